@@ -4,13 +4,13 @@
 
 #include "protocol/xmpp_notifier_task.h"
 
-// The way back to a game after a lost connection. Each task lives on the XMPP thread until its reply, whose record goes
-// to the main thread.
+// Requests for returning to a running game after a lost connection. Each task lives on the XMPP thread until the reply
+// arrives. The record read from the reply is passed to the main thread.
 
 namespace talk_common {
 
 struct ActiveGameCheckStruct {
-    buzz::Jid table;  // empty when there is none
+    buzz::Jid table;  // empty if no game is running
     std::string error;
 };
 
@@ -20,7 +20,7 @@ struct JoinActiveGameStruct {
     std::string error;
 };
 
-// Whether a game is still running that the player has dropped out of.
+// Asks the server whether a game that the player was disconnected from is still running.
 class CheckActiveGameTask : public buzz::XmppNotifierTask<ActiveGameCheckStruct> {
 public:
     CheckActiveGameTask() : XmppNotifierTask("game:iq:activetable") {}
@@ -30,11 +30,11 @@ private:
     ActiveGameCheckStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Tells that table whether the player comes back.
+// Tells the table whether the player wants to return to the game.
 class JoinActiveGameTask : public buzz::XmppNotifierTask<JoinActiveGameStruct> {
 public:
     JoinActiveGameTask() : XmppNotifierTask("game:iq:joinactivetable") {}
-    void JoinActiveTable(const buzz::Jid& table, const std::string& choice);  // "yes" or "no"
+    void JoinActiveTable(const buzz::Jid& table, const std::string& choice);  // `choice` is "yes" or "no".
 
 private:
     JoinActiveGameStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;

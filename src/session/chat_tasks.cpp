@@ -16,7 +16,7 @@ std::unique_ptr<XmlElement> NewMessage(const Jid& to, std::string_view type, con
     return message;
 }
 
-// "error:404:Not found:", then the text that did not arrive.
+// Returns the text for a message that could not be delivered, such as "error:404:Not found:" followed by the message.
 std::string ErrorText(const XmlElement& message, const XmlElement& error) {
     std::string text = "error:";
     if (error.HasAttr(QN_CODE)) {
@@ -63,7 +63,7 @@ void MessagePushTask::Tell(const XmlElement& message) {
         const std::string& subject = message.TextNamed(QN_SUBJECT);
         if (message.FirstNamed(QN_BODY) || message.FirstNamed(QN_SUBJECT)) SignalNormalMessage(from, body, subject);
     } else if (!message.FirstNamed(QN_BODY)) {
-        return;  // typing notices and the like
+        return;  // Messages without a text, such as typing notifications, are ignored.
     } else if (type == "chat") {
         SignalChatMessage(from, body, from_bot ? ChatFromBot : Chat, delay);
     } else if (delay && delay->HasAttr(kQnStamp)) {

@@ -4,14 +4,14 @@
 
 #include "xmpp/out_task.h"
 
-// Chat between players, as XMPP's own messages. The tasks live on the XMPP thread and belong to the client of their
-// login.
+// Tasks that send and receive chat messages between players as standard XMPP messages. They live on the XMPP thread and
+// belong to the XmppClient of their login.
 
 enum class MessageReceivedType {
     Chat = 1,
     ChatFromBot = 5,
     GroupChat = 6,
-    GroupSubject = 7,  // the text is the group's new subject
+    GroupSubject = 7,  // The text is the new subject of the group.
     GroupChatWithSubject = 8,
     Error = 9,
     ErrorFromBot = 10,
@@ -19,18 +19,18 @@ enum class MessageReceivedType {
 
 namespace buzz {
 
-// Sends one chat text to a player or a group.
+// Sends one chat message to a player or a group.
 class MessageOutTask : public OutTask {
 public:
     explicit MessageOutTask(talk_base::TaskParent* client) : OutTask(client) {}
 
     XmppResult Send(const Jid& to, const std::string& body);
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     XmppResult SendGroup(const Jid& to, const std::string& body);
 };
 
-// Hears all messages of a login. The signals come on the XMPP thread.
+// Receives all chat messages of a login. The signals are emitted on the XMPP thread.
 class MessagePushTask : public XmppTask {
 public:
     explicit MessagePushTask(talk_base::TaskParent* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
@@ -39,7 +39,7 @@ public:
         SignalChatMessage;
     sigslot::signal<const Jid& /*from*/, const std::string& /*body*/, const std::string& /*subject*/>
         SignalNormalMessage;
-    // A late message that says when it was written.
+    // Emitted for a delayed message that contains the time at which it was sent.
     sigslot::signal<const Jid& /*from*/, const std::string& /*body*/, MessageReceivedType, bool /*delayed*/,
                     const std::string& /*stamp*/>
         SignalStampedMessage;

@@ -7,7 +7,8 @@
 using engine::protectedStore;
 using engine::settings;
 
-// Without its token nobody can be let in as a player of Google.
+// Reads the selected account from the settings. Returns the guest account if the token of the Google account is
+// missing, because a login with Google needs the token.
 ChosenAccount::Account ChosenAccount::Chosen() {
     const std::string login = settings().getText(keys::kLogin);
     if (login == keys::kFacebook) return {.kind = Kind::Facebook};
@@ -25,7 +26,7 @@ bool ChosenAccount::ChooseGoogle(const std::string& user_id, const std::string& 
     return false;
 }
 
-// Without a token the guest. False when the disk does not know of it.
+// Selects the guest account if the token is empty. Returns false if the selection could not be written to the disk.
 bool ChosenAccount::Choose(const std::string& google_user_id, const std::string& google_token) {
     leaving_ = Played();
     const bool is_guest = google_token.empty();
@@ -38,7 +39,8 @@ bool ChosenAccount::Choose(const std::string& google_user_id, const std::string&
     return protectedStore().flush() && settings().flush();
 }
 
-// Whoever cannot log in with Google does so as a guest. A new token of the same player makes no other account.
+// Selects the guest account if no Google account can log in. A new token of the same Google player does not count as a
+// change of the account.
 void ChosenAccount::PlayChosen() {
     if (Chosen().kind != Kind::Google) ChooseGuest();
     const Account before = Played();

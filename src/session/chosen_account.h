@@ -5,32 +5,34 @@
 
 #include "talk/sigslot.h"
 
-// Whose account is played on this device: the guest's, or that of a player of Google. It alone writes what the device
-// remembers of that. A choice is written down at once, since the program may end at any moment, but the chosen account
-// is played only from the next login on, so what a login still brings never reaches it. Owned by CMainApp. Main thread
-// only.
+// Stores which account the player has selected on this device: the guest account or a Google account. Only this class
+// writes these settings.
+//
+// A selection is saved immediately, because the program may end at any moment. It takes effect at the next login. Until
+// then the previous account stays the current one, so that data of the old login is never assigned to the new account.
+// Owned by CMainApp. Main thread only.
 class ChosenAccount {
 public:
     enum class Kind { Guest, Google, Facebook };
 
-    // Of the account that is played.
+    // These functions describe the current account.
     Kind kind() const { return Played().kind; }
     std::string google_user_id() const { return Played().google_user_id; }
     std::string google_token() const { return Played().google_token; }
 
     void ChooseGuest();
-    // False when the disk is full: after a restart it would be another account, so the one before stays.
+    // Returns false if the selection cannot be saved because the disk is full. The previous account then stays
+    // selected, since a restart would return to it anyway.
     bool ChooseGoogle(const std::string& user_id, const std::string& token);
     void OnLoggedIn();
-    // The server has yet to let the played account in: the last one was the guest.
+    // Returns whether the current account has replaced the guest account, but has not logged in successfully yet.
     bool IsOnTrial() const;
     void ForgetFacebook();
-    // The chosen one is played from now on. Between two logins only.
+    // Makes the selected account the current one. Call this only between two logins.
     void PlayChosen();
-    // Of the login that is about to begin, for the next start.
+    // Saves the user name and password of the login that is about to begin, for the next start of the program.
     void KeepCredentials(const std::string& user, const std::string& password);
 
-    // It is another account now.
     sigslot::signal<> SignalChanged;
 
 private:
@@ -44,5 +46,5 @@ private:
     Account Played() const { return leaving_ ? *leaving_ : Chosen(); }
     bool Choose(const std::string& google_user_id, const std::string& google_token);
 
-    std::optional<Account> leaving_;  // still played, though the choice may have fallen on another
+    std::optional<Account> leaving_;  // the account in use, from a selection until ApplySelection()
 };

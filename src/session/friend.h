@@ -5,29 +5,31 @@
 
 #include "talk/jid.h"
 
-// A player known to the game. Without a chat account, as some friends from social networks are, the address is empty.
+// A player known to the game. The JID is empty if the player has no chat account, such as some friends from social
+// networks.
 class CFriend {
 public:
-    // A text that is no address gives none.
+    // If `jid` is not a valid JID, the player has none.
     CFriend(std::string name, std::string id, const std::string& jid, std::string status);
     virtual ~CFriend() = default;
 
     virtual bool isMe() const { return false; }
 
     const std::string& GetFriendName() const { return name_; }
-    void SetFriendName(const std::string& name);  // an empty name changes nothing
+    void SetFriendName(const std::string& name);  // An empty name is ignored.
     const std::string& GetFriendId() const { return id_; }
     void SetFriendId(const std::string& id) { id_ = id; }
     const buzz::Jid& GetJid() const { return jid_; }
     void SetJid(const buzz::Jid& jid) { jid_ = jid; }
 
     const std::string& status() const { return status_; }
-    bool setStatus(const std::string& status);  // whether it was the same before
+    bool setStatus(const std::string& status);  // Returns whether the status stayed the same.
     bool isOnline() const { return status_ == "online"; }
     bool isGameFriend() const { return jid_.IsValid(); }
     bool isLocalFriend() const { return !isGameFriend(); }
 
-    void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }  // of the downloaded picture
+    // the file of the downloaded picture
+    void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }
     const std::string& getImageLink() const { return image_link_; }
     void setImageLink(const std::string& link) { image_link_ = link; }
 
@@ -49,11 +51,11 @@ private:
     std::int64_t xp_ = 0;
     int level_ = 0;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     const std::string& GetAvatarImagePath() const { return avatar_image_path_; }
 };
 
-// The player who is logged in here.
+// The player who is logged in on this device.
 class CurrentUser final : public CFriend {
 public:
     using CFriend::CFriend;

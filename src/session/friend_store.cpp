@@ -37,7 +37,8 @@ CFriendStore::Friend CFriendStore::AddFriend(Friend added) {
     return known;
 }
 
-// Many players have no id; the address still tells who they are. Two ids are two people.
+// Finds the stored record of the same player. Players without an id are found by their JID. Two different ids always
+// mean two different players.
 CFriendStore::Friend CFriendStore::FindSamePerson(const CFriend& added) const {
     if (Friend known = GetFriend(added.GetFriendId())) return known;
     Friend known = GetFriendByJabberId(added.GetJid());
@@ -64,7 +65,7 @@ CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) con
     return LookUp(by_address_, jid.BareKey());
 }
 
-// Sorted for each asker, since a status or name may change at any time.
+// Sorts the list at each call, because statuses and names may change at any time.
 template <class Condition>
 CFriendStore::Friends CFriendStore::Select(Condition condition) const {
     Friends selected;

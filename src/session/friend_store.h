@@ -7,27 +7,28 @@
 
 #include "session/friend.h"
 
-// All players that the game knows, one record for each. Lists begin with players who are online, then come those with a
-// chat account, then all others; each group by name.
+// Stores one record for each player that the game knows. Lists contain the online players first, then the players with
+// a chat account, then all others. Each of these groups is sorted by name.
 //
-// The store shares its records: whoever keeps one keeps it alive, also when the store is cleared at the end of a login.
-// Main thread only.
+// The records are shared: a caller may keep a record, even after the store has been cleared at the end of a login. Main
+// thread only.
 class CFriendStore {
 public:
     using Friend = std::shared_ptr<CFriend>;
     using Friends = std::vector<Friend>;
 
-    // When the player is known already, the news goes into the stored record. Returns the record that is in the store.
+    // Adds a player. If the store already contains the player, updates the stored record with the new data. Returns the
+    // stored record.
     Friend AddFriend(Friend added);
     void ClearStore() { *this = {}; }
 
-    // Null when there is nobody like that.
+    // These functions return null if the player is not found.
     Friend GetFriend(const std::string& id) const;
-    Friend GetFriendByJabberId(const buzz::Jid& jid) const;  // whatever the resource
+    Friend GetFriendByJabberId(const buzz::Jid& jid) const;  // The resource of the JID is ignored.
     Friend GetFriendByJabberId(const std::string& jid) const { return GetFriendByJabberId(buzz::Jid(jid)); }
 
     Friends GetFriendList() const;                                         // without the player who is logged in
-    Friends GetFriendListContainingString(const std::string& text) const;  // in the name, in capitals or not
+    Friends GetFriendListContainingString(const std::string& text) const;  // Searches the names and ignores case.
 
 private:
     Friend FindSamePerson(const CFriend& added) const;
@@ -36,14 +37,14 @@ private:
     Friends Select(Condition condition) const;
 
     Friends friends_;
-    // A login tells of thousands one by one, so nobody may be looked for through the whole list. Neither an id nor an
-    // address changes once it is known.
+    // Indexes for fast lookups, because a login reports thousands of friends one by one. They stay valid, because the
+    // id and the JID of a player never change once they are known.
     using Index = std::unordered_map<std::string, Friend>;
     Index by_id_;
     Index by_address_;
 
-public:  // Spare: nothing calls these.
-    // Before the first that it goes before.
+public:  // Spare functions that nothing calls.
+    // Inserts the player at the correct position of the sorted list.
     static void AddFriendToSortedList(Friends& list, Friend added);
     void RemoveFriend(const std::string& jid);
     Friend GetFriendByNode(const std::string& node) const;

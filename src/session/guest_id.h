@@ -2,6 +2,7 @@
 
 #include <string>
 
-// A guest's id: the device's or, without one, a random one. The first one stays, since a device may fail to tell its id
-// at a later start. It is kept like the secret that it is.
+// Returns the id of the guest account. The first call creates it from the device id, or at random if the device has
+// none. Later calls return the saved id, because a device may fail to report its own id at a later start. The id is
+// also the guest's password, so it is saved in the protected store.
 std::string GuestId(const std::string& device_id);

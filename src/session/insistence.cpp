@@ -8,10 +8,11 @@
 
 namespace {
 
-constexpr char kPause[] = "pause";  // of a second, then of two, up to some four minutes
+constexpr char kPause[] = "pause";  // The timer runs for 1 second, then for 2, 4 and so on, up to about four minutes.
 constexpr int kMostDoublings = 8;
 
-// A job that a login has dropped with its end has sent nothing.
+// Returns a job that sends its request only once. If the login ends before the job has run, nothing was sent, so the
+// next login can still run the job.
 std::function<void()> Once(std::function<void()> job) {
     return [job = std::move(job), done = std::make_shared<std::atomic<bool>>(false)] {
         if (!done->exchange(true)) job();
@@ -28,7 +29,7 @@ void Insistence::Begin(std::function<void()> job, std::shared_ptr<void> listener
     Ask();
 }
 
-// Without a login this does nothing, and the next one asks.
+// Does nothing without a login. The next login then sends the request.
 void Insistence::Ask() { CJabber::getInstance()->StartNotifierTask(job_); }
 
 void Insistence::OnLoggedIn() {

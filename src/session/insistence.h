@@ -8,16 +8,19 @@
 #include "engine/core/object.h"
 #include "talk/sigslot.h"
 
-// A request that is made until the server has answered it for good: after a refusal again, ever more seldom, and after
-// the next login at once. What it is made for holds it: the asking ends with that, and with the account. Insist in
-// request.h makes one. Main thread only.
+// A request that is repeated until the server accepts it or finally rejects it. After a rejection it waits before the
+// next attempt, longer each time. After a new login it is sent immediately.
+//
+// The object that needs the reply holds the request. The request is cancelled when that object releases it, or when the
+// account changes. RequestUntilAccepted() in request.h creates a request. Main thread only.
 class Insistence final : public engine::Object, public sigslot::has_slots<> {
 public:
     enum class Repeats { Always, UntilSent };
 
     bool IsOver() const { return !job_; }
 
-    // For Insist. The job sends the request, and whoever hears the answer is kept until the end.
+    // Called by RequestUntilAccepted(). `job` sends the request. `reply_handler` is kept alive until the request is
+    // finished.
     void Begin(std::function<void()> job, std::shared_ptr<void> listener, Repeats repeats);
     void OnReply(bool for_good);
 
@@ -26,12 +29,12 @@ private:
     void OnLoggedIn();
     void End();
 
-    std::function<void()> job_;  // null when it is over
+    std::function<void()> job_;  // null when the request is finished
     std::shared_ptr<void> listener_;
-    int refusals_ = 0;  // in a row, in this login
+    int refusals_ = 0;  // consecutive rejections in the current login
 };
 
-// For an owner who asks for several things at a time. It forgets those that are over.
+// Holds several repeated requests of one owner. Adding a request removes those that are finished.
 class Insistences {
 public:
     void Add(engine::Ref<Insistence> one) {

@@ -20,7 +20,8 @@ namespace {
 
 void LogStep(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "%s", step); }
 
-// Does not end with the process, when Java may be gone already.
+// Returns the owner of the only session. The session is not destroyed when the process exits, because the Java VM may
+// have ended before.
 std::unique_ptr<CJabber>& Instance() {
     static auto* const instance = new std::unique_ptr<CJabber>;
     return *instance;
@@ -74,7 +75,7 @@ void CJabber::LoginNotify() const {
     main_thread_.post([] { AnalyticsHandler::getInstance()->notifyServer(InstallTracker::RequestType::Login, ""); });
 }
 
-// In another network the server may have other addresses.
+// Clears the cached server addresses, because the server may have other addresses in the new network.
 void CJabber::OnNetworkChanged(bool) { talk_base::SocketAddress::clearCache(); }
 
 void CJabber::LoginGuest(const std::string& device_id) {
@@ -118,9 +119,10 @@ void CJabber::SayGoodbye() {
 
 void CJabber::Clear(bool relogin) {
     if (login_) {
-        login_->Stop();  // its last jobs may still ask for it
+        // Stop the thread before the reset, because its last jobs may still use `login_thread_`.
+        login_->Stop();
         login_.reset();
-        HandleLoggedOut();  // also when it had not ended yet
+        HandleLoggedOut();  // OnLoginEnded() has already done this, unless the login was still active.
     }
     if (relogin) DoNormalLogin();
 }
@@ -157,10 +159,11 @@ void CJabber::OnLoginTimeout(const std::string& task) {
 void CJabber::OnLoginEnd(const LoginEnd& end) {
     HandleLoggedOut();
     if (logout_requested_) {
-        pace_ = {};  // nothing has failed, so the next login shall not wait
+        pace_ = {};  // A requested logout is not a failure, so the next login does not have to wait.
     } else {
         pace_.OnEnd(talk_base::Time());
-        // Another account may be let in where this one is refused. One that is refused once more would be for ever.
+        // After a rejected login, log in once more, because another account may be accepted. Stop if that login is
+        // rejected too. Otherwise the logins would never end.
         relogin_ = end.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED && !pace_.IsRetryFailed();
     }
     SignalStateChange();
@@ -169,7 +172,8 @@ void CJabber::OnLoginEnd(const LoginEnd& end) {
 }
 
 void CJabber::HandleLoggedIn() {
-    DeviceHelper& device = *DeviceHelper::getInstance();  // which keeps these facts for the XMPP thread
+    // DeviceHelper caches the following values for the XMPP thread.
+    DeviceHelper& device = *DeviceHelper::getInstance();
     device.getAndroidId();
     device.getDeviceOEM();
     device.getOperator();

@@ -16,71 +16,77 @@ struct JabberException : std::exception {
     const char* what() const noexcept override { return "Jabber not initialised. Call init() first"; }
 };
 
-// The player's session with the game server, one for the process. It logs in and out and tells what became of it; it
-// belongs to the main thread, and so do its signals, unless they say otherwise.
+// The player's session with the game server. There is one for the whole process. It logs in and out and reports the
+// result. It belongs to the main thread and emits its signals there, unless a comment says otherwise.
 //
 //     CJabber* session = CJabber::getInstance();
 //     session->SignalLoggedOut.connect(this, &App::LoggedOut);  // calls session->Clear(false), then logs in again
 //     session->LoginGuest(device_id);
 //     ...
-//     session->StartNotifierTask([table] {  // a request of the game
+//     session->StartNotifierTask([table] {  // sends a request of the game
 //         auto* request = new game_tasks::LeaveGameTask;
 //         request->LeaveGame(table);
 //         request->Start();
 //     });
 //
-// Each login has a LoginThread of its own, which lives until Clear. SessionMessages holds what else can be asked, and
-// Purchases what is bought.
+// Each login has its own LoginThread, which exists until Clear(). The base class SessionMessages contains the session's
+// other requests, and Purchases handles the in-app purchases.
 class CJabber final : public SessionMessages, private LoginListener {
 public:
-    // The settings are the caller's. Each login takes a copy, so they may change at any time, for the next one.
+    // The caller owns the settings and may change them at any time. Each login uses a copy, so changes take effect at
+    // the next login.
     static void init(buzz::XmppClientSettings& settings);
-    static CJabber* getInstance();  // throws JabberException before init
+    static CJabber* getInstance();  // Throws JabberException before init().
     static bool isJabberInitialised();
     static void destruct();
 
     explicit CJabber(buzz::XmppClientSettings& settings);
     ~CJabber() override;
 
-    // A login begins only when the one before has been cleared away; else the call is ignored.
+    // Each of these functions starts a login. They do nothing until Clear() has removed the previous login.
     void LoginGuest(const std::string& device_id);
     void LoginGoogle(const std::string& user_id, const std::string& token);
-    void DoNormalLogin();  // with the settings as they are
+    void DoNormalLogin();  // Uses the current settings.
 
-    // How long a login that nobody has asked for should wait, in milliseconds. 0 unless several have failed in a row.
+    // Returns how long an automatic login should wait. This is 0 unless several logins in a row have failed.
     std::uint64_t PauseBeforeLogin() const { return pace_.PauseMilliseconds(); }
 
-    // Ends the login. SignalLoggedOut then passes `relogin` on.
+    // Ends the login. SignalLoggedOut then reports the value of `relogin`.
     void DoLogout(bool relogin);
-    // By the player or the game, until the next login begins. One that ends without it has failed.
+    // Returns whether DoLogout() was called since the last login began. If a login ends without this call, it has
+    // failed.
     bool IsLogoutRequested() const { return logout_requested_; }
-    // For the end of the program: returns when the server has heard the last requests, after a second at most.
+    // Disconnects at the end of the program. Waits until the server has received the last requests, but at most one
+    // second.
     void SayGoodbye();
-    // Takes away what is left of the login; with `relogin` begins the next one. Call it when SignalLoggedOut comes.
+    // Removes the login, even if it has not ended yet. Starts the next one if `relogin` is true. Call this when
+    // SignalLoggedOut is emitted.
     void Clear(bool relogin);
 
     bool IsLoggedIn() const { return GetJabberState() == buzz::XmppEngine::STATE_OPEN; }
     bool IsLoggedOut() const;
-    // 0 idle, 1 connecting, 2 logging in, 3 logged in, 4 logged out. Also 1 while the news of an end is on its way.
+    // Returns 0 when idle, 1 when connecting, 2 when logging in, 3 when logged in, 4 when logged out. When a login
+    // ends, the state is 1 until SignalLoggedOut is emitted.
     LoginThread::State GetJabberState() const;
-    bool isMainThreadActive() const { return login_ != nullptr; }  // a login has its thread, and is not cleared away
+    // Returns whether there is a login that Clear() has not removed yet.
+    bool isMainThreadActive() const { return login_ != nullptr; }
 
     buzz::XmppClientSettings& GetSettings() const { return settings_; }
     buzz::Jid GetMyJid() const;  // empty unless logged in
     quobi::LoginType getLoginType() const { return login_type_; }
 
-    // Runs the job on the XMPP thread, in the order of the calls. False when nobody is logged in: the job is dropped.
-    // May be called on the XMPP thread too.
+    // Runs the job on the XMPP thread, after all earlier jobs. Returns false and drops the job if no player is logged
+    // in. May also be called on the XMPP thread.
     bool StartNotifierTask(std::function<void()> job) override;
-    void SetPresence();  // once more
+    void SetPresence();  // Sends the presence again.
 
     Purchases& purchases() { return purchases_; }
 
     sigslot::signal<> SignalStateChange;
     sigslot::signal<> SignalLoggedIn;
     sigslot::signal<int /*error, XmppEngine::Error*/, int /*subcode*/, bool /*relogin*/> SignalLoggedOut;
-    sigslot::signal<> SignalMaintenance;  // no address of the server answers: the login ends
-    // Something was not answered in time, and the login ends for it.
+    sigslot::signal<> SignalMaintenance;  // No server address can be reached, so the login ends.
+    // The server did not reply in time, so the login ends.
     sigslot::signal<const std::string& /*text*/> SignalPacketReceiptFailed;
     sigslot::signal<const std::string& /*class of the request*/> SignalTimedOutTask;
 
@@ -90,7 +96,7 @@ private:
     void LoginNotify() const;
     static void OnNetworkChanged(bool online);
 
-    // LoginListener
+    // Implementation of LoginListener
     void InitListeners() override { StartListeners(); }
     void OnLoginProgress() override { SignalStateChange(); }
     void OnLoginOpen() override;
@@ -104,12 +110,13 @@ private:
     quobi::LoginType login_type_ = quobi::LoginType::None;
     LoginPace pace_;
     bool logout_requested_ = false;
-    bool relogin_ = false;  // what SignalLoggedOut will say
+    bool relogin_ = false;  // the value that SignalLoggedOut will report
     Purchases purchases_{settings_};
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void LoginFacebook(const std::string& user, const std::string& token);
-    void LoginGuest(const std::string& user, const std::string& password);  // both as they are; deprecated
+    // Uses both arguments unchanged. Deprecated.
+    void LoginGuest(const std::string& user, const std::string& password);
     void DoLogin() { DoNormalLogin(); }
     bool IsLoggingIn() const { return !IsLoggedIn() && !IsLoggedOut(); }
     buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }

@@ -4,16 +4,16 @@
 
 #include "xmpp/xmpp_engine.h"
 
-// How a login ended.
+// Describes why a login has ended.
 struct LoginEnd {
     buzz::XmppEngine::Error error = buzz::XmppEngine::ERROR_NONE;
     int subcode = 0;
-    bool are_servers_gone = false;  // no address of the server is left
+    bool are_servers_gone = false;  // true if no address of the server is left to try
 };
 
-// Whether an end speaks against the server's address. A refused login and a cut line do not, nor does a word from
-// the server before the stream was open.
+// Returns whether the next login should use another address of the server, for example after a time-out. Returns false
+// after a rejected login, a lost connection, or a stream error during the login.
 bool SpeaksAgainstServer(buzz::XmppEngine::Error error, bool was_open);
 
-// For the log. The stream error is the server's, if it has sent one.
+// Returns a text for the log. `stream_error` is the error that the server has sent, or null.
 std::string GetErrorStr(buzz::XmppEngine::Error error, const buzz::XmlElement* stream_error);

@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <optional>
 
-// Keeps logins that fail again and again from following each other without a breath. After an end the next login may
-// begin at once; when that one does not last either, the pause grows from one second to a minute. Times are in
-// milliseconds.
+// Calculates the delay between logins, so that the client does not connect continuously while logins fail. The first
+// login after a logout may begin at once. If that login fails too, the delay grows from one second to one minute. All
+// times are in milliseconds.
 class LoginPace {
 public:
     void OnOpen(std::uint64_t now) {
@@ -20,7 +20,7 @@ public:
         ++ends_since_open_;
     }
 
-    // The login after an end has not even opened the stream.
+    // Returns whether a login has ended and the retry after it has failed too, before its stream was open.
     bool IsRetryFailed() const { return ends_since_open_ > 1; }
     std::uint64_t PauseMilliseconds() const {
         if (ends_in_a_row_ < 2) return 0;
@@ -31,6 +31,8 @@ private:
     static constexpr std::uint64_t kLastingStream = 30'000;
 
     std::optional<std::uint64_t> opened_at_;
-    int ends_in_a_row_ = 0;    // since a stream has last lasted, the end of that one too
-    int ends_since_open_ = 0;  // the same since one was open at all
+    // Counts the logins that have ended since the last stable connection, including the login of that connection.
+    int ends_in_a_row_ = 0;
+    // Counts the logins that have ended since the stream was last open, including the login of that stream.
+    int ends_since_open_ = 0;
 };

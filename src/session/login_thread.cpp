@@ -50,11 +50,13 @@ void LoginThread::Connect() {
 std::future<void> LoginThread::Disconnect() {
     const auto done = std::make_shared<std::promise<void>>();
     After(0, [this, done] {
-        pump_->RunTasks();  // which sends what was asked for before, such as to leave a table
-        // It may also have ended the login, and the client with that.
+        pump_->RunTasks();  // Sends the requests that were started before, such as leaving a table.
+        // RunTasks() may also have ended the login and deleted the client.
         if (!std::exchange(closed_, true)) {
             state_ = buzz::XmppEngine::STATE_START;
-            pump_->DoDisconnect();  // waits for the server; once the end is told, the main thread waits for us
+            // This waits for the server. It must come before NotifyLoginEnded(), which makes the main thread stop this
+            // thread.
+            pump_->DoDisconnect();
             TellEnd({});
         }
         done->set_value();
@@ -85,8 +87,9 @@ void LoginThread::After(std::uint64_t milliseconds, Work work) {
     thread_.PostDelayed(milliseconds, this, 0, std::make_unique<WorkData>(std::move(work)));
 }
 
-// Work that comes after the end finds its tasks gone, so it is dropped. The message without work is the very last one:
-// the connection ends on its own thread.
+// Runs a posted job. Jobs that arrive after the end of the login are dropped, because its tasks have been deleted.
+// Stop() sends the last message, which has no job. It deletes the connection, because this must happen on the XMPP
+// thread.
 void LoginThread::OnMessage(talk_base::Message* message) {
     if (!message->data) {
         closed_ = true;
@@ -105,14 +108,14 @@ void LoginThread::ConnectToNextServer() {
     OnStateChange(buzz::XmppEngine::STATE_START);
     const auto known = talk_base::SocketAddress::next(settings_.server.hostname());
     settings_.server.SetIP(known ? known->address : talk_base::IPAddress());
-    auto socket = std::make_unique<XmppSocket>(settings_);  // which looks the name up when no address is known
+    auto socket = std::make_unique<XmppSocket>(settings_);  // Resolves the host name if no address is known.
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
                                         Server().host.c_str(), Server().address.ToString().c_str());
     socket->SignalCloseEvent.connect(this, &LoginThread::OnSocketClosed);
     pump_->DoLogin(settings_, std::move(socket));
 }
 
-// A server that refuses the connection, or ends it before the stream is open, is of no more use than a silent one.
+// Handles a connection that is refused, or closed before the stream is open, like a time-out.
 void LoginThread::OnSocketClosed(int) {
     if (state_ != buzz::XmppEngine::STATE_OPEN) return OnPingmeBackFailed(nullptr);
     pump_->client()->engine()->ConnectionClosed(0);
@@ -170,7 +173,8 @@ void LoginThread::OnOpen() {
                    .knows_capabilities = true,
                    .version = "1.0.0.67"};
     }
-    state_ = buzz::XmppEngine::STATE_OPEN;  // whoever sees it finds the address
+    // Set after the JID, so that other threads find the JID as soon as they see this state.
+    state_ = buzz::XmppEngine::STATE_OPEN;
     talk_base::SocketAddress::PreferCachedHost(Server());
     SendPresence();
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged In...");
@@ -181,7 +185,7 @@ void LoginThread::OnPingmeBackFailed(buzz::XmppTask* task) {
     if (closed_) return;
     main_thread_.post([this, name = std::string(task ? typeid(*task).name() : "")] { listener_.OnLoginTimeout(name); });
     Close();
-    // The connection may well stand, but what comes over it is for nobody any more.
+    // The connection may still work. Close it in the engine, so that the engine ignores all further data.
     if (buzz::XmppEngine* const engine = pump_->client()->engine()) engine->ConnectionClosed(0);
 }
 
@@ -192,7 +196,8 @@ void LoginThread::Close() {
     const bool was_open = state_.exchange(buzz::XmppEngine::STATE_START) == buzz::XmppEngine::STATE_OPEN;
     if (SpeaksAgainstServer(end.error, was_open)) {
         talk_base::SocketAddress::RemoveCachedHost(Server());
-        // A numeric host is in no cache: it is gone when it lets nobody in.
+        // The address cache has no entries for numeric hosts. Such a server counts as gone if the stream was never
+        // open.
         end.are_servers_gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
     }
     TellEnd(end);

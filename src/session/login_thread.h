@@ -16,50 +16,51 @@
 #include "xmpp/xmpp_client_settings.h"
 #include "xmpp/xmpp_pump.h"
 
-// Hears how a login goes, on the main thread except in InitListeners.
+// Receives the events of a login. All functions are called on the main thread, except InitListeners().
 class LoginListener {
 public:
-    // The stream is opening, on the XMPP thread: whoever wants to hear the server's pushes starts listening now.
+    // Called on the XMPP thread when the stream is opening. Starts the tasks that listen for the server's pushes.
     virtual void InitListeners() = 0;
 
-    virtual void OnLoginProgress() = 0;  // connecting, then logging in
+    virtual void OnLoginProgress() = 0;  // called when connecting, and again when logging in
     virtual void OnLoginOpen() = 0;
-    virtual void OnLoginTimeout(const std::string& task) = 0;  // its class; "" for none. The end follows
-    virtual void OnLoginEnd(const LoginEnd& end) = 0;          // once
+    // `request_class` is the class of the request without a reply, or "" if there is none. OnLoginEnded() follows.
+    virtual void OnLoginTimeout(const std::string& task) = 0;
+    virtual void OnLoginEnd(const LoginEnd& end) = 0;  // called once for each login
 
 protected:
     ~LoginListener() = default;
 };
 
-// One login, from its first connection to its end: its thread, its connection and all tasks on it, and the time-outs
-// that guard it. The session makes one for each login, on the main thread, and tells it there what to do. When it goes,
-// so does everything that it still had to say.
+// Runs one login, from the first connection to its end. Owns the thread, the connection, its tasks and its time-outs.
+// The session creates a new object for each login and calls it on the main thread. Events that are still waiting for
+// the main thread are dropped when the object is destroyed.
 class LoginThread final : public talk_base::MessageHandler, public sigslot::has_slots<> {
 public:
     using State = buzz::XmppEngine::State;
 
-    // The listener outlives it.
+    // The listener must outlive this object.
     LoginThread(const buzz::XmppClientSettings& settings, LoginListener& listener);
     ~LoginThread() override { Stop(); }
 
-    // Ends everything on the XMPP thread, once the thread has finished the work that it is at.
+    // Waits until the XMPP thread has finished its current job. Then closes the connection and stops the thread.
     void Stop();
 
     void Connect();
-    // The future is ready when the server has heard the last requests, or does not seem to.
+    // Ends the login. The future is ready when the server has received the last requests, or after a time limit.
     std::future<void> Disconnect();
-    // Runs the job on the XMPP thread, after those before it. False unless the stream is open: the job is dropped, as
-    // are those that still wait when it ends.
+    // Runs the job on the XMPP thread, after all earlier jobs. Returns false and drops the job if the stream is not
+    // open. Jobs that are still waiting when the login ends are dropped too.
     bool Run(std::function<void()> job);
     void SendPresence();
 
-    // Any thread. From the end of the stream until the listener hears of it, the state is START again: nothing can be
-    // sent any more, and it is too early for a new login.
+    // May be called on any thread. After the stream has ended, the state is STATE_START until OnLoginEnded() is called.
+    // In this time nothing can be sent, and no new login can begin.
     State GetState() const { return state_; }
     buzz::Jid GetMyJid() const;  // empty until the stream is open
 
 private:
-    // All of this belongs to the XMPP thread.
+    // These functions run on the XMPP thread. FillTaskSession() and RunAfter() are also called on the main thread.
     void OnMessage(talk_base::Message* message) override;
     void After(std::uint64_t milliseconds, std::function<void()> work);
     void Poll();
@@ -78,13 +79,14 @@ private:
     LoginListener& listener_;
     const quobi::MainThreadLink main_thread_;
 
-    std::atomic<State> state_ = buzz::XmppEngine::STATE_START;  // from the first moment, so that nobody logs in twice
-    mutable std::mutex jid_mutex_;  // guards the address in status_, which only the XMPP thread changes
+    // The first state is STATE_START and not STATE_NONE, so that no second login can begin.
+    std::atomic<State> state_ = buzz::XmppEngine::STATE_START;
+    mutable std::mutex jid_mutex_;  // guards status_.jid, which only the XMPP thread changes
     buzz::Status status_;
 
-    // The XMPP thread's.
-    buzz::XmppClientSettings settings_;  // with the server's address that is in use
-    bool closed_ = false;                // what comes now is for nobody
+    // The following members are used on the XMPP thread.
+    buzz::XmppClientSettings settings_;  // a copy, with the server address that is in use
+    bool closed_ = false;                // true after the end of the login, when all further events are ignored
 
     talk_base::PhysicalSocketServer sockets_;
     std::unique_ptr<XmppPump> pump_ = std::make_unique<XmppPump>();

@@ -25,12 +25,14 @@ talk_base::SocketAddress Server(std::string_view host, std::string_view port, st
     return {quobi::deployment().text("server", host), static_cast<std::uint16_t>(number)};
 }
 
-// A name that everybody may see, so it must not tell the device's id, which is the guest's password.
+// Returns a default name for the guest. Other players see the name, so it must not reveal the device id, which is the
+// guest's password.
 std::string GuestName(const std::string& device_id) {
     return "Yquiz_" + quobi::md5("guest name " + device_id).substr(0, 11);
 }
 
-// Names were once made of the id's end, and so told it. A short end may stand there by chance.
+// Returns whether a saved guest name ends with a part of the device id and so reveals it. Short device ids are not
+// checked, because they could match by chance.
 bool TellsDeviceId(const std::string& name, const std::string& device_id) {
     return device_id.size() > 10 && name.ends_with(std::string_view(device_id).substr(5));
 }
@@ -62,7 +64,7 @@ void CMainApp::StartApp() {
     settings_.allow_plain = true;
     settings_.store_key = quobi::deployment().text("keys", "store");
     ResetServers();
-    setUseTls(true);  // a server's word that it has no TLS holds until the program ends
+    setUseTls(true);  // After a program start, TLS is tried first, even if the server has rejected it before.
 }
 
 void CMainApp::setUseTls(bool use_tls) {
@@ -92,7 +94,8 @@ void CMainApp::DoLoginMainApp() {
     account_.kind() == ChosenAccount::Kind::Google ? LogInWithGoogle() : LogInAsGuest();
 }
 
-// Starts the wait, or ends it.
+// Returns true if the login must wait, and starts the timer for it. A call while the timer is running stops the timer
+// and returns false.
 bool CMainApp::MustLoginWait() {
     const std::uint64_t pause = GetJabber().PauseBeforeLogin();
     if (pause == 0 || waiting_login_) {

@@ -13,33 +13,34 @@
 #include "session/friend_store.h"
 #include "session/jabber.h"
 
-// What the game needs beside the session: it knows who the player is and which server to use, and starts the right kind
-// of login. The game's controller makes the one instance when the application is launched, connects to what the session
-// and the server say, and calls StartApp. Main thread only.
+// Knows the player's account and the server, and starts the correct kind of login. Owns the session, the settings of
+// its logins, and the friends. The game's controller creates the only object when the application is launched, connects
+// to the signals of the session, and calls StartApp(). Main thread only.
 class CMainApp final : public sigslot::has_slots<> {
 public:
     CMainApp();
-    ~CMainApp() override;  // and of the session
+    ~CMainApp() override;  // also destroys the session
     CMainApp(const CMainApp&) = delete;
 
-    // Fills in the login settings. No login starts here.
+    // Fills in the login settings. Does not start a login.
     void StartApp();
 
-    // With Google, if that is the player's choice, else as a guest. Does nothing while a login lasts.
+    // Logs in with Google if the player has selected this, otherwise as a guest. Does nothing while the player is
+    // logged in or logging in.
     //
-    // Whoever hears of a logout may call this at once, however often logins fail: when several have failed in a row,
-    // the next one waits longer and longer. One more call meanwhile, since the player asks for it or the network is
-    // back, starts it at once.
+    // After several failed logins in a row, this function delays the next login, longer each time. It may therefore be
+    // called after every logout. A second call during the delay starts the login at once, for example because the
+    // player requests it or the network is available again.
     void DoLoginMainApp();
     void DoLogoutMainApp(bool relogin);
-    sigslot::signal<> SignalLoggingOut;  // right before that
+    sigslot::signal<> SignalLoggingOut;  // emitted immediately before a logout
 
-    void Configured(bool configured);  // keeps the login's user and password, if so
+    void Configured(bool configured);  // If `configured` is true, saves the user name and password of the login.
 
-    // Whether to connect over TLS, from the next login on.
+    // Sets whether the next logins use TLS.
     void setUseTls(bool use_tls);
     void checkAndSetUseTlsAndServer();
-    // Always those of the installation, whatever is asked for.
+    // These functions ignore their arguments and use the server addresses from the deployment settings.
     void setTlsSupportedServer(const std::string& host = {}, int port = 0);
     void SetPlainSupportedServer(const std::string& host = {}, int port = 0);
     void ResetServers();
@@ -48,7 +49,7 @@ public:
     buzz::XmppClientSettings& GetClientSettings() { return settings_; }
     CFriendStore& GetFriendStore() { return friends_; }
     ChosenAccount& account() { return account_; }
-    const std::string& GetDeviceId() const { return device_id_; }  // the guest's password
+    const std::string& GetDeviceId() const { return device_id_; }  // also the guest's password
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
     static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
@@ -68,9 +69,9 @@ private:
     std::string device_id_;
     talk_base::SocketAddress tls_server_;
     talk_base::SocketAddress plain_server_;
-    engine::Ref<engine::Object> waiting_login_;  // owns the timer that starts it
+    engine::Ref<engine::Object> waiting_login_;  // owns the timer of a delayed login, otherwise null
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     bool isUsingTLS() const { return settings_.use_tls; }
     talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
     talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }

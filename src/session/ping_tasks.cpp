@@ -9,7 +9,7 @@ PingTask::PingTask(talk_base::TaskParent* client, std::string_view id, int timeo
     set_timeout_seconds(timeout_seconds);
 }
 
-// A refusal is a sign of life too.
+// Accepts an error reply too, because it also shows that the server is reachable.
 bool PingTask::HandleStanza(const XmlElement& stanza) {
     if (!MatchResponseIq(stanza, JID_EMPTY, id_)) return false;
     answered_ = true;

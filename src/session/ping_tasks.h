@@ -7,8 +7,8 @@
 
 namespace buzz {
 
-// Asks the server for a sign of life, and tells when there is none. The session starts a task of its own for it at each
-// login and closes the login when the signal comes, which is on the XMPP thread, out of the client's PollTasks.
+// Pings the server and emits a signal if there is no reply in time. Each login has its own ping task. The session ends
+// the login when the signal is emitted. This happens on the XMPP thread, inside XmppPump::PollTasks().
 class PingTask : public XmppTask {
 public:
     sigslot::signal<> SignalPingFailed;
@@ -26,8 +26,8 @@ private:
     bool answered_ = false;
 };
 
-// Pings as long as the login lives. Every answer is followed at once by a ping whose answer nobody awaits, and 30 s
-// later by the next real one.
+// Pings the server until the login ends. After each reply, the task immediately sends a ping whose reply is ignored. 30
+// seconds later it sends the next ping that requires a reply.
 class PeriodicPingOutTask : public PingTask {
 public:
     explicit PeriodicPingOutTask(talk_base::TaskParent* client) : PingTask(client, "ping", 30) {}

@@ -5,41 +5,49 @@
 #include <string>
 #include <vector>
 
-// A purchase that is paid for, until the server has judged its receipt.
+// A paid purchase whose receipt the server has not accepted or finally rejected yet.
 struct OpenReceipt {
-    std::string buyer;  // the address of the account, without a resource; "" when anybody may send it
+    std::string buyer;  // bare JID of the account that paid, or "" if any account may send the receipt
     std::string product_id;
     std::string purchase_json;
     std::string signature;
 };
 
-// What the player has bought, in the database "PurchaseDb": the table "Purchases" for ever, the table "OpenReceipts"
-// until the server has answered, and the table "Received" once it has said yes. Beside them "Heirs" tells who has taken
-// over from a guest, and "Orders" what each player has ordered since that. What the disk has no room for waits in
-// memory. For every thread.
+// Stores the player's purchases in the database "PurchaseDb". Entries that cannot be written because the disk is full
+// stay in memory until a later attempt succeeds. May be used on any thread. The tables are:
+//
+// - "Purchases": all purchases, for ever
+// - "OpenReceipts": the receipts that the server has not accepted or finally rejected yet
+// - "Received": the receipts that the server has accepted
+// - "Heirs": the account that has taken over the purchases of a guest
+// - "Orders": the products that a player has ordered. For a guest, only those since the last takeover.
 class PurchaseBook {
 public:
     void KeepPurchase(OpenReceipt purchase);
-    void WriteDown();                         // tries again what has found no room
+    void WriteDown();                         // Tries again to write the entries that could not be written.
     std::vector<OpenReceipt> OpenReceipts();  // oldest first
 
-    // Players go by their user names. Of several heirs the latest counts.
+    // Saves which account takes over the purchases of a guest. `guest` is a user name, `new_owner` is a bare JID. A
+    // later call for the same guest replaces the account.
     void KeepHeir(const std::string& guest, const std::string& heir);
-    // Before the store is asked to sell it. While that waits for the money, it takes no second order of a product.
+    // Saves that a player orders a product. Call this before the order is passed to the store. One entry for each
+    // product is enough, because the store accepts no second order of a product while the first one is not paid.
     void KeepOrder(const std::string& player, const std::string& product_id);
-    // The heir, if the guest had ordered the product before there was one; else "".
+    // Returns the bare JID of the account that has taken over the guest's purchase of this product. Returns "" if there
+    // is no such account, or if the guest has ordered the product since the takeover.
     std::string HeirOf(const std::string& guest, const std::string& product_id);
 
-    void RemoveReceipt(const std::string& purchase_json, bool accepted);  // if not, it is refused for good
+    // `accepted` is false if the server has finally rejected the receipt.
+    void RemoveReceipt(const std::string& purchase_json, bool accepted);
 
 private:
-    // All with the lock held.
-    void initDataStore() const;  // makes the tables that are missing
+    // Lock `mutex_` before you call these functions.
+    void initDataStore() const;  // Creates the missing tables.
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
-    void Prepare();  // makes the tables, and writes what waits
+    void Prepare();  // Creates the missing tables and writes the unsaved entries.
     bool IsAllWritten() const { return waiting_.empty() && waiting_heirs_.empty(); }
 
     std::mutex mutex_;
-    std::vector<OpenReceipt> waiting_;                  // for room
-    std::map<std::string, std::string> waiting_heirs_;  // for room, by their guests
+    std::vector<OpenReceipt> waiting_;
+    std::map<std::string, std::string> waiting_heirs_;  // key: the guest
 };

@@ -14,7 +14,8 @@ using quobi::IAPurchaser;
 
 namespace {
 
-// The store hands back what PurchaseProduct gave it. What cannot be read gives "".
+// Parses a purchase that the store has reported. The store returns the buyer's JID that PurchaseProduct() passed to it.
+// Fields that are missing or invalid become "".
 OpenReceipt ReadPurchase(std::string purchase_json, std::string signature) {
     const rapidjson::Document purchase = quobi::readJson(purchase_json);
     return {.buyer = buzz::Jid(quobi::jsonText(purchase, "developerPayload")).BareJid().Str(),
@@ -40,7 +41,7 @@ bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCo
 }  // namespace
 
 Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
-    // For the rest of the process, since the store may bring a purchase at any time.
+    // This handler stays until the process ends, because the store may report a purchase at any time.
     engine::setPurchaseKeeper([book = book_](const std::string& purchase_json, const std::string& signature) {
         book->KeepPurchase(ReadPurchase(purchase_json, signature));
     });
@@ -79,7 +80,8 @@ void Purchases::AskForProducts() {
         });
 }
 
-// The store may refuse to tell, or say nothing. So it is asked ever more seldom until it has told.
+// Requests the prices from the store. The store may return an error or not reply at all. So the request is repeated
+// with growing delays until the prices have arrived.
 void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
@@ -124,8 +126,8 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     SendReceipts();
 }
 
-// A purchase that is paid for and not used up stands in the way of the next one. The player wants that now, so all
-// receipts are sent again at once.
+// Sends all receipts again at once. A purchase that is paid but not consumed blocks the next purchase of the same
+// product, and the player is waiting for it.
 void Purchases::OnPurchaseError(std::string message) {
     sending_.clear();
     SendReceipts();
@@ -133,7 +135,7 @@ void Purchases::OnPurchaseError(std::string message) {
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
-    const auto products = products_;  // a slot may end the login
+    const auto products = products_;  // Keeps the list alive, because a slot may end the login.
     if (!products) return;
     const auto bought = std::ranges::find(products->products, product_id, &ProductInfoStruct::productId);
     if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
@@ -145,8 +147,9 @@ void Purchases::TakeOverFrom(const std::string& guest) {
     SendReceipts();
 }
 
-// A guest's purchase may be sent by the heir as well: only the server knows who of the two has the winnings by now, and
-// it honours each receipt once. What another account has bought waits for that one to log in.
+// Returns whether the current player may send the receipt. The buyer may, and so may the account that has taken over
+// the purchases of that guest. Only the server knows which of the two owns the winnings, and it grants each purchase
+// only once. Receipts of other accounts wait until their buyer logs in.
 bool Purchases::MaySend(const OpenReceipt& receipt) const {
     const buzz::Jid payer(receipt.buyer);
     return receipt.buyer.empty() || payer.BareEquals(*player_) ||
@@ -181,7 +184,7 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
         });
 }
 
-// Gives whether that was the last word.
+// Returns whether the server has accepted or finally rejected the receipt, so that it must not be sent again.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_judged = accepted || result.is_final;
     is_judged ? book_->RemoveReceipt(receipt.purchase_json, accepted) : book_->WriteDown();

@@ -15,16 +15,18 @@
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
 
-// The products on offer, and the way of each purchase: from the device's store over the game's server back to the
-// store. The part of CJabber that guards the player's money. Main thread only.
+// Manages the products on offer and all in-app purchases. A purchase goes from the device's store to the game server,
+// and then back to the store to be consumed. Part of CJabber. Main thread only.
 //
-// A purchase is written down by the thread that brings it, since the program may end before this one hears of it. From
-// then on its receipt is sent, in each login of the player who has paid or of the one who has taken over from that
-// guest, until the server has accepted or refused it. What is accepted is used up in the store, which never tells
-// whether it has. But it brings again whatever nobody has used up, and the server accepts that as known.
+// The thread that receives a purchase from the store saves it immediately, because the program may end before the main
+// thread handles it. The receipt is then sent in each login until the server accepts or finally rejects it. Only the
+// buyer sends it, or the account that has taken over the purchases of that guest.
+//
+// After the server has accepted a receipt, the purchase is consumed in the store. The store does not confirm this. But
+// it reports unconsumed purchases again, and the server accepts a receipt that it already knows.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
-    explicit Purchases(const buzz::XmppClientSettings& settings);  // which outlive it
+    explicit Purchases(const buzz::XmppClientSettings& settings);  // The settings must outlive this object.
     ~Purchases();
     Purchases(const Purchases&) = delete;
 
@@ -32,16 +34,19 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
-    // Of what is paid for, until the server has judged its receipt. The store sells it to nobody meanwhile.
+    // The state of a paid product whose receipt the server has not accepted or finally rejected yet. Until then the
+    // store does not sell the product again.
     enum class Delivery { None, OnItsWay, WaitsForAnotherAccount };
     Delivery DeliveryOf(const std::string& product_id) const;
-    // What the guest of that user name has is this player's as well, but not what the guest buys after it.
+    // Assigns the existing purchases of a guest to the current player as well. Products that the guest orders later
+    // belong only to the guest. `guest` is a user name.
     void TakeOverFrom(const std::string& guest);
 
-    // The server's list, first without prices and then with the store's; when that has none, with its error text.
+    // Emitted with the server's product list: first without prices, then again with the prices from the store. If the
+    // store reports an error, the second list contains the error text instead.
     sigslot::signal<std::shared_ptr<const ProductAndOfferInfoStruct>> SignalProductList;
     sigslot::signal<const std::string& /*error*/> SignalProductListError;
-    sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;  // only for what is on the list
+    sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;  // emitted only for products on the list
     sigslot::signal<const std::string& /*error*/> SignalPurchaseError;
     sigslot::signal<const std::string& /*purchase data*/> SignalReceiptAccepted;
     sigslot::signal<const PaymentReceiptResult&> SignalReceiptRejected;
@@ -63,14 +68,15 @@ private:
     bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
 
     const buzz::XmppClientSettings& settings_;
-    const std::shared_ptr<PurchaseBook> book_ = std::make_shared<PurchaseBook>();  // the keeper has it too
+    // Shared with the handler that saves new purchases.
+    const std::shared_ptr<PurchaseBook> book_ = std::make_shared<PurchaseBook>();
 
-    // Of this login.
+    // The following members belong to the current login.
     std::optional<buzz::Jid> player_;
     std::shared_ptr<ProductAndOfferInfoStruct> products_;
-    engine::Ref<Insistence> asks_server_;                     // for the products
-    engine::Ref<Insistence> asks_store_;                      // for their prices
-    std::map<std::string, engine::Ref<Insistence>> sending_;  // the receipts, by their purchases
+    engine::Ref<Insistence> asks_server_;
+    engine::Ref<Insistence> asks_store_;
+    std::map<std::string, engine::Ref<Insistence>> sending_;  // by the JSON text of the purchase
 
     const quobi::MainThreadLink main_thread_;
 };

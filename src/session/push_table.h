@@ -9,14 +9,15 @@
 
 #include "platform/threads/main_thread_link.h"
 
-// Who hears which push of the server: a line for each. The session owns the table, and starts the listeners. It writes
-// its own lines, and the game's controller all others before the first login.
+// Stores one handler for each type of push from the server, and starts the listeners. The session owns this object and
+// registers its own handlers. The game's controller registers all others before the first login.
 class PushTable {
 public:
     template <class Record>
     using Handler = std::function<void(std::unique_ptr<Record>)>;
 
-    // Main thread. The handler gets each record there: as a unique_ptr to keep, or as a const reference for the call.
+    // Registers a handler. Call this on the main thread. The handler runs there too. It receives each record as a
+    // unique_ptr, or as a const reference that is valid only during the call.
     //
     //     pushes.on<AnswerListenerTask>([this](std::unique_ptr<YarvelAnswer> answer) { ... });
     //     pushes.on<AchievementListener>(achievements, &Achievements::OnAchievementUnlocked);
@@ -27,13 +28,14 @@ public:
         on<Listener>(std::bind_front(method, &object));
     }
 
-    // On the XMPP thread, at each login; the listeners end with it. What they hear comes as long as the link's owner
-    // is there.
+    // Starts all listeners. Called on the XMPP thread at each login. The listeners end with the login. Pushes are
+    // passed to the handlers only while the owner of `main_thread` exists.
     void Start(const quobi::MainThreadLink& main_thread) const {
         for (const auto& [record, row] : rows_) row.start(main_thread);
     }
 
-    // For tests, which tell the game of a record by calling its handler, and hear a push in its place.
+    // For tests: returns the handler for a record. A test can call the handler to simulate a push, or replace it to
+    // receive the pushes itself.
     template <class Record>
     Handler<Record>& handlerOf() const {
         return *static_cast<Handler<Record>*>(rows_.at(typeid(Record)).handler.get());
@@ -45,7 +47,7 @@ private:
         std::shared_ptr<void> handler;
         std::function<void(const quobi::MainThreadLink&)> start;
     };
-    std::map<std::type_index, Row> rows_;  // by record
+    std::map<std::type_index, Row> rows_;  // by the type of the record
 };
 
 template <class Listener, class Function>
@@ -59,7 +61,7 @@ void PushTable::on(Function function) {
         }
     });
     rows_[typeid(Record)] = {handler, [handler](const quobi::MainThreadLink& main_thread) {
-                                 auto* listener = new Listener;  // its runner deletes it
+                                 auto* listener = new Listener;  // The task runner deletes the listener.
                                  listener->callback = main_thread.guard(
                                      [handler](std::unique_ptr<Record> push) { (*handler)(std::move(push)); });
                                  listener->Start();

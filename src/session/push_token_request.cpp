@@ -9,7 +9,7 @@ XmppResult SetPushTokenTask::SendSetPushToken(const std::string& token) {
 }
 
 std::string SetPushTokenTask::NextId() {
-    static int next = 0;  // for the life of the process
+    static int next = 0;  // Counts for the whole process, so that each id is unique.
     return "SetPushTokenTask" + std::to_string(next++);
 }
 

@@ -7,12 +7,13 @@
 
 namespace buzz {
 
-// Tells the server where to send notifications while the game is not running. The answer says no more than whether it
-// has taken the token.
+// Sends the push token to the server, which then sends notifications while the game is not running. The reply only
+// tells whether the server has accepted the token.
 class SetPushTokenTask : public XmppNotifierTask<std::monostate> {
 public:
     SetPushTokenTask() : XmppNotifierTask("jabber:iq:devicetoken") {}
-    XmppResult SendSetPushToken(const std::string& token);  // "" for nowhere. RESULT_BAD_STATE once it has started
+    // An empty token turns notifications off. Returns RESULT_BAD_STATE if the task has already started.
+    XmppResult SendSetPushToken(const std::string& token);
 
 private:
     std::string NextId() override;

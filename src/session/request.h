@@ -8,15 +8,16 @@
 #include "session/insistence.h"
 #include "session/jabber.h"
 
-// How requests leave. For source files only: this header is heavy.
+// Functions that send requests to the server. Include this header only in source files, because it includes many
+// others.
 
-// The job that sends a request: see CJabber::StartNotifierTask. `build(task)` or `build(task, game_server)` fills the
-// task in on the XMPP thread, so it must own all that it uses.
+// Returns a job for CJabber::StartNotifierTask() that sends a request. The job runs on the XMPP thread. It calls
+// `build(task)` or `build(task, game_server)` to fill in the request, so `build` must own all data that it uses.
 template <class Task, class Build>
 std::function<void()> MakeRequest(Build build, decltype(Task::callback) callback, bool is_asked_again = false) {
     return [build = std::move(build), callback = std::move(callback), is_asked_again,
             game_server = CJabber::getInstance()->getGameServer()] {
-        auto* task = new Task;  // its runner deletes it
+        auto* task = new Task;  // The task runner deletes the task.
         task->callback = callback;
         task->is_asked_again = is_asked_again;
         if constexpr (std::is_invocable_v<const Build&, Task&>) {
@@ -28,10 +29,10 @@ std::function<void()> MakeRequest(Build build, decltype(Task::callback) callback
     };
 }
 
-// Asks until `on_reply(ok, reply)` returns true: that was the last word. Only for what may be done twice without harm,
-// since an answer may be lost with its login.
+// Sends a request and repeats it until `on_reply(ok, reply)` returns true. Use this only for requests that can be
+// repeated without harm, because a reply may be lost when its login ends.
 //
-//     config_ = Insist<GameConfigTask>(
+//     config_ = RequestUntilAccepted<GameConfigTask>(
 //         [](auto& task, const buzz::Jid& game_server) { task.AskForGameConfig(game_server); },
 //         [this](bool ok, const GameConfigStruct& config) {
 //             if (ok) Apply(config);
@@ -41,8 +42,11 @@ template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<Insistence> Insist(Build build, OnReply on_reply,
                                              Insistence::Repeats repeats = Insistence::Repeats::Always) {
     auto asking = engine::create<Insistence>();
-    if (!CJabber::isJabberInitialised()) return asking;              // nobody to ask, so it is over
-    auto listener = std::make_shared<OnReply>(std::move(on_reply));  // which must not end on the XMPP thread
+    // Without a session nothing can be sent, so the request counts as finished.
+    if (!CJabber::isJabberInitialised()) return asking;
+    // The callback below has only a weak pointer to the handler, because the handler must not be destroyed on the XMPP
+    // thread.
+    auto listener = std::make_shared<OnReply>(std::move(on_reply));
     auto callback = [asking = engine::Weak(asking.get()), heard_by = std::weak_ptr(listener)](bool ok, auto reply) {
         const auto kept = asking.hold();
         if (const auto hears = heard_by.lock()) asking->OnReply((*hears)(ok, *reply));
@@ -53,8 +57,8 @@ template <class Task, class Build, class OnReply>
     return asking;
 }
 
-// For what pays or spends: sends the request once, now or at the next login. `on_reply(ok, reply)` hears the answer,
-// unless that is lost.
+// Sends a request only once, now or after the next login. Use this for requests that cost or earn something, because
+// they must not be repeated. `on_reply(ok, reply)` receives the reply, unless the reply is lost.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<Insistence> InsistOnSending(Build build, OnReply on_reply) {
     const auto hear = [on_reply = std::move(on_reply)](bool ok, auto& reply) mutable {
@@ -64,11 +68,12 @@ template <class Task, class Build, class OnReply>
     return Insist<Task>(std::move(build), hear, Insistence::Repeats::UntilSent);
 }
 
-// For what the server does only once. When it says no, or nothing, it may be busy, or have done it; so it is asked for
-// some minutes, unless its no is final (see XmppOutcomeTask). `on_reply(ok, reply)` hears every answer.
+// Repeats a request for about four minutes, until the server accepts it or finally rejects it (see XmppOutcomeTask).
+// Use this for actions that the server performs only once. If the server rejects such a request or does not reply, it
+// may be busy, or it may have performed the action before. `on_reply(ok, reply)` receives every reply.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<Insistence> InsistForMinutes(Build build, OnReply on_reply) {
-    constexpr int kMostAnswers = 9;  // the pauses between them make four minutes
+    constexpr int kMostAnswers = 9;  // The delays between nine attempts add up to about four minutes.
     const auto hear = [on_reply = std::move(on_reply), answers = 0](bool ok, auto& reply) mutable {
         on_reply(ok, reply);
         return ok || reply.is_final || ++answers == kMostAnswers;

@@ -53,7 +53,8 @@ void SessionMessages::SetPushToken(const std::string& token) {
         auto* request = new buzz::SetPushTokenTask;
         request->callback =
             main_thread_.guard([this](bool ok, auto) { ok ? OnSetPushTokenSuccess() : OnSetPushTokenError(); });
-        request->is_asked_again = true;  // by each login
+        // Each login sends the token again, so a missing reply must not end the login.
+        request->is_asked_again = true;
         request->SendSetPushToken(token);
         request->Start();
     });

@@ -14,32 +14,34 @@
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
 
-// What the session itself asks of the server and hears from it, beside the game's own messages: chat, players' cards,
-// friends, the push token. The part of CJabber that says what may be asked and who hears of it.
+// The requests and pushes of the session itself: chat, the cards of players, friends, and the push token. Base class of
+// CJabber. The other messages of the game are not part of this class.
 //
-// All calls and signals are on the main thread; signals come in a later frame. Without a login a call does nothing, and
-// no signal follows.
+// All functions are called on the main thread. The signals are emitted there too, in a later frame. Without a login,
+// all functions except SetVCard() do nothing, and no signal follows.
 class SessionMessages : public sigslot::has_slots<> {
 public:
-    // The parent of the tasks of this login. For the XMPP thread only.
+    // Returns the client of the current login, which is the parent of all its tasks. XMPP thread only.
     static buzz::XmppClient* getXmppClient();
 
-    // The domain that speaks for the game.
+    // Returns the domain of the game server.
     buzz::Jid getGameServer() const { return buzz::Jid(settings_.game_server); }
-    // Holds the session's own lines from the start.
+    // Returns the handlers of all pushes. The session has already registered its own.
     PushTable& pushes() { return pushes_; }
 
     void SendMessageW(const buzz::Jid& to, const std::string& body);
     void GetVcardInfo(VCardInfoStrt card);
-    void SetVCard(VCardInfoStrt card);            // the player's own, until the server has taken it
-    void SetPushToken(const std::string& token);  // "" for no notifications
-    // The server knows no way to block a player, so nothing happens.
+    // Saves the player's own card on the server. Repeats the request until the server accepts it.
+    void SetVCard(VCardInfoStrt card);
+    void SetPushToken(const std::string& token);  // An empty token turns notifications off.
+    // Does nothing, because the server has no function for blocking a player.
     void performChatActionFor(const std::string& /*table*/, const std::string& /*player*/,
                               const std::string& /*"block" or "unblock"*/) {}
 
     sigslot::signal<const buzz::Jid& /*from*/, const std::string& /*text*/, MessageReceivedType, bool /*delayed*/>
         SignalMessageReceived;
-    sigslot::signal<std::shared_ptr<VCardInfoStrt>> SignalVcardInfo;  // what was asked, with the answer
+    // the requested card, with the data from the reply
+    sigslot::signal<std::shared_ptr<VCardInfoStrt>> SignalVcardInfo;
     sigslot::signal<> SignalVcardInfoError;
     sigslot::signal<> SignalPushTokenSet;
     sigslot::signal<> SignalPushTokenError;
@@ -50,9 +52,9 @@ public:
 protected:
     explicit SessionMessages(buzz::XmppClientSettings& settings);
 
-    // Runs the job on the XMPP thread. False when nobody is logged in: the job is dropped.
+    // Runs the job on the XMPP thread. Returns false and drops the job if no player is logged in.
     virtual bool StartNotifierTask(std::function<void()> job) = 0;
-    // For each login, on the XMPP thread.
+    // Starts the listeners for pushes and chat messages. Called on the XMPP thread at each login.
     void StartListeners();
 
     buzz::XmppClientSettings& settings_;

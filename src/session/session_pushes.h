@@ -7,7 +7,7 @@
 
 #include "protocol/xmpp_listener_task.h"
 
-// What the server tells the session itself; the session starts all of these at every login.
+// Pushes from the server that the session itself handles. The session starts all these listeners at each login.
 
 struct DeeplinkData {
     std::string link;
@@ -25,7 +25,7 @@ struct FriendInfo {
 
 struct FriendInfoStrct {
     std::vector<FriendInfo> friends;
-    bool end = false;  // nothing more is to come
+    bool end = false;  // true in the last part of the list
 };
 
 struct AdminMessageInfo {
@@ -37,7 +37,7 @@ struct AdminMessageInfo {
     std::string message;
     std::string offer;
     std::string action_url;
-    int today = 0;  // a day of the loyalty bonus
+    int today = 0;  // the current day of the loyalty bonus
     std::int64_t time_left = 0;
     std::map<int, std::int64_t> loyalty_bonus;  // amounts by day
 };
@@ -72,7 +72,7 @@ private:
     FriendInfoStrct ExtractFromPacket(const XmlElement& iq) override;
 };
 
-// A text that the player should post.
+// Receives a text that the player should post on Facebook.
 class GameFBPostListenerTask : public XmppListenerTask<std::string> {
 public:
     GameFBPostListenerTask() : XmppListenerTask("game:iq:fbpost") {}

@@ -5,10 +5,10 @@
 #include "protocol/store/store.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// The list of products, and the receipt of a purchase. Each task lives on the XMPP thread until its reply, whose record
-// goes to the main thread.
+// Requests for the list of products and for the confirmation of a purchase. Each task lives on the XMPP thread until
+// the reply arrives. The record read from the reply is passed to the main thread.
 
-// The proof of a purchase, and the device that made it.
+// The receipt of a purchase, with data about the device on which the purchase was made.
 struct PaymentReceipt {
     std::string purchase_data;
     std::string signature;
@@ -31,11 +31,13 @@ private:
     ProductAndOfferInfoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Has the server confirm a purchase, before the product is used up. When it refuses, the record repeats what was sent.
+// Asks the server to confirm a purchase before the purchase is consumed in the store. If the server rejects it, the
+// record contains the receipt that was sent.
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
     PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}
-    void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);  // JID_EMPTY: to the server itself
+    // JID_EMPTY sends the receipt to the server itself.
+    void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);
 
 private:
     PaymentReceiptResult ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;

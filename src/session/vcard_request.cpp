@@ -13,7 +13,8 @@ namespace {
 
 constexpr std::string_view kPictureTypes[] = {".png", ".jpg"};
 
-// Ids and types come from outside, and must neither lead out of the folder nor to one of the game's own files.
+// Returns whether a picture may be saved under this name. The name contains external data, so it must not lead to
+// another folder or to one of the game's own files.
 bool MayHoldPicture(std::string_view name) {
     return !name.starts_with('.') && name.find('/') == std::string_view::npos && !quobi::isOwnFile(name);
 }
@@ -41,7 +42,8 @@ std::string NameForOwnPicture(std::string user, const std::string& type) {
     return user + "." + type;
 }
 
-// A picture that is damaged or cannot be written leaves the earlier one in place, and the card without one.
+// Saves the picture and adds its name to the card's path. If the picture is invalid or cannot be written, the existing
+// file and the card do not change.
 void SavePicture(VCardInfoStrt& card, const std::string& name, const std::string& picture) {
     const std::optional<std::string> decoded = talk_base::Base64Decode(picture);
     const bool usable = MayHoldPicture(name) && decoded && !decoded->empty();

@@ -4,27 +4,28 @@
 
 #include "protocol/xmpp_notifier_task.h"
 
-// Players' cards, with name and picture. The task works on a copy of the card, on the XMPP thread, and hands it to the
-// main thread.
+// Requests for the cards (vCards) of players, which contain a name and a picture. The task works on its own copy of the
+// card on the XMPP thread, and passes this copy to the main thread.
 
-// A player's card: what is asked or stored, and then also what the server answers.
+// A player's card. Contains the data of the request, and later also the data of the reply.
 struct VCardInfoStrt {
-    std::string avatar_path;  // the folder for the picture, with a "/" at its end; once there is one, its file
-    std::string raw_picture;  // to store; goes before `photo`
-    std::string photo;        // to store, as Base64
+    // The folder for the picture, ending with "/". After the picture has been saved, the path of its file.
+    std::string avatar_path;
+    std::string raw_picture;  // the picture to upload; used instead of `photo`
+    std::string photo;        // the picture to upload, as Base64
     std::string nickname;
-    std::string fb_id;   // whose card it is
-    std::string domain;  // where that player lives, if not here
+    std::string fb_id;   // id of the player who owns the card
+    std::string domain;  // domain of the player's account; may be empty
 };
 
 namespace buzz {
 
-// Reads or stores a card. The picture that comes with the answer is written to its file on the XMPP thread, before the
-// callback gets the record.
+// Requests or uploads a card. The picture in the reply is saved to a file on the XMPP thread, before the callback
+// receives the record.
 class GetVcardInfoTask : public XmppNotifierTask<VCardInfoStrt> {
 public:
     GetVcardInfoTask() : XmppNotifierTask("quobi:game:vcards") {}
-    // RESULT_BAD_STATE once the task has started.
+    // These functions return RESULT_BAD_STATE if the task has already started.
     XmppResult SendGetVcard(VCardInfoStrt card, const Jid& to);
     XmppResult SendSetVcard(VCardInfoStrt card, const Jid& to);
 

@@ -4,11 +4,11 @@
 
 #include "session/spare/signal_listener_task.h"
 
-// Advertisements that the server orders. The listeners tell of them by signals, on the XMPP thread.
+// Listeners for advertisements that the server wants the game to show. They emit their signals on the XMPP thread.
 
 namespace buzz {
 
-// An advertisement of the game's makers.
+// Receives an advertisement of the company that makes the game.
 class QuobiAdListenerTask : public SignalListenerTask {
 public:
     QuobiAdListenerTask() : SignalListenerTask("game:iq:quobiad") {}
@@ -18,11 +18,11 @@ private:
     void Deliver(const XmlElement& iq) override;
 };
 
-// An order to show one of an ad network.
+// Receives a request to show an advertisement of an ad network.
 class ShowAdListenerTask : public SignalListenerTask {
 public:
     ShowAdListenerTask() : SignalListenerTask("game:iq:ad") {}
-    // The deadline is talk_base::Time() plus the seconds that the server gives.
+    // The deadline is talk_base::Time() plus the number of seconds that the server has sent.
     sigslot::signal<double /*deadline*/, const std::string& /*provider*/> SignalAd;
 
 private:

@@ -4,7 +4,7 @@ namespace buzz {
 
 namespace {
 
-// The name of what is wrong: "conflict".
+// Returns the name of the error condition, such as "conflict".
 std::string Condition(const XmlElement& iq) {
     const XmlChild* const first = ChildNamed(iq, QN_ERROR).FirstChild();
     const XmlElement* const condition = first ? first->AsElement() : nullptr;

@@ -16,7 +16,8 @@ enum class DiscoQueryType {
     Unregister = 5,
 };
 
-// Asks what an address can do, or sees to the account there. The sender goes with every signal.
+// Queries what an XMPP address supports, or changes the account there: registers it, changes its password, or removes
+// it. The first argument of each signal is the sender of the reply.
 class DiscoInfoTask : public SignalRequestTask {
 public:
     DiscoInfoTask() : SignalRequestTask(NS_IQ_REGISTER, "disco") {}
@@ -28,7 +29,7 @@ public:
     sigslot::signal<const Jid&> SignalUnregistered;
     sigslot::signal<const Jid&> SignalDone;
 
-    XmppResult Send(DiscoQueryType type, const Jid& to);  // Info, Items or RegistrationForm
+    XmppResult Send(DiscoQueryType type, const Jid& to);  // `type` is Info, Items or RegistrationForm.
     XmppResult SendGet(DiscoQueryType type, const Jid& to) { return Send(type, to); }
     XmppResult SendRequest(DiscoQueryType type, const Jid& to, const std::string& username,
                            const std::string& password);

@@ -6,12 +6,12 @@
 #include "session/spare/signal_listener_task.h"
 #include "session/spare/signal_request_task.h"
 
-// Requests of players to play a game with each other.
+// Tasks for requests in which one player asks another player for a game.
 
 struct GamesListItemStruct {
     std::string fb_id;
     std::string jabber_id;
-    std::string name;  // the player's
+    std::string name;  // name of the player
     std::string game_id;
     std::string game_name;
     std::string state;

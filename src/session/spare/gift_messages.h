@@ -7,7 +7,7 @@
 #include "protocol/xmpp_listener_task.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Gifts for friends at a table: what there is, buying one, and getting one.
+// Messages about gifts for friends at a table: the gifts on offer, buying a gift, and receiving a gift.
 
 struct GiftInfo {
     std::string table_id;
@@ -30,7 +30,7 @@ struct VirtualGiftCategory {
 struct VirtualGiftStore {
     std::string count;
     std::string url;
-    std::string hash;  // of this version of the store
+    std::string hash;  // identifies this version of the store
     std::vector<VirtualGiftCategory> categories;
 };
 
@@ -71,7 +71,7 @@ private:
     std::optional<GiftInfo> ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// What the gift has cost.
+// Receives the price of a gift that the player has bought.
 class BuyGiftItemResponseListenerTask : public buzz::XmppListenerTask<std::string> {
 public:
     BuyGiftItemResponseListenerTask() : XmppListenerTask("game:iq:buygiftRes") {}

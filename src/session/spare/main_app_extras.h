@@ -3,13 +3,13 @@
 #include <functional>
 #include <string>
 
-// More services of the application, beside those of CMainApp.
+// Functions of the application that CMainApp does not contain.
 std::string GetRandomID();  // 36 characters: hexadecimal digits in five groups
 
-// Main thread only. The function runs in a later frame.
+// Runs the function on the main thread, in a later frame.
 void runOnMainThread(const std::function<void()>& function);
 
-// Nothing is known of these here.
+// These values are not available on this platform.
 inline std::string GetAppFolderPath() { return {}; }
 inline std::string GetFilePath() { return {}; }
 inline double GetUTCTimeIntervalSinceCurrent(double) { return 0; }

@@ -4,7 +4,7 @@
 
 namespace buzz {
 
-// One ping beside those that keep the login alive, with less patience.
+// Sends one additional ping, with a shorter time limit than the periodic pings.
 class PingOutTask : public PingTask {
 public:
     explicit PingOutTask(talk_base::TaskParent* client) : PingTask(client, "pingx", 15) {}

@@ -5,7 +5,8 @@
 #include "session/spare/signal_request_task.h"
 #include "xmpp/out_task.h"
 
-// The contact list that XMPP itself has. The game's friends come by a push of its own (session_pushes.h).
+// Tasks for the standard contact list (roster) of XMPP. The game does not use it: the server sends the player's friends
+// in its own push, see session_pushes.h.
 namespace buzz {
 
 enum class RosterOutType { Changed = 0, Removed = 3 };
@@ -13,7 +14,7 @@ enum class RosterOutType { Changed = 0, Removed = 3 };
 using RosterItemSignal = sigslot::signal<const Jid& /*contact*/, const std::string& /*subscription*/,
                                          const std::string& /*name*/, const std::string& /*group*/, RosterOutType>;
 
-// Fetches the list, or adds or removes one contact.
+// Requests the contact list, or adds or removes one contact.
 class RosterOutTask : public SignalRequestTask {
 public:
     RosterOutTask() : SignalRequestTask(Constants::ns_roster(), "roster") {}
@@ -35,14 +36,15 @@ private:
     bool add_ = false;
 };
 
-// Tells somebody of a contact.
+// Sends a contact to another user.
 class SubscriptionOutTask : public OutTask {
 public:
     explicit SubscriptionOutTask(talk_base::TaskParent* client) : OutTask(client) {}
     XmppResult Send(const Jid& to, const std::string& contact);
 };
 
-// Hears of changes from the server alone: no player may write into another's list.
+// Receives changes of the contact list. Accepts only changes that come from the server, so that no other player can
+// edit the list.
 class SubscriptionPushTask : public XmppTask {
 public:
     explicit SubscriptionPushTask(talk_base::TaskParent* client) : XmppTask(client, XmppEngine::HL_TYPE) {}

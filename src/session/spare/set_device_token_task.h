@@ -6,7 +6,7 @@
 
 namespace buzz {
 
-// Tells the server a token that stands for the device, whatever its platform.
+// Sends the server a token that identifies the device on any platform.
 class SetDeviceTokenTask : public SignalRequestTask {
 public:
     SetDeviceTokenTask() : SignalRequestTask("jabber:iq:deviceid", "SetDeviceTokenTask") {}

@@ -4,10 +4,10 @@
 
 namespace buzz {
 
-// Base of the listeners that tell their push by a signal, on the XMPP thread.
+// Base class of listeners that report each push with a signal, on the XMPP thread.
 class SignalListenerTask : public PushTask {
 public:
-    // Once more; every push is acknowledged anyway.
+    // Acknowledges the push a second time. The base class already acknowledges every push.
     void SendResponseToServer(const XmlElement& push) { SendStanza(*MakeIqResult(push)); }
 
 protected:

@@ -7,15 +7,15 @@
 
 namespace buzz {
 
-// Base of the requests that tell their answer by signals, on the XMPP thread; when they give up, by SignalTaskTimeout.
-// Their ids are a word of their own and a number. What they offer to build a request answers RESULT_BAD_STATE once the
-// task has started.
+// Base class of requests that report the reply with signals, on the XMPP thread. SignalTaskTimeout is emitted if there
+// is no reply in time. The id of a request consists of a prefix and a number. The functions of the derived classes that
+// build a request return RESULT_BAD_STATE if the task has already started.
 class SignalRequestTask : public RequestTask {
 public:
     sigslot::signal<XmppTask*> SignalTaskTimeout;
 
 protected:
-    // `id_word` must outlive the process.
+    // The text of `id_prefix` must exist until the process ends.
     SignalRequestTask(std::string_view name_space, std::string_view id_word)
         : RequestTask(name_space), id_word_(id_word) {
         is_asked_again = true;

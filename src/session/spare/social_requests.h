@@ -7,7 +7,7 @@
 #include "protocol/social/leaderboards.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Small requests around the players: other games, invitations, who may chat, leaders, ready-made chat texts.
+// Requests about promoted games, invitations, blocked players, leaderboards, and prepared chat messages.
 
 struct PromotionalGame {
     std::string name;
@@ -43,7 +43,8 @@ private:
     std::vector<PromotionalGame> ExtractFromPacket(bool ok, const XmlElement& iq) override;
 };
 
-// Reports whom the player has invited. The record is the invitation's id, whatever the server answers.
+// Tells the server which players were invited through Facebook. The record is the id of the invitation, even if the
+// server rejects the request.
 class FacebookInvitationTask : public XmppNotifierTask<std::string> {
 public:
     FacebookInvitationTask() : XmppNotifierTask("game:iq:facebook:invitation") {}
@@ -59,7 +60,7 @@ private:
 
 namespace talk_common {
 
-// Blocks the chat with a player, or allows it again.
+// Blocks or unblocks the chat with a player.
 class GameChatActionsTask : public buzz::XmppNotifierTask<std::optional<GameChatActionStruct>> {
 public:
     GameChatActionsTask() : XmppNotifierTask("game:iq:chatactions") {}

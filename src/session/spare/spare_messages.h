@@ -13,19 +13,20 @@
 
 class CJabber;
 
-// What a session could ask and hear as well, if the game had a use for it: promoted games, invitations, gifts, themes,
-// ready-made chat texts, leaders, and a store of its own for the friends of one login. The slots are for the results of
-// the tasks in this folder, on any thread; their signals come on the main thread, which owns this.
+// Requests and events of the session that the game does not use: promoted games, invitations, gifts, themes, prepared
+// chat messages, and leaderboards. Also stores the friends of the current login. The `On...` functions receive the
+// results of the tasks in this folder and may be called on any thread. Everything else belongs to the main thread,
+// including the signals.
 class SpareMessages : public sigslot::has_slots<> {
 public:
-    explicit SpareMessages(CJabber& session);  // which outlives it
+    explicit SpareMessages(CJabber& session);  // The session must outlive this object.
 
-    void SetNotifyUrlVadiViro(const std::string& url);  // for the next login
-    void StartSinglePing();                             // the login ends when there is no answer
+    void SetNotifyUrlVadiViro(const std::string& url);  // used by the next login
+    void StartSinglePing();                             // The login ends if there is no reply.
     void InitPresence();
-    void TrackLocationAndLogin();  // once the device has said where it is
+    void TrackLocationAndLogin();  // Logs in after the device has reported its location.
     void GetPromotionalGames();
-    void SendFacebookInvitation(const std::string& player, const std::string& request_id);  // logs how it went
+    void SendFacebookInvitation(const std::string& player, const std::string& request_id);  // Logs the result.
     void SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id);
 
     using Text = const std::string&;
@@ -88,12 +89,12 @@ public:
     sigslot::signal<Text, const VirtualThemeStore&> SignalThemeStoreItems;
     sigslot::signal<const VirtualTheme&> SignalPurchaseThemeError, SignalPurchaseThemeSuccess, SignalFeaturedTheme;
 
-    // Main thread only. Puts the leaders among the friends.
+    // Adds the players of the leaderboard to the friends. Main thread only.
     void OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& leaders);
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
-    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // a friend came or went
+    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // emitted when a friend goes online or offline
 
-    // The friends of whom the server has told in this login.
+    // These functions return the friends that the server has sent in this login.
     CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
     CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 

@@ -6,17 +6,17 @@
 #include "session/spare/signal_listener_task.h"
 #include "session/spare/signal_request_task.h"
 
-// A store of themes for the game's looks.
+// Tasks for a store that sells themes, which change the appearance of the game.
 
 struct VirtualTheme {
-    std::string sender;  // who answered a purchase
-    std::string error;   // why there was none
+    std::string sender;  // JID that has replied to the purchase
+    std::string error;   // why the purchase has failed
     std::string hash;
     std::string name;
     std::string cost;
     std::string index;
     std::string url;
-    std::string sshash;  // of the screenshot
+    std::string sshash;  // hash of the screenshot
     std::string ssurl;
 };
 

@@ -5,13 +5,13 @@
 
 namespace buzz {
 
-// The card that XMPP itself has. The game's cards have a namespace of their own (vcard_request.h).
+// Requests or uploads a standard XMPP vCard. The game uses its own kind of card instead, see vcard_request.h.
 class VCardTask : public SignalRequestTask {
 public:
     VCardTask() : SignalRequestTask(Constants::ns_vcard(), "vcard") {}
 
     sigslot::signal<> SignalVCardSet;
-    sigslot::signal<const Jid&, bool /*store*/> SignalVCardError;  // no answer in time
+    sigslot::signal<const Jid&, bool /*store*/> SignalVCardError;  // emitted if there is no reply in time
 
     XmppResult SendGet(const Jid& player);
     XmppResult SendSet(const VCardInfoStrt& card);
