@@ -36,7 +36,7 @@ bool prepareView() {
     return true;
 }
 
-// The device's id is the guest's password, so the service gets only something that is made of it.
+// Sends a hash of the device's id instead of the id, which is the guest's password.
 void startAttribution() {
     const std::string device = quobi::md5("attribution " + g_mainApp->GetDeviceId());
     quobi::SingularHandler::getInstance()->startSession(quobi::deployment().text("keys", "attribution"),
@@ -104,14 +104,14 @@ bool GameController::launched() {
     return true;
 }
 
-// No login starts here: the splash reports the network's state, and that does it.
+// Does not log in. The login starts when the splash screen reports the state of the network.
 void GameController::startSession() {
     mainApp_ = std::make_unique<CMainApp>();
     sessionRelay_ = std::make_unique<roles::SessionRelay>(*this, *mainApp_);
     mainApp_->StartApp();
 }
 
-// A link that has opened the game is posted, and so arrives after the launch.
+// A link that has started the game is posted to the main thread, so the callback receives it after the launch.
 void GameController::listenToDevice() {
     quobi::DeviceHelper::getInstance()->m_deepIntegrationCallback = [this](const auto& link) {
         plan_->deepLinks.onDataFromDeepIntegrationReceived(link);
@@ -124,7 +124,8 @@ void GameController::listenToDevice() {
 
 void GameController::toBackground() {
     const YarvelGame* game = plan_->table.currentGame();
-    // The lobby shows a result, too: its countdown would begin the next game.
+    // Ends the login during a game, and also while the lobby shows a result. Otherwise the countdown of the result
+    // would start the next game.
     if (plan_->screen.runningPlay() || (game && isInPlay(game->getGameState()))) mainApp_->DoLogoutMainApp(false);
     noteLeftCleanly(true, "vaule set true  background");
     director().pause();
@@ -135,7 +136,8 @@ void GameController::toForeground() {
     director().resume();
     plan_->analytics.pauseAllSounds(false);
     noteLeftCleanly(false, "vaule set false  foreground");
-    plan_->inventory.askForNextEnergy();  // its timer has slept, and the server's energy has grown
+    // The energy timer did not run in the background, so the server may have added energy since.
+    plan_->inventory.askForNextEnergy();
     plan_->tournaments.catchUp();
     plan_->sharing.onShareClosed();
 }

@@ -49,38 +49,40 @@ class Wallet;
 struct Plan;
 }  // namespace roles
 
-// The hub of the game. Each of its roles does one part of the work, and a call says which one:
-// controller().wallet().getMoney(). A screen includes the headers of the roles that it calls; plan.h shows how they
-// build on each other. The entry point makes the one instance, which outlives every screen. Main thread only.
+// The central object through which the screens use the rest of the game. It consists of roles, and each role does one
+// part of the work. For example, controller().wallet().getMoney() asks the role Wallet. A screen includes the headers
+// of the roles that it calls. all_roles.h lists all roles and what each of them depends on.
+//
+// The entry point creates the only instance, which outlives every screen. Main thread only.
 class GameController final : public engine::Application {
 public:
-    // Touches neither the device nor a file: it runs while the library is being loaded.
+    // Does not use the device or any file, because it runs while the library is being loaded.
     explicit GameController(ScreenFactory screens);
     ~GameController() override;
 
     static GameController* getDelegate() { return single; }
 
-    // base/
+    // Roles in base/
     roles::CurrentScreen& screen();
     roles::CurrentTable& table();
     roles::OwnPlayer& me();
     roles::GameConfig& config();
     roles::Analytics& analytics();
 
-    // overlays/
+    // Roles in overlays/
     roles::Banners& banners();
     roles::Dialogs& dialogs();
     roles::Panels& panels();
     roles::News& news();
 
-    // content/
+    // Roles in content/
     roles::Pictures& pictures();
     roles::ContentFiles& contentFiles();
     roles::NativeAds& nativeAds();
     roles::TournamentContent& tournamentContent();
     roles::QuestionMedia& questionMedia();
 
-    // economy/
+    // Roles in economy/
     roles::Wallet& wallet();
     roles::Store& store();
     roles::Inventory& inventory();
@@ -88,7 +90,7 @@ public:
     roles::Ads& ads();
     roles::AdminMessages& adminMessages();
 
-    // social/
+    // Roles in social/
     roles::Friends& friends();
     roles::Leaderboards& leaderboards();
     roles::HeadToHead& headToHead();
@@ -96,11 +98,11 @@ public:
     roles::Sharing& sharing();
     roles::Nearby& nearby();
 
-    // flow/
+    // Roles in flow/
     roles::SignIn& signIn();
     roles::Navigation& navigation();
 
-    // play/
+    // Roles in play/
     roles::Profiles& profiles();
     roles::Invitations& invitations();
     roles::Joining& joining();
@@ -108,7 +110,7 @@ public:
     roles::Questions& questions();
     roles::Tournaments& tournaments();
 
-    // entry/
+    // Roles in entry/
     roles::AccountDeletion& accountDeletion();
     roles::DeepLinks& deepLinks();
     roles::Configuring& configuring();
@@ -127,7 +129,7 @@ private:
     static GameController* single;
 
     const std::unique_ptr<roles::Plan> plan_;
-    // From the launch on.
+    // Both are null before the application is launched.
     std::unique_ptr<roles::SessionRelay> sessionRelay_;
     std::unique_ptr<CMainApp> mainApp_;
 };

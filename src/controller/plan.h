@@ -43,35 +43,37 @@
 
 namespace roles {
 
-// The plan of the controller: its roles by their floors, each given those that it calls. They are made from top to
-// bottom, so a role can only know those above it. Screens get single roles from GameController; what only the session
-// or another role may call is private there, behind the line that makes it a friend.
+// All roles of the controller, grouped by layer. Each role gets references to the roles that it calls. The members are
+// constructed from top to bottom, so a role can only use the roles above it.
+//
+// Screens reach single roles through GameController. Functions that only SessionRelay or another role may call are
+// private members of a role, and the role declares these callers as friends.
 struct Plan {
     explicit Plan(ScreenFactory screens) : screen(std::move(screens)) {}
     Plan(const Plan&) = delete;
 
-    // base/
+    // Roles in base/
     CurrentScreen screen;
     CurrentTable table;
     OwnPlayer me;
     GameConfig config;
     Analytics analytics;
 
-    // overlays/
+    // Roles in overlays/
     Banners banners{screen};
     Dialogs dialogs{screen, me, config, banners};
     Panels panels{screen, dialogs};
     News news{screen, table, me, dialogs, panels};
     const Basics basics{screen, table, me, config, banners, dialogs, panels, news};
 
-    // content/
+    // Roles in content/
     Pictures pictures{basics};
     ContentFiles contentFiles{basics};
     NativeAds nativeAds{basics};
     TournamentContent tournamentContent{basics};
     QuestionMedia questionMedia{basics};
 
-    // economy/
+    // Roles in economy/
     Wallet wallet{basics};
     Store store{basics};
     Inventory inventory{basics, wallet};
@@ -79,7 +81,7 @@ struct Plan {
     Ads ads{basics};
     AdminMessages adminMessages{basics, store, inventory};
 
-    // social/
+    // Roles in social/
     Friends friends{basics, pictures};
     Leaderboards leaderboards{basics, friends};
     HeadToHead headToHead{basics, friends, leaderboards};
@@ -87,11 +89,11 @@ struct Plan {
     Sharing sharing{basics};
     Nearby nearby{basics};
 
-    // flow/
+    // Roles in flow/
     SignIn signIn{basics};
     Navigation navigation{basics, inventory, ads};
 
-    // play/
+    // Roles in play/
     Profiles profiles{basics, navigation};
     Joining joining{basics, navigation, store};
     Invitations invitations{basics, navigation, joining};
@@ -101,7 +103,7 @@ struct Plan {
     TableEvents tableEvents{basics, navigation, profiles, invitations, joining,
                             party,  questions,  wallet,   pictures,    nearby};
 
-    // entry/
+    // Roles in entry/
     AccountDeletion accountDeletion{basics};
     DeepLinks deepLinks{basics, navigation,   accountDeletion, joining,      party,  tournaments,
                         store,  achievements, adminMessages,   leaderboards, sharing};

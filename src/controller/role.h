@@ -11,16 +11,17 @@ namespace roles {
 
 struct Seat;
 
-// What every role above the overlays stands on. A role is a member of the Plan; it gets the Basics and the roles below
-// it that it calls, keeps its state private, and lives on the main thread. Its source file includes role_body.h.
+// Base class of all roles outside base/ and overlays/. A role is one part of the application controller, such as the
+// inventory or the invitations, and is a member of AllRoles. Its constructor gets the CommonRoles and all other roles
+// that it calls. A role keeps its state private and lives on the main thread. Its source file includes role_includes.h.
 //
 //     class Inventory : private Role {
 //     public:
-//         Inventory(const Basics& basics, Wallet& wallet);
+//         Inventory(const CommonRoles& commonRoles, Wallet& wallet);
 //         void useEnergy(const std::string& item);
 //     };
 //
-//     Inventory::Inventory(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
+//     Inventory::Inventory(const CommonRoles& commonRoles, Wallet& wallet) : Role(commonRoles), wallet_(wallet) {
 //         me_.SignalLoggedOut.connect([this] { energyInventory_.clear(); });
 //     }
 //
@@ -30,29 +31,32 @@ struct Seat;
 //             [this](bool ok, const EnergyUseStruct& reply) { ... });
 //     }
 //
-// A constructor only takes its references and connects: there is no session, no view and no Java before the launch.
+// A constructor only stores references and connects signals, because the session, the view and the Java side do not
+// exist before the launch.
 class Role : protected Basics {
 protected:
     explicit Role(const Basics& basics) : Basics(basics) {}
     ~Role() = default;
     Role(const Role&) = delete;
 
-    // See launchRequest.
+    // Send a request to the server: see sendRequest.
     template <class Task, class Build>
     void request(Build build) const;
     template <class Task, class Build, class OnReply>
     void request(Build build, OnReply onReply) const;
-    // Shows a refusal's `error` for three seconds; only a yes comes to `onSuccess(reply)`.
+    // Calls `onSuccess(reply)` if the server accepts the request. Otherwise shows the reply's `error` for three
+    // seconds.
     template <class Task, class Build, class OnSuccess>
     void requestOrShowError(Build build, OnSuccess onSuccess) const;
 
-    // That of the joined table, to change it; null without one. The screens only read it.
+    // Returns the model of the joined table, which only roles may change. Returns null without a table.
     YarvelGame* model() const;
     const Seat& seat() const;
 
     Timers timers_;
     Downloads downloads_;
-    const quobi::MainThreadLink mainThread_;  // post(...) and guard(...), for what may come after the role's end
+    // Runs callbacks on the main thread. Drops those that arrive after the role has been destroyed.
+    const quobi::MainThreadLink mainThread_;
 };
 
 }  // namespace roles

@@ -1,6 +1,7 @@
 #pragma once
 
-// All that a role's source file needs of the floors below it. Not for headers: it is heavy.
+// Everything that the source file of a role usually includes. Headers must not include this file, because it is slow to
+// compile.
 
 #include "controller/base/analytics.h"
 #include "controller/base/current_screen.h"

@@ -49,10 +49,10 @@ void SessionRelay::hearSession(CMainApp& app) {
     on(purchases.SignalPurchaseError, plan_.store, &Store::OnPurchaseError);
 }
 
-// Every push, with the role that hears it. A record names the table that it comes from: what is not about the player's
-// current one, the role drops.
+// Connects every push with the role that handles it. The record of a table's push names that table, so that the role
+// can ignore pushes from other tables.
 void SessionRelay::hearPushes(PushTable& pushes) const {
-    // The table and its game.
+    // Pushes about the table and its game.
     pushes.on<TableInformationListenerTask>(plan_.tableEvents, &TableEvents::OnTableInformationReceived);
     pushes.on<TableUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnTableUpdateReceived);
     pushes.on<YarvelNewPlayerJoinedListenerTask>(plan_.tableEvents, &TableEvents::OnNewPlayerJoined);
@@ -72,7 +72,7 @@ void SessionRelay::hearPushes(PushTable& pushes) const {
     pushes.on<TournamentImageQuestionsUrlsPrefetchTask>(plan_.questionMedia,
                                                         &QuestionMedia::preDownloadTournamentQuestionImages);
 
-    // Parties, invitations and tournaments.
+    // Pushes about parties, invitations and tournaments.
     pushes.on<PartyConfigListenerTask>(plan_.party, &Party::onPartyConfigReceived);
     pushes.on<PartyStartTimeListenerTask>(plan_.party, &Party::onPartyStartTimeReceived);
     pushes.on<PlayerActivatedListenerTask>(plan_.party, &Party::onPlayerActivated);
@@ -81,7 +81,7 @@ void SessionRelay::hearPushes(PushTable& pushes) const {
     pushes.on<RegisteredTournamentListenerTask>(plan_.tournaments, &Tournaments::onPaidTournamentInfoReceived);
     pushes.on<ContentDownloadListenerTask>(plan_.tournamentContent, &TournamentContent::OnContentDownloadReceived);
 
-    // The player's account, and what it has.
+    // Pushes about the player's account and possessions.
     pushes.on<AskForUserExistencenceListenerTask>(plan_.connection, &Connection::onMigrationInfoReceived);
     pushes.on<AccountDeleteRequestedListenerTask>(plan_.accountDeletion, &AccountDeletion::onAccountDeleteRequested);
     pushes.on<PlayerUpdateMoneyListenerTask>(plan_.wallet, &Wallet::OnPlayerUpdateMoneyReceived);

@@ -9,8 +9,8 @@ class PushTable;
 
 namespace roles {
 
-// Hands what the session and the server tell to the role that it concerns, since roles keep those operations to
-// themselves. All of it stands in the source file. Owned by the controller; main thread only.
+// Connects the events of the session and the pushes of the server with the roles that handle them. The handlers are
+// private members of the roles, which declare this class as a friend. Owned by GameController. Main thread only.
 class SessionRelay final : public sigslot::has_slots<> {
 public:
     SessionRelay(GameController& game, CMainApp& app);

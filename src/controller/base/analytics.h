@@ -5,14 +5,16 @@
 
 namespace roles {
 
-// What the screens tell analytics, with counts turned into ranges; and the pause of all sound.
+// Receives analytics events from the screens, and converts counts into the ranges that the reports use. Also pauses and
+// resumes all sound.
 class Analytics {
 public:
     using Parameters = std::map<std::string, std::string>;
 
-    static void logAnalyticsEvent(const std::string& /*name*/, const Parameters& = {}) {}  // these go nowhere
+    // Does nothing, because no service receives the events.
+    static void logAnalyticsEvent(const std::string& /*name*/, const Parameters& = {}) {}
 
-    // The reports know the labels as they are, with their blanks and odd bounds.
+    // The reports expect exactly these labels, including their extra spaces and inconsistent bounds.
     static std::string getrRangeForGamesPerSession(int games);
     static std::string getRangeForPlayersInvited(int players);
     static std::string getRangeInvitedPlayers(int players);

@@ -11,8 +11,8 @@ class News;
 class OwnPlayer;
 class Panels;
 
-// The roles of the two lowest floors, which every role above them may call as its own members: see Role. Analytics has
-// no state: its operations are static.
+// References to the roles in base/ and overlays/. Every other role inherits them from Role and may call them. Analytics
+// is missing here because all of its functions are static.
 struct Basics {
     CurrentScreen& screen_;
     CurrentTable& table_;

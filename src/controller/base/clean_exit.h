@@ -4,7 +4,8 @@
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 
-// Sets the marker by which the next launch tells a crash from a clean end, and saves it: no further frame may come.
+// Saves the flag that tells the next launch whether this run crashed or ended cleanly. Writes the settings file at
+// once, because the program may end before the next frame.
 inline void noteLeftCleanly(bool cleanly, const char* logLine) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "track crash", "%s", logLine);
     engine::settings().setBool(keys::kLeftCleanly, cleanly);

@@ -6,13 +6,14 @@
 
 namespace roles {
 
-// It begins where the one before it ends.
+// A range of counts with its label. It begins after the last count of the previous range.
 struct CountRange {
     std::int64_t last;
     const char* label;
 };
 
-// Of the range that holds the count, else `other`.
+// Returns the label of the range that contains `count`, or `defaultLabel` if none does. The first range begins at
+// `firstCount`.
 inline std::string labelOf(std::int64_t count, std::int64_t first, std::initializer_list<CountRange> ranges,
                            const char* other) {
     if (count < first) return other;

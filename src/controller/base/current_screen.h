@@ -18,19 +18,19 @@ class Node;
 
 enum class RunningScene { Lobby, Play, Other };
 
-// How far the lobby has led the player. The controller only keeps it.
+// The step that the lobby has reached on the way to a game. The lobby sets this state; the controller only stores it.
 enum class YarvelGlobalState {
     Initial,
     GuestLogin,
     GameSelection,
     MatchMaking = 4,
     ScrollingToBidding,
-    Bidding,  // the only state in which bids count
+    Bidding,  // the only state in which the player can bid
     BiddingAfterResync,
     FinalCategories,
 };
 
-// The screen's edges that the device covers, in points.
+// The widths in points of the screen's edges that the device covers, for example with a notch.
 struct SafeArea {
     float top = 0;
     float bottom = 0;
@@ -40,7 +40,8 @@ struct SafeArea {
 
 namespace roles {
 
-// What is on the stage, how to make more of it, and what the scenes leave with the controller for each other.
+// Finds the running scene, holds the factory that creates the screens, and stores values that the scenes share with
+// each other.
 class CurrentScreen {
 public:
     explicit CurrentScreen(ScreenFactory factory);
@@ -48,16 +49,21 @@ public:
 
     const ScreenFactory& factory() const { return *factory_; }
 
-    // Each is null unless that scene runs: if (auto* lobby = screen_.runningLobby()) lobby->updateChips();
-    // Neither the lobby nor a game counts once another scene waits to take its place: what it is told would be lost.
+    // Each function returns the main layer of its scene, or null if that scene is not running:
+    //
+    //     if (auto* lobby = screen_.runningLobby()) lobby->updateChips();
+    //
+    // The lobby and the play scene also return null while another scene is about to replace them, because changes to
+    // them would be lost.
     static LobbyScreen* runningLobby();
     static PlayScreen* runningPlay();
     static SplashScreen* runningSplash();
-    static engine::Node* mainLayer();  // of whichever scene runs
+    static engine::Node* mainLayer();  // main layer of any running scene
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
 
-    // For the lobby, when it runs; the first and the last one also for the result screen.
+    // Update the lobby if it is running. updateChips and the two functions for menu items also update the result
+    // screen.
     static void updateChips();
     static void refreshMineAvatar();
     static void refreshUIWithConfig();
@@ -65,7 +71,7 @@ public:
     static void unselectAllMenuItems();
 
     void setHandler(CallBackHandler* handler);
-    CallBackHandler* currentHandler() const { return currentHandler_.get(); }  // may be null
+    CallBackHandler* currentHandler() const { return currentHandler_.get(); }  // null if no scene has registered
     void updateUIOnNetworkEvent(const YarvelAnimations& event) const;
 
     void setGlobalState(YarvelGlobalState state) { globalState_ = state; }
@@ -74,7 +80,7 @@ public:
     bool isCloudsAnimating() const { return cloudsAnimating_; }
     SafeArea getSafeArea() const { return safeArea_; }
 
-    // Whether the play scene shows a sponsor's pictures.
+    // Whether the play scene shows the clouds and the background of a sponsor.
     void setCloudsThemeApplied(bool applied) { cloudsThemeApplied_ = applied; }
     bool isCloudsThemeApplied() const { return cloudsThemeApplied_; }
     void setBackgroundThemeApplied(bool applied) { backgroundThemeApplied_ = applied; }

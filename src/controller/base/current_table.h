@@ -13,7 +13,7 @@
 class YarvelGame;
 struct YarvelSelectAnswerInfoStruct;
 
-// The kinds of game. The server may name others.
+// The types of game. The server may send other types, too.
 namespace game_type {
 inline constexpr char kPublic[] = "public";
 inline constexpr char kParty[] = "party";
@@ -24,56 +24,60 @@ inline constexpr char kRelearning[] = "relearning";
 
 namespace roles {
 
-// Owns the model of the joined table and the facts about the player's seat, and sends the requests to a table whose
-// replies no screen waits for.
+// Owns the model of the joined table and the state of the player's seat. Also sends requests to a table if no screen
+// waits for the reply.
 class CurrentTable {
 public:
-    // Null without a table. Ask anew each time: it may be gone while its scene still runs.
+    // Returns null without a table. Do not keep the pointer, because the table may close while its scene is still
+    // running.
     const YarvelGame* currentGame() const { return currentGame_.get(); }
-    // The model is closed at once and freed in the next frame, so that its own events may call this.
+    // Closes the model at once and deletes it in the next frame, so that events of the model may call this function.
     void clearCurrentGame() { setCurrentGame(nullptr); }
 
-    // What the scenes change in it. Without a table they do nothing.
+    // Called by the scenes to change the model. These functions do nothing without a table.
     void validatePlayers();
     void setCountValuesForPowerUP(const std::string& powerUpId, int count);
     void holdNews(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
     std::string currentTableId() const;                     // "" without a table
-    bool isCurrentTable(const std::string& tableId) const;  // whatever the resource
-    // Tells whether the player is still where they are now, for what is asked or shown about that table.
+    bool isCurrentTable(const std::string& tableId) const;  // ignores the resource of the JID
+    // Returns a function that tells whether the player is still at the same table as now, or still without a table.
+    // Dialogs about a table use it to close when the player leaves.
     std::function<bool()> presence() const;
 
-    // At a table it is the table's, on the way to one the kind that was asked for, and else public.
+    // Returns the type of the current table. Without a table, returns the type that the player has requested, or
+    // "public".
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
-    Signal SignalLetGo;  // the player has left the table, or sits at another one
+    Signal SignalLetGo;  // the player has left the table or joined another one
 
-    const Seat& seat() const { return seat_; }  // perhaps at another table than the current one
+    const Seat& seat() const { return seat_; }  // the seat may be at another table than the current one
     Signal SignalWayEnded;
 
-    // `playerState` is "online" for a player who stays for the next game, else "offline". It is said again after a
-    // refusal: else the player might wait for that game without a seat.
+    // Tells the table whether the player stays for the next game: `playerState` is "online" or "offline". Repeats a
+    // rejected request, because otherwise the player might wait for the next game without a seat.
     void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
-    Signal SignalStayRefused;  // the player may have no seat there any more
+    Signal SignalStayRefused;  // the player may have lost the seat
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
-    // Sent again until the server has taken it, for as long as the caller holds what this gives.
+    // Repeats the request until the server accepts it, then calls `onAccepted`. Stops when the caller releases the
+    // returned object.
     [[nodiscard]] static engine::Ref<Insistence> sendOfflineAnswerList(
         const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
         std::function<void()> onTaken);
 
 private:
-    friend class Joining;      // writes the seat
-    friend class Role;         // gives the roles the model to change
-    friend class TableEvents;  // makes the model, and hears how long its rounds are
+    friend class Joining;      // changes the seat state
+    friend class Role;         // lets all roles change the model
+    friend class TableEvents;  // creates the model and sets the number of questions
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
 
     std::shared_ptr<YarvelGame> currentGame_;
     Seat seat_;
-    engine::Ref<Insistence> stay_;  // as the player said it last
+    engine::Ref<Insistence> stay_;  // tells the table whether the player stays
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
 public:  // Spare: nothing calls these.

@@ -10,16 +10,17 @@
 
 namespace roles {
 
-// The downloads of one owner, of which it is a member. They end with it, so a callback may use `this`; nobody else ends
-// them. Every role has its own, and PictureLoads those of a screen's part.
+// The downloads of one owner, which has this object as a member. Destroying the owner cancels its downloads, so a
+// callback may use the owner. Every role has its own Downloads, and parts of a screen use PictureDownloads.
 class Downloads {
 public:
     using OnResponse = std::function<void(const quobi::QbResponse& response)>;
     using OnPicture = std::function<void(engine::Ref<engine::Texture> picture)>;
 
-    // The largest place for a player's face: that of the fastest one.
+    // The largest size in which a player's picture is shown: the picture of the fastest player, in points.
     static constexpr engine::Size kFacePlace{204, 204};
-    // For all other pictures, since some are made for a screen that lies on its side.
+    // Returns the largest size of all other pictures. It is a square with the longer side of the screen, because some
+    // pictures are made for a landscape screen.
     static engine::Size wholeScreen();
 
     Downloads() = default;
@@ -27,22 +28,26 @@ public:
     Downloads(const Downloads&) = delete;
     Downloads& operator=(const Downloads&) = delete;
 
-    // For what the player waits to see or to hear. `maxAge` is in seconds; 0 means a day.
+    // Returns a request with high priority, for a picture or sound that the player is waiting for. `maxAge` is the
+    // number of seconds for which the file stays valid in the cache; 0 means one day.
     static quobi::QbRequest awaited(const std::string& url, int maxAge = 0);
-    // What the cache has comes inside the call; what is refused never comes. Gives what WebManager::getWebPage does.
+    // Downloads a file with high priority. A cached file is passed to `onResponse` before this function returns. A
+    // refused request never calls `onResponse`. Returns the same value as WebManager::getWebPage.
     int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {}, int maxAge = 0);
-    // The picture comes as PictureOpener says. A body that is no picture is taken out of the cache, where it may have
-    // lain for long, and fetched once more. The request's own callback hears of any answer first; it may be empty.
+    // Downloads a picture and passes it to `onPicture` as soon as it is decoded. If the data is not a valid picture,
+    // removes it from the cache and downloads it once more, because the cached data may be old. The request's own
+    // callback is optional and receives every response first.
     void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
-    // Only fills the cache, and holds up nobody who waits.
+    // Downloads a file into the cache with low priority, so that it does not delay urgent downloads.
     void fetchAhead(const std::string& url, int maxAge = 0);
-    // Any other request with a callback.
+    // Sends any other request. The request must have a callback.
     int getWebPage(quobi::QbRequest request);
     void cancelAll();
 
-    static bool hasBody(const quobi::QbResponse& response);  // it succeeded, and is not empty
+    static bool hasBody(const quobi::QbResponse& response);  // status 200 and a body that is not empty
 
-    // Into the writable folder, whole or not at all. A name that leads out, or is one of our records, is refused.
+    // Saves a file in the writable folder, either completely or not at all. Returns false if the name leads out of that
+    // folder or belongs to one of the game's own data files.
     static bool saveFileToDisk(const std::string& name, std::string_view bytes);
     static bool isPlainFileName(std::string_view name);
 
@@ -54,7 +59,7 @@ private:
 
 public:  // Spare: nothing calls these.
     void canceldownloadImageCallback(int requestId);
-    // Each owner does it.
+    // Does nothing, because every owner cancels its own downloads.
     static void cancellAllDownloadRequests() {}
 };
 

@@ -10,7 +10,7 @@
 
 struct GameConfigStruct;
 
-// What the server's configurations have said so far.
+// The values from all configurations that the server has sent so far.
 struct ConfigValues {
     std::string energyCapacity;
     std::string energyForPublic;
@@ -37,7 +37,7 @@ struct ConfigValues {
     std::string tournamentUrl;
     std::string tournamentButtonImageUrl;
     std::vector<std::string> tournamentButtonImages;
-    bool showTournamentPromoButton = false;  // also switches the sponsor's impressions on
+    bool showTournamentPromoButton = false;  // also enables the reports of the sponsor's impressions
     std::string tournamentPromoButtonGotoUrl;
     std::string tournamentPromoButtonImageUrl;
     std::string brandImpressionsUrl;
@@ -53,7 +53,7 @@ struct ConfigValues {
 
 namespace roles {
 
-// Keeps what the server decides about the game, and its time.
+// Stores the game's configuration and the server's time.
 class GameConfig {
 public:
     const ConfigValues& configValues() const { return values_; }
@@ -68,14 +68,14 @@ public:
     const std::vector<std::string>& getThemeImageUrlVector() const { return values_.themeImageUrls; }
     const std::vector<std::string>& getPDMs() const { return values_.configPdms; }
 
-    // All that the server names a time for is due by this, in seconds since 1970.
+    // Returns the server's time in seconds since 1970. All times and deadlines from the server refer to this clock.
     double serverTime() const { return serverClock_.now(); }
     std::int64_t secondsNow() const { return static_cast<std::int64_t>(serverTime()); }
-    // By how many seconds the device's time of day is ahead of it.
+    // Returns by how many seconds the device's clock is ahead of the server's clock.
     std::int64_t getTimeDiff() const;
 
 private:
-    friend class Configuring;  // asks the server for both, and does all that follows from the values
+    friend class Configuring;  // requests the configuration and the time, and applies them
     void takeValues(const GameConfigStruct& config);
 
     void takeRules(const GameConfigStruct& config);
@@ -87,7 +87,7 @@ private:
 
 public:  // Spare: nothing calls these.
     const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
-    void updateWithConfiguration() const {}  // the lobby reads what it needs by itself
+    void updateWithConfiguration() const {}  // does nothing: the lobby reads the values itself
 };
 
 }  // namespace roles

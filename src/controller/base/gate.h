@@ -5,13 +5,12 @@
 
 namespace roles {
 
-// Keeps a function back until a scene says that it is ready. While one waits, all others are dropped.
+// Stores one function until a new scene is ready, and then runs it.
 class Gate {
 public:
     void wait(std::function<void()> waiter) {
         if (!waiter_) waiter_ = std::move(waiter);
     }
-    // For what must not be dropped: takes the place of the one that waits.
     void waitAhead(std::function<void()> waiter) { waiter_ = std::move(waiter); }
     void clear() { waiter_ = nullptr; }
     void open() {

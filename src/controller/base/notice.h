@@ -6,8 +6,9 @@ namespace roles {
 
 struct NoticeText;
 
-// A message without a button, which covers the screen for as long as its cause holds this: the closure that takes a
-// reply, the way to a table. Copies share it. Any thread may let go of the last one, and the message goes with it.
+// Handle of a message without buttons that covers the screen. The message disappears when the last copy of the handle
+// is destroyed, which may happen on any thread. The code that needs the message keeps the handle, for example the
+// callback that waits for a reply.
 using Notice = std::shared_ptr<const NoticeText>;
 
 }  // namespace roles

@@ -4,6 +4,7 @@
 
 #include "controller/base/game_config.h"
 
-// Whether a page may learn who plays: one over https or of this machine, on a host that the installation or the
-// server's configuration names. Links and invitations can lead anywhere else.
+// Returns whether a web page belongs to the game, so that it may learn who the player is. The host of such a page is
+// named by the installation or by the server's configuration, and the page uses https or comes from this machine. Links
+// and invitations can also open other pages.
 bool isOwnPage(const std::string& address, const ConfigValues& config);

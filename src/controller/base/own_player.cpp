@@ -35,7 +35,8 @@ std::string OwnPlayer::myBareJid() const { return mineInfo_ ? mineInfo_->GetJid(
 
 bool OwnPlayer::isMe(const std::string& playerId) const { return sameAddress(myJid(), playerId); }
 
-// Never made of the device's id, which is the guest's password: the session names every guest at the login.
+// Never derives the name from the device's id, which is the guest's password. The session gives every guest a name at
+// the login.
 std::string OwnPlayer::getMyName() const {
     if (mineInfo_ && !mineInfo_->GetFriendName().empty()) return mineInfo_->GetFriendName();
     const engine::Settings& settings = engine::settings();

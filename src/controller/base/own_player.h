@@ -10,49 +10,50 @@ class CFriend;
 
 namespace roles {
 
-// Who plays on this device, how that player is logged in, and whether the line is there.
+// Tells who plays on this device, with which type of account, and whether the player is online.
 class OwnPlayer {
 public:
     static bool hasNetwork();
     static bool isLoggedIn();
     static bool isOnline() { return hasNetwork() && isLoggedIn(); }
 
-    // By the account that is played, also while the line is cut.
+    // Tell which type of account is in use, also while the connection is lost.
     static bool isLoggedInViaGuest();
     static bool isLoggedInViaGoogle();
     static bool isLoggedInViaFacebook();
     static bool hasSocialLogin() { return isLoggedInViaGoogle() || isLoggedInViaFacebook(); }
-    static bool isSocialLogin(const std::string& playerId);  // neither a guest nor a computer player
+    static bool isSocialLogin(const std::string& playerId);  // false for guests and computer players
 
-    // Null before the account's first login; a logout leaves it.
+    // Returns null before the account's first login. The record stays after a logout.
     std::shared_ptr<CFriend> getMineInfo() const { return mineInfo_; }
     void setMineInfo(std::shared_ptr<CFriend> record) { mineInfo_ = std::move(record); }
-    // The record's address, or "".
+    // Return the JID of the own player, or "" before the account's first login.
     std::string myJid() const;
     std::string myBareJid() const;
-    bool isMe(const std::string& playerId) const;  // whatever the resource
+    bool isMe(const std::string& playerId) const;  // ignores the resource of the JID
     std::string getMyName() const;
 
-    // The server is being told whether a guest's winnings come to this account. Until it has answered, they may come at
-    // any moment.
+    // Stores the request that tells the server whether to move a guest's winnings to this account. Until the server
+    // replies, the winnings may arrive at any moment.
     void setAnswerToMigration(engine::Ref<Insistence> answer) { answerToMigration_ = std::move(answer); }
     bool isMigrating() const { return answerToMigration_ && !answerToMigration_->IsOver(); }
 
-    // Publishes the own card. The picture is a shipped file or a path, or "" for none.
+    // Publishes the vCard of the own player. `pictureFile` is the name of an asset, a path, or "" for no picture.
     void setVcard(const std::string& nickname, const std::string& pictureFile) const;
 
-    // The address holds the sign-in token: it is for the game's own pages only, and for no log.
+    // Returns a URL that contains the sign-in token. Give it only to the game's own pages, and never log it.
     static std::string getGoogleInfoForMainPlayer();
 
-    // The line is gone: each role forgets what the next login asks for anew.
+    // The login has ended. Each role clears the data that it requests again after the next login.
     Signal SignalLoggedOut;
-    // The player has chosen another account, and is about to be logged out.
+    // The player has chosen to change the account. The current login is about to end.
     Signal SignalLeaving;
-    // Somebody else plays from now on: what belonged to the account before ends. Nobody is logged in.
+    // Another account is played from now on. Each role clears the data of the previous account. Nobody is logged in
+    // yet.
     Signal SignalAccountChanged;
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnAccountChanged();
 
     std::shared_ptr<CFriend> mineInfo_;

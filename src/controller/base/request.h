@@ -5,17 +5,19 @@
 #include "platform/threads/main_thread_link.h"
 #include "session/request.h"
 
-// How a request leaves that is made once. For the roles' source files only: this header is heavy.
+// Sends requests that are not repeated. Only source files of roles should include this header, because it is slow to
+// compile.
 namespace roles {
 
-// While nobody is logged in, the request is dropped without a word. See MakeRequest for `build`.
+// Sends a request once. Drops the request silently while nobody is logged in. MakeRequest explains `build`.
 template <class Task, class Build>
 void launchRequest(Build build, decltype(Task::callback) callback = nullptr) {
     if (!CJabber::isJabberInitialised()) return;
     CJabber::getInstance()->StartNotifierTask(MakeRequest<Task>(std::move(build), std::move(callback)));
 }
 
-// `onReply(ok, reply)` runs on the main thread, unless the link has ended. It may move from the reply.
+// Sends a request once and calls `onReply(ok, reply)` on the main thread, unless the owner of `link` has been destroyed
+// by then. `onReply` may move data out of the reply.
 template <class Task, class Build, class OnReply>
 void launchRequest(const quobi::MainThreadLink& link, Build build, OnReply onReply) {
     auto callback = [onReply = std::move(onReply)](bool ok, auto reply) mutable { onReply(ok, *reply); };

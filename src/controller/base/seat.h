@@ -7,48 +7,52 @@
 
 namespace roles {
 
-// Where the player wants to sit, and where the server has last said that they do. It alone gives and takes seats, and
-// has one for each player. Joining writes this, and asks the server until the two agree; everybody else reads it. The
-// table that the screen shows is CurrentTable's model, which may outlast the seat: who has left still reads the result.
+// The seat that the player has requested, and the seat that the server has confirmed. Only the server gives and takes
+// seats, and each player has at most one. SeatManager changes this state and sends requests until the server has
+// confirmed what the player wants. All other roles only read it.
+//
+// CurrentTable has the model of the table on the screen. The model may outlast the seat, because a player who has left
+// the table can still read the result.
 struct Seat {
-    // What is to become of the seat that they have.
+    // What the player wants to do with the current seat.
     enum class Aim {
-        Stay,    // they sit there before its table, or have none
-        Return,  // they wait to be taken there or, without a seat, home
-        Retry,   // that takes too long: they may do something else, while the game goes on asking
+        Stay,    // keep the seat whose table is on the screen, or stay without a seat
+        Return,  // wait until the screen shows the seat's table, or the lobby without a seat
+        Retry,   // like Return, but the player has waited too long and may do something else
         Leave,
     };
 
-    // For another one.
+    // The player's request for another seat.
     struct Wish {
-        std::string kind;   // of game, see game_type; "" when only the table is known
-        std::string code;   // of a party or a tournament, or a table's id; "" for any table, or a new one
-        std::string table;  // that an invitation leads to, or ""
+        std::string kind;   // see game_type; "" if only the table is known
+        std::string code;   // code of a party or tournament, or a table's id; "" for any table or a new one
+        std::string table;  // only set for an invitation
         std::string inviter;
-        std::vector<std::string> invitees;  // friends to be asked to that table
-        std::optional<bool> plays;          // a latecomer's choice, made beforehand: to play, or to watch
-        std::function<void()> onOvertaken;  // by a running game, of which the player learns only now
-        bool isGranted = false;             // they have that seat, and its table has yet to describe itself
+        std::vector<std::string> invitees;  // friends to invite to the new table
+        std::optional<bool> plays;          // whether to play or to watch a running game, if already chosen
+        std::function<void()> onOvertaken;  // called if a running game or a lost connection ends the request
+        bool isGranted = false;             // the player has the seat, but its table has not described itself yet
 
-        // An invitation to a party and the link to it are one wish.
+        // Returns whether both requests lead to the same seat. An invitation to a party and a link to that party do.
         bool isFor(const Wish& other) const;
     };
 
     Aim aim = Aim::Stay;
-    std::optional<Wish> wish;         // until its table is there
-    std::optional<Wish> interrupted;  // by a cut line, until the server has said where they sit
-    std::string table;                // whose seat the server last gave them, or ""
-    // The server has said so, and nothing has happened since that may have changed it. Until then its last figure of
-    // energy does not count either: a seat takes some or gives it back.
+    std::optional<Wish> wish;         // removed when its table has described itself
+    std::optional<Wish> interrupted;  // the request that a lost connection has interrupted
+    std::string table;                // table of the last seat that the server has given, or ""
+    // The server has confirmed `tableId`, and nothing has happened since that may have changed the seat. Otherwise the
+    // last known amount of energy is uncertain, too, because a seat costs energy and giving it back returns the energy.
     bool isCertain = false;
 
     bool asksForAnother() const { return wish && !wish->isGranted; }
     bool isOnWay() const { return wish || aim == Aim::Return; }
     bool isReturning() const { return !wish && aim == Aim::Return; }
     bool isToBeShown() const { return aim == Aim::Return || aim == Aim::Retry; }
-    bool isTaken() const { return aim != Aim::Leave && !table.empty(); }  // and the player means to keep it
+    bool isTaken() const { return aim != Aim::Leave && !table.empty(); }  // false if the player wants to leave it
     bool isAt(const std::string& other) const;
-    // Whether a table that is not on the screen may come there: not while the player leaves, or waits for another one.
+    // Returns whether a table that is not on the screen may appear there. Returns false while the player is leaving a
+    // seat or waits for another table.
     bool hears(const std::string& other) const;
 };
 

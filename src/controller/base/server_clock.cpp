@@ -6,8 +6,8 @@
 namespace roles {
 namespace {
 
-constexpr double kPromptReply = 2;  // seconds
-constexpr double kNoTime = 1e11;    // seconds since 1970: anything later is nonsense
+constexpr double kPromptReply = 2;
+constexpr double kNoTime = 1e11;  // seconds since 1970; later times are invalid
 
 double steadySeconds() { return static_cast<double>(talk_base::Time()) / 1000; }
 

@@ -4,22 +4,23 @@
 
 namespace roles {
 
-// The server's time, in which it names all deadlines. It is counted from the server's own word, on a clock that nobody
-// sets: a phone corrects its time of day by itself, and no question may end by that. Until there is a word, the time of
-// day at the program's start stands in for it.
+// The server's clock, to which all deadlines from the server refer. It starts with a time that the server has sent, and
+// then advances with a monotonic clock. It does not use the device's time of day, because the device may correct that
+// at any moment, and a question would end too early. Until the server has sent its time, the clock starts with the time
+// of day at the program's start.
 class ServerClock {
 public:
     ServerClock();
 
     double now() const;  // in seconds since 1970
 
-    // The server has named its time, after a request that took so many seconds. This clock may now be fast by as many,
-    // and show questions as over too early. So the answer to a slow request is used only while there is no better one.
-    // False when it is not to be relied on.
+    // Sets the clock to the time in a reply that took `replySeconds` to arrive. The clock may then be fast by up to
+    // `replySeconds`, which would end questions too early. Therefore a slow reply is only used if no faster one has
+    // arrived. Returns whether the reply was fast enough to rely on its time.
     bool learn(double time, double waited);
 
 private:
-    double ahead_;  // of the steady clock
+    double ahead_;  // seconds to add to the monotonic clock
     double shortestWait_ = std::numeric_limits<double>::infinity();
 };
 

@@ -5,8 +5,8 @@
 
 namespace roles {
 
-// How a role tells those above it that something has happened. They connect in their constructors and are called in
-// that order. Nobody disconnects: all roles end together.
+// Notifies other roles of an event. The roles connect in their constructors, and the signal calls them in that order.
+// No role disconnects, because all roles are destroyed together.
 class Signal {
 public:
     void connect(std::function<void()> slot) { slots_.push_back(std::move(slot)); }

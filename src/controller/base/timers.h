@@ -6,8 +6,8 @@
 
 namespace roles {
 
-// A role's timers, told apart by their names. They run in every scene and end with the role. Starting one that runs
-// starts it anew.
+// The timers of one role. Each timer has a name. The timers run in every scene and stop when the role is destroyed.
+// Starting a timer that is already running restarts it.
 class Timers {
 public:
     Timers();

@@ -12,7 +12,7 @@
 namespace roles {
 namespace {
 
-// The server lists a dialog's buttons in this order, and may leave them out.
+// The buttons of a dialog. The server sends them in this order and may omit them.
 struct Buttons {
     explicit Buttons(const std::vector<PopUpButton>& list) {
         if (list.size() > 0) negative = list[0];
@@ -50,8 +50,8 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
     return (days == 1 ? "01" : std::to_string(days)) + "d " + time;
 }
 
-// In a game the question would slip under a finger that answers another one. At home it comes at once, over the panel
-// from which the page with the link was opened.
+// Opens the question only when the player is free, because a player in a game might tap it by accident. At the game
+// selection, closes all open panels first, so that the question appears at once.
 void AccountDeletion::askWhetherToDelete() {
     if (screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) panels_.hideAnyOpenLayers();
     news_.tell("whether to delete the account", [this] {
@@ -77,11 +77,12 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
                 askToConfirm(std::make_shared<AccountDeletionRequest>(std::move(reply)));
             }
         });
-    // The notice comes back unless the server confirms that the account stays. A cut line may take that word away.
+    // Shows the deletion notice again without waiting for the reply, which may be lost with the connection. If the
+    // server confirms that the account is kept, the notice is dropped.
     if (reject) onAccountDeleteRequested(accountDeletionRequest_);
 }
 
-// An invitation can be accepted while the server thinks about it.
+// The player may have accepted an invitation before the reply arrives. So the question opens only when they are free.
 void AccountDeletion::askToConfirm(Notice reply) {
     accountDeletionRequest_ = reply;
     news_.tell("whether to confirm the deletion", [this, reply = std::move(reply)] {

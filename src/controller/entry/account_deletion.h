@@ -10,26 +10,26 @@ struct AccountDeletionRequest;
 
 namespace roles {
 
-// Asks for the account to be deleted, or takes that back, and counts down while a deletion is pending. The server
-// writes the dialogs; their buttons carry links. Main thread only.
+// Requests the deletion of the account, cancels it, and shows a countdown while a deletion is pending. The server sends
+// the texts of the dialogs and the links of their buttons. Main thread only.
 class AccountDeletion : private Role {
 public:
     using Notice = std::shared_ptr<const AccountDeletionRequest>;
 
     explicit AccountDeletion(const Basics& basics);
 
-    static std::string humanReadableTimeFromMillisecond(double milliseconds);  // "2d 07h 33m 20s"
+    static std::string humanReadableTimeFromMillisecond(double milliseconds);  // returns for example "2d 07h 33m 20s"
 
-    // For the role that knows links, which stands above this one.
+    // Sets the function that executes the links of the dialog buttons. DeepLinks provides this function.
     void followButtonLinksWith(std::function<void(const std::string& link)> follow) { followLink_ = std::move(follow); }
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void onAccountDeleteRequested(Notice notice);
 
     friend class DeepLinks;
-    void askWhetherToDelete();                   // any application can send the link that leads here
-    void sendDeleteAccountRequest(bool reject);  // true keeps the account
+    void askWhetherToDelete();  // needed because any application can send the link for the deletion
+    void sendDeleteAccountRequest(bool reject);
 
     void askToConfirm(Notice reply);
     void onWithdrawn(const std::string& message);
@@ -37,7 +37,7 @@ private:
     void showDeletionNotice();
 
     std::function<void(const std::string& link)> followLink_ = [](const std::string&) {};
-    Notice accountDeletionRequest_;  // of the pending deletion, as the server described it last
+    Notice accountDeletionRequest_;  // the server's latest description of the pending deletion, or null
     const std::function<bool()> isPending_ = [this] { return accountDeletionRequest_ != nullptr; };
 
 public:  // Spare: nothing calls these.

@@ -13,7 +13,7 @@ class Inventory;
 class TournamentContent;
 class Tournaments;
 
-// Asks the server for its time and for the game's configuration, and does all that follows from a configuration.
+// Requests the server's time and the game's configuration, and applies the configuration.
 class Configuring : private Role {
 public:
     Configuring(const Basics& basics, ContentFiles& contentFiles, TournamentContent& tournamentContent,

@@ -30,7 +30,7 @@ std::string inHexadecimal(int number) {
     return digits;
 }
 
-// "" for the errors of which the player is not told.
+// Returns the message for the player, or "" for errors that the player does not see.
 std::string textOfLogout(int error, int subcode) {
     switch (error) {
         case XmppEngine::ERROR_STREAM:
@@ -47,18 +47,19 @@ std::string textOfLogout(int error, int subcode) {
     }
 }
 
-// The server has refused the login, or the account is in use elsewhere.
+// Returns whether the server has rejected the login, or the account has logged in elsewhere.
 bool isAccountLost(int error, int subcode) {
     return error == XmppEngine::ERROR_NOT_AUTHORIZED || error == XmppEngine::ERROR_MISSING_USERNAME ||
            (error == XmppEngine::ERROR_STREAM && subcode == 0);
 }
 
-// The next login tries it.
+// Returns whether the next login must change between TLS and a plain connection.
 bool isOtherKindOfConnectionWanted(int error) {
     return error == XmppEngine::ERROR_TLS_NOT_SUPPORTED || error == XmppEngine::ERROR_USE_TLS;
 }
 
-// Nobody has ended the login, and another one would not fare better.
+// Returns whether the login has failed and another attempt would fail, too. Returns false for a requested logout, a
+// missing network, and a change between TLS and a plain connection.
 bool hasFailedByItself(int error) {
     return !g_mainApp->GetJabber().IsLogoutRequested() && OwnPlayer::hasNetwork() &&
            !isOtherKindOfConnectionWanted(error);
@@ -78,7 +79,7 @@ Connection::Connection(const Basics& basics, SignIn& signIn, Navigation& navigat
       leaderboards_(leaderboards),
       inventory_(inventory),
       achievements_(achievements) {
-    // Whoever plays next begins at the game selection.
+    // A new account always starts at the game selection.
     me_.SignalAccountChanged.connect([this] {
         screen_.factory().closeWebView();
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
@@ -98,7 +99,7 @@ void Connection::OnLoggingOut() {
 }
 
 void Connection::OnCheckForMaintenance() {
-    if (!me_.hasNetwork()) return;  // the end of the login says so
+    if (!me_.hasNetwork()) return;  // the logout event reports the missing network
     navigation_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
 }
 
@@ -115,14 +116,15 @@ void Connection::OnLoggedIn() {
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     dialogs_.refreshInvites();
 
-    configuring_.syncServerTime();  // before a running game asks its question
+    configuring_.syncServerTime();  // needed before a running game asks its question
     configuring_.askForGameConfig();
     if (settings().getBool(keys::kPushNotification, true)) {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
     joining_.askForActiveTable();
-    if (!screen_.runningSplash()) invitations_.askForGameRequests();  // else the lobby does, when it comes
+    // After the splash screen, the new lobby requests the invitations.
+    if (!screen_.runningSplash()) invitations_.askForGameRequests();
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
 
@@ -132,7 +134,7 @@ void Connection::OnLoggedIn() {
 
 void Connection::makeOwnRecord() {
     const buzz::Jid jid = g_mainApp->GetJabber().GetMyJid();
-    if (!jid.IsValid()) return;  // the login is over already, and the news of that is on its way
+    if (!jid.IsValid()) return;  // the login has already ended, and its logout event follows
     const std::string id = settings().getText(me_.isLoggedInViaFacebook() ? keys::kFacebookUserId : keys::kGuestLogin);
     me_.setMineInfo(std::make_shared<CFriend>("", id, jid.Str(), "offline"));
 }
@@ -148,7 +150,7 @@ void Connection::OnLoggedOut(int error, int subcode, bool switchAccount) {
     if (!signIn_.followChoice()) continueAfterLogout(error, subcode, switchAccount);
 }
 
-// The table's model stays: the next login may lead back into its game.
+// Keeps the table's model, because the next login may return to the same game.
 void Connection::clearSessionAway() {
     if (engine::Scene* scene = engine::director().runningScene()) scene->unscheduleAll();
     if (auto* lobby = screen_.runningLobby()) lobby->removeTouchDisableLayer();
@@ -162,20 +164,22 @@ void Connection::clearSessionAway() {
     dialogs_.removeDialogsOfSession();
 }
 
-// One call for a login, since a second would end the session's pause between logins that fail.
+// Calls DoLoginMainApp only once, because a second call would skip the pause after repeated failures.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    // An account that the server knows is waited for.
+    // If an account has logged in before, the game keeps trying. A new account is given up after its first failure.
     const bool isTrialOver = g_mainApp->account().IsOnTrial() && hasFailedByItself(error);
     const bool isLost = isTrialOver || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode)));
     if (isLost) g_mainApp->account().ChooseGuest();
-    g_mainApp->DoLoginMainApp();  // which clears away what the account before has been shown
+    g_mainApp->DoLoginMainApp();  // closes all dialogs if the account changes
     std::string text = textOfLogout(error, subcode);
     if (text.empty() && isTrialOver) text = "Error Logging into Google";
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
-    // The way to the lobby would take the text along, and so would the end of the guest's login if that fails as well.
+    // Changing to the lobby closes the message, and so does a failed login of the guest. So the message is shown after
+    // both.
     const bool isToWait = isTrialOver || (isLost && !screen_.runningLobby());
     if (!text.empty()) isToWait ? news_.tell("end of the login", tell) : tell();
-    if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();  // the splash shows no message
+    // On the splash screen, this dialog is the only message that the player can see.
+    if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();
 }
 
 void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
@@ -185,9 +189,9 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     });
 }
 
-// What a guest's winnings may have changed, as far as the server does not tell of it by itself.
+// Requests the data that a guest's winnings may have changed. The server pushes all other changes without a request.
 void Connection::askForBelongings() {
-    configuring_.askForGameConfig();  // which names the tournaments
+    configuring_.askForGameConfig();  // includes the tournament registrations
     inventory_.askForNextEnergy();
     achievements_.renew();
 }
@@ -199,7 +203,8 @@ void Connection::migrateUser(bool migrate) {
         [this, migrate](bool, const auto&) {
             if (migrate) askForBelongings();
         }));
-    // At once, since the server's yes may be lost, with the line or with the program, and it gives none a second time.
+    // Does not wait for the server's confirmation: it is lost if the connection or the program ends first, and the
+    // server never repeats it.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
 }
 

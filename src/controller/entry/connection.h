@@ -19,25 +19,25 @@ class Leaderboards;
 class Navigation;
 class SignIn;
 
-// What the game does when a login has succeeded and when it has ended: all that it asks the server first, and whether
-// and as whom to log in again.
+// Handles the start and the end of each login. After a login, requests the data that the player needs first. After a
+// logout, decides which account logs in next.
 class Connection : private Role {
 public:
     Connection(const Basics& basics, SignIn& signIn, Navigation& navigation, Configuring& configuring, Joining& joining,
                Invitations& invitations, Leaderboards& leaderboards, Inventory& inventory, Achievements& achievements);
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnStateChange();
     void OnLoggedIn();
     void OnLoggedOut(int error, int subcode, bool switchAccount);
-    void onPacketReciptFailed(const std::string&) {}  // the session ends the login by itself
+    void onPacketReciptFailed(const std::string&) {}  // does nothing, because the session ends the login itself
     void OnLoggingOut();
     void OnCheckForMaintenance();
-    // The server offers to move what the player has won as a guest to the new account.
+    // The server offers to move a guest's winnings to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
-    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // about the login
+    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // shows a message about the login
     void migrateUser(bool migrate);
     void askForBelongings();
     void makeOwnRecord();
@@ -53,7 +53,7 @@ private:
     Leaderboards& leaderboards_;
     Inventory& inventory_;
     Achievements& achievements_;
-    Notice notice_;  // about the login, until that has succeeded or ended
+    Notice notice_;  // the message about the current login or logout
 };
 
 }  // namespace roles

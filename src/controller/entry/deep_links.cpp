@@ -24,7 +24,7 @@ namespace {
 
 using Link = DeepLinks::Link;
 
-// Of the first three only one counts, in this order.
+// If a link contains several of the next three keys, only the first one of them is used.
 constexpr char kPartyCode[] = "message";
 constexpr char kJoinTable[] = "join_table";
 constexpr char kCreateParty[] = "create_party";
@@ -58,13 +58,15 @@ bool isFinish(const std::string& url) {
 
 void park(const char* key, const std::string& value) { engine::settings().setText(key, value); }
 
-// It stays parked until the server has granted the seat or refused it, in case the line is cut before that.
+// Saves the request for a table. It stays saved until the server grants or rejects the seat, because the connection may
+// be lost before that.
 void parkTableRequest(const Link& link) {
     if (link.contains(kPartyCode)) return park(keys::kParkedPartyCode, link.at(kPartyCode));
     if (link.contains(kJoinTable)) park(keys::kParkedPublicJoin, "1");
 }
 
-// All others, in the order in which they are carried out. The value of `key` is parked, if the link has `others`, too.
+// All other requests that can be saved, in the order of their execution. The value of `linkKey` is saved if the link
+// also contains all of `requiredPairs`.
 struct Parked {
     const char* place;
     const char* key;
@@ -93,7 +95,8 @@ void parkRequests(Link link) {
     }
 }
 
-// Each request is a link again. Only a guest is offered a login; for others it stays parked.
+// Removes the saved requests and returns each of them as a separate link. Keeps a saved request for a login unless the
+// player is a guest.
 std::vector<Link> takeParkedLinks(bool isGuest) {
     std::vector<Link> links;
     for (const auto& [place, key, others] : kParked) {
@@ -139,7 +142,8 @@ bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
     return leadsBack;
 }
 
-// The server has asked the player already.
+// Executes the link of a button in the dialogs about the deletion. Does not ask for confirmation again, because those
+// dialogs have already asked.
 void DeepLinks::followDeletionButton(const std::string& url) {
     const bool isLink = GameHelper::getInstance()->isDeepLinkUrl(url);
     if (isLink && quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url).contains(kDeleteAccount)) {
@@ -161,8 +165,8 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     if (takeUrgentRequest(link)) {
         for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
     }
-    // What was opened over the splash would go with it. A player who sees nothing happen taps the link again, and must
-    // not pay twice: it takes the place of the one before.
+    // A dialog over the splash screen would close together with it, so the link waits for the lobby. A second link
+    // replaces the first one: a player who sees no reaction taps again, and must not pay twice.
     if (screen_.runningSplash()) {
         parkRequests(link);
         waitingForLobby_ = std::move(link);
@@ -177,8 +181,8 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     });
 }
 
-// These are done at once. All others wait for the next frame: they may end the page or dialog that the link came from.
-// False when there is none, so that the link may also ask for a table.
+// Executes a request that must not wait until the next frame. All others wait, because they may close the page or
+// dialog that contains the link. Returns false if the link may also request a table.
 bool DeepLinks::takeUrgentRequest(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
@@ -198,7 +202,7 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
            link.at(kPartyCode) == game->getPartyCode();
 }
 
-// Those that are never parked.
+// Executes the requests that are never saved.
 void DeepLinks::takePassingRequests(const Link& link) {
     if (link.contains(kKeepAccount)) deletion_.sendDeleteAccountRequest(true);
     if (const std::string start = valueOf(link, kTournament); contains(start, "start")) startTournament(start);
@@ -230,20 +234,22 @@ void DeepLinks::processDeeplinksIfAny() {
         joining_.followLink();
         for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) takeParkedRequests(link);
         Link waiting = std::exchange(waitingForLobby_, {});
-        if (seat().isTaken()) waiting.erase(kTournament);  // a table that the link's reader had yet to see goes first
+        // A table where the player already has a seat goes before a new tournament.
+        if (seat().isTaken()) waiting.erase(kTournament);
         takePassingRequests(waiting);
     });
 }
 
-// "start:" and the tournament's id.
+// `value` is "start:" followed by the tournament's id.
 void DeepLinks::startTournament(const std::string& value) {
     joining_.leaveTable(table_.currentTableId());
-    if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // its room would outlast a refusal
+    // Otherwise the lobby would still show the old table after a rejected start.
+    if (screen_.runningLobby()) navigation_.goBackToGameSelection();
     const std::size_t colon = value.find(':');
     tournaments_.sendStartTournament(colon == std::string::npos ? value : value.substr(colon + 1));
 }
 
-// What is to be shared, then perhaps "&msg=" and a message.
+// `value` is the text to share, optionally followed by "&msg=" and a message.
 void DeepLinks::shareTournament(const std::string& value) {
     constexpr std::string_view kSeparator = "&msg=";
     const std::size_t separator = value.find(kSeparator);
@@ -251,7 +257,7 @@ void DeepLinks::shareTournament(const std::string& value) {
     sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
 }
 
-// A player who sits at a table, or is on the way to one, is asked in a later lobby.
+// Saves the request for a later lobby if the player has a seat or is joining a table.
 void DeepLinks::openPartyDialog() {
     seat().isTaken() || seat().isOnWay() ? park(keys::kParkedCreateParty, "1") : party_.joinPartyDialog();
 }
@@ -272,7 +278,7 @@ void DeepLinks::buyIfOnSale(const std::string& sku) {
 
 void DeepLinks::openPage(std::string url) const {
     if (!quobi::isWebAddress(url)) return;
-    const bool asksWhoPlays = contains(url, "tid=") && !contains(url, "uid=");  // a tournament's page
+    const bool asksWhoPlays = contains(url, "tid=") && !contains(url, "uid=");  // the page of a tournament
     if (asksWhoPlays && isOwnPage(url, config_.configValues())) url += "&uid=" + me_.myJid();
     screen_.factory().openWebView(url);
 }
@@ -293,8 +299,10 @@ void DeepLinks::openWindow(const std::string& name) {
     }
 }
 
-// `open` is what the panel's button does, which closes an open one. In a game the panel would lie behind a result, and
-// over a question. Once it is open it is no news any more: who goes on to another panel does not want it back.
+// Opens a panel. `togglePanel` does the same as the panel's button, so it would close a panel that is already open.
+// Outside the lobby, the panel waits until the player is free, because it would cover a question or lie behind a
+// result. `togglePanel` then runs in the next frame. Otherwise PopUpQueue would open the panel again after the player
+// has gone on to another one.
 void DeepLinks::openPanel(PanelKind kind, const std::function<void()>& open) {
     if (panels_.isPanelOpen(kind)) return;
     if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();

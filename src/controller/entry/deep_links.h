@@ -21,9 +21,10 @@ class Sharing;
 class Store;
 class Tournaments;
 
-// Links into the game, from the device, the server or a web page: keys with values that say what to open, join or buy.
-// What comes before the player is logged in is parked in the settings, and carried out in the lobby; what needs a
-// screen waits for the lobby as long as the splash runs. Main thread only.
+// Executes links into the game, which come from the device, the server or a web page. A link consists of keys and
+// values that say what to open, join or buy. Before the player is logged in, requests are saved in the settings, and
+// the lobby executes them later. During the splash screen, requests that need a screen wait for the lobby. Main thread
+// only.
 class DeepLinks : private Role {
 public:
     using Link = std::map<std::string, std::string>;
@@ -33,11 +34,12 @@ public:
               Leaderboards& leaderboards, Sharing& sharing);
 
     void onDataFromDeepIntegrationReceived(Link link);
-    // A web view is to close rather than load the address: it is the end of a page's flow, or a link into the game.
+    // Returns whether a web view must close instead of loading the URL. This is the case for a link into the game, and
+    // for the URL that marks the end of a page's flow.
     static bool leadsBackToGame(const std::string& url);
-    // The same, but takes such a link at once.
+    // Returns the same as shouldCloseWebView, and also executes a link into the game.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
-    // Carries out what is parked, in the next frame, if the lobby runs then and the player is logged in.
+    // Executes the saved requests in the next frame, if the lobby is running and the player is logged in by then.
     void processDeeplinksIfAny();
 
 private:
@@ -67,7 +69,7 @@ private:
     AdminMessages& adminMessages_;
     Leaderboards& leaderboards_;
     Sharing& sharing_;
-    Link waitingForLobby_;  // for its requests that are never parked
+    Link waitingForLobby_;  // a link that arrived during the splash screen
 };
 
 }  // namespace roles

@@ -29,7 +29,8 @@ void writeFirstInstall() {
     settings().setText(kEnergyRechargeTime, "0");
 }
 
-// Earlier versions kept one for everybody who had ever left a table.
+// Returns whether an entry is obsolete. Old settings files contain such an entry for every player who has ever left a
+// table.
 bool isOldMark(std::string_view key, std::string_view text) {
     return key.ends_with(kPictureTimeSuffix) && text == "-1";
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-// Brings the settings store to the state in which a run begins: the defaults at the very first launch, and at every
-// later one the player's volumes and fresh counters.
+// Prepares the settings for this run of the program. The first launch writes the defaults. Every later launch applies
+// the player's volume settings and resets the counters.
 void prepareSettingsForLaunch();
 
-// Each sets its volume as the player's switch says.
+// Set the volume according to the player's switches for music and effects.
 void applyMusicSetting();
 void applyEffectsSetting();

@@ -28,7 +28,8 @@ Navigation::Navigation(const Basics& basics, Inventory& inventory, Ads& ads)
     });
 }
 
-// A scene that was asked for in the same frame never comes, so nobody may go on waiting for it.
+// Discards the callback for the play scene. If that scene was requested in the same frame, the lobby replaces it, and
+// the callback would never run.
 void Navigation::openLobby(std::function<void()> onReady) {
     playGate_.clear();
     lobbyGate_.wait(std::move(onReady));
@@ -72,7 +73,8 @@ void Navigation::resyncScene() {
 }
 
 void Navigation::goBackToGameSelection() {
-    // The lobby first: while it waits for a game at the game selection, only the table tells it so.
+    // Resets the lobby before the table is cleared, because the lobby needs the table to know that the player was
+    // waiting for a game.
     LobbyScreen* lobby = screen_.runningLobby();
     if (lobby) {
         lobby->removeResult();
@@ -84,7 +86,8 @@ void Navigation::goBackToGameSelection() {
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
     const auto toLobby = [this] {
-        lobbyGate_.clear();  // a lobby that is coming may have been meant for that table's next game
+        // Discards the stored callback, which may belong to the next game at the table that the player leaves.
+        lobbyGate_.clear();
         openLobby([this] { arriveAtGameSelection(); });
     };
     if (auto* play = screen_.runningPlay()) {
@@ -101,7 +104,8 @@ void Navigation::arriveAtGameSelection() {
         lobby->updateTournamentButton();
         lobby->updateRelearningButton();
     }
-    // A player who has accepted an invitation leaves the old table for the new one, which may be there already.
+    // A player who has accepted an invitation comes here from the old table. The new table may have described itself
+    // already.
     if (table_.currentGame()) return resyncScene();
     if (table_.seat().wish) OnJoinPublicTableSuccess();
 }
@@ -128,14 +132,15 @@ void Navigation::playAgain() {
 void Navigation::OnJoinPublicTableSuccess() {
     auto* lobby = screen_.runningLobby();
     if (!lobby) return showGamePlayScene();
-    screen_.factory().closeWebView();  // a link of another application finds the player anywhere
+    // A link from another application may arrive while a web page is open.
+    screen_.factory().closeWebView();
     lobby->startGame(false);
     dialogs_.removePartyDialog();
 }
 
 void Navigation::OnNetworkConnectivityChanged(bool connected) {
     const bool sceneRuns = engine::director().runningScene() != nullptr;
-    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // its reason is no longer the right one
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // its reason may be outdated
     if (!connected) {
         if (!sceneRuns) return;
         showNetworkRetryDialog();
@@ -162,7 +167,7 @@ void Navigation::showBlockingNetworkPopup() {
     askToRetry(kNoConnection, [this] { showBlockingNetworkPopup(); });
 }
 
-// Over the splash there is nowhere to go back to, so cancelling ends the program.
+// On the splash screen, cancelling closes the program, because there is no other screen to return to.
 void Navigation::askToRetry(const std::string& reason, std::function<void()> onCancel) {
     if (me_.isOnline() || dialogs_.isAsked(POPUP_TYPE::NetworkRetry)) return;
     const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {

@@ -12,41 +12,45 @@ namespace roles {
 class Ads;
 class Inventory;
 
-// The ways between the scenes, and what the player is asked when the line is gone.
+// Switches between the scenes, and asks the player whether to connect again after the connection is lost.
 class Navigation : private Role {
 public:
     Navigation(const Basics& basics, Inventory& inventory, Ads& ads);
 
-    // `onReady` runs when a new lobby has entered the stage; one that runs already only scrolls.
+    // Opens the lobby and calls `onReady` when it is on the screen. If the lobby is already running, only scrolls it to
+    // `menu` and does not call `onReady`.
     void showParallaxScene(MenuType menu, std::function<void()> onReady);
-    void showParallaxScene();  // and the lobby catches up with the table
+    void showParallaxScene();  // also shows the current table in a new lobby
     void showGameSelection();
     void showGamePlayScene();
 
-    void goBackToGameSelection();  // gives the table up
+    void goBackToGameSelection();  // also discards the current table
     void goBackToGameSelectionAndPlayAgain();
 
-    // Each new scene says so once it has entered the stage.
+    // Each new scene calls its function when it is on the screen.
     void onLobbyReady() { openGate(lobbyGate_); }
     void onPlayReady() { openGate(playGate_); }
 
     void OnNetworkConnectivityChanged(bool connected);
-    bool requireOnline();                                                    // when not, the retry dialog is shown
-    void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // never during a game
-    void showBlockingNetworkPopup();  // for a game that has run out of questions: cancelling does not help
+    // Returns whether the player is online. If not, shows the retry dialog.
+    bool requireOnline();
+    void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // does nothing during a game
+    // For a game that has no more questions. Cancelling the dialog opens it again.
+    void showBlockingNetworkPopup();
 
 private:
     friend class Joining;
     friend class Invitations;
-    void OnJoinPublicTableSuccess();  // the way to a table is shown
-    Signal SignalLobbyShown;          // whenever the lobby is asked for by showParallaxScene
+    void OnJoinPublicTableSuccess();  // shows that the player is joining a table
+    Signal SignalLobbyShown;          // emitted by each call of showParallaxScene
     Signal SignalPlaysAgain;          // the player waits for the next game at the same table
-    Signal SignalSceneReady;          // a new one, which shows nothing yet of what the one before was told
+    Signal SignalSceneReady;          // a new scene is on the screen and needs the current notices
     Gate& lobbyGate() { return lobbyGate_; }
-    void arriveAtGameSelection();  // in a new lobby, which shows a table that is there already
+    // Shows the game selection in a new lobby, or the current table if there is one.
+    void arriveAtGameSelection();
 
     friend class TableEvents;
-    void resyncScene();  // the registered one reads the table anew
+    void resyncScene();  // lets the running scene read the state of the table again
     Gate& playGate() { return playGate_; }
 
     void openGate(Gate& gate) {

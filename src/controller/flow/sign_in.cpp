@@ -17,7 +17,7 @@ void SignIn::leaveFor(std::function<void()> next) {
     next_ = std::move(next);
     me_.SignalLeaving();
     if (g_mainApp->GetJabber().IsLoggedOut()) {
-        followChoice();  // no end of a login will call it
+        followChoice();  // without a login, no logout event would run the action
     } else {
         g_mainApp->DoLogoutMainApp(true);
     }
@@ -44,8 +44,8 @@ void SignIn::loginViaGoogle() {
         mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
 }
 
-// The network may have come back during the sign-in, and let the account before in once more. A player who sits at a
-// table by now has gone on without Google.
+// If the network was lost and has returned during the sign-in, the previous account may be logged in again. A player
+// who is already at a table has continued without Google, so the result is ignored.
 void SignIn::onGoogleSignIn(bool connected) {
     if (me_.isLoggedIn() && table_.currentGame() && !seat().isOnWay()) return;
     theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);

@@ -7,29 +7,30 @@
 
 namespace roles {
 
-// The player's choice of an account, and the way to its first login. A login that lasts is ended first; what the player
-// has chosen follows when it has ended, however it does.
+// Logs the player in with the account that they choose. If another login is active, ends that login first. The new
+// login starts when the old one has ended for any reason.
 class SignIn : private Role {
 public:
     explicit SignIn(const Basics& basics) : Role(basics) {}
 
-    void doGoogleLogin();  // from any other account, and from any table
+    void doGoogleLogin();  // also works while another account is logged in or at a table
     void doGuestLogin();
-    void socialLoginDone(bool success);  // after a failure the account before comes back
+    void socialLoginDone(bool success);  // logs in, after a failure with the previous account
     void logoutFromGoogle();
-    void logout();  // a guest's login follows
+    void logout();  // logs in as a guest afterwards
 
 private:
     friend class Connection;
-    // False when the login has not ended for the player's choice.
+    // Runs the action that waits for the end of the login. Returns false if there is none.
     bool followChoice();
 
-    void leaveFor(std::function<void()> next);  // which comes when no login lasts any more
-    void loginViaGoogle();                      // signs in at Google, then at the game's server
+    // Ends the current login, then runs `action`.
+    void leaveFor(std::function<void()> next);
+    void loginViaGoogle();  // signs in with Google, then logs in to the game server
     void onGoogleSignIn(bool connected);
     void fail(const std::string& reason);
 
-    std::function<void()> next_;  // null while the same player is to come back
+    std::function<void()> next_;  // runs after the logout; null if the same account logs in again
 };
 
 }  // namespace roles

@@ -25,7 +25,7 @@ Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& 
 void Invitations::askForGameRequests() {
     request<game_tasks::GetGameInvitationsTask>(
         [](auto& task, const buzz::Jid& gameServer) {
-            task.is_asked_again = true;  // by each login and lobby
+            task.is_asked_again = true;  // every login and every new lobby sends this request again
             task.GetGameInvitations(gameServer);
         },
         [this](bool ok, const OfflineInvitations& stored) {
@@ -64,7 +64,7 @@ void Invitations::acceptTable(const GameChallengeStruct& invitation) {
                                       .table = invitation.tableId,
                                       .inviter = invitation.sender,
                                       .onOvertaken = [this, invitation] { offerTable(invitation); }});
-    // At another table the player stays until that one sends them away, or the new one describes itself.
+    // A player at another table stays there until that table removes them or the new table describes itself.
     if (isNew && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
 }
 

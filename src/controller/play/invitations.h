@@ -14,22 +14,22 @@ namespace roles {
 class Joining;
 class Navigation;
 
-// Invitations to tables and tournaments, in both directions. One that arrives becomes a banner, and lives in it until
-// it is accepted; one that is declined gets no answer. Main thread only.
+// Sends and receives invitations to tables and tournaments. A received invitation is shown as a banner and is stored
+// only there until the player accepts it. If the player declines, nothing is sent to the server. Main thread only.
 class Invitations : private Role {
 public:
     Invitations(const Basics& basics, Navigation& navigation, Joining& joining);
 
-    void askForGameRequests();  // those that came while the player was away
+    void askForGameRequests();  // requests the invitations that arrived while the player was offline
 
-    // To the current table only.
+    // Invites friends to the current table. Does nothing if `tableId` is another table.
     void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
 
-    // Asks friends for energy.
+    // Asks friends to send energy.
     void sendInviteList(std::vector<EnergyRewardStruct> friends);
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void onGameChallengeReceived(const GameChallengeStruct& invitation);
     void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 

@@ -16,20 +16,20 @@ namespace {
 
 using Aim = Seat::Aim;
 
-// The server has no other way to say so.
+// The server reports missing energy only by this text.
 constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for now.";
 
 constexpr char kPause[] = "pause between two checks of the seat";
-constexpr int kMostDoublings = 6;  // from a second on
+constexpr int kMostDoublings = 6;  // of the pause, which begins with one second
 
 constexpr char kSilence[] = "silence of a promised table";
 constexpr float kLongestSilence = 10;
 
-// The seconds for which the player waits for the server's word.
+// The timer that limits how long the player waits for the server, and its durations in seconds.
 constexpr char kPatience[] = "patience of the player";
 constexpr float kPatienceForASeat = 12;
-constexpr float kPatienceForNone = 5;  // as far as the game knows
-constexpr float kMorePatience = 3;     // after they have waited in vain
+constexpr float kPatienceForNone = 5;  // if no seat is known
+constexpr float kMorePatience = 3;     // for each further wait
 
 std::string noticeOf(const Seat::Wish& wish) {
     const bool isForANewTable = wish.code.empty() && wish.table.empty();
@@ -39,8 +39,8 @@ std::string noticeOf(const Seat::Wish& wish) {
     return isForANewTable ? "Searching for game" : "Joining game . . .";
 }
 
-// What a link has asked for, as it is stored. It outlives a cut line and the program, until a seat is there or refused,
-// or the player has waited in vain.
+// Returns the seat that the saved link requests. The link survives a lost connection and the end of the program. It is
+// removed when the seat has been granted or rejected, or when the player has waited too long.
 std::optional<Seat::Wish> wishOfLink() {
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
     if (!party.empty()) return Seat::Wish{.kind = game_type::kParty, .code = party};
@@ -61,12 +61,13 @@ bool isOfLink(const std::optional<Seat::Wish>& wish) {
 
 Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     : Role(basics), seat_(table_.seat_), navigation_(navigation), store_(store) {
-    me_.SignalLeaving.connect([this] {  // no answer will come in this account
+    // Sends the leave request without waiting for its reply, which would arrive after the change of the account.
+    me_.SignalLeaving.connect([this] {
         if (!seat_.table.empty()) {
             request<game_tasks::LeaveGameTask>([table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); });
         }
         endWish();
-        seat_.aim = Aim::Leave;  // if the same one comes back
+        seat_.aim = Aim::Leave;  // in case the same account logs in again
     });
     me_.SignalLoggedOut.connect([this] {
         if (seat_.aim != Aim::Leave) seat_.aim = Aim::Stay;
@@ -77,31 +78,33 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         tellPlayer();
     });
     me_.SignalAccountChanged.connect([this] {
-        if (seat_.aim == Aim::Leave) forgetLink();  // not when the server has refused the account
+        // Keeps the link if the account changes because the server has rejected the old one.
+        if (seat_.aim == Aim::Leave) forgetLink();
         seat_ = {};
     });
     table_.SignalStayRefused.connect([this] { doubtSeat(); });
     table_.SignalLetGo.connect([this] { tellPlayer(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
     navigation_.SignalSceneReady.connect([this] {
-        if (seat_.isOnWay()) bePatient();  // they see only now what they wait for
+        // The player sees the notice only now, so the wait starts again.
+        if (seat_.isOnWay()) bePatient();
         tellPlayer();
     });
 }
 
-// What the player wants.
+// Actions of the player.
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) { want({.kind = type, .code = code}); }
 
 bool Joining::want(Seat::Wish wish) {
-    if (!me_.isLoggedIn()) return false;  // the request would be dropped, and its notice stay
+    if (!me_.isLoggedIn()) return false;  // the request would be dropped, but its notice would stay
     const bool isGranted = seat_.wish && seat_.wish->isGranted;
     if (seat_.wish && seat_.wish->isFor(wish)) {
         seat_.wish = std::move(wish);
         seat_.wish->isGranted = isGranted;
         return false;
     }
-    if (isGranted) seat_.aim = Aim::Leave;  // what was wanted before
+    if (isGranted) seat_.aim = Aim::Leave;  // gives back the seat of the previous request
     seat_.wish = std::move(wish);
     if (!isOfLink(seat_.wish)) forgetLink();
     if (seat_.aim != Aim::Return) bePatient();
@@ -115,7 +118,8 @@ void Joining::choose(bool plays) {
     if (seat_.wish) seat_.wish->plays = plays;
 }
 
-// The table that the player comes back to will tell whether the link leads elsewhere.
+// Does nothing while the player returns to a running game. When its table describes itself, TableEvents checks whether
+// the link leads to another table.
 void Joining::followLink() {
     if (wishOfLink() && !isOfLink(seat_.wish) && !seat_.isReturning()) leaveForLink();
 }
@@ -124,7 +128,7 @@ void Joining::leaveForLink() {
     endWish();
     if (seat_.isTaken()) giveUpSeat();
     navigation_.goBackToGameSelection();
-    if (!screen_.runningLobby()) return;  // the new one follows it
+    if (!screen_.runningLobby()) return;  // the new lobby will follow the link
     if (const std::optional<Seat::Wish> link = wishOfLink()) want(*link);
 }
 
@@ -151,7 +155,7 @@ void Joining::leaveTable(const std::string& tableId) {
     if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
 }
 
-// A player who has a seat elsewhere by now keeps that one.
+// If the player has a seat at another table than the one on the screen, they keep it.
 void Joining::leaveGame() {
     if (!isUnseen()) giveUpSeat();
 }
@@ -180,11 +184,11 @@ void Joining::endWish() {
     if (std::exchange(seat_.wish, std::nullopt)) table_.SignalWayEnded();
 }
 
-// What the server and the tables say.
+// Events from the server and the tables.
 
 void Joining::askForActiveTable() {
     if (seat_.aim == Aim::Leave) {
-        navigation_.goBackToGameSelection();  // nothing more will come of that game
+        navigation_.goBackToGameSelection();  // the player has left that game for good
     } else {
         beginReturn();
     }
@@ -192,18 +196,18 @@ void Joining::askForActiveTable() {
 }
 
 void Joining::arrive(const std::string& tableId) {
-    if (!seat_.hears(tableId)) return;  // this is only where they are until then
+    if (!seat_.hears(tableId)) return;  // the player is leaving, or waits for another table
     endWish();
     forgetLink();
     seat_.aim = Aim::Stay;
     if (!sameAddress(seat_.table, tableId)) {
         seat_.table = tableId;
-        seat_.isCertain = false;  // it may be one from before, whose words came late
+        seat_.isCertain = false;  // it may be a late description from a previous table
     }
     reconsider();
 }
 
-// Another table that is on the screen may have kept its seat.
+// If the screen shows another table, the player may still have a seat there, so the seat stays unconfirmed.
 void Joining::loseSeat(const std::string& tableId) {
     if (!sameAddress(seat_.table, tableId)) return;
     if (!seat_.asksForAnother()) endWish();
@@ -219,7 +223,7 @@ void Joining::doubtSeat() {
     reconsider();
 }
 
-// Its table announces it without being asked.
+// Waits for the next game at the same table. The table announces that game without a request.
 void Joining::awaitNextGame() {
     if (seat_.isOnWay() || seat_.aim == Aim::Leave) return;
     if (seat_.isCertain && !seat_.table.empty()) return awaitTable();
@@ -227,7 +231,7 @@ void Joining::awaitNextGame() {
     reconsider();
 }
 
-// What comes next.
+// Deciding on the next step.
 
 void Joining::reconsider() {
     if (awaited_ && awaited_->what != Due::Change) awaited_.reset();
@@ -260,18 +264,19 @@ void Joining::tellPlayer() {
 
 std::string Joining::notice() const {
     if (!me_.isLoggedIn()) return "";
-    const bool playsOn = table_.currentGame() && seat_.wish && !seat_.wish->table.empty();  // until the invitation's
+    // A player who has accepted an invitation keeps playing at the current table until the new one describes itself.
+    const bool playsOn = table_.currentGame() && seat_.wish && !seat_.wish->table.empty();
     if (seat_.wish) return playsOn ? "" : noticeOf(*seat_.wish);
     if (!seat_.isReturning()) return "";
     if (awaited_ && awaited_->what == Due::Table) return "Fetching game information.";
     const bool isAfterRefusal = refusals_ > 0 && !seat_.table.empty();
-    if (isAfterRefusal && isShown()) return "";  // they play on meanwhile
+    if (isAfterRefusal && isShown()) return "";  // the player keeps playing while the game tries again
     if (seat_.isCertain || isAfterRefusal) return "Joining active game";
     return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
 
-// `onReply` only notes what the answer changes. While one is due, only the same question may be asked, once more: then
-// the first answer counts.
+// Sends a request and marks its reply as pending. `onReply` only has to update the seat state. While a reply is
+// pending, only the same request may be sent once more. The first reply to arrive then counts.
 template <class Task, class Build, class OnReply>
 void Joining::ask(Due due, Build build, OnReply onReply) {
     if (!awaited_) awaited_.emplace(Awaited{due});
@@ -284,7 +289,7 @@ void Joining::ask(Due due, Build build, OnReply onReply) {
     });
 }
 
-// Another seat.
+// Requests for another seat.
 
 void Joining::askForSeat(const Seat::Wish& asked) {
     if (!asked.table.empty()) return replyGameChallange(asked);
@@ -294,7 +299,7 @@ void Joining::askForSeat(const Seat::Wish& asked) {
         [this, asked](bool ok, const std::string& tableOrError) {
             if (!ok) return onSeatRefused(asked) ? OnJoinPublicTableError(tableOrError) : void();
             if (!onSeatGranted(asked, tableOrError)) return;
-            table_.clearCurrentGame();  // its seat has been given up for this one
+            table_.clearCurrentGame();  // the new seat replaces the seat at that table
             navigation_.OnJoinPublicTableSuccess();
         });
 }
@@ -311,7 +316,7 @@ void Joining::replyGameChallange(const Seat::Wish& asked) {
         });
 }
 
-// False when the player wants another seat by now, or none.
+// Returns false if the player has cancelled or replaced the request since it was sent.
 bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId) {
     seat_.table = tableId;
     seat_.isCertain = !tableId.empty();
@@ -321,14 +326,16 @@ bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId)
         return false;
     }
     seat_.wish->isGranted = true;
-    seat_.aim = Aim::Stay;  // what took too long was another one
+    // Gives the player the full waiting time again, because an earlier timeout concerned another seat.
+    seat_.aim = Aim::Stay;
     beginReturn();
     forgetLink();
     awaitTable();
     return true;
 }
 
-// The text does not tell whether there is a seat.
+// Returns false if the player has cancelled or replaced the request since it was sent. The current seat stays
+// unconfirmed, because the error does not tell whether the player still has one.
 bool Joining::onSeatRefused(const Seat::Wish& asked) {
     if (!seat_.wish || !seat_.wish->isFor(asked)) return false;
     endWish();
@@ -352,7 +359,7 @@ void Joining::offerEnergy() {
                      hasFoundNoOther);
 }
 
-// The seat that they have.
+// Requests about the current seat.
 
 void Joining::checkSeat() {
     if (refusals_ < 2) return askWhereTheySit();
@@ -378,25 +385,27 @@ void Joining::onPlaceTold(const std::string& tableId) {
     const bool isSame = sameAddress(before, tableId);
     seat_.isCertain = true;
     if (const auto interrupted = std::exchange(seat_.interrupted, std::nullopt)) {
-        // It may be what they asked for just before the cut. Only an invitation names its table.
+        // The player may have requested this table right before the connection was lost, and then does not want to
+        // leave it. Only an invitation names its table. For other requests, any new table counts as the requested one.
         const std::string& wanted = interrupted->table;
         const bool isWanted = wanted.empty() ? !isSame : sameAddress(wanted, tableId);
         if (isWanted && seat_.aim == Aim::Leave) seat_.aim = Aim::Stay;
         if (interrupted->onOvertaken) interrupted->onOvertaken();
     }
     if (isSame || seat_.aim == Aim::Leave) return;
-    if (!seat_.asksForAnother()) endWish();  // it was for the one before
+    if (!seat_.asksForAnother()) endWish();  // the granted request was for the previous table
     if (!tableId.empty() && !isShown()) return beginReturn();
     if (!tableId.empty() || before.empty() || refusals_ == 0 || !seat_.isReturning()) return;
     seat_.aim = Aim::Stay;
     giveUpReturn();
 }
 
-// There may be stakes on its table. A stored link stays: see followLink.
+// Drops the requested seat, because the player may have money at stake in the running game. Keeps a saved link: see
+// followSavedLink.
 void Joining::giveWayToGame() {
     const std::optional<Seat::Wish> wish = std::exchange(seat_.wish, std::nullopt);
     table_.SignalWayEnded();
-    if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // from the page of that way
+    if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // closes the page of the dropped request
     if (wish->onOvertaken) wish->onOvertaken();
 }
 
@@ -436,7 +445,7 @@ void Joining::giveSeatBack() {
         });
 }
 
-// What the screen shows.
+// Switching the screen to the table of the seat.
 
 void Joining::beginReturn() {
     bePatient();
@@ -449,7 +458,7 @@ void Joining::bePatient() {
 }
 
 void Joining::endPatience() {
-    if (screen_.runningSplash()) return;  // the lobby begins it anew
+    if (screen_.runningSplash()) return;  // the lobby restarts the timer
     const bool endsByItself = awaited_ && awaited_->what == Due::Change;
     if (seat_.wish && endsByItself) {
         return timers_.once(kPatience, kMorePatience, [this] { endPatience(); });
@@ -459,18 +468,21 @@ void Joining::endPatience() {
     const bool isPromised = seat_.wish ? seat_.wish->isGranted : !seat_.table.empty();
     if (!isPromised && isFirstWait) {
         bePatient();
-        if (awaited_ && awaited_->what == Due::Place) askWhereTheySit();  // the answer may be lost, or late
+        // The first reply may be lost or late, so the same request is sent once more.
+        if (awaited_ && awaited_->what == Due::Place) askWhereTheySit();
         followLink();
         return tellPlayer();
     }
     if (!isPromised) {
-        seat_.isCertain = true;  // for the next step, which asks for the seat that they want: they wait no longer
+        // The player has waited long enough. The next step requests the new seat although the current one is not
+        // confirmed.
+        seat_.isCertain = true;
         return reconsider();
     }
-    if (seat_.wish && table_.currentGame()) return bePatient();  // there they play on meanwhile
+    if (seat_.wish && table_.currentGame()) return bePatient();  // the player keeps playing at the current table
     endWish();
     tellPlayer();
-    wishOfLink() ? followLink() : giveUpReturn();  // the link has waited for that table
+    wishOfLink() ? followLink() : giveUpReturn();  // follows a link that has waited for this table
 }
 
 void Joining::giveUpReturn() {
@@ -478,14 +490,16 @@ void Joining::giveUpReturn() {
     turnBack("Error Joining Active Game");
 }
 
-// A way has led nowhere. A player who sees a table stays there. The way to the lobby would take the reason along.
+// Reports that the player could not join a table. A player at another table stays there. Otherwise opens the lobby
+// first, and shows the error when the lobby is open, because changing the scene closes all messages.
 void Joining::turnBack(const std::string& reason, int seconds) {
     if (!table_.currentGame()) navigation_.goBackToGameSelection();
     const auto tell = [this, reason, seconds] { dialogs_.showError(reason, seconds); };
     screen_.runningLobby() || table_.currentGame() ? tell() : news_.tell("seat", tell);
 }
 
-// The splash may have asked for the lobby in this very frame; a running game must not be lost to that.
+// Continues when the lobby is open. Replaces the callback of the splash screen, which may have requested the lobby in
+// the same frame. Otherwise the player would not return to the running game.
 void Joining::waitForLobby() {
     navigation_.lobbyGate().waitAhead([this] {
         navigation_.arriveAtGameSelection();
@@ -493,14 +507,15 @@ void Joining::waitForLobby() {
     });
 }
 
-// A player who has left, or whose game is over, may still look at the result.
+// Returns whether the screen shows the table of the seat. Without a seat, returns whether the screen shows no running
+// game; the result of a finished game may stay.
 bool Joining::isShown() const {
     if (!seat_.table.empty()) return table_.isCurrentTable(seat_.table);
     const YarvelGame* game = table_.currentGame();
     return !game || game->getGameState() == TABLE_DESTROYED || game->getGameState() == TABLE_GAME_RESULT;
 }
 
-// They have a seat at another table than the one on the screen.
+// Returns whether the player waits to return to a table that is not on the screen.
 bool Joining::isUnseen() const {
     return seat_.isToBeShown() && !seat_.table.empty() && !table_.isCurrentTable(seat_.table);
 }

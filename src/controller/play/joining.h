@@ -14,75 +14,80 @@ namespace roles {
 class Navigation;
 class Store;
 
-// Takes the player to a table and away from it. Whatever happens, be it a tap, an answer, a table's word or a login,
-// only changes the Seat and then calls reconsider(). That decides what the server is asked next and what the player is
-// told meanwhile; nothing else does either. At most one request about the seat is on its way, so no answer is taken for
-// another one's. Main thread only.
+// Joins and leaves tables for the player. Every event, such as a tap, a reply, a message from a table or a login, only
+// changes the SeatState and then calls onSeatStateChanged(). That function alone decides what to request from the
+// server next, and which notice the player sees. At most one request about the seat is open at a time, because replies
+// to several requests could be mixed up. Main thread only.
 class Joining : private Role {
 public:
     Joining(const Basics& basics, Navigation& navigation, Store& store);
 
-    // `type` is "public", "party", "tournament" or "relearning", and `code` names a party or a tournament. Without a
-    // type it names a table.
+    // Requests a seat. `type` is "public", "party", "tournament" or "relearning", and `code` is the code of a party or
+    // tournament. If `type` is empty, `code` is the id of a table.
     void joinPublicTable(const std::string& type, const std::string& code);
-    // What the player means to do at the table that they are on the way to.
+    // Set whether the player wants to play or only to watch at the table that they are joining.
     void setWatchingPlayerStateHTH(bool watching) { choose(!watching); }
     void setJoinPlayerStateHTH(bool joining) { choose(joining); }
-    // To the table of the stored link, if there is one, from wherever the player is. Each new lobby calls this, too.
+    // Leaves the current table and joins the table of the saved link, if there is one. Each new lobby calls this
+    // function, too.
     void followLink();
 
-    // Back into a game that has gone on without the player.
+    // Returns to a game that has continued without the player.
     void joinActiveTable(const std::string& tableId);
 
-    // The player wants to go from what the screen shows: the table, or the way whose notice covers it. Any other seat
-    // or way stays theirs. False when there was neither.
+    // Leaves the table on the screen, or cancels the request for a seat whose notice covers the screen. Keeps any other
+    // seat or request. Returns false if the screen shows neither a table nor such a notice.
     bool leave();
-    // Only from this table, if it is the current one. Its model stays until the player is elsewhere: it may still hear
-    // a result.
+    // Leaves this table if it is the current one. Keeps its model until the player is at another table or in the lobby,
+    // because the table may still send a result.
     void leaveTable(const std::string& tableId);
 
 private:
     friend class Connection;
-    void askForActiveTable();  // after each login
+    void askForActiveTable();  // called after each login
 
     friend class DeepLinks;
-    Signal SignalNoTable;  // the player is at rest, without a seat
+    Signal SignalNoTable;  // the player has no seat, and no request is open
 
     friend class Invitations;
     friend class Party;
-    // False when the player is on that way already, when a seat that they wait to be shown goes first, or when nobody
-    // is logged in.
+    // Requests a seat. Returns false if the same seat is already requested, if the player must return to a running game
+    // first, or if nobody is logged in.
     bool want(Seat::Wish wish);
-    void withdraw(const std::string& tableId);  // an invitation to it
+    void withdraw(const std::string& tableId);  // the invitation to this table is no longer valid
 
     friend class TableEvents;
-    void leaveGame();                         // the current table's model has left
-    void arrive(const std::string& tableId);  // its model is there
+    void leaveGame();                         // called when the model of the current table has left
+    void arrive(const std::string& tableId);  // called when the table's model is ready
     void loseSeat(const std::string& tableId);
     void doubtSeat();
-    void leaveForLink();  // also from a table that they have just come back to
+    // Leaves the current table, even if the player has just returned to it, and joins the table of the saved link.
+    void leaveForLink();
     void turnBack(const std::string& reason, int seconds = 3);
 
-    // After each change of the seat: what the server was asked about it before does not count any more.
+    // Must be called after each change of the seat state. Ignores replies to earlier questions about the seat, and
+    // takes the next step.
     void reconsider();
-    // Nothing while an answer is due. Else
-    // 1. if it is not certain where the player sits: ask, after refusals ever more seldom. A player who wants to sit
-    //    elsewhere waits for the answer for some seconds only;
-    // 2. if they want another seat: ask for it, unless they wait to be shown the one that they have. That goes first,
-    //    whichever came first: there may be stakes on its table;
-    // 3. if they have quit the one that they have: give it back;
-    // 4. if they do not sit where the screen shows them: take them to their seat or, without one, home.
+    // Takes the next step unless a reply is pending, and updates the notice.
     void proceed();
+    // Takes the first of these steps that applies:
+    // - The seat is not confirmed: ask the server where the player sits. The pauses between the requests grow after
+    //   failures. A player who has requested another seat waits only a few seconds for the reply.
+    // - The player has requested another seat: send the request. If the player still has to return to a running game,
+    //   that game has priority instead, because the player may have money at stake there.
+    // - The player wants to leave the current seat: give it back.
+    // - The screen does not match the seat: show the seat's table, or the lobby if the player has no seat.
     void takeNextStep();
-    // What they are told follows from the seat, and from whether its table has let them in. Each new scene asks anew.
+    // Shows, changes or removes the notice that covers the screen. Its text depends on the seat state and on the
+    // pending reply. Each new scene needs this call, too.
     void tellPlayer();
     std::string notice() const;
 
     enum class Due {
-        Place,   // where the player sits
-        Entry,   // the table's word to a player who comes back
-        Table,   // its description
-        Change,  // the answer to a request for a seat, or to give one back: it always counts
+        Place,   // the table where the player has a seat
+        Entry,   // the table's reply to a player who returns
+        Table,   // the description of a table
+        Change,  // the reply to a request that takes or gives back a seat; never ignored
     };
     struct Awaited {
         Due what;
@@ -122,7 +127,7 @@ private:
 
     Seat& seat_;
     std::optional<Awaited> awaited_;
-    int refusals_ = 0;  // in a row, and silences, until the player is at rest
+    int refusals_ = 0;  // failed requests in a row, including missing descriptions of tables
     Notice notice_;
     Navigation& navigation_;
     Store& store_;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kExtensionSeconds = 60;
 
-// A mark in the day's log of how far the opening of the party dialog has got.
+// Writes a mark to the log that shows how far the opening of the party dialog has got.
 void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 }  // namespace

@@ -15,34 +15,34 @@ class Chat;
 class Joining;
 class Nearby;
 
-// A party is a private table: its admin names it, puts off its start or starts it, and who comes late chooses between
-// playing and watching. Main thread only.
+// Creates and manages parties. A party is a private table. Its admin gives it a name, and starts the game or postpones
+// its start. A player who joins late chooses between playing and watching. Main thread only.
 class Party : private Role {
 public:
     Party(const Basics& basics, Joining& joining, Chat& chat, Nearby& nearby)
         : Role(basics), joining_(joining), chat_(chat), nearby_(nearby) {}
 
     void createAPartyTable();
-    // Leaves the current table for a new party. The friends are invited as soon as it is there.
+    // Leaves the current table, creates a party, and invites the friends as soon as the party's table is ready.
     void sendPartyChallenge(std::vector<std::string> friends);
 
-    // For the admin.
+    // Only for the admin of the party.
     void setPartyName(const std::string& tableId, const std::string& name);
     void extendStartPartyBy(const std::string& tableId, int seconds);
     void startTheParty(const std::string& tableId);
 
-    // `letters` are those of the penalty word with which the player would start.
+    // `letters` are the letters of the penalty word that the player would start with.
     void showLateJoinDialog(const std::string& letters);
-    void activatePlayer(const std::string& tableId, bool activate);  // false is to watch
+    void activatePlayer(const std::string& tableId, bool activate);  // false: the player only watches
 
-    void joinPartyDialog();  // join by code, create, search nearby
-    void partyInfoDialog();  // of the current party; not over a profile
+    void joinPartyDialog();  // to join a party by code, create one, or search nearby
+    void partyInfoDialog();  // about the current party; not opened over a player's profile
 
-    // The party dialog notes that its join button was pressed.
+    // Called by the party dialog when its join button is pressed.
     void setJoinPartyStatus(bool joining) { joinPartyStatus_ = joining; }
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void onPartyConfigReceived(const PartyConfigStruct& config) const;
     void onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const;
     void onPlayerActivated(const ActivatePlayerStruct& player) const;

@@ -13,27 +13,28 @@ namespace roles {
 
 class Navigation;
 
-// What the server tells of single players: the profile for its dialog, a card with a name and a picture, and the cards
-// that a web page asks for. Main thread only.
+// Receives the data of single players from the server: the profile for the profile dialog, vCards with a name and a
+// picture, and the vCards that a web page requests. Main thread only.
 class Profiles : private Role {
 public:
     Profiles(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
 
-    // Opens the dialog, still empty. An open party information is only hidden.
+    // Opens an empty profile dialog. If the party information is visible, only hides that instead.
     void showInfoDialog();
-    // Fills it: with a player of the current table or, away from any table and without an id, with the own player.
+    // Requests the data for the profile dialog. `playerId` is a player at the current table. Without a table and with
+    // an empty `tableId`, requests the data of the own player.
     void getPlayerInfo(const std::string& tableId, const std::string& playerId);
     void updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const;
 
-    // The answer goes to the page that is open over the lobby.
+    // Passes the reply to the web page that is open over the lobby.
     void getVcardInfoForWeb(std::vector<std::string> ids);
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnVcardInfoSuccess(const VCardInfoStrt& card);
 
     friend class TableEvents;
-    // The request itself, for the table's model.
+    // Sends the request to the server. The table's model calls this function.
     void GetPlayerInfo(const std::string& to, const std::string& playerId);
 
     void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;

@@ -7,8 +7,8 @@
 
 namespace roles {
 
-// The questions that the server has sent ahead, in the order in which they will be asked, and what the last round means
-// for them. The last question of a list is an extra one: a survey or an advertisement.
+// The questions that the server has sent in advance, in the order in which they will be asked. The last question of a
+// list is an extra one: a survey or an advertisement.
 class QuestionQueue {
 public:
     bool empty() const { return questions_.empty(); }
@@ -17,15 +17,16 @@ public:
     void clear() { questions_.clear(); }
     void append(std::vector<YarvelQuestion> questions);
     void addBeforeLast(std::vector<YarvelQuestion> questions);
-    YarvelQuestion takeFront();  // there must be one
+    YarvelQuestion takeFront();  // the queue must not be empty
 
     void noteRound(int secondsSaved, bool surveyNext);
     bool surveyNext() const { return surveyNext_; }
-    // When the survey is next, what stands before it will not be asked. `now` is by the server's clock.
+    // If the survey comes next, removes all questions before it. `now` is the server's time.
     void skipToSurvey(double now);
-    // A round that ended early brings the deadlines closer, but for the last two.
+    // Moves the deadlines to an earlier time if the last round ended early. The last two questions keep their
+    // deadlines.
     void subtractSavedTime();
-    // An extra question that nobody has called for.
+    // Returns whether only an extra question is left that the server has not announced.
     bool holdsOnlyAnExtra() const;
 
 private:

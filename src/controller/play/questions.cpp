@@ -13,10 +13,11 @@ namespace {
 using Event = IncomingNetworkEvent::Type;
 
 constexpr char kUpdater[] = "questionUpdater";
-constexpr float kGlanceSeconds = 0.1f;  // between two looks at the clock
+constexpr float kGlanceSeconds = 0.1f;  // the time between two checks of the clock
 constexpr double kSecondsBeforeSurvey = 8;
 
-// What comes from another table, or while there is none, is dropped.
+// Passes a record from the server to the model. Drops records from other tables, and all records while there is no
+// table.
 template <class Record>
 void tellModel(YarvelGame* game, Event type, std::unique_ptr<Record> record) {
     if (!game || !sameAddress(game->getTableId(), record->sender)) return;
@@ -27,7 +28,8 @@ IncomingNetworkEvent eventOf(YarvelQuestion question) {
     return {Event::Question, std::make_shared<YarvelQuestion>(std::move(question))};
 }
 
-// That of a list's first question may be past: the list has been long on its way, or the phone was away.
+// Returns the server time at which the question opened, but not later than `now`. It may be in the past, because the
+// list was delayed or the phone was in the background.
 double openingOf(const YarvelQuestion& question, double now) {
     return question.utcTimeout == 0 ? now : std::min(static_cast<double>(question.utcTimeout - question.timeout), now);
 }
@@ -59,7 +61,8 @@ void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories>
 }
 
 void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
-    question->previousAnswer.clear();  // only a table's whole state tells what the player has answered already
+    // Only a table's full description contains the player's previous answer.
+    question->previousAnswer.clear();
     tellModel(model(), Event::Question, std::move(question));
 }
 
@@ -74,7 +77,7 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     const bool fresh = list->freshList;
     enqueue(std::move(*list));
 
-    // A player who comes back into a game has had the open question with the table's description.
+    // A player who returns to a game has already received the open question with the table's description.
     const bool rejoined = game.isResumed();
     if (fresh && rejoined && !questionQueue_.beginsAGame()) questionQueue_.takeFront();
 
@@ -103,7 +106,7 @@ void Questions::enqueue(YarvelQuestionListStruct list) {
 
 void Questions::feedNextQuestionInQueue() {
     YarvelGame* game = model();
-    if (!game) return;  // the play scene outlasts its table by a second
+    if (!game) return;  // the play scene runs for one more second after its table has closed
     if (questionQueue_.empty()) {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
         return;
@@ -124,13 +127,13 @@ void Questions::questionUpdater() {
     game->insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
 }
 
-// Not by the frames' time, which falls behind on a busy phone.
+// Uses the server's clock instead of the frame time, because the frame time falls behind on a slow phone.
 void Questions::startUpdater(double since, double interval) {
     timers_.every(kUpdater, kGlanceSeconds, [this, due = since + interval, interval]() mutable {
         const double now = config_.serverTime();
         if (now < due) return;
         for (due += interval; now >= due && !questionQueue_.empty(); due += interval) {
-            questionQueue_.takeFront();  // it is over, and the next one open
+            questionQueue_.takeFront();  // its time is over, and the next question is already open
         }
         questionUpdater();
     });

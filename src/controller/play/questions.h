@@ -13,22 +13,22 @@ namespace roles {
 
 class Navigation;
 
-// The game at the current table: bids, questions, answers and results pass through here to and from its model.
-// Questions come ahead in lists, so that a game goes on without a line; the play scene asks for the next one, and a
-// timer gives it when the scene does not. Main thread only.
+// Passes bids, questions, answers and results between the server, the scenes and the model of the current table. The
+// server sends questions in advance as lists, so that a game can continue without a connection. The play scene requests
+// the next question. If it does not, a timer supplies the question. Main thread only.
 class Questions : private Role {
 public:
     Questions(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
 
-    // For the scenes. Without a table they do nothing.
+    // Called by the scenes. These functions do nothing without a table.
     void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
     void selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack();  // before another one
+    void takeAnswerBack();  // stops repeating the previous answer before the player sends another one
     void feedNextQuestionInQueue();
-    void erasefromQuestionQueue(const std::string&) {}  // a question has left the queue before it is shown
+    void erasefromQuestionQueue(const std::string&) {}  // does nothing: a question leaves the queue before it is shown
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer);
     void OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid);
     void OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories);
@@ -40,19 +40,20 @@ private:
     void OnGameResultReceived(std::unique_ptr<YarvelGameResult> result);
 
     friend class TableEvents;
-    void resetQuestionFlow();  // for a new table
+    void resetQuestionFlow();  // called for each new table
 
     static constexpr double kUsualInterval = 25;
 
     void enqueue(YarvelQuestionListStruct list);
     void questionUpdater();
-    // In seconds of the server's time, by which the deadlines go.
+    // Supplies a question every `interval` seconds, beginning `interval` seconds after `startTime`. Both use the
+    // server's clock, like the deadlines of the questions.
     void startUpdater(double since, double interval);
 
     Navigation& navigation_;
     QuestionQueue questionQueue_;
     double questionUpdateInterval_ = kUsualInterval;  // seconds
-    bool questionFed_ = false;                        // by the timer, since the last list
+    bool questionFed_ = false;                        // the timer has supplied a question since the last list
 };
 
 }  // namespace roles

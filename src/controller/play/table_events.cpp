@@ -30,7 +30,8 @@ bool isParty(const YarvelGame& game) { return game.getTableType() == game_type::
 
 }  // namespace
 
-// What the model asks for goes out from here. A scene's answer and bids go through the model: see Questions.
+// Gives the table's model access to the controller, and sends the requests of the model. Answers and bids from a scene
+// also go through the model: see Questions.
 class TableEvents::Host final : public TableHost {
 public:
     Host(TableEvents& events, Profiles& profiles) : events_(events), profiles_(profiles) {}
@@ -55,7 +56,9 @@ public:
                                          const std::string& questionId) override {
         return Insist<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
-                task.is_asked_again = false;  // not after its question, so its silence is that of the line
+                // The answer is only repeated while its question is open. So a missing reply counts as a lost
+                // connection and ends the login.
+                task.is_asked_again = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
             [](bool ok, const auto&) { return ok; });
@@ -92,28 +95,31 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    // A player who comes back to a table that they have quit may still see what was left of it.
+    // A player may return to a table that they have left, while the screen still shows its closed model.
     const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
     if (isNew && !seat().hears(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
     const Seat::Wish wish = seat().hears(info.tableJid) && seat().wish ? *seat().wish : Seat::Wish{};
-    // The server may have sent the player away from the room before without a word, and its page would stay.
+    // The server may have removed the player from the previous table without a message. The lobby would then keep its
+    // page for that table.
     LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
     if (roomBefore) roomBefore->resetBackToGameSelection();
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
     table_.setCurrentGame(game);
-    if (roomBefore) navigation_.OnJoinPublicTableSuccess();        // which builds the page for this kind of table
-    banners_.remove(Banner::Kind::Challenge, game->getTableId());  // a link or a code may have led here
+    if (roomBefore) navigation_.OnJoinPublicTableSuccess();  // opens the lobby's page for the new table
+    // The player may have joined by a link or a code while the banner with the invitation is still open.
+    banners_.remove(Banner::Kind::Challenge, game->getTableId());
     wallet_.setMoney(info.money);
     if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
     showTable(*game, isNew, wish.plays);
     joining_.arrive(info.tableJid);
 }
 
-// The player has followed a link to another party while they were out. A link whose answer was lost has led here.
+// Returns whether the player has followed a link to another party while they were disconnected from this table. A saved
+// link to this table does not count: only the reply to its request was lost.
 bool TableEvents::leadsAwayFrom(const YarvelTableInfoStruct& info) const {
     if (!seat().isReturning()) return false;
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
@@ -126,7 +132,8 @@ std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const Yar
     return game;
 }
 
-// A play scene is made for one table. The running scene leads to the lobby by itself.
+// A running game needs a play scene, and each table needs a new one. For a game that has not started, the current scene
+// opens the lobby itself.
 void TableEvents::showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays) {
     auto* play = screen_.runningPlay();
     if (!isInPlay(game.getGameState())) {
@@ -143,13 +150,13 @@ void TableEvents::showTable(const YarvelGame& game, bool isNew, std::optional<bo
 
 void TableEvents::finishTableStart(std::optional<bool> plays) {
     navigation_.playGate().clear();
-    if (!table_.currentGame()) return;  // it has been given up while its scene was coming
+    if (!table_.currentGame()) return;  // the player has left the table while its scene was opening
 
     YarvelGame& game = *model();
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
     if (!plays) return;
-    if (!*plays) game.setMyStatus(STATUS_WATCHING);  // but who plays is the server's decision
+    if (!*plays) game.setMyStatus(STATUS_WATCHING);  // only the server decides who plays
     party_.activatePlayer(game.getTableId(), *plays);
 }
 
@@ -178,7 +185,7 @@ void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
 void TableEvents::OnNewPlayerJoined(const YarvelPlayerStruct& player) {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();
-    if (!player.playerId.empty()) pictures_.getSpriteForId(player.playerId);  // which fetches the picture
+    if (!player.playerId.empty()) pictures_.getSpriteForId(player.playerId);  // starts the download of the picture
     if (isParty(game) && me_.getMineInfo() && !me_.isMe(player.playerId)) tellOfPresence(player.name + " has joined");
     game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::make_shared<CPPPlayerInfo>(PlayerInfoOf(player))});
 }
@@ -217,7 +224,7 @@ void TableEvents::announceNewAdmin(const std::string& playerId) const {
 }
 
 void TableEvents::OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info) {
-    table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // from whichever table
+    table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // applies to all tables
     if (!table_.isCurrentTable(info->sender)) return;
     model()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
 }

@@ -25,8 +25,8 @@ class Profiles;
 class Questions;
 class Wallet;
 
-// What a table says of itself: its description, from which the model is made, who comes and goes, that its game begins
-// and that it closes. Also gives the model what it needs of the controller. Main thread only.
+// Handles the events of a table: it describes itself, players join or leave, its game begins, or it closes. Creates the
+// model of the table from the description, and gives the model access to the controller. Main thread only.
 class TableEvents : private Role {
 public:
     TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
@@ -35,10 +35,11 @@ public:
     ~TableEvents();
 
 private:
-    friend class SessionRelay;  // the session's news
-    // At any time: its model takes the place of the current one.
+    friend class SessionRelay;  // calls the private handlers of the session's events
+    // A table may describe itself at any time. Its model replaces the current one.
     void OnTableInformationReceived(const YarvelTableInfoStruct& info);
-    void OnTableUpdateReceived(const YarvelTableUpdate& update);  // only a table that closes is worth a word
+    // Only handles the closing of a table, and ignores all other updates.
+    void OnTableUpdateReceived(const YarvelTableUpdate& update);
     void OnNewPlayerJoined(const YarvelPlayerStruct& player);
     void OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave);
     void OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info);

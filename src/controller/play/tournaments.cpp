@@ -54,7 +54,7 @@ void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& paid)
     if (known == tournamentRegistrations_.end()) {
         tournamentRegistrations_.push_back(registration);
     } else {
-        known->registration = true;  // an earlier answer may have said that it must be paid for first
+        known->registration = true;  // an earlier reply may have demanded payment first
     }
     downloadContentOf({registration});
 }
@@ -93,14 +93,16 @@ void Tournaments::sendStartTournament(const std::string& tournamentId) {
 
 void Tournaments::webViewCloseButtonPressed() {
     if (!isInTournament()) return;
-    // In the lobby other pages are read while the tournament is waited for. After a restart its result is shown there.
+    // In the lobby, the player may read other pages while waiting for the tournament, so closing a page does not leave
+    // it. After a restart, however, the lobby shows the tournament's result, and closing the page leaves it.
     if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
     joining_.leave();
     navigation_.goBackToGameSelection();
 }
 
 void Tournaments::catchUp() {
-    if (!me_.isLoggedIn() || !screen_.runningLobby()) return;  // the next login leads to its present question, too
+    // Nothing to do while the player is logged out: the next login brings the current question anyway.
+    if (!me_.isLoggedIn() || !screen_.runningLobby()) return;
     const bool isWaiting = isInTournament() && table_.currentGame()->getGameState() < TABLE_GAME_RESULT;
     if (isWaiting && !seat().isOnWay()) joining_.joinActiveTable(table_.currentTableId());
 }

@@ -19,8 +19,8 @@ class Joining;
 class Navigation;
 class TournamentContent;
 
-// The tournaments that the player is registered for. Their web pages register and start them; each registration brings
-// content to download. Main thread only.
+// Manages the tournaments for which the player is registered. Web pages register the player and start the tournaments.
+// Each registration has content that must be downloaded. Main thread only.
 class Tournaments : private Role {
 public:
     using Registration = TournamentRegistrationInfoStruct;
@@ -29,27 +29,28 @@ public:
                 AdminMessages& adminMessages);
     ~Tournaments();
 
-    // The server's answer goes to the page that is open over the lobby.
+    // Registers the player, and passes the server's reply to the web page that is open over the lobby.
     void notifyTournamentRegistration(const std::string& tournamentId);
-    // Those that the configuration names take the place of all others.
+    // Replaces all registrations with those from the game's configuration.
     void setTournamentRegistrations(std::vector<Registration> registrations);
-    std::string getTournamentRegistrationInfoList() const;  // "id:id:"
+    std::string getTournamentRegistrationInfoList() const;  // for example "id1:id2:"
     bool getUserRegistartionStatus(const std::string& tournamentId) const;
 
     void sendStartTournament(const std::string& tournamentId);
-    void webViewCloseButtonPressed();  // over a tournament's game, that is to leave it
-    // The phone has been away. The questions come ahead, and the timer that asks them has slept.
+    void webViewCloseButtonPressed();  // leaves the tournament if its page was closed
+    // Joins the tournament's table again after the app was in the background. The timer that supplies the questions did
+    // not run there.
     void catchUp();
 
-    // An event would bring a background for its games. The server announces none, so it stays null.
+    // Returns the background picture of an event. Always null, because the server announces no events.
     engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
 
-    friend class Configuring;             // shows the lobby what the configuration says
-    void updateTournamentButton() const;  // and the relearning button beside it
+    friend class Configuring;             // updates the lobby after a new configuration
+    void updateTournamentButton() const;  // also updates the relearning button
     void updateTournamentPromoButton() const;
 
     bool isInTournament() const;
@@ -61,7 +62,7 @@ private:
     TournamentContent& content_;
     AdminMessages& adminMessages_;
     std::vector<Registration> tournamentRegistrations_;
-    std::optional<EventInfoStruct> eventInfo_;  // for the spare operations: nothing sets it
+    std::optional<EventInfoStruct> eventInfo_;  // never set; read only by the spare functions below
     engine::Ref<engine::Sprite> themeBackgroundImage_;
 
 public:  // Spare: nothing calls these.
