@@ -12,14 +12,14 @@
 namespace roles {
 namespace {
 
-constexpr char kNoVersion[] = "-1";  // such a file may be another one each time
+constexpr char kNoVersion[] = "-1";  // the server gives this version to a file that may change at any time
 
 }  // namespace
 
 bool ContentFiles::checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName) {
     if (fileName != keys::kFactsFile && fileName != keys::kLegendsFile) return true;
     return versionTag != kNoVersion && engine::settings().getText(fileName) == versionTag &&
-           !getDataFromFile(fileName).empty();  // a power cut may leave a new file without its bytes
+           !getDataFromFile(fileName).empty();  // a new file may be empty after a power failure
 }
 
 void ContentFiles::downloadFileFrom(const std::string& url, const std::string& fileName,
@@ -32,7 +32,7 @@ void ContentFiles::downloadFileFrom(const std::string& url, const std::string& f
             engine::settings().setText(fileName, versionTag);
         }
     };
-    // What is kept is the file itself: the cache would answer with an older one of the same address.
+    // Bypasses the download cache, which would return an older file for the same URL.
     downloads_.getWebPage({.url = url, .query = versionTag, .ttl = 0, .callback = keep});
 }
 

@@ -57,7 +57,7 @@ std::string NativeAds::nativeAdPlacement() { return quobi::deployment().text("ke
 
 void NativeAds::listenForNativeAds() { listener_ = std::make_unique<Listener>(*this); }
 
-// The settings store says, under the placement, whether the cover of the latest ad is here.
+// The setting with the placement's name tells whether the cover picture of the latest ad has been downloaded.
 void NativeAds::getFacebookNativeAdForKey(const std::string& key) {
     engine::settings().setBool(nativeAdPlacement(), false);
     FacebookAdHandler::getInstance()->getNativeAdsParams(key);

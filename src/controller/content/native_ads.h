@@ -9,24 +9,24 @@
 
 namespace roles {
 
-// The ad that the play scene shows in place of a question: fetched ahead with its pictures, and kept by its placement.
+// Downloads the ad that the play scene shows in place of a question, with its pictures. Stores the ad by its placement.
 class NativeAds : private Role {
 public:
     explicit NativeAds(const Basics& basics);
     ~NativeAds();
 
-    // The one placement there is: the key for all below.
+    // Returns the only placement that the game uses. Pass it as `key` to the functions below.
     static std::string nativeAdPlacement();
 
-    void listenForNativeAds();  // at launch
+    void listenForNativeAds();  // called at launch
     void getFacebookNativeAdForKey(const std::string& key);
 
-    // An error record when there is none.
+    // Returns a record with `error` set if there is no ad.
     quobi::FacebookNativeAd getNativeAdForKey(const std::string& key) const;
-    // Also true while the question is no ad.
+    // Also returns true if the current question is not an ad.
     bool isAdCoverDownloadedForKey(const std::string& key) const;
     void logAdImpressionFor(const quobi::FacebookNativeAd& ad) const;
-    // The player leaves for the advertiser, and so sits out the next game.
+    // Opens the advertiser's page. Takes the player out of the next game, because they leave the application.
     void handleAdClickForKey(const std::string& key);
 
 private:

@@ -23,7 +23,7 @@ std::string facebookPictureUrl(const std::string& facebookId, int side) {
            "/picture?width=" + pixels + "&height=" + pixels;
 }
 
-// "" without one.
+// Returns the path of the player's cached picture, or "" if there is none.
 std::string storedPicture(const std::string& name) {
     if (!Downloads::isPlainFileName(name)) return "";
     for (const char* ending : {".png", ".jpg", ".jpeg"}) {
@@ -33,7 +33,7 @@ std::string storedPicture(const std::string& name) {
     return "";
 }
 
-// Its view has scaled the sprite already, by the size of the icon, which is a square.
+// Scales the picture to the size of the default icon, because the view has already scaled the sprite for that icon.
 void showFace(engine::Sprite& sprite, engine::Ref<engine::Texture> picture) {
     const auto [width, height] = picture->size();
     const float place = std::max(sprite.width(), sprite.height());
@@ -118,7 +118,7 @@ void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
 void Pictures::getImageURLForID(const std::string& id) {
     request<game_tasks::GetImageURLTask>(
         [id](auto& task, const buzz::Jid& gameServer) {
-            task.is_asked_again = true;  // wherever the player is shown
+            task.is_asked_again = true;  // each view that shows the player repeats this request
             task.GetImageURL(gameServer, id);
         },
         [this](bool ok, const ImageURLStruct& answer) {
@@ -135,7 +135,8 @@ void Pictures::onGetImageURLSuccess(const ImageURLStruct& answer) {
 
     if (!table_.currentGame() || answer.jid.empty()) return;
     getPlayerAvatarImageForId(buzz::Jid(answer.jid));
-    if (knownPictureUrl(answer.jid).empty()) return;  // no longer seated: the scene would only ask once more
+    // The player has left the table, and the scene would only request the picture again.
+    if (knownPictureUrl(answer.jid).empty()) return;
     if (CallBackHandler* scene = screen_.currentHandler()) scene->updateAvatarForID(answer.jid);
 }
 
@@ -195,7 +196,8 @@ void Pictures::forgetStrangers() {
         if (g_mainApp->GetFriendStore().GetFriend(name) || name == buzz::Jid(me_.myJid()).node()) continue;
         cardsAskedFor_.erase(name);
         if (!Downloads::isPlainFileName(name)) continue;
-        std::remove((CMainApp::GetImageCacheFilePath() + name + ".jpg").c_str());  // as a card leaves it
+        // The pictures from vCards are saved as .jpg.
+        std::remove((CMainApp::GetImageCacheFilePath() + name + ".jpg").c_str());
     }
 }
 

@@ -16,39 +16,44 @@ class Jid;
 
 namespace roles {
 
-// The players' pictures. A screen gets a sprite at once; the picture comes into it from a file, from a known address,
-// or, once the server has been asked, through the view's own update. A player's id is the text of a JID.
+// Loads the pictures of players. A screen gets a sprite with the default icon at once. The picture replaces the icon
+// when it has been loaded from a file or a known URL. If the server must first be asked for the URL, all open views are
+// updated when the URL arrives. The id of a player is the text of their JID.
 class Pictures : private Role {
 public:
     explicit Pictures(const Basics& basics);
 
-    // It shows the default icon until there is a picture, which then is fitted into the icon's size.
+    // Returns a sprite that shows the default icon until the picture is loaded. The picture is scaled to the icon's
+    // size.
     engine::Ref<engine::Sprite> getSpriteForId(const std::string& id);
-    // The sprite lives until the download ends or is cancelled.
+    // Keeps the sprite alive until the download ends or is cancelled.
     void updateAvatarWithDownloadedImage(const std::string& url, engine::Ref<engine::Sprite> sprite);
-    // The same from a file; null when there is none. `name` is the node of a JID.
+    // Returns a sprite with the player's cached picture, or null if there is no file. `name` is the node of the JID.
     engine::Ref<engine::Sprite> getAvatarImageFromCacheWithName(const std::string& name);
 
-    void getImageURLForID(const std::string& id);  // asks the server
-    // Tells every open view that may show the player.
+    void getImageURLForID(const std::string& id);  // requests the URL from the server
+    // Updates the player's picture in every open view that may show the player.
     void spreadPicture(const std::string& id, const std::string& url);
 
-    // These fetch a Facebook picture ahead of time.
+    // These download a Facebook picture to the cache, before a view needs it.
     void getPlayerAvatarImageForId(const buzz::Jid& jid);
     void addToFacebookAvatarImageQueue(const std::string& id);
 
-    static std::string getFacebookURLForID(const std::string& id);  // 70 pixels; "fb_12@domain" counts as "12"
-    static std::string getFBURLFor(const std::string& facebookId);  // 100 pixels
-    static std::string getFbImageLinkForMainPlayer();               // "" without a Facebook account
+    // 70 pixels wide; also accepts "fb_12@domain" for "12"
+    static std::string getFacebookURLForID(const std::string& id);
+    static std::string getFBURLFor(const std::string& facebookId);  // 100 pixels wide
+    static std::string getFbImageLinkForMainPlayer();               // "" if the player has no Facebook account
 
-    // Marks the picture of a player who has left as stale. Its file stays for the result.
+    // Marks the picture of a player who has left as outdated. Keeps the file, because the result screen shows it.
     void removePlayerAvatarImageForFbId(const std::string& id);
 
 private:
     void findFace(const std::string& id, const engine::Ref<engine::Sprite>& sprite);
-    // A file that is no picture is removed, or nobody would look for a better one.
+    // Shows the picture from the file. If the file is not a valid picture, deletes it and calls `onInvalidFile`, which
+    // can load the picture from another source.
     void openFace(const std::string& file, engine::Ref<engine::Sprite> sprite, std::function<void()> whenNone);
-    // Asks the server, unless there is a file: bots' and guests' pictures are on their cards, others have an address.
+    // Requests the picture from the server, unless it is cached. Bots and guests have it in their vCard, other players
+    // have a URL.
     void retriveYarvelPlayerAvatarImageForId(const std::string& id);
     void onGetImageURLSuccess(const ImageURLStruct& answer);
     std::string knownPictureUrl(const std::string& id) const;
@@ -56,11 +61,12 @@ private:
 
     void forgetStrangers();
 
-    // Players by the nodes of their JIDs, as below. A card may come without a picture, and whoever hears of a card asks
-    // for the picture again. So a card is asked for once, until the player leaves the table or the login ends.
+    // Players whose vCard has been requested, by the node of their JID. Each vCard is requested once until the player
+    // leaves the table or the login ends. Without this limit, a vCard without a picture would be requested forever,
+    // because each vCard that arrives makes the views ask for the picture again.
     std::set<std::string> cardsAskedFor_;
-    // Players whose card has been asked for since the last table was let go. With the next table go the pictures of the
-    // strangers among them.
+    // Players whose vCard has been requested since the previous table was left. When the current table is left, the
+    // pictures of those who are not friends are deleted.
     std::set<std::string> facesOfTable_;
     engine::PictureOpener files_;
 };

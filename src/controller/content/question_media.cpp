@@ -37,7 +37,7 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
     }
 }
 
-// A picture that comes when the player has left the table is of no use.
+// Ignores a picture that arrives after the player has left the table.
 void QuestionMedia::fetchPicture(const QuestionURLInfoStruct& question, std::function<void()> onPicture) {
     quobi::QbRequest request = Downloads::awaited(question.url, lifetimes::kHalfHour);
     request.tag = question.questionId;

@@ -18,7 +18,7 @@ struct YarvelVideoQuestionStruct {
     std::string imageUrl;
     std::string questionId;
     std::string tableId;
-    bool notifyServer = false;  // the table has been told
+    bool notifyServer = false;  // the table has been notified that the media are downloaded
     bool imageStatus = false;
     bool videoStatus = false;
     bool isreadyToPlayStatus = false;
@@ -26,19 +26,19 @@ struct YarvelVideoQuestionStruct {
 
 namespace roles {
 
-// Fetches the pictures and videos of the questions to come, and tells the table once of each question whose media are
-// here.
+// Downloads the pictures and videos of the next questions. Notifies the table once for each question whose media have
+// been downloaded.
 class QuestionMedia : private Role, private QuestionVideoController {
 public:
     explicit QuestionMedia(const Basics& basics);
     ~QuestionMedia();
 
-    bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether it can be played
+    bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether the video can be played
     const YarvelVideoQuestionStruct* getVideoQuestionStauts(const std::string& videoUrl) const;
     void removeAllVideosFromMap() { videoQuestions_.clear(); }
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void onQuestionURLReceieved(const QuestionURLStruct& links);
     void preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links);
 
@@ -51,7 +51,7 @@ private:
     void fetchImageQuestion(const QuestionURLInfoStruct& question);
     void fetchVideoQuestion(const QuestionURLInfoStruct& question);
     void markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part);
-    // False when it could not be sent: the player has left that table, or there is no login.
+    // Returns false if the table cannot be notified, because the player has left it or is not logged in.
     bool notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
 

@@ -26,15 +26,15 @@ constexpr int kDescriptorAge = lifetimes::kWeek;
 constexpr int kPieceAge = lifetimes::kFiveDays;
 constexpr int kAssetAge = lifetimes::kTwoMonths;
 
-// Percentages.
+// Percentages of the archive parts that have been downloaded.
 constexpr int kNearlyComplete = 80;
 constexpr int kComplete = 100;
 constexpr int kNothingToFetch = 101;
 
 constexpr std::chrono::seconds kPatienceOfPages(2);
 
-// The archive lies in the download cache under the tournament's id, beside bodies that are kept by their address or, as
-// the analytics' settings are, by the name of a file.
+// The download cache stores the joined archive under the tournament's id. Returns true if another download may have the
+// same name in the cache: a URL, or a file name such as that of the analytics settings.
 bool isNameOfOtherBody(const std::string& tournamentId) {
     return tournamentId.find('/') != std::string::npos || tournamentId.ends_with(".ini");
 }
@@ -45,8 +45,9 @@ TournamentContent::TournamentContent(const Basics& basics) : Role(basics) { answ
 
 TournamentContent::~TournamentContent() { GameHelper::getInstance()->setContentDownloadInfo(nullptr); }
 
-// A page asks on a thread of Java's, which waits for the main thread, though not for one that is paused. Only the
-// game's own pages learn who plays.
+// Registers the function that tells web pages the download progress. A page calls it on a Java thread, which waits for
+// the main thread. The wait has a timeout, because the main thread may be paused. Only the game's own pages receive the
+// player's JID.
 void TournamentContent::answerWebPages() {
     using Answer = std::promise<std::string>;
     auto work = mainThread_.guard([this](const std::string& tournamentId, Answer& answer) {
@@ -137,7 +138,8 @@ bool TournamentContent::joinIfComplete(const std::string& tournamentId) {
     return true;
 }
 
-// Two tournaments may use one file name, so the next archive waits until this one's assets have their own names.
+// Unpacks one archive at a time, because two archives may contain the same file name. The next archive waits until the
+// assets of this one have been renamed.
 void TournamentContent::unzipFile(const std::string& path, const std::string& tournamentId) {
     unpacking_.emplace(tournamentId, path);
     if (unpacking_.size() == 1) unpackNext();
@@ -155,7 +157,8 @@ void TournamentContent::unpackNext() {
     unpacker_->post([path = path, finish] { quobi::extractZip(path, finish); });
 }
 
-// The pieces may be of two archives, when the server's has changed between two downloads.
+// Deletes the parts of an archive that could not be unpacked. They may belong to two versions of the archive, if the
+// server replaced it between two downloads.
 void TournamentContent::discardPieces(const std::string& tournamentId) const {
     for (const std::string& url : tournamentCustomizations_.at(tournamentId).downloadUrls) {
         WebManager::getInstance()->deleteFileWithUrl(url);
@@ -170,7 +173,7 @@ void TournamentContent::nameAssets(const std::string& tournamentId) const {
     }
 }
 
-// `breadcrumb` is for crash reports.
+// `breadcrumb` is written to the crash log.
 void TournamentContent::downloadTheme(const std::string& url, int maxAge, const char* breadcrumb,
                                       std::function<void()> onPicture) {
     const auto leaveTrace = [breadcrumb](const QbResponse&) {

@@ -17,27 +17,29 @@ class Worker;
 
 namespace roles {
 
-// What a tournament brings along. Its descriptor names the pieces of an archive, which are downloaded, joined and
-// unpacked; each asset then gets the name under which the download cache looks for its address. Every trigger begins
-// anew, and the cache answers for what is done. Also fetches the pictures and files that the configuration names.
-// Archives are unpacked on a thread of its own, one at a time.
+// Downloads the content of tournaments. The descriptor of a tournament names the parts of an archive, which are
+// downloaded, joined and unpacked. Each asset is then renamed to the name under which the download cache looks for its
+// URL. Every call begins with the first step, and the cache provides the parts that have already been downloaded. Also
+// downloads the pictures and files that the configuration names. The archives are unpacked on a separate thread.
 class TournamentContent : private Role {
 public:
     explicit TournamentContent(const Basics& basics);
     ~TournamentContent();
 
     void OnContentDownloadReceived(const ContentDownloadStruct& content);
-    // "101" for a tournament without pieces; `withJid` puts "own JID:tournament:" before any other number. From four
-    // fifths on, asking also fetches the last pieces.
+    // Returns the percentage of the archive parts that have been downloaded, or "101" if the tournament has no archive.
+    // With `withJid`, puts "JID:tournament:" before every percentage except 101. From 80 % on, each call also downloads
+    // the last parts.
     std::string getpercentageContentDownloaded(const std::string& tournamentId, bool withJid);
 
-    void onTournamentBackgroundRecieved();  // fetches the configuration's themes
+    void onTournamentBackgroundRecieved();  // downloads the theme pictures of the configuration
     void downloadTournamentAssets(const std::vector<std::string>& urls);
-    // Nothing for an address that the two lists above never named; true once an asset has proved to be a picture.
+    // Returns true if downloadTournamentAssets has downloaded a valid picture from the URL. Returns false for all other
+    // URLs of the configuration, and nullopt for unknown URLs.
     std::optional<bool> tournamentAssetReady(const std::string& url) const;
 
 private:
-    friend class Configuring;  // the configuration names files to fetch and to delete
+    friend class Configuring;  // downloads and deletes the files that the configuration names
     void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
     void downloadImageWithUrl(const std::string& url);
     void deleteFileWithUrls(const std::vector<std::string>& names);
@@ -52,12 +54,13 @@ private:
     bool joinIfComplete(const std::string& tournamentId);
     void unzipFile(const std::string& path, const std::string& tournamentId);
     void unpackNext();
-    void discardPieces(const std::string& tournamentId) const;  // so that they are fetched anew
+    void discardPieces(const std::string& tournamentId) const;  // so that they are downloaded again
     void nameAssets(const std::string& tournamentId) const;
 
     std::map<std::string, TournamentCustomizationStruct> tournamentCustomizations_;
     std::map<std::string, bool> tournamentAssetReady_;
-    std::map<std::string, std::string> unpacking_;  // archives by tournament: one is being unpacked, the others wait
+    // The paths of the archives by tournament id. One archive is being unpacked, the others wait.
+    std::map<std::string, std::string> unpacking_;
     std::unique_ptr<quobi::Worker> unpacker_;
 };
 

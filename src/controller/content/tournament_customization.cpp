@@ -35,7 +35,7 @@ TournamentCustomizationStruct readTournamentDescriptor(std::string_view json) {
         .superfast_impressions_url = quobi::jsonText(root, "superfast_impressions_url"),
         .mini_leaderboard_answer_title = quobi::jsonText(root, "mini_leaderboard_answer_title"),
     };
-    // Any other name would be one of the bodies that the game keeps for itself.
+    // Removes all names that are not web URLs, because they could name other files in the download cache.
     std::erase_if(tournament.downloadUrls, [](const std::string& url) { return !quobi::isWebAddress(url); });
     for (const std::string& url : tournament.assetUrls) {
         const std::size_t slash = url.rfind('/');

@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
-// What the descriptor file of a tournament says: how the tournament looks, and where its assets come from.
+// The content of a tournament's descriptor file: the appearance of the tournament, and the URLs of its assets.
 struct TournamentCustomizationStruct {
-    std::map<std::string, std::string> assetFileByUrl;  // the name that an asset has in the archive
-    std::vector<std::string> downloadUrls;              // the pieces of the archive, in their order
+    std::map<std::string, std::string> assetFileByUrl;  // file name in the archive, by the URL of the asset
+    std::vector<std::string> downloadUrls;              // URLs of the parts of the archive, in their order
     std::vector<std::string> assetUrls;
     std::string baseurl;
     std::string remove_after_timestamp;
@@ -21,5 +21,5 @@ struct TournamentCustomizationStruct {
     std::string mini_leaderboard_answer_title;
 };
 
-// What is missing or of another type stays empty; so does everything when the text is no JSON.
+// Fields that are missing or have another type stay empty. If the text is not valid JSON, all fields are empty.
 TournamentCustomizationStruct readTournamentDescriptor(std::string_view json);

@@ -18,7 +18,7 @@ constexpr char kUnlocked[] = "unlocked";
 constexpr char kClaimed[] = "claimed";
 
 constexpr char kAnnouncement[] = "announcement";
-constexpr float kSecondsOfAnnouncement = 3.2f;  // somewhat longer than its banner lasts
+constexpr float kSecondsOfAnnouncement = 3.2f;  // slightly longer than the announcement is shown
 
 }  // namespace
 
@@ -56,7 +56,8 @@ void Achievements::renew() {
 
 void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool show) {
     achievements_ = std::make_shared<AchievementsStruct>(std::move(list));
-    // Else what is claimed in the panel, and what is unlocked later, would go into two different lists.
+    // Gives the new list to the panel, so that a claim in the panel and a newly unlocked achievement change the same
+    // list.
     if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->setList(achievements_);
     for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
         downloads_.fetchAhead(achievement.url, lifetimes::kMonth);
@@ -114,7 +115,7 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
         if (kept != list.end()) kept->lock = kUnlocked;
         if (auto* panel = panels_.findOpenPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
     }
-    // Play Games shows a notice of its own.
+    // Play Games announces the achievement itself.
     if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
         GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
     } else {
@@ -123,7 +124,7 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
     }
 }
 
-// One that goes with its scene comes again in the next.
+// An announcement that a scene change has interrupted is shown again in the next scene.
 void Achievements::announceNext() {
     CallBackHandler* scene = screen_.currentHandler();
     if (scene && announcedOn_.get() == scene) unlocked_.pop_front();

@@ -15,23 +15,26 @@ namespace roles {
 
 class Wallet;
 
-// The player's achievements: fetched once in a login, shown, claimed, and for a Google player mirrored to Play Games.
-// The list is shared with the screens.
+// Requests the player's achievements once for each login, shows them and claims their rewards. If the player is logged
+// in with Google, also unlocks the achievements in Play Games. The screens share the list.
 class Achievements : private Role {
 public:
     Achievements(const Basics& basics, Wallet& wallet);
 
-    // Asks the server unless the list is here; with `show` the panel opens, or closes when it is open.
+    // Requests the list from the server, unless it is already here. With `show`, opens the panel, or closes it if it is
+    // open.
     void getAllAchievements(bool show);
-    // Null while it is not here; it is then asked for, and an open profile is told when it comes.
+    // Returns null until the list has arrived. Requests the list if necessary, and updates an open profile when it
+    // arrives.
     std::shared_ptr<AchievementsStruct> getAchievementStruct();
-    void renew();  // asks anew for a list that is here: the player may have more by now
+    // Requests the list again if there is one, because the player may have unlocked more achievements.
+    void renew();
     void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
-    // Marks and pays it at once, and takes both back if the server refuses.
+    // Marks the achievement as claimed and adds the reward at once. Undoes both if the server rejects the claim.
     void claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement);
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnAchievementUnlocked(const AchievementsInfoStruct& achievement);
 
     void OnGetAchievementListError(const std::string& error);
@@ -41,8 +44,8 @@ private:
 
     Wallet& wallet_;
     std::shared_ptr<AchievementsStruct> achievements_;
-    std::deque<AchievementsInfoStruct> unlocked_;  // to be announced
-    engine::Weak<CallBackHandler> announcedOn_;    // the first one
+    std::deque<AchievementsInfoStruct> unlocked_;
+    engine::Weak<CallBackHandler> announcedOn_;  // the scene that shows the first unannounced achievement
 };
 
 }  // namespace roles

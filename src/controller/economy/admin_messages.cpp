@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kSecondsOfImportantNews = 3600;
 
-// The inbox notes each alert that it has shown under the alert's id.
+// The inbox stores a setting, named after the alert's id, for each alert that it has shown.
 bool wasSeen(const AlertStruct& alert) {
     return !keys::isOwnKey(alert.alertid) && engine::settings().getBool(alert.alertid);
 }
@@ -39,20 +39,20 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
     } else if (kind == "important" || kind == "maintainence") {
         tellOfService(message);
     } else if (kind == "internalweb" && message.url == screen_.factory().pageAddress()) {
-        open(message);  // what the player is reading has changed, such as by a registration
+        open(message);  // reloads the open page, which may have changed, for example after a registration
     } else {
         news_.tell(kind + message.message + message.url, [this, message] { open(message); });
     }
 }
 
-// The latest one counts, also in the open panel.
+// A new bonus replaces the earlier one, also in the open panel.
 void AdminMessages::tellOfBonus(const LoyaltyBonusStruct& bonus) {
     const auto show = [this, bonus] { showDailyBonusLayer(bonus, config_.configValues().tapjoyCoinEnabled); };
     if (panels_.isPanelOpen(PanelKind::DailyBonus)) return show();
     news_.tell("daily bonus", show);
 }
 
-// It is for those who play, or are about to.
+// Shows service messages only outside the lobby: at the start of the game and while the player is playing.
 void AdminMessages::tellOfService(const YarvelAdminMessageStruct& message) {
     if (screen_.runningSplash() && message.kind == "maintainence") {
         news_.tell(message.kind, [this, text = message.message] { dialogs_.acknowledge(text); });
@@ -92,7 +92,7 @@ void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message) {
     dialogs_.confirm(POPUP_TYPE::BuyCoins, message.message, "Buy Now", "Buy Later", openStore);
 }
 
-// A page with a text opens when the player has read that.
+// If the message has a text, the page opens after the player has closed the text.
 void AdminMessages::offerWebPage(const YarvelAdminMessageStruct& message) {
     if (message.url.empty()) return;
     const auto openPage = [this, inGame = message.kind == "internalweb", url = message.url] {
@@ -133,12 +133,12 @@ void AdminMessages::setAllAlertsSeen(bool seen) {
     if (auto* lobby = screen_.runningLobby()) lobby->showAlertExcalmation(!seen);
 }
 
-// The inbox counts what it is given as seen, so one that is hidden gets nothing until it opens again.
+// Updates the inbox only while it is open, because it marks every alert that it receives as seen.
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     auto* inbox = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts);
     for (const AlertStruct& alert : alerts) {
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
-        if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;  // the server has yet to hear it
+        if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;  // the server has not received the answer yet
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }

@@ -11,28 +11,30 @@ namespace roles {
 class Inventory;
 class Store;
 
-// What the makers of the game have to say. Banners and the alerts of the inbox disturb nobody; offers, web pages and
-// the daily bonus wait until the player is free.
+// Shows the messages that the administrators of the game send. Banners and alerts for the inbox appear at once. Offers,
+// web pages and the daily bonus wait until the player is free.
 class AdminMessages : private Role {
 public:
     AdminMessages(const Basics& basics, Store& store, const Inventory& inventory);
 
-    void showNextLaunchPage();  // once, if the configuration has named one
+    // Opens the web page that the configuration has named for this launch, if there is one. The page opens only once.
+    void showNextLaunchPage();
 
-    void showAlertLayer();  // or closes it
+    void showAlertLayer();  // opens the inbox, or closes it
     void removeAlertFromList(const std::string& alertId);
-    void updateAlert(const AlertStruct& changed);  // the inbox has counted down, or learned its picture
+    // Called when the inbox has changed the alert's remaining time or picture.
+    void updateAlert(const AlertStruct& changed);
     const std::vector<AlertStruct>& alertList() const { return alertList_; }
-    // While false, the lobby's button wears a mark.
+    // While this is false, the inbox button in the lobby shows a mark.
     bool allAlertsSeen() const { return allAlertsSeen_; }
     void setAllAlertsSeen(bool seen);
 
-    void executeInternalWebViewRequest(const std::string& url);  // only over the game selection
+    void executeInternalWebViewRequest(const std::string& url);  // ignored unless the game selection is shown
     void showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall);
     void showRateUsLayer(const std::string& text, const std::string& second);
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnAdminMessageReceived(const YarvelAdminMessageStruct& message);
 
     void tellOfBonus(const LoyaltyBonusStruct& bonus);

@@ -11,28 +11,27 @@ class YarvelAdMobListener;
 
 namespace roles {
 
-// Ways to earn something: the rewarded video that the configuration names, and the offer wall. The reward itself comes
-// from the server.
+// Shows the rewarded video that the configuration names, and connects to the offer wall. The server pays the rewards.
 class Ads : private Role, private RewardedVideoController {
 public:
     explicit Ads(const Basics& basics);
     ~Ads();
 
-    void InitTapjoy();  // at launch, and whenever the network is back
-    void InitAdMob();   // at launch
+    void InitTapjoy();  // called at launch and when the network is available again
+    void InitAdMob();   // called at launch
 
-    // Without a video in the configuration these do nothing.
+    // If the configuration names no video, these return false or do nothing.
     bool isRewardedVideoLoaded() const;
     void playLoadedRewardVideo();
 
 private:
-    friend class Configuring;  // the configuration names the video, and the lobby's buttons for rewards
+    friend class Configuring;  // applies the configuration of the video and of the reward buttons
     void loadAdMobAd(const std::string& appId, const std::string& unitId);
-    void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);  // tells the lobby, when it runs
+    void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);  // updates the lobby, if it is shown
 
     class OfferWallListener;
 
-    // What the listener of the ads asks for.
+    // YarvelAdMobListener calls these.
     std::string ownPlayerId() const override;
     void loadRewardVideo() override;
     void enableRewardedVideoButton() override;

@@ -6,28 +6,29 @@
 
 namespace roles {
 
-// One of the player's amounts: the figure that the server said last, and what the game has taken (below 0) or given
-// ahead of it. Each of these advances has a cause, and counts until the server's figure includes it or the cause has
-// come to nothing.
+// An amount that the player owns, such as coins. The displayed amount is the one that the server sent last, plus the
+// pending changes, which the game shows before the server has made them. Each pending change has a cause. The change is
+// removed when the server's amount includes it, or when it is cancelled.
 class Balance {
 public:
     std::int64_t shown() const;  // never below 0
 
-    // Includes the advances that have been settled.
+    // Sets the amount that the server has sent. Removes the confirmed changes, because this amount includes them.
     void setFigure(std::int64_t figure);
 
-    // In place of the earlier one with this cause.
+    // Replaces the earlier pending change with the same cause.
     void advance(const std::string& cause, std::int64_t amount) { advances_[cause] = {amount, figure_}; }
-    // The server has taken or given it by now. Its next figure will say so, unless the present one does.
+    // Called when the server has made the change. Removes the pending change if the current amount already includes it.
+    // Otherwise keeps it until the server sends the next amount.
     void settle(const std::string& cause);
-    // Nothing more will come of it; what has been settled waits for its figure all the same.
+    // Removes the pending change, unless the server has confirmed it.
     void withdraw(const std::string& cause);
     void withdrawAllBut(const std::string& cause);
 
 private:
     struct Advance {
         std::int64_t amount = 0;
-        std::int64_t figure = 0;  // when it was made
+        std::int64_t figure = 0;
         bool isSettled = false;
     };
 

@@ -27,7 +27,7 @@ void mergeInventory(std::vector<Item>& kept, const std::vector<Item>& news) {
     }
 }
 
-// One that is hidden looks for itself when it opens again.
+// Updates the store only while it is open, because a hidden store reads the inventory when it opens again.
 void renewIfOpen(const Panels& panels, PanelKind kind) {
     if (auto* store = panels.findOpenPanel<InventoryStorePanel>(kind)) store->showInventory();
 }
@@ -92,7 +92,8 @@ void Inventory::useEnergy(const std::string& item) {
         [this](bool ok, const EnergyUseStruct&) {
             logEnergyUse(ok ? "use energy packet notifier success received"
                             : "use energy packet notifier faliure received");
-            if (!ok) renewIfOpen(panels_, PanelKind::EnergyStore);  // it has counted the item off already
+            // The store has already reduced the displayed count.
+            if (!ok) renewIfOpen(panels_, PanelKind::EnergyStore);
         });
 }
 
@@ -104,7 +105,7 @@ void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string&
         [this, tableId, powerUp](bool ok, const auto&) {
             const auto left = leftAfterUse_.extract(powerUp);
             if (ok || !left || !table_.isCurrentTable(tableId)) return;
-            // Unless the server has told another number since.
+            // If the count has changed since the use, the server has sent the correct one.
             if (stockAtTable(powerUp) != left.mapped()) return;
             table_.setCountValuesForPowerUP(powerUp, left.mapped() + 1);
             showStockAtTable();
@@ -128,7 +129,7 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
                                  const std::string& alertId) {
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
-    // The alert is gone from the inbox.
+    // Repeats the answer, because the player cannot answer again: the alert has been removed from the inbox.
     answersToGifts_[alertId] = InsistForMinutes<game_tasks::AcceptSendEnergyTask>(
         [=](auto& task, const buzz::Jid& gameServer) {
             task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);

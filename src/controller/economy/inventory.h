@@ -15,22 +15,22 @@ namespace roles {
 
 class Wallet;
 
-// The player's energy items and power-ups, and the timer that asks the server again when energy is due. Using something
-// only tells the server, whose pushes change the amounts.
+// Stores the player's energy items and power-ups, and requests new energy from the server when the next refill is due.
+// Using an item only notifies the server. The amounts change when the server sends the new ones.
 class Inventory : private Role {
 public:
     Inventory(const Basics& basics, Wallet& wallet);
 
     void askForNextEnergy();
-    std::int64_t nextEnergyRefill() const { return nextEnergyRefill_; }  // as the server said it last
+    std::int64_t nextEnergyRefill() const { return nextEnergyRefill_; }  // server time, in seconds since 1970
 
     const std::vector<EnergyStruct>& getEnergyInventory() const { return energyInventory_; }
     const std::vector<PowerUpStruct>& getPowerUpInventory() const { return powerUpInventory_; }
 
     void useEnergy(const std::string& item);
     void notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp);
-    // For a player who is back at the table: tells it once more of the last use, if its stock shows that it has not
-    // heard of that.
+    // Called when the player returns to the table. If the table's count shows that the last use was not received,
+    // notifies the table again.
     void repeatUseIfMissed(const std::string& powerUp);
     // Answers an alert about a friend's gift of energy.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
@@ -38,13 +38,13 @@ public:
     bool isAnswerToGiftOnTheWay(const std::string& alertId) const;
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
-    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also to the table, where they are used
+    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also updates the table's count
     void onPowerUpListRecieved(const PowerUPListStruct&) {}
 
-    friend class Configuring;  // the configuration names the energy items, too
-    // The first list of a login says which kinds there are; later ones change amounts only.
+    friend class Configuring;  // passes the energy items that the configuration names
+    // The first list of a login defines the items. Later lists only change their amounts.
     void updateEnergyInventory(const std::vector<EnergyStruct>& items);
     void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
 
@@ -58,7 +58,7 @@ private:
     std::int64_t nextEnergyRefill_ = 0;
     engine::Ref<Insistence> refillRequest_;
     std::map<std::string, engine::Ref<Insistence>> answersToGifts_;  // by the alert's id
-    std::map<std::string, int> leftAfterUse_;                        // by the power-up, until the table has answered
+    std::map<std::string, int> leftAfterUse_;  // remaining count by power-up, until the table has replied
 };
 
 }  // namespace roles

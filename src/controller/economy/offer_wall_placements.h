@@ -1,5 +1,5 @@
 #pragma once
 
-// The names by which the offer wall knows its two kinds of offers.
+// The ids of the offer wall's two placements, for coins and for energy.
 inline constexpr char kCoinPlacement[] = "Test_Android_Placement";
 inline constexpr char kEnergyPlacement[] = "Energy_Android_Placement";

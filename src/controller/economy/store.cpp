@@ -51,14 +51,15 @@ Store::Store(const Basics& basics) : Role(basics) {
     });
 }
 
-// The device's store tells its prices later than the server its list, or never.
+// Keeps a list with prices when a list without prices arrives. The device's store may send the prices later than the
+// server sends the list, or never.
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     const bool hadPrices = productList_ && std::ranges::any_of(productList_->products, hasPrice);
     const bool hasPrices = std::ranges::any_of(products.products, hasPrice);
     if (hadPrices && !hasPrices && !products.products.empty()) return;
     productList_ = std::make_shared<const ProductAndOfferInfoStruct>(products);
     makeOffer();
-    if (hadPrices || !hasPrices) return;  // an open store sells what it shows, and stays where it is scrolled to
+    if (hadPrices || !hasPrices) return;  // an open store that shows prices keeps its products and its scroll position
     for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
         if (auto* store = panels_.findOpenPanel<StorePanel>(kind)) store->setProductList(productList_);
     }
@@ -78,7 +79,8 @@ void Store::getIAPListForPowerUps() {
     if (mayOpenStore()) showPowerUpPurchaseLayer();
 }
 
-// A yes also settles a link that waits to open the store.
+// Returns false and shows an error if there are no products. Otherwise deletes the saved request of a link to open the
+// store, because a store opens now.
 bool Store::mayOpenStore() {
     if (!hasProducts()) {
         dialogs_.showError(kNothingToSell, 2);
@@ -99,14 +101,14 @@ void Store::showPowerUpPurchaseLayer() { openStore(PanelKind::PowerUpStore, fals
 void Store::openStore(PanelKind kind, bool offerWall) {
     if (!productList_) return;
     const auto fill = [&](StorePanel& panel) { panel.setTapJoyStatus(offerWall); };
-    // A new power-up store lies over whatever is open.
+    // A new power-up store opens over the other panels, which stay open.
     const bool liesOver = kind == PanelKind::PowerUpStore && !panels_.findPanel(kind);
     auto* store = liesOver ? panels_.addPanel<StorePanel>(kind, fill) : panels_.openPanel<StorePanel>(kind, fill);
     if (store) store->setProductList(productList_);
 }
 
-// The notice stays for its time even if the store answers at once: it takes the second tap of a double one, and in an
-// offer nothing else shows that it was bought.
+// The message stays for 3 seconds even if the store replies at once. It blocks the second tap of a double tap. When an
+// offer is bought, this message is the only confirmation.
 void Store::purchaseProductForSKU(const std::string& sku) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
     latestOrder_ = {sku, news_.attention()};
@@ -148,7 +150,6 @@ void Store::getChipsForFreePressed(int which) {
     quobi::TapjoyHandler::getInstance()->showOfferWithPlacementId(forCoins ? kCoinPlacement : kEnergyPlacement);
 }
 
-// False when there is no stage to clear.
 bool Store::clearStage() {
     if (!screen_.mainLayer()) return false;
     panels_.removeAllLayerPtrs();
@@ -185,7 +186,8 @@ void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, 
                                       [&](RelearningPanel& panel) { panel.setData(data, showChanges, celebrate); });
 }
 
-// After a game the panel is the way home, with or without figures and whatever else is open.
+// After a game (`showChanges`), the panel opens over anything else, because the player returns to the lobby through it.
+// If there is no data, the panel shows an error.
 void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },

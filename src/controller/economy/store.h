@@ -15,39 +15,39 @@ struct RelearningStruct;
 
 namespace roles {
 
-// What can be bought, and the panels that offer it: the three stores, the paywall and the two of relearning. It starts
-// purchases and tells how they ended, but changes no balance: that comes from the server.
+// Stores the list of products, and opens the panels that offer them: the three stores, the paywall and the two
+// relearning panels. Starts purchases and shows their results. Only the server changes the balances.
 class Store : private Role {
 public:
     explicit Store(const Basics& basics);
 
-    // With prices or without. None without a login: a purchase would name no buyer.
+    // Also counts products without a price. Returns false without a login, because a purchase needs a buyer.
     bool hasProducts() const;
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
 
-    // Open a store, or say so when there is nothing to sell.
+    // These open a store, or show an error if there are no products.
     void getIAPListForChips();
     void getIAPListForEnergy();
     void getIAPListForPowerUps();
-    // The same, but without a word when there is nothing to sell.
+    // These open a store, or do nothing if there are no products.
     void showCoinPurchaseLayer(bool offerWall);
     void showEnergyPurchaseLayer(bool offerWall);
     void showPowerUpPurchaseLayer();
 
     void purchaseProductForSKU(const std::string& sku);
-    // From a list that shows it. Without a price it is not sold.
+    // Buys the product, or shows an error if it has no price.
     void purchaseListed(const ProductInfoStruct& product);
-    // Whole days from the first to the second, both in seconds since 1970.
+    // Returns the whole days between two times, which are given in seconds since 1970.
     static int findTimeDifferenceInDays(const std::string& first, const std::string& second);
 
-    // The offer wall: for coins, or, with any other number, for energy.
+    // Opens the offer wall for coins with kFreeCoins, and for energy with any other value.
     static constexpr int kFreeCoins = 1;
     static constexpr int kFreeEnergy = 0;
     void getChipsForFreePressed(int which);
 
-    void askForRelearningData(bool showChanges, bool celebrate);  // and shows them
+    void askForRelearningData(bool showChanges, bool celebrate);  // opens the panel with the reply
 
-    // Where the player was when something was opened last, such as "home screen".
+    // The screen or dialog from which each store or dialog was last opened, such as "home screen".
     void setProductStoreSource(const std::string& source) { productStoreSource_ = source; }
     void setCoinStoreSource(const std::string& source) { coinStoreSource_ = source; }
     void setEnergyStoreSource(const std::string& source) { energyStoreSource_ = source; }
@@ -60,7 +60,7 @@ public:
     const std::string& getLoginPopupSource() const { return loginPopupSource_; }
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnGetProductListSuccess(const ProductAndOfferInfoStruct& products);
     void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productIdUrls_ = pictures.products; }
     void OnPurchaseSuccess(const ProductInfoStruct& product);
@@ -70,18 +70,18 @@ private:
 
     bool mayOpenStore();
     void openStore(PanelKind kind, bool offerWall);
-    void makeOffer();  // once something that it names has a price
+    void makeOffer();  // waits until one of the offered products has a price
     void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
-    // The paywall and the panels of relearning take the place of all others.
+    // Closes all panels before a relearning panel opens. Returns false if no scene is running.
     bool clearStage();
 
     struct Order {
         std::string sku;
-        std::function<bool()> isAwaited = [] { return false; };  // by a player who has not gone on
+        std::function<bool()> isAwaited = [] { return false; };  // since the purchase began
     };
 
-    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // the account's latest, or null
-    std::optional<PaywallInfoStruct> offer_;                        // the latest that is not made yet
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // latest list of the account, or null
+    std::optional<PaywallInfoStruct> offer_;                        // latest offer that has not been opened yet
     Order latestOrder_;
     std::vector<ProductIdUrlStruct> productIdUrls_;
     std::string productStoreSource_;

@@ -11,7 +11,7 @@ using quobi::readLongNumber;
 namespace roles {
 namespace {
 
-// What the server leaves out stays as it was.
+// Does nothing if the text is empty, because then the server has not sent this amount.
 void takeFigure(Balance& balance, const std::string& figure) {
     if (!figure.empty()) balance.setFigure(readLongNumber(figure));
 }
@@ -21,7 +21,8 @@ void takeFigure(Balance& balance, const std::string& figure) {
 Wallet::Wallet(const Basics& basics) : Role(basics) {
     me_.SignalLoggedOut.connect([this] {
         myLevel_ = "0";
-        // No request will be answered any more. The bids lie on their page until the table is back or gone.
+        // Cancels the changes whose requests will get no reply. Keeps the bids, because the bidding page shows them
+        // until the table returns or closes.
         money_.withdrawAllBut(advance_cause::kBids);
         energy_.withdraw(advance_cause::kJoin);
     });
@@ -76,7 +77,7 @@ void Wallet::advanceEnergy(const std::string& cause, std::int64_t amount) {
 void Wallet::settle(const std::string& cause) {
     money_.settle(cause);
     energy_.settle(cause);
-    screen_.updateChips();  // the latest figure may have included it already
+    screen_.updateChips();  // the displayed amount changes if the server's amount already includes the change
 }
 
 void Wallet::withdraw(const std::string& cause) {
@@ -90,13 +91,15 @@ void Wallet::setMyXP(const std::string& xp) { myXP_ = readLongNumber(xp) < 1 ? "
 void Wallet::setMyLevel(const std::string& level) {
     const std::int64_t before = readLongNumber(myLevel_);
     const std::int64_t now = readLongNumber(level);
-    if (before > 0 && before < now && !me_.isMigrating()) {  // a guest's level is no rise
+    // Does not congratulate the player while a guest's account is merged into this one, because the level may come from
+    // there.
+    if (before > 0 && before < now && !me_.isMigrating()) {
         const auto congratulate = [this, level, now] {
-            if (readLongNumber(myLevel_) > now) return;  // a later one has been celebrated over a result
+            if (readLongNumber(myLevel_) > now) return;  // a higher level has already been announced
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
                                                   "Congratulations, you have levelled up to Level " + level, 3);
         };
-        // It belongs to a result, but would cover a question.
+        // Shows the message at once on the result screen. Otherwise waits, because the message would cover a question.
         const PlayScreen* play = screen_.runningPlay();
         const bool isAtResult = play && play->showsResult();
         isAtResult ? congratulate() : news_.tell("level " + level, congratulate);

@@ -8,60 +8,62 @@
 
 struct YarvelPlayerUpdateMoneyStruct;
 
-// Why the game runs ahead of the server's figures.
+// The causes of changes that the game shows before the server has made them.
 namespace advance_cause {
-inline constexpr char kBids[] = "bids";      // those of the page, until the table has collected them
-inline constexpr char kTicket[] = "ticket";  // as the bids
-inline constexpr char kJoin[] = "join";      // the energy of a game, on the way to its table
+inline constexpr char kBids[] = "bids";      // bids on the bidding page, until the table has collected them
+inline constexpr char kTicket[] = "ticket";  // ticket price, until the table has collected it
+inline constexpr char kJoin[] = "join";      // energy for a game, until the player is at its table
 inline std::string claimOf(const std::string& achievementId) { return "claim " + achievementId; }
 }  // namespace advance_cause
 
 namespace roles {
 
-// What the player has: chips, level, experience, energy and trophies. The server does the sums, and alone sets the
-// figures; what a screen takes or gives before the server has done so, it states as an advance. The screen is
-// told of changes.
+// Stores the player's chips, level, experience, energy and trophies. Only the server sets these values. When a screen
+// takes or gives an amount before the server does, it adds a pending change. Each change updates the running scene.
 class Wallet : private Role {
 public:
     explicit Wallet(const Basics& basics);
 
-    // Below 0 for what is taken. Each takes the place of the earlier one with its cause.
+    // These change the displayed amount before the server does. A negative amount is taken from the player. A new
+    // change replaces the earlier one with the same cause.
     void advanceMoney(const std::string& cause, std::int64_t amount);
     void advanceEnergy(const std::string& cause, std::int64_t amount);
-    void settle(const std::string& cause);    // the server has done it
-    void withdraw(const std::string& cause);  // nothing has come of it
+    void settle(const std::string& cause);    // the server has made the change
+    void withdraw(const std::string& cause);  // the server will not make the change
 
-    // The figures with their advances.
+    // The amounts of money and energy include the pending changes.
     std::string getMoney() const { return std::to_string(getMoneyInInt()); }
     std::int64_t getMoneyInInt() const { return money_.shown(); }
     std::string getMoneyInFormat() const;  // "1.5 Lakh"
     const std::string& getMyLevel() const { return myLevel_; }
     const std::string& getMyXP() const { return myXP_; }
     std::string getMyEnergy() const { return std::to_string(energy_.shown()); }
-    bool hasEnergyForPublic() const;  // for a game at a public table
+    bool hasEnergyForPublic() const;
     const std::string& getMyTrophies() const { return myTrophies_; }
     bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
-    const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // in the server's words
+    const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // as the server has sent it
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned);
 
     friend class TableEvents;
     friend class Inventory;
-    // The server's figures. What is no number counts as 0; "" changes nothing.
+    // These set the amount that the server has sent. Text that is not a number counts as 0. An empty text changes
+    // nothing.
     void setMoney(const std::string& money);
     void setMyEnergy(const std::string& energy);
-    // The table has taken the player's ticket and bids; `money` is "" when it does not say what is left.
+    // Called when the table has collected the player's ticket and bids. `money` is the remaining amount, or "" if the
+    // table has not sent it.
     void OnStakesCollected(const std::string& money);
 
-    void setMyLevel(const std::string& level);  // congratulates on a higher one
+    void setMyLevel(const std::string& level);  // congratulates the player if the level is higher
     void setMyXP(const std::string& xp);
     void setMyTrophies(const std::string& trophies) { myTrophies_ = trophies; }
 
     Balance money_;
     Balance energy_;
-    std::string myLevel_ = "0";  // until the first update of a login
+    std::string myLevel_ = "0";  // "0" until the first update of a login
     std::string myXP_ = "0";
     std::string myTrophies_ = "0";
     std::string unlimitedEnergy_ = "false";

@@ -8,17 +8,17 @@ namespace roles {
 
 class CurrentScreen;
 
-// The banners at the top of the screen. Long words are shortened for showing, since most of them are names.
+// Shows and removes the banners at the top of the screen. Shortens long words, because most of them are names.
 class Banners {
 public:
     explicit Banners(CurrentScreen& screen) : screen_(screen) {}
 
-    // A text needs no key. During a game no banner tells that players come and go.
+    // Uses the text as the key if the banner has no key. Ignores presence banners during a game.
     void show(Banner banner) const;
-    void showError(const std::string& text, int seconds) const;  // whole
+    void showError(const std::string& text, int seconds) const;  // does not shorten the text
     void remove(Banner::Kind kind, const std::string& key) const;
 
-    // A text. With 0 seconds or less it stays until it is removed.
+    // Shows a text. With 0 seconds or less, the text stays until it is removed.
     void showNotificationMessage(const std::string& text, int seconds, bool persist) const {
         show({.text = text, .seconds = seconds, .persist = persist});
     }
@@ -26,7 +26,7 @@ public:
 
     void showPersistingNotifications() const;
     void removeAllNotifications() const;
-    // In the banners of this player's challenges, if there are any.
+    // Updates the player's picture in the banners of the challenges that they have sent.
     void updateChallengerPicture(const std::string& playerId, const std::string& pictureUrl) const;
 
 private:

@@ -31,7 +31,7 @@ namespace {
 
 std::size_t indexOf(DialogSlot slot) { return static_cast<std::size_t>(slot); }
 
-// What is kept is the picture's name, without the folder that it came with.
+// Saves the picture's file name without its folder.
 void rememberGuestAvatar(const std::string& path) {
     const std::size_t name = path.find("avtar_");
     if (name == std::string::npos) return;
@@ -65,8 +65,8 @@ void Dialogs::makeDialog(DialogSlot slot) {
     host->addChild(node, main_layer_z::kDialog);
 }
 
-// The slot is empty before the dialog hears of its end, so it may call back whatever it likes. The next question comes
-// after that.
+// Empties the slot before the dialog is closed, so that the dialog's handlers may call any function of this class. The
+// next question opens after these calls.
 Dialog* Dialogs::takeDialog(DialogSlot slot) {
     Dialog* dialog = findDialog(slot);
     dialogSlots_[indexOf(slot)] = nullptr;
@@ -132,7 +132,7 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
     if (screen_.runningSplash()) return;
     if (auto* dialog = openDialog<MessageDialog>(DialogSlot::TimedMessage)) {
         dialog->setMessage(type, text);
-        // By the clock, since no frame counts the seconds that the player spends in another program.
+        // Compares the clock, because no frames are counted while the player uses another application.
         const std::uint64_t end = talk_base::Time() + std::uint64_t{1000} * seconds;
         closeWithout(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
     }
@@ -172,7 +172,8 @@ void Dialogs::ask(Question question) {
     if (same == questions_.end()) {
         questions_.push_back(std::move(question));
     } else {
-        // An open one gets a new dialog: its buttons may say something else now, and a tap be meant for the old words.
+        // If the question is already open, opens a new dialog. The button captions may have changed, and a new dialog
+        // ignores taps for a moment, so a tap on the old captions has no effect.
         Dialog* open = same == questions_.begin() ? findDialog(question.slot) : nullptr;
         if (open) open->node().removeFromParent();
         *same = std::move(question);
@@ -230,7 +231,7 @@ void Dialogs::askToQuit(std::function<void()> quit, const Subject& subject, cons
     if (!dialog) return;
     dialog->setMessage(POPUP_TYPE::Confirm, text);
     const auto onAnswer = [this, quit = std::move(quit)](bool sure) {
-        const auto whenSure = quit;  // this function ends with the dialog
+        const auto whenSure = quit;  // closing the dialog destroys this lambda and its captures
         closeDialog(DialogSlot::Quit);
         if (sure) whenSure();
     };
@@ -255,9 +256,9 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     const bool isBlank = GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(name);
     const std::string nickname = isBlank ? me_.getMyName() : name;
     if (nickname != me_.getMyName() || !avatarPath.empty()) {
-        // Each login sends what is remembered, so a card that a cut line has lost goes out then.
+        // Each login publishes the saved name. So the name is not lost if the connection is lost now.
         if (me_.isLoggedInViaGuest()) engine::settings().setText(keys::kGuestNickName, nickname);
-        // A card without a picture would wipe the one that others see.
+        // Sends the saved picture again, because a vCard without a picture would remove the one that other players see.
         me_.setVcard(nickname, avatarPath.empty() ? engine::settings().getText(keys::kGuestAvatar) : avatarPath);
     }
     rememberGuestAvatar(avatarPath);

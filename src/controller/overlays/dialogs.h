@@ -20,43 +20,48 @@ class CurrentScreen;
 class GameConfig;
 class OwnPlayer;
 
-// Every dialog is made and removed here, at most one for each slot. They belong to the main layer; one that has lost
-// its parent counts as absent. Without a running scene nothing is shown.
+// Creates and removes all dialogs, at most one for each slot. The dialogs are children of the main layer. A dialog
+// without a parent counts as closed. Without a running scene no dialog is shown.
 class Dialogs {
 public:
     Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const Banners& banners);
 
-    // A message without a button, until nobody holds the notice any more. Of several the latest shows, and the scene's
-    // end takes them all. To tie one to a request, let the closure that takes the reply hold it:
+    // Shows a message without a button until the last copy of the returned notice is destroyed. If there are several
+    // messages, the latest is shown. The end of the scene closes them all. To show a message until a reply arrives,
+    // capture the notice in the reply handler:
     //
     //     request<Task>(build, [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](...) {...});
     //
-    // Asked for once more, it is the same one. Messages are not shown over the splash. A timed one hides the plain one
-    // while it lasts.
+    // A second call with the same type and text returns the same notice. The splash shows no messages. A message with a
+    // timeout hides the other one while it is open.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
-    // A timed one, unless the text is empty. Over a question it would take the tap on the answer: there it is a banner.
+    // Shows an error for some seconds, unless the text is empty. While a game runs, shows a banner, because a dialog
+    // would take the tap on an answer.
     void showError(const std::string& text, int seconds = 3);
     void removeMessageDialogWithTimeout();
 
-    // Whether what a dialog is about is still there. When it is gone, so is the dialog, and an answer comes too late.
+    // Tells whether the subject of a dialog still exists. When it returns false, the dialog closes and a late answer is
+    // ignored.
     using Subject = std::function<bool()>;
     void closeWithout(DialogSlot slot, Subject subject);
 
     using Answer = MessageDialog::Answer;
-    // A question, and a message with "OK". They wait in one line: the next shows when the one before it was answered or
-    // has gone, if its subject is still there. Each is removed before it calls back, and asking again adds no second
-    // one. One about the table that the player is at is given table_.presence().
+    // askQuestion opens a question with two buttons, and showOkMessage opens a message with an "OK" button. Both kinds
+    // wait in one queue. The next dialog opens when the previous one is answered or removed, if it is still relevant.
+    // Each dialog closes before its handler is called. A question with the same text replaces the earlier one. For a
+    // question about the current table, pass the presence check of CurrentTable as `isRelevant`.
     void confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
                  Answer onAnswer = nullptr, Subject subject = nullptr);
     void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
                      const std::string& buttonFrame = {});
-    // Both look at what is open and at what waits: of this type, or of all types.
+    // These apply to the open question and to the waiting ones. Without a type, they apply to questions of all types.
     bool isAsked(std::optional<POPUP_TYPE> type = {}) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();
 
-    // For the back key, which also reaches the screen behind an open question: this one comes at once, over that.
+    // Opens the question for the back key. It does not wait for other questions, because the back key also reaches the
+    // screen behind an open question.
     void askToQuit(std::function<void()> quit, const Subject& subject = nullptr,
                    const std::string& text = "Are you sure, you want to quit?");
 
@@ -64,41 +69,42 @@ public:
     void removeLoginDialog() { closeDialog(DialogSlot::Login); }
 
     void showEditGuestNameDialog();
-    // The player has answered. Publishes the name, which is the present one when empty, with the picture.
+    // Closes the dialog after the player has answered. Publishes the name and the picture. An empty name keeps the
+    // current name.
     void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
 
     void removePromotionsDialog() { closeDialog(DialogSlot::Promotions); }
 
     void showGetEnergyByInviteLayer() { makeDialog(DialogSlot::EnergyByInvite); }
     void removeGetEnergyByInviteDialog() { closeDialog(DialogSlot::EnergyByInvite); }
-    // That dialog shows its loading icon from the launch until the list of friends has come.
+    // The energy invite dialog shows a loading icon from the launch until the friend list has arrived.
     bool areInvitesLoading() const { return inviteLoadingFlags_; }
     void setInvitesLoading(bool loading);
-    void refreshInvites();  // if it is open, it shows the friends that there are by now
+    void refreshInvites();  // updates the friends in the energy invite dialog, if it is open
 
     void removeInfoDialog();
     void removePartyDialog() { closeDialog(DialogSlot::Party); }
     void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
 
     void resetPopUpWhenSwitchingScenes();
-    void removeDialogsOfSession();   // at a logout; an open question stays, as does that for a name
-    void removePopupDialogsIfAny();  // all, at once
+    void removeDialogsOfSession();   // called at a logout; keeps questions and the guest name dialog open
+    void removePopupDialogsIfAny();  // removes every dialog without animation
 
-    // By slot, each with the interface that is named there. These three give null when there is no such dialog, none
-    // that is visible, or none can be made.
+    // T is the interface that DialogSlot names for the slot. findDialog returns null if the dialog is not open,
+    // findVisibleDialog also if it is hidden. openDialog returns null if no dialog can be created.
     template <class T = Dialog>
     T* findDialog(DialogSlot slot) const {
         return dynamic_cast<T*>(heldDialog(slot));
     }
     Dialog* findVisibleDialog(DialogSlot slot) const;
     template <class T = Dialog>
-    T* openDialog(DialogSlot slot) {  // the one that is there, else a new one
+    T* openDialog(DialogSlot slot) {  // returns the open dialog, or creates one
         makeDialog(slot);
         return findDialog<T>(slot);
     }
-    void dismissDialog(DialogSlot slot);  // as the player leaves it: nothing is published
-    void closeDialog(DialogSlot slot);    // with its animation
-    void dropDialog(DialogSlot slot);     // at once, and nothing is saved
+    void dismissDialog(DialogSlot slot);  // closes the dialog as the player would, and publishes nothing
+    void closeDialog(DialogSlot slot);    // runs the closing animation
+    void dropDialog(DialogSlot slot);     // removes the dialog without animation, and saves nothing
 
 private:
     Dialog* heldDialog(DialogSlot slot) const;
@@ -111,7 +117,7 @@ private:
         DialogSlot slot;
         POPUP_TYPE type;
         std::string text;
-        std::string positive;  // or the picture of the only button
+        std::string positive;  // caption of the positive button, or picture of the only button
         std::string negative;
         Answer onAnswer;
         Subject subject;
@@ -129,8 +135,9 @@ private:
     GameConfig& config_;
     const Banners& banners_;
     std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
-    std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest comes last
-    std::deque<Question> questions_;  // the first is open, or will be when the player has decided about quitting
+    std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest is last
+    // The first question is open, unless it waits for the answer to askToQuit.
+    std::deque<Question> questions_;
     bool inviteLoadingFlags_ = true;
     const quobi::MainThreadLink mainThread_;
 

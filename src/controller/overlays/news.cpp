@@ -23,8 +23,9 @@ News::News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me
     : screen_(screen), table_(table), dialogs_(dialogs), panels_(panels) {
     panels.watchGivingWay([this](const engine::Node& layer) { putBack(layer); });
     me.SignalLoggedOut.connect([this] {
+        // Does not close the guest name dialog, because the typed name would be lost.
         Dialog* name = dialogs_.findDialog(DialogSlot::EditGuestName);
-        if (!name || latest_.layer.get() != &name->node()) takeAway();  // or what has been typed would be lost
+        if (!name || latest_.layer.get() != &name->node()) takeAway();
     });
     me.SignalAccountChanged.connect([this] {
         waiting_.clear();
@@ -45,7 +46,9 @@ void News::takeTurn() {
     if (!OwnPlayer::isLoggedIn() || table_.seat().isOnWay() || dialogs_.isAsked() || !panels_.openLayers().empty() ||
         screen_.factory().pageAddress())
         return;
-    latest_ = {};  // the player has closed it, and may open the same panel again by its button
+    // The player has closed the last pop-up. If they open the same panel with its button, it must not count as this
+    // pop-up.
+    latest_ = {};
     if (waiting_.empty()) return timers_.stop(kTurn);
     latest_ = std::move(waiting_.front());
     waiting_.pop_front();
@@ -58,7 +61,8 @@ void News::putBack(const engine::Node& layer) {
     if (latest_.layer.get() == &layer) waiting_.push_front(std::exchange(latest_, {}));
 }
 
-// At once, since much of it would stay over the game, and what the player closes on the way there has been seen.
+// Closes the open pop-up and queues it again, because most pop-ups would otherwise stay open over the game. A pop-up
+// that the player has already closed does not open again.
 void News::takeAway() {
     if (!isOpen(latest_)) return;
     const engine::Ref<engine::Node> layer = latest_.layer.get();
@@ -71,7 +75,8 @@ void News::takeAway() {
     }
 }
 
-// Notices come and go by themselves, such as that of the very request.
+// Leaves out messages without a question, because they close without the player. One of them may belong to the request
+// whose reply is awaited.
 std::vector<engine::Node*> News::layersWithoutNotices() const {
     std::vector<engine::Node*> layers = panels_.openLayers();
     for (const DialogSlot notice : {DialogSlot::Message, DialogSlot::TimedMessage}) {

@@ -20,40 +20,41 @@ class Dialogs;
 class OwnPlayer;
 class Panels;
 
-// What the game has to say of its own accord: offers, pages, the daily bonus, questions of the server. It opens when
-// the player is free for it, one piece after the other: logged in and at the game selection, without a table or a way
-// to one, and with no dialog, panel or page open. All of it belongs to the account.
+// Opens dialogs and panels that no tap has asked for, such as offers, web pages, the daily bonus and questions of the
+// server. They open one after the other, when the player is free. The player is free when they are logged in and at the
+// game selection, have no table and have requested none, and no dialog, panel or web page is open. A change of account
+// removes all waiting pop-ups.
 //
-//     news_.tell("offer", [this, offer] { showOffer(offer); });
+//     popUpQueue_.openWhenPlayerIsFree("offer", [this, offer] { showOffer(offer); });
 class News {
 public:
     using Opening = std::function<void()>;
 
     News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels);
 
-    // A player who is free sees it at once. It takes the place of what waits with the same subject, and is dropped
-    // while that is open. It has ended when the player has closed it; what anything else takes away, such as a cut
-    // line, a game or another panel, opens again.
+    // Calls `open` at once if the player is free, otherwise later. Replaces the waiting pop-up with the same key. Does
+    // nothing if a pop-up with this key is open. When the player closes the pop-up, it is finished. When anything else
+    // closes it, such as a lost connection, a game or another panel, it opens again later.
     void tell(std::string subject, Opening open);
 
-    // For a reply that is to open what the player has asked for: whether they are still there to see it, in the same
-    // scene and at the same table, with the same dialogs and panels open and no other page over them, whatever notices
-    // come and go.
+    // Returns a function that tells whether the screen is unchanged since this call: the same scene and table, the same
+    // open dialogs and panels, and no other web page. Messages without a question are ignored. A reply that opens
+    // something checks this first, so that a late reply does not interrupt the player:
     //
-    //     request<Task>(build, [this, isAwaited = news_.attention()](bool ok, const Reply& reply) { ... });
+    //     request<Task>(build, [this, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](...) { ... });
     std::function<bool()> attention() const;
 
 private:
     struct Piece {
         std::string subject;
         Opening open;
-        engine::Weak<engine::Node> layer;  // the dialog or panel that it has opened
+        engine::Weak<engine::Node> layer;  // the dialog or panel that `open` has opened
     };
 
     void takeTurn();
     void takeAway();
     void putBack(const engine::Node& layer);
-    bool isPlayerHome() const;  // whatever is open, and also without a line
+    bool isPlayerHome() const;  // ignores open dialogs and the connection
     bool isOpen(const Piece& piece) const;
     std::vector<engine::Node*> layersWithoutNotices() const;
 

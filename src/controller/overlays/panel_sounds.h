@@ -1,5 +1,5 @@
 #pragma once
 
-// What is heard when a panel or the profile comes and goes.
+// The sounds of panels and of the profile dialog.
 inline constexpr char kPanelOpenSound[] = "sounds/YQ_SD_Panel_Tap-Open_v3.mp3";
 inline constexpr char kPanelCloseSound[] = "sounds/YQ_SD_Panel_Tap-Close_v3.mp3";

@@ -13,7 +13,7 @@ namespace {
 struct Entrance {
     int zOrder;
     bool sounds;
-    int menuTag = 0;  // of the button that stays pressed, if there is one
+    int menuTag = 0;  // tag of the menu button that looks pressed while the panel is open, or 0
 };
 
 constexpr Entrance entranceOf(PanelKind kind) {
@@ -107,7 +107,7 @@ std::vector<engine::Node*> Panels::openLayers() const {
     return layers;
 }
 
-// A panel that closes may remove itself or others, so each is looked up when its turn has come.
+// Looks up each panel only when its turn comes, because closing a panel may remove others.
 void Panels::hideAnyOpenLayers() {
     for (int index = 0; index < kPanelKinds; ++index) {
         const auto kind = static_cast<PanelKind>(index);

@@ -14,17 +14,17 @@ namespace roles {
 class CurrentScreen;
 class Dialogs;
 
-// The full-screen panels: at most one of each kind, and one open at a time. All belong to the main layer, whoever asked
-// for them; one that has lost its parent counts as absent. A role presents its panel so:
+// Creates, shows and removes the full-screen panels, at most one of each kind. The panels are children of the main
+// layer. A panel without a parent counts as removed. A role shows its panel as follows:
 //
 //     panels_.openPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
 //
-// Where a reply opens one, News::attention tells whether it still may.
+// A reply that opens a panel first checks PopUpQueue::makeScreenUnchangedCheck.
 class Panels {
 public:
     Panels(CurrentScreen& screen, Dialogs& dialogs) : screen_(screen), dialogs_(dialogs) {}
 
-    // Null when there is none; for the second, also while it is hidden.
+    // These return null if the panel does not exist. findOpenPanel also returns null if the panel is hidden.
     template <class T = Panel>
     T* findPanel(PanelKind kind) const {
         return dynamic_cast<T*>(heldPanel(kind));
@@ -35,8 +35,8 @@ public:
     }
     bool isPanelOpen(PanelKind kind) const;
 
-    // Has the panel filled and shows it in place of all else that is open: the one that there is, else a new one. One
-    // that is open already is only filled anew. Null when none can be made.
+    // Closes everything else that is open, calls `fill` and shows the panel. Creates the panel if there is none. If the
+    // panel is already open, only calls `fill`. Returns null if the panel cannot be created.
     template <class T = Panel>
     T* openPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
         if (!isPanelOpen(kind)) hideAnyOpenLayers();
@@ -46,10 +46,11 @@ public:
         if (!panel->isOpen()) panel->animateToShow(true);
         return findPanel<T>(kind);
     }
-    // As the player does, such as by a button that stays in reach beside the panel. False when it is not open.
+    // Closes the panel on behalf of the player, for example when they tap its menu button again. Returns false if the
+    // panel is not open.
     bool closePanel(PanelKind kind);
-    // Over what is open: makes a new one, has it filled, and adds it at its z order, with its sound and its menu button
-    // pressed. Null when none can be made.
+    // Creates a new panel, calls `fill` and shows the panel over everything that is open. Plays the panel's sound and
+    // makes its menu button look pressed. Returns null if the panel cannot be created.
     template <class T = Panel>
     T* addPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
         makePanel(kind, [&fill](Panel& panel) {
@@ -60,13 +61,13 @@ public:
     void removePanel(PanelKind kind);
 
     std::vector<engine::Node*> openLayers() const;  // panels and dialogs
-    // Panels, and the dialogs that can be left without an answer.
+    // Closes all panels, and all dialogs that can be closed without an answer.
     void hideAnyOpenLayers();
     void removeAllLayerPtrs();
-    // Hears of each open layer that these two are about to take from the player.
+    // Sets the handler that hideAnyOpenLayers and removeAllLayerPtrs call before they close a panel or dialog.
     void watchGivingWay(std::function<void(const engine::Node& layer)> watch) { givesWay_ = std::move(watch); }
 
-    // Each closes its panel when that is open.
+    // These close the panel if it is already open.
     void showSettingsLayer();
     void showInviteLayer();
 

@@ -3,34 +3,34 @@
 #include <functional>
 #include <string>
 
-// A few words at the top of the screen. Of a kind there is one for each key at a time.
+// A short notification at the top of the screen. A new banner replaces the one that has the same kind and key.
 struct Banner {
     enum class Kind {
         Text,
-        Presence,    // a text that tells who comes and goes
-        Challenge,   // to a table, with the picture of whoever invites; accepted or declined
-        Tournament,  // accepted or declined
-        Message,     // with a picture and, for an answer, an "INVITE" button
+        Presence,    // tells that a friend is online, or that a player joins or leaves the table
+        Challenge,   // an invitation to a table, with the inviter's picture and buttons to accept and decline
+        Tournament,  // an invitation to a tournament, with buttons to accept and decline
+        Message,     // a text with a picture, and with an "INVITE" button if `onAnswered` is set
     };
 
     Kind kind = Kind::Text;
     std::string text;
-    std::string key;       // the challenge's table, the tournament's entry key, else its whole text
-    int seconds = 0;       // 0 or less: it stays until it is removed
-    bool persist = false;  // it comes back in the next scene
+    std::string key;       // the id of the challenge's table, the tournament's entry key, or the text of other banners
+    int seconds = 0;       // until the banner disappears; with 0 or less it stays until it is removed
+    bool persist = false;  // shows the banner again in the next scene
     std::function<void(bool accepted)> answer;
-    std::string playerId;    // of a challenge
-    std::string pictureUrl;  // of a message
+    std::string playerId;    // of the inviter, for a challenge
+    std::string pictureUrl;  // for a message
 };
 
-// Whoever shows the banners. It is no node, and outlives the scenes. Main thread only.
+// Shows the banners. The implementation is not a node and outlives the scenes. Main thread only.
 class BannerBoard {
 public:
     virtual void show(const Banner& banner) = 0;
     virtual void remove(Banner::Kind kind, const std::string& key) = 0;
     virtual void showPersistingNotifications() = 0;
     virtual void removeAllNotifications() = 0;
-    // In that player's challenges.
+    // Updates the player's picture in the challenges that they have sent.
     virtual void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) = 0;
 
 protected:

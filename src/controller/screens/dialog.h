@@ -9,24 +9,24 @@
 struct LoginDetailsStruct;
 struct YarvelPlayerStruct;
 
-// The controller holds at most one dialog for each of these.
+// The kinds of dialogs, each with its interface. The controller holds at most one dialog of each kind.
 enum class DialogSlot {
-    Message,         // MessageDialog
-    TimedMessage,    // MessageDialog
-    Input,           // MessageDialog, with two buttons
-    OneButton,       // MessageDialog
-    Quit,            // MessageDialog, the back key's question
-    Info,            // ProfileDialog
-    Login,           // LoginDialog
-    Party,           // PartyDialog
-    PartyInfo,       // PartyInfoDialog
-    EnergyByInvite,  // EnergyInviteDialog
-    EditGuestName,   // GuestNameDialog
-    Promotions,      // PromotionDialog
+    Message,         // implements MessageDialog
+    TimedMessage,    // implements MessageDialog
+    Input,           // implements MessageDialog with two buttons
+    OneButton,       // implements MessageDialog with one button
+    Quit,            // implements MessageDialog; asks whether to quit after the back key
+    Info,            // implements ProfileDialog
+    Login,           // implements LoginDialog
+    Party,           // implements PartyDialog
+    PartyInfo,       // implements PartyInfoDialog
+    EnergyByInvite,  // implements EnergyInviteDialog
+    EditGuestName,   // implements GuestNameDialog
+    Promotions,      // implements PromotionDialog
 };
 inline constexpr int kDialogSlots = static_cast<int>(DialogSlot::Promotions) + 1;
 
-// What closes a dialog, besides its buttons and the controller.
+// The events that close a dialog, besides its buttons and calls of the controller.
 struct DialogClosers {
     bool touchOutside;
     bool backKey;
@@ -36,11 +36,11 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
     switch (slot) {
         case DialogSlot::Message:
         case DialogSlot::TimedMessage:
-        case DialogSlot::Input:  // but the back key closes the question for a rating
+        case DialogSlot::Input:  // except the rating question, which the back key closes
         case DialogSlot::Quit:
             return {false, false, false};
         case DialogSlot::PartyInfo:
-        case DialogSlot::EditGuestName:  // panels open by themselves too, and would take what has been typed
+        case DialogSlot::EditGuestName:  // an opening panel would discard the typed name
         case DialogSlot::Promotions:
             return {true, true, false};
         case DialogSlot::OneButton:
@@ -53,22 +53,23 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
     return {};
 }
 
-// A modal dialog. The controller makes it, adds it to the main layer and removes it; one that needs no more than that
-// has no interface of its own.
+// A modal dialog. The controller creates it, adds it to the main layer and removes it. A dialog that needs no other
+// calls uses this interface directly.
 class Dialog : public Screen {
 public:
     virtual void removeDialogWithAnimation() = 0;
 };
 
-// A text, alone or with buttons.
+// A dialog with a text and up to two buttons.
 class MessageDialog : public Dialog {
 public:
-    // True for the positive or the only button. It may remove the dialog.
+    // Receives true for the positive button or the only button, and false for the negative one. The handler may remove
+    // the dialog.
     using Answer = engine::Handler<bool>;
 
     virtual void setMessage(POPUP_TYPE type, const std::string& text) = 0;
     virtual POPUP_TYPE getPopUpType() const = 0;
-    virtual void setMessageLabel(const std::string& text) = 0;  // only the text changes
+    virtual void setMessageLabel(const std::string& text) = 0;  // changes only the text
     virtual void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                              const std::string& negative) = 0;
     virtual void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) = 0;
@@ -76,7 +77,7 @@ public:
 
 class LoginDialog : public Dialog {
 public:
-    // The details are null before the first configuration.
+    // `details` is null before the first configuration has arrived.
     virtual void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) = 0;
 };
 
@@ -90,7 +91,7 @@ public:
     virtual void setNearbyCheckBox(bool ticked) = 0;
 };
 
-// It is empty until the player's record has come.
+// Shows the profile of a player. The dialog is empty until the player's record arrives.
 class ProfileDialog : public Dialog {
 public:
     virtual void updateProfileInfo(const YarvelPlayerStruct& player) = 0;
@@ -104,7 +105,7 @@ public:
 
 class GuestNameDialog : public Dialog {
 public:
-    virtual void refreshPlayerAvatar() = 0;  // the own card has come
+    virtual void refreshPlayerAvatar() = 0;  // called when the own player's vCard has arrived
 };
 
 class PromotionDialog : public Dialog {

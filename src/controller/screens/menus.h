@@ -1,9 +1,9 @@
 #pragma once
 
-// The lobby's pages.
+// The pages of the lobby.
 enum class MenuType { None, GameSelection, MatchMaking, Bidding };
 
-// The buttons of the lobby and of the result screen that look pressed while what they open is open.
+// Tags of buttons in the lobby and on the result screen. A button looks pressed while the panel that it opened is open.
 namespace menu_tag {
 inline constexpr int kAlerts = 491;
 inline constexpr int kShare = 716;

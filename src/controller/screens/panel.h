@@ -9,8 +9,9 @@
 #include "controller/screens/screen.h"
 #include "protocol/account/admin_messages.h"
 
-// The full-screen panels, as the controller knows them. It makes each once, adds it to the main layer, where the panel
-// shows itself, and from then on only shows and hides it, until the scene changes.
+// The interfaces of the full-screen panels. The controller creates a panel when it is first needed and adds it to the
+// main layer, where the panel shows itself. After that, the controller shows and hides the same panel until the scene
+// changes.
 
 struct AchievementsStruct;
 struct PaywallInfoStruct;
@@ -19,23 +20,23 @@ struct RelearningGameplayPopupStruct;
 struct RelearningStruct;
 struct YarvelLeaderBoardInfo;
 
-// In the order in which they are hidden, each with its interface.
+// The kinds of panels, each with its interface. Open panels are hidden in this order.
 enum class PanelKind {
-    EnergyStore,      // EnergyStorePanel
-    CoinStore,        // StorePanel
-    Achievements,     // AchievementsPanel
-    LeaderBoard,      // LeaderBoardPanel
-    Settings,         // Panel
-    Invite,           // InvitePanel
-    DailyBonus,       // DailyBonusPanel
-    Alerts,           // AlertsPanel
-    Chat,             // ChatPanel
-    Nearby,           // NearbyPanel
-    HeadToHead,       // HeadToHeadPanel
-    Relearning,       // RelearningPanel
-    RelearningPopup,  // RelearningPopupPanel
-    Paywall,          // PaywallPanel
-    PowerUpStore,     // InventoryStorePanel
+    EnergyStore,      // implements EnergyStorePanel
+    CoinStore,        // implements StorePanel
+    Achievements,     // implements AchievementsPanel
+    LeaderBoard,      // implements LeaderBoardPanel
+    Settings,         // implements Panel
+    Invite,           // implements InvitePanel
+    DailyBonus,       // implements DailyBonusPanel
+    Alerts,           // implements AlertsPanel
+    Chat,             // implements ChatPanel
+    Nearby,           // implements NearbyPanel
+    HeadToHead,       // implements HeadToHeadPanel
+    Relearning,       // implements RelearningPanel
+    RelearningPopup,  // implements RelearningPopupPanel
+    Paywall,          // implements PaywallPanel
+    PowerUpStore,     // implements InventoryStorePanel
 };
 inline constexpr int kPanelKinds = static_cast<int>(PanelKind::PowerUpStore) + 1;
 
@@ -44,20 +45,20 @@ using SharedProducts = std::shared_ptr<const ProductAndOfferInfoStruct>;
 class Panel : public Screen {
 public:
     virtual void animateToShow(bool show) = 0;
-    // False from the moment it begins to hide.
+    // Returns false as soon as the panel begins to hide.
     virtual bool isOpen() const = 0;
 };
 
 class StorePanel : public Panel {
 public:
-    virtual void setTapJoyStatus(bool offerWall) = 0;          // before it enters the stage
-    virtual void setProductList(SharedProducts products) = 0;  // after
+    virtual void setTapJoyStatus(bool offerWall) = 0;          // called before the panel is shown
+    virtual void setProductList(SharedProducts products) = 0;  // called after the panel was shown
 };
 
-// Also shows what the player owns.
+// A store that also shows the items that the player owns.
 class InventoryStorePanel : public StorePanel {
 public:
-    virtual void showInventory() = 0;  // again whenever it has changed
+    virtual void showInventory() = 0;  // called again whenever the items change
 };
 
 class EnergyStorePanel : public InventoryStorePanel {
@@ -65,7 +66,7 @@ public:
     virtual void setRemainingTime(std::int64_t nextRefill) = 0;
 };
 
-// The products of this and the next panel are null when no list has come.
+// `products` is null if no product list has arrived. This also holds for RelearningPopupPanel.
 class PaywallPanel : public Panel {
 public:
     virtual void setProductList(SharedProducts products, const PaywallInfoStruct& offer) = 0;
@@ -83,14 +84,14 @@ public:
 
 class AchievementsPanel : public Panel {
 public:
-    // Shared with the controller: a claim changes the achievement's `lock` for everybody.
+    // The panel shares the list with the controller, so that both see the new `lock` of a claimed achievement.
     virtual void setList(std::shared_ptr<AchievementsStruct> achievements) = 0;
-    virtual void refresh() = 0;  // what can be claimed has changed
+    virtual void refresh() = 0;  // called when the claimable achievements have changed
 };
 
 class DailyBonusPanel : public Panel {
 public:
-    virtual void setList(LoyaltyBonusStruct bonus) = 0;  // again with each new bonus message
+    virtual void setList(LoyaltyBonusStruct bonus) = 0;  // called again for each new bonus message
     virtual void setTapJoyStatus(bool offerWall) = 0;
 };
 
@@ -121,7 +122,7 @@ public:
     virtual void setList(const YarvelLeaderBoardInfo& board) = 0;
     virtual void updateGlobalLeaderboard() = 0;
     virtual void updateAvatarForID(const std::string& playerId, const std::string& pictureUrl) = 0;
-    virtual void reload() = 0;  // a friend came or went
+    virtual void reload() = 0;  // called when a friend goes online or offline
 };
 
 class ChatPanel : public Panel {

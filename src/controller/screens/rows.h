@@ -2,9 +2,9 @@
 
 #include <string>
 
-// Rows that the controller puts together for its panels.
+// Records that the controller builds for the rows of its panels.
 
-// A friend who sits at a table now.
+// A friend who is playing at a table.
 struct HeadToHeadLayerInfoStruct {
     std::string playerId;
     std::string tableId;
@@ -16,10 +16,10 @@ struct HeadToHeadLayerInfoStruct {
     std::string gameId;
 };
 
-// A message of the table's chat.
+// A chat message of a table.
 struct GameMessageStruct {
-    static constexpr int kFromOtherPlayer = 4;                 // a msgReceivedType
-    static constexpr int kNoMark = 0, kUnread = 1, kRead = 2;  // the values of msgType
+    static constexpr int kFromOtherPlayer = 4;                 // a value of msgReceivedType
+    static constexpr int kNoMark = 0, kUnread = 1, kRead = 2;  // values of msgType
 
     std::string userid;
     std::string sender;

@@ -6,21 +6,21 @@
 #include "controller/screens/screen.h"
 #include "table/call_back_handler.h"
 
-// The main layers of the three scenes, as the controller knows them. It finds the one that runs by its interface.
+// The interfaces of the main layers of the three scenes. CurrentScreen finds the running one.
 
 class YarvelPageView;
 
-// The lobby and the play scene register with setHandler when they enter the stage, tell the Navigation when they are
-// ready, and register null when they leave.
+// The lobby and the play scene call CurrentScreen::setHandler when they are shown, then notify Navigation that they are
+// ready. They call setHandler(nullptr) when they are removed.
 class LobbyScreen : public Screen, public CallBackHandler {
 public:
     virtual void scrollToMenu(MenuType menu) = 0;
     virtual MenuType getCurrentMenu() const = 0;
     bool isGameSeletionMenu() const { return getCurrentMenu() == MenuType::GameSelection; }
-    virtual bool isAtRest() const = 0;  // there, with nothing under way
+    virtual bool isAtRest() const = 0;  // the game selection is shown, and no energy animation is running
     virtual void startGame(bool showNow) = 0;
     virtual void resetBackToGameSelection() = 0;
-    virtual void removeResult() = 0;  // the result screen, if the lobby shows one
+    virtual void removeResult() = 0;  // does nothing if the lobby shows no result screen
     virtual void animateOutTransitionalClouds() = 0;
     virtual void removeTouchDisableLayer() = 0;
 
@@ -44,19 +44,19 @@ public:
     virtual void updatePartyName(const std::string& name) = 0;
     virtual void updatePartyStartTime(const std::string& seconds) = 0;
     virtual void unschedulePartyTimer() = 0;
-    virtual void setNearbyCheckBox(bool ticked) = 0;  // of the party room, if that is shown
+    virtual void setNearbyCheckBox(bool ticked) = 0;  // in the party room, if it is shown
     virtual void animateChatButton() = 0;
     virtual void turnChatExcalmationOff() = 0;
     virtual void onShareClosed() = 0;
 
-    // For the open web page.
+    // These pass the text to the open web page.
     virtual void notifyTournamentRegistration(const std::string& text) = 0;
     virtual void notifyVcardInfoToWebView(const std::string& text) = 0;
 };
 
 class PlayScreen : public Screen, public CallBackHandler {
 public:
-    virtual int getCurrentMenu() const = 0;  // 1 a question, 2 its feedback, 3 the winner
+    virtual int getCurrentMenu() const = 0;  // returns 1 for a question, 2 for its feedback, 3 for the winner
     virtual void resetButtons() = 0;
     virtual void createElementsIfMissing() = 0;
     virtual void showOrHideOffLineLayer(bool show) = 0;
@@ -69,7 +69,7 @@ public:
     virtual void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) = 0;
     virtual YarvelPageView* getYarvelPageViewInstance() = 0;
 
-    // About the result screen, which lies over the scene at the end of a game.
+    // These concern the result screen, which covers the scene at the end of a game.
     virtual bool showsResult() const = 0;
     virtual void updateChips() = 0;
     virtual void deselectResultMenuItems(int tag, bool pressed) = 0;
@@ -78,5 +78,5 @@ public:
 
 class SplashScreen : public Screen {
 public:
-    virtual void switchScene() = 0;  // the configuration is here
+    virtual void switchScene() = 0;  // called when the configuration has arrived
 };

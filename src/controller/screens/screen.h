@@ -4,8 +4,8 @@ namespace engine {
 class Node;
 }
 
-// The base of the interfaces through which the controller knows what is on the stage. Whoever implements one is also a
-// node, owned by the scene graph; the controller only remembers it. Main thread only.
+// The base of the interfaces through which the controller calls scenes, panels and dialogs. Each implementation is also
+// a node. The scene graph owns the node, and the controller keeps only a weak reference. Main thread only.
 //
 //     class ParallaxScene : public engine::Layer, public LobbyScreen { ... };
 class Screen {

@@ -11,27 +11,27 @@
 
 class BannerBoard;
 
-// The makers of all that the controller puts on the stage. The application fills the slots; one that is left as it is
-// shows nothing, and the game goes on without it.
+// Creates the scenes, panels and dialogs for the controller, which does not know their classes. The application sets
+// the functions. The game also runs with the defaults, which show nothing.
 struct ScreenFactory {
     using SceneMaker = std::function<engine::Ref<engine::Scene>()>;
     using NodeMaker = std::function<engine::Ref<engine::Node>()>;
 
-    // Their main layers are a SplashScreen, a LobbyScreen and a PlayScreen.
+    // The main layer of each scene implements SplashScreen, LobbyScreen or PlayScreen.
     SceneMaker splash = [] { return nullptr; };
     SceneMaker lobby = [] { return nullptr; };
     SceneMaker play = [] { return nullptr; };
 
-    // Nodes without a parent, each with the interface that is named beside its slot or kind.
+    // The created nodes have no parent yet. Each implements the interface that DialogSlot or PanelKind names for it.
     std::map<DialogSlot, NodeMaker> dialogs;
     std::map<PanelKind, NodeMaker> panels;
 
     std::function<BannerBoard*()> banners = [] { return nullptr; };
 
-    // Over the running scene, in place of a page that is open there.
+    // Opens a web page over the running scene. Replaces the page that is already open.
     std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
     std::function<void()> closeWebView = [] {};
-    // Of the page that is open there, if one is; it may be "" until that has loaded.
+    // Returns the URL of the open web page, or nullopt if none is open. The URL may be "" until the page has loaded.
     std::function<std::optional<std::string>()> pageAddress = [] { return std::nullopt; };
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};

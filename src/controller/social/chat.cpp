@@ -10,7 +10,7 @@
 namespace roles {
 namespace {
 
-constexpr std::size_t kMostPendingMessages = 100;  // the panel keeps no more
+constexpr std::size_t kMostPendingMessages = 100;  // the chat panel does not show more
 constexpr std::string_view kPowerUpMark = "//";
 
 void showInGame(PlayScreen& play, const std::string& sender, const std::string& body) {
@@ -44,8 +44,8 @@ void Chat::OnMessageReceived(const buzz::Jid& from, const std::string& body, Mes
     }
 }
 
-// A player writes from the own address, or through the table, which names the player in its resource: by the JID or by
-// the node. "" for anybody else.
+// Returns the id of the player at the table who has sent the message, or "" if the sender is not at the table. A player
+// writes from their own JID or through the table. The table's messages have the player's JID or node as the resource.
 std::string Chat::seatedSender(const buzz::Jid& from) const {
     const YarvelGame* game = table_.currentGame();
     if (!game) return {};

@@ -17,8 +17,9 @@ class Jid;
 
 namespace roles {
 
-// The talk at the current table. In the play scene a message is an emoticon or tells of a power-up; in the lobby it
-// goes to the chat panel, or waits for it behind a mark on the chat button.
+// The chat of the current table. In the play scene, a message is an emoticon or reports the use of a power-up. In the
+// lobby, the chat panel shows the messages. While the panel is closed, the messages wait for it, and the chat button
+// shows a mark.
 class Chat : private Role {
 public:
     explicit Chat(const Basics& basics);
@@ -27,29 +28,29 @@ public:
     // `to` is a table's id.
     void sendGameMessage(const std::string& from, const std::string& text, const std::string& to);
 
-    void showChatLayer();           // or closes it
-    bool isMessageWaiting() const;  // at the current table, for the panel to open
+    void showChatLayer();           // opens the panel, or closes it
+    bool isMessageWaiting() const;  // messages that arrived at the current table while the panel was closed
     void turnChatExcalmationOff();
 
-    // For the picker of predefined messages; without a panel these do nothing.
+    // The picker of predefined messages calls these. They do nothing if there is no chat panel.
     void openChatKeyBoard();
     void enableChatEditBox(bool enabled);
 
-    // The player's own predefined messages. One that is added is in the list from then on.
+    // These return and extend the list of the player's predefined messages.
     std::vector<std::string> getPdmList();
     void addPdmToDb(const std::string& text);
-    // Made at its first use.
+    // The first call opens the database.
     ChatSqliteHelper& ensureChatStore();
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed);
 
     std::string seatedSender(const buzz::Jid& from) const;
     void showInLobby(LobbyScreen& lobby, GameMessageStruct message);
     std::vector<GameMessageStruct> takePendingMessages();
 
-    std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table
+    std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table id
     std::unique_ptr<ChatSqliteHelper> chatStore_;
 
 public:  // Spare: nothing calls these.

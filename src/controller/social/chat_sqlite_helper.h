@@ -12,14 +12,14 @@ namespace quobi {
 class SqliteDatabase;
 }
 
-// The chat's database on the device: the log of messages, and the player's predefined messages (PDMs). It is open only
-// during a call. Without an owner, or when the database fails, a call does nothing and gives false, 0 or "".
-// Main thread only.
+// Stores the chat's message log and the player's predefined messages (PDMs) in a database on the device. The database
+// is open only during a call. If nobody is logged in or the database fails, a call does nothing and returns false, 0 or
+// "". Main thread only.
 class ChatSqliteHelper final {
 public:
     using Texts = std::vector<std::string>;
 
-    // `owner` gives the JID of the player who is logged in at that moment, "" for nobody.
+    // `owner` returns the JID of the player who is logged in, or "" if nobody is logged in.
     explicit ChatSqliteHelper(std::function<std::string()> owner);
     ~ChatSqliteHelper();
 
@@ -28,14 +28,14 @@ public:
     const Texts& getClientPDMs();
 
 private:
-    // The connection closes when it is dropped.
+    // The database closes when the returned object is destroyed.
     quobi::SqliteDatabase openDatabase() const;
     bool CreateMessageLogTable();
     bool CreatePDMTable();
     void GeneratePdmsIfTableEmpty();
     void loadPDMs();
 
-    // In this statement ?1 is the owner, and the values follow.
+    // Runs the statement with the owner's JID as ?1 and the values from ?2 on.
     bool runAsOwner(const std::string& statement, Texts values) const;
 
     const std::function<std::string()> owner_;
@@ -54,7 +54,7 @@ public:  // Spare: nothing calls these.
     int GetAllPDMsCount() { return getClientPDMsCount() + getServerPDMsCount(); }
     std::array<Texts, 2> getAllPDMs() { return {getClientPDMs(), getServerPDMs()}; }
     std::string getPDMAtIndex(int index);
-    bool deletePDMAtIndex(int index);  // false also when there is none
+    bool deletePDMAtIndex(int index);  // returns false if the index is invalid
     bool deletePDM(const std::string& text);
 
     // The owner's log, which keeps the newest 100 messages of each sender.
@@ -65,7 +65,7 @@ public:  // Spare: nothing calls these.
     void DeleteAllMessageFromDatabaseForSender(const std::string& sender);
     void MarkAllMessagesAsReadMessageForSender(const std::string& sender);
 
-    // The list of unread messages. Taking one out marks all of its sender's as read.
+    // The list of unread messages. Deleting a message marks all messages of its sender as read.
     void LoadUnreadMessages();
     int getIncomingMessageListSize();
     const Messages& getIncomingMessageList() const { return unread_; }
@@ -75,7 +75,7 @@ public:  // Spare: nothing calls these.
     void deleteIncomingMessagesForSender(std::string sender);
     void deleteAllIncomingMessages(bool markRead);
 
-private:  // Only for the spare ones.
+private:  // Only the spare functions use these.
     void readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const;
 
     Messages unread_;

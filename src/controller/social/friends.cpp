@@ -17,7 +17,7 @@ std::shared_ptr<CFriend> recordOf(const FriendInfo& entry) {
     return std::make_shared<CFriend>(entry.name, entry.fb_id, entry.jabber_id, entry.status);
 }
 
-// The player's id at Facebook or Google.
+// Returns the player's account id at Facebook or Google.
 std::string accountOf(const FriendInfo& entry) {
     constexpr std::string_view kPrefix = "fb_";
     const std::size_t prefix = entry.fb_id.find(kPrefix);

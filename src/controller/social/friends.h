@@ -14,25 +14,25 @@ namespace roles {
 
 class Pictures;
 
-// Takes the server's news of friends into the session's friend store, finds the own player among them, and knows who
-// is online.
+// Adds the friends that the server sends to the session's friend store, recognises the own player among them, and
+// remembers who is online.
 class Friends : private Role {
 public:
     Friends(const Basics& basics, Pictures& pictures);
 
-    // JIDs, and never the own one.
+    // Returns the JIDs of the friends who are online.
     const std::set<std::string>& onlinePlayers() const { return onlinePlayers_; }
-    // The lobby's head-to-head button moves while somebody is online.
+    // Animates the lobby's head-to-head button while a friend is online.
     void animateHTHBUtton() const;
 
-    // Friends beside those of the friend store. The server names none.
+    // Returns the friends that are not in the friend store. The server sends no such friends.
     std::vector<std::shared_ptr<CFriend>> getFriendList() const { return {}; }
 
 private:
-    friend class SessionRelay;  // the session's news
+    friend class SessionRelay;  // calls the private handlers of the session's events
     void UpdateFriendsList(const std::vector<FriendInfo>& entries);
 
-    friend class Leaderboards;  // a new board says anew who is online
+    friend class Leaderboards;  // replaces the online players when a leaderboard arrives
     void clearOnlinePlayers() { onlinePlayers_.clear(); }
     void setOnlinePlayersList(const std::string& jid);
 

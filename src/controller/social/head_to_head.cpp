@@ -34,7 +34,7 @@ void HeadToHead::onGetHeadToHeadChallengeListError(bool isAwaited) {
     if (LobbyScreen* lobby = screen_.runningLobby()) lobby->disableEnableHTHButton(true);
 }
 
-// In the order of the leaderboard, without those who have gone since the question.
+// Returns the rows in the order of the leaderboard, without the friends who have gone offline since the request.
 HeadToHead::Rows HeadToHead::fillHeadToHeadListData(std::vector<HeadToHeadChallengeStruct> entries) const {
     constexpr auto kPlayer = &HeadToHeadChallengeStruct::playerId;
     std::ranges::stable_sort(entries, {}, kPlayer);

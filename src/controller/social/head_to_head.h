@@ -8,7 +8,7 @@
 
 struct HeadToHeadChallengeStruct;
 
-// A face on the lobby's head-to-head button.
+// A friend's picture on the lobby's head-to-head button.
 struct HeadToHeadButtonInfoStruct {
     std::string playerId;
     std::string pictureUrl;
@@ -19,14 +19,14 @@ namespace roles {
 class Friends;
 class Leaderboards;
 
-// Which of the friends who are online sit at a table, to be watched or joined. Their names and pictures come from the
-// leaderboard: a friend who is not on it is not shown.
+// Lists the online friends who sit at a table, so that the player can watch or join them. Names and pictures come from
+// the leaderboard, so friends who are not on the leaderboard are not listed.
 class HeadToHead : private Role {
 public:
     HeadToHead(const Basics& basics, Friends& friends, Leaderboards& leaderboards)
         : Role(basics), friends_(friends), leaderboards_(leaderboards) {}
 
-    // The answer opens the panel, or closes it when it is open; a refresh only refills a panel that is there.
+    // Requests the list and opens the panel with it. With `refreshOnly`, only updates the panel if there is one.
     void sendHeadToHeadChallengeList(bool refreshOnly);
 
     std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;
@@ -36,7 +36,7 @@ private:
 
     void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
     void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
-    void onGetHeadToHeadChallengeListError(bool isAwaited);  // or it came too late
+    void onGetHeadToHeadChallengeListError(bool isAwaited);  // also called when the reply comes too late
     Rows fillHeadToHeadListData(std::vector<HeadToHeadChallengeStruct> entries) const;
     void showHeadToHeadLayer(Rows rows, bool refreshOnly);
 

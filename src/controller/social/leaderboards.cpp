@@ -34,7 +34,7 @@ void Leaderboards::getLeaderBoard(bool show) {
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading") : nullptr;
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) {
-            task.is_asked_again = true;  // by each login
+            task.is_asked_again = true;  // each login repeats this request
             task.GetLeaderBoard(gameServer);
         },
         [this, show, notice, isAwaited = news_.attention()](bool ok, const YarvelLeaderBoardInfo& info) {

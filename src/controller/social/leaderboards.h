@@ -10,15 +10,15 @@ namespace roles {
 
 class Friends;
 
-// The latest answers of the two leaderboards: of the player's friends, which also tells who those are, and of all
-// players. Only Facebook players get to see the panel.
+// Stores the latest replies of two leaderboards: that of the player's friends, and the global one. The first one also
+// tells who the friends are. Only players who are logged in with Facebook can open the panel.
 class Leaderboards : private Role {
 public:
     using Leaders = std::vector<YarvelLeaderInfoStruct>;
 
     Leaderboards(const Basics& basics, Friends& friends);
 
-    // Asks for the friends' board, and with `show` opens the panel. An open panel is closed instead.
+    // Requests the friends' leaderboard, and with `show` opens the panel. If the panel is already open, only closes it.
     void getLeaderBoard(bool show);
     const YarvelLeaderBoardInfo& leaderBoardInfo() const { return leaderBoardInfo_; }
 

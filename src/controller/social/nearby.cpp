@@ -14,7 +14,8 @@ constexpr char kCheckBoxTag[] = "NearbyListener:: onPublishSuccess";
 
 }  // namespace
 
-// A party at the next table is for its own admin to publish.
+// Stops publishing when the player leaves the table, because a party at another table may have another admin, who
+// publishes it.
 Nearby::Nearby(const Basics& basics) : Role(basics), nearbyListener_(std::make_unique<NearbyListener>(basics, *this)) {
     table_.SignalLetGo.connect([this] {
         engine::settings().setBool(keys::kNearbyCheckBox, false);
@@ -90,9 +91,10 @@ void Nearby::refreshNearbyPanel() {
     if (auto* panel = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList(nearbyParties_.texts());
 }
 
-// The player may have been asked for permission first, or the service may have taken its time.
+// Opens the panel only if the screen is unchanged. The search may start late, because the service may need some time or
+// ask the player for permission first.
 void Nearby::onSearchBegun() {
-    if (panels_.isPanelOpen(PanelKind::Nearby)) return;  // the player has asked twice
+    if (panels_.isPanelOpen(PanelKind::Nearby)) return;  // the player has started the search twice
     if (isSearchAwaited_()) return showNearbyLayer();
     nearbyActions(NEARBY_ACTIONS::StopSubscribe);
     disableOrEnableSearchNearbyBtn(true);

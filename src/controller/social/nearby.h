@@ -13,7 +13,7 @@ namespace roles {
 
 class NearbyListener;
 
-// Parties close by: tells the devices around of the own one, and lists those that it hears of.
+// Publishes the player's party to devices nearby, and lists the parties that these devices publish.
 class Nearby : private Role {
 public:
     explicit Nearby(const Basics& basics);
@@ -23,21 +23,22 @@ public:
 
     void nearbyMessageRecvd(const std::string& text);
     void nearbyMessageLost(const std::string& text);
-    // With an empty list, over the game selection only.
+    // Opens the panel with an empty list. If the game selection is not shown, stops the search instead.
     void showNearbyLayer();
 
-    // The party's check box, in the lobby and in the play scene, and the search button of the party dialog.
+    // These set the "nearby" check box of the party in the lobby and in the play scene, and enable the search button of
+    // the party dialog.
     void deselectParallaxCheckBox(bool selected);
     void deselctGameplayCheckBox(bool selected);
     void disableOrEnableSearchNearbyBtn(bool enabled);
     void tellOfNearbyFailure();
 
-    // For a party that has another name or admin than the devices around have heard. Its box stays ticked.
+    // Publishes the party again after its name or admin has changed. The check box stays ticked.
     void publishAnew();
 
 private:
     friend class NearbyListener;
-    bool resumePublishing();  // false when the player wants no more of it
+    bool resumePublishing();  // returns false if the party should not be published
     void onSearchBegun();
 
     void publishParty();
@@ -45,7 +46,7 @@ private:
 
     std::unique_ptr<NearbyListener> nearbyListener_;
     NearbyParties nearbyParties_;
-    bool isToBePublished_ = false;  // whether or not the service has done so yet
+    bool isToBePublished_ = false;  // also true while the service is still starting
     std::function<bool()> isSearchAwaited_ = [] { return false; };
 };
 

@@ -43,7 +43,7 @@ void NearbyListener::onSubcribeSuccess() { nearby_.onSearchBegun(); }
 void NearbyListener::onPublishSuccess() {
     constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
     quobi::logLine(kTag, "Nearby publish success");
-    // The player may have left the party while the service was connecting, or asked for permission.
+    // The player may have left the party while the service was connecting or asking for permission.
     if (!nearby_.isToBePublished_) return nearby_.nearbyActions(NEARBY_ACTIONS::StopPublish);
     banners_.showNotificationMessage("Party has been broadcasted successfully", 3, false);
     quobi::logLine(kTag, "Nearby android");

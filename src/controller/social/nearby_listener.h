@@ -7,8 +7,8 @@ namespace roles {
 
 class Nearby;
 
-// Turns what the nearby service reports into changes of the list, the check boxes and short messages. It listens for as
-// long as it lives.
+// Updates the list of parties and the check boxes, and shows messages, when the nearby service reports an event.
+// Listens from its construction to its destruction.
 class NearbyListener final : public NearbyCBListener, private Role {
 public:
     NearbyListener(const Basics& basics, Nearby& nearby);

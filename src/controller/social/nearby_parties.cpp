@@ -24,7 +24,7 @@ bool isOtherVersion(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStr
            known.publishTime != heard.publishTime;
 }
 
-// A known version whose time cannot be read gives way to any other.
+// Returns whether the known version is newer. A known version without a valid time counts as older.
 bool isNewer(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& heard) {
     const auto knownTime = secondsOf(known.publishTime);
     const auto heardTime = secondsOf(heard.publishTime);

@@ -5,7 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// What a device says to those close by about its party. On the air these are seven fields, each ended by '|'.
+// The information about a party that a device publishes to devices nearby. The message has seven fields, each followed
+// by '|'.
 struct NearbyPartyInfoStruct {
     std::string partyAdmin;
     std::string partyName;
@@ -15,23 +16,24 @@ struct NearbyPartyInfoStruct {
     std::string appTag = "yarvelquiz";
     std::string publisher;
 
-    // A '|' inside a field becomes a blank.
+    // Returns the message. Replaces each '|' inside a field by a space.
     std::string text() const;
     bool operator==(const NearbyPartyInfoStruct&) const = default;
 };
 
-// The last '|' may be missing. Nothing when there are fewer than seven fields.
+// Parses a message. Its last '|' may be missing. Returns nullopt if there are fewer than seven fields.
 std::optional<NearbyPartyInfoStruct> extNrbyPartyInfo(std::string_view text);
 
-// The parties that are being heard, in the order of their arrival, each in its newest version.
+// The latest message of each party nearby, in the order of their arrival.
 class NearbyParties {
 public:
-    // False when the text is not ours, is known already, or is older than what is known of its party.
+    // Adds a message, or replaces the older message of the same party. Returns false if the message is from another
+    // application, is already stored, or is older than the stored one.
     bool hear(std::string_view text);
     void lose(std::string_view text);
     void clear() { texts_.clear(); }
 
-    // Without their last '|'.
+    // Returns the messages without their last '|'.
     const std::vector<std::string>& texts() const { return texts_; }
 
 private:

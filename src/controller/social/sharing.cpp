@@ -15,7 +15,7 @@ namespace {
 constexpr char kGameName[] = "Yarvel Quiz";
 constexpr char kLobby[] = "source_lobby";
 constexpr char kParty[] = "source_party";
-constexpr char kResult[] = "source_result";  // also the information of a party
+constexpr char kResult[] = "source_result";  // also for the party information dialog
 
 struct Invitation {
     std::string subject = kGameName;
@@ -109,7 +109,7 @@ void Sharing::openShareSheet(const std::string& source, const std::string& linkE
     if (apps.empty()) return sheet.share(invitation.subject, invitation.message(), imagePath);
     if (source == kParty) {
         log("Share via image call 1");
-        std::erase(apps, "WhatsApp");  // the party room has a button for it
+        std::erase(apps, "WhatsApp");  // the party room has its own WhatsApp button
     }
     sheet.shareWithApplicationList(apps, invitation.subject, invitation.message(), imagePath);
 }

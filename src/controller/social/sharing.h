@@ -9,25 +9,25 @@ enum class ErrorCode;
 
 namespace roles {
 
-// Invitations that leave the game through the device's other applications, and the mail to support. A source is
-// "source_lobby", "source_party" or "source_result", and chooses among the configuration's texts; any other gets the
-// game's name.
+// Sends invitations through other applications of the device, and writes mails to the support. `source` selects the
+// text from the configuration. It is "source_lobby", "source_party" or "source_result". With any other source, the text
+// is the game's name.
 class Sharing : private Role {
 public:
     explicit Sharing(const Basics& basics);
     ~Sharing();
 
-    void listenForShareResults();  // at launch
+    void listenForShareResults();  // called at launch
 
-    // For a party, `extra` goes behind the link: "message=" and the code.
+    // For a party, `extra` is appended to the link. It contains "message=" and the party's code.
     void callShareVia(const std::string& source, const std::string& extra);
-    // With the game's own picture when the path is empty.
+    // Shares the game's own picture if the path is empty.
     void shareViaImage(const std::string& source, const std::string& imagePath = {});
-    // Also for "source_tournament", with its link as `extra` and its own text.
+    // With "source_tournament", `extra` is the tournament's link, and `text` replaces the usual text.
     void callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text);
     void shareViaMail(const std::string& subject);
 
-    // Also when the player is back in the game, since not every application tells.
+    // Also called when the player returns to the game, because not every application reports that it has been closed.
     void onShareClosed();
 
 private:
@@ -38,7 +38,7 @@ private:
     void openShareSheet(const std::string& source, const std::string& linkEnd, const std::string& imagePath);
 
     std::unique_ptr<Listener> listener_;
-    bool fellBack_ = false;  // the latest share has failed, and a plain one has been tried in its place
+    bool fellBack_ = false;  // the latest share has failed and was repeated with the lobby's text
 };
 
 }  // namespace roles

@@ -13,12 +13,12 @@ namespace roles {
 
 class Pictures;
 
-// Shows the default icon, and fetches a Facebook player's picture ahead of time.
+// Returns the default icon. If the player uses Facebook, also downloads their picture to the cache.
 engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(Pictures& pictures, const std::string& id);
 
-// Whether the picture's time is over.
+// Returns whether the player's picture has expired.
 bool isAvatarUpdationNeededFor(const std::string& id);
-// `name` has no ending.
+// `name` has no file extension.
 void saveImageInCache(const engine::Image& image, const std::string& name);
 
 }  // namespace roles

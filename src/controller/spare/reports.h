@@ -20,6 +20,6 @@ std::string getRangeForHTHPlayers(int players);
 std::string getRangeForQuestionsPerSession(int questions);
 std::string getRangeForQuestions(int questions);
 
-void onCallStateChange(QbCallState state);  // no sound during a call
+void onCallStateChange(QbCallState state);  // pauses all sounds during a phone call
 
 }  // namespace roles

@@ -8,11 +8,11 @@ namespace roles {
 
 class CurrentScreen;
 
-// Of the play scene: 0 and null when it does not run.
+// These return 0 or null if the play scene is not running.
 int getCurrentMenuOfGamePlay();
 YarvelPageView* getYarvelPageViewInstance();
 
-// Tells the scene that is registered.
+// Notifies the registered scene.
 void settingsStatusChangedFor(const CurrentScreen& screen, const std::string& row);
 
 }  // namespace roles

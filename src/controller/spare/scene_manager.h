@@ -6,16 +6,16 @@ namespace engine {
 class Scene;
 }
 
-// Starts and swaps whole scenes, and counts them; a change takes effect in the next frame. Main thread only.
+// Shows, replaces and counts scenes. A change takes effect in the next frame. Main thread only.
 class SceneManager {
 public:
     static SceneManager* getInstance();
 
-    void runAScene(engine::Ref<engine::Scene> scene);  // the first
-    void addScene(engine::Ref<engine::Scene> scene);   // in place of the running one
-    void removeScene(int level);                       // 0 is the top one
+    void runAScene(engine::Ref<engine::Scene> scene);  // shows the first scene
+    void addScene(engine::Ref<engine::Scene> scene);   // replaces the running scene
+    void removeScene(int level);                       // 0 is the topmost scene
 
-    // Scenes shown minus scenes removed, in this process.
+    // Returns the number of scenes that were shown minus the number that were removed.
     int getCurrentSceneLevel() const { return sceneLevel_; }
 
 private:

@@ -5,7 +5,7 @@
 
 namespace roles {
 
-// In local time, from seconds since 1970.
+// These format a time, which is given in seconds since 1970, as local time.
 std::string currentDay(std::int64_t time);
 std::string currentDateTime(std::int64_t time);
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// An entry of the table of levels as the server would send it, and the two numbers that are kept of it.
+// An entry of the level table as the server sends it, and the two numbers of it that LevelTable stores.
 using YarvelLevelStruct = std::array<std::string, 6>;
 struct YarvelLevel {
     int first = 0;
@@ -24,8 +24,8 @@ private:
     std::vector<YarvelLevel> levelsList_;
 };
 
-// Amounts are written for the screen by GameHelper.
-std::string getChipsInShortFormat(std::int64_t amount);  // the digits alone
+// GameHelper formats the amounts that the screens show.
+std::string getChipsInShortFormat(std::int64_t amount);  // returns only the digits
 inline std::string getChipsInFormat(std::int64_t) { return {}; }
 
 }  // namespace roles
