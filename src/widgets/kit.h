@@ -1,14 +1,14 @@
 #pragma once
 
-// What nearly every screen needs: the engine, the game's fonts, colours and sounds, and the words in which a screen
-// is built. The larger widgets are included one by one:
-//   pictures/   PictureLoads, RoundPicture, Mask, emoticons
-//   panels/     SlidePanel, TitleBar, TabPair, ProductList, IconButton, NearbyRow, AchievementBanner
-//   players/    currentGame and what else screens ask about it; YarvelPageView, the strip of those at the table
-//   readouts/   EnergyReadout, CoinReadout, PlayerBadge, PlayerCountBadge
-//   scenery/    sky, DriftingClouds, Road, CloudCurtain, InfiniteParallaxNode
+// Includes what nearly every screen needs: the engine, the fonts, colours and sounds of the game, and the functions
+// that create and place nodes. Include the larger widgets separately:
+//   pictures/   PictureDownloads, RoundPicture, Mask, emoticons
+//   panels/     SlidePanel, TitleBar, TabPair, ProductList, IconButton, PublishNearbyCheckBox, AchievementBanner
+//   players/    currentGame and other queries about the current game; YarvelPageView, the strip of player pictures
+//   readouts/   EnergyBar, CoinCounter, PlayerBadge, PlayerCountBadge
+//   scenery/    the sky, DriftingClouds, Road, CloudCurtain, InfiniteParallaxNode
 //   web/        WebViewLayer, openWebView
-//   errands/    action words, impressions and other reports
+//   actions/    actions that the server names, reports to the sponsor and to the analytics
 
 #include "engine/engine.h"
 #include "widgets/kit/asset_manager.h"

@@ -2,15 +2,15 @@
 
 #include <string_view>
 
-// The server's buttons and alerts name what they do by a word: "coinstore", "playpublic", "invite" ...
+// The server assigns actions to buttons and alerts by name, such as "coinstore", "playpublic" or "invite".
 //
-//     runActionWord(button.callTo, {.screen = "home screen", .leaderboardLogin = "leaderboard layer"});
+//     runServerAction(button.callTo, {.screenName = "home screen", .leaderboardLoginSource = "leaderboard layer"});
 
-// Where the reports say that a store or a login was opened from.
+// Texts that tell the analytics from which screen a store or the login dialog was opened.
 struct ActionSource {
     const char* screen;
     const char* leaderboardLogin = screen;
 };
 
-// A word that it does not know does nothing.
+// Runs the action with this name. Does nothing if the name is unknown.
 void runActionWord(std::string_view word, const ActionSource& source);

@@ -3,16 +3,19 @@
 #include <string>
 #include <string_view>
 
-// What several screens tell the sponsor and the analytics.
+// Reports to the sponsor and to the analytics. Several screens send them.
 
-// For words from outside in a page title. "@" and "/" stay, as the sponsor expects them in a player's address.
+// Encodes external text for use in the query of a URL. Does not encode "@" and "/", because the sponsor expects them
+// unchanged in the address of a player.
 std::string asQueryValue(std::string_view text);
-// Tells the sponsor that the player has seen this page. Empty without a sponsor, or before the player is known.
+// Returns the URL that reports to the sponsor that the player has seen a page. Returns an empty string if there is no
+// sponsor, or if the player's data has not arrived yet.
 std::string impressionAddress(std::string_view pageTitle);
-// Asks for that address, if there is one; the same impression goes out once in an hour.
+// Reports to the sponsor that the player has seen a page. Sends the same report at most once an hour.
 void reportImpression(std::string_view pageTitle);
-// The page title of the lobby's sponsored button.
+// Returns the page title that is reported for the sponsor's button in the lobby.
 std::string lobbyPageTitle();
 
-// "Round_Complete", with the number of games since it was last reported, if there were any.
+// Reports the event "Round_Complete" with the number of games since the previous report. Does nothing if there were no
+// games.
 void reportRoundComplete();

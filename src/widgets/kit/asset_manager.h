@@ -4,8 +4,9 @@
 
 #include "engine/pictures/nine_slice.h"
 
-// Makes pictures of the frames of sprite sheets that are loaded; `makeSprite` and `makeNineSlice` (building.h) are the
-// short ways to their frames. A frame that none of them has gives a plain board, never null, and is noted as missing.
+// Creates sprites and nine-slices from the frames of the loaded sprite sheets. Screens usually call `makeSprite` and
+// `makeNineSlice` (node_helpers.h) instead. If no sheet contains the frame, the functions log an error and return a
+// placeholder picture, never null.
 class AssetManager {
 public:
     static AssetManager* getInstance();

@@ -38,7 +38,8 @@ Ref<NineSlice> makeNineSliceOfFile(std::string_view file, Size size) {
 }
 
 Ref<QuobiLabel> makeLabel(const std::string& text, const char* font, float size, Color color) {
-    // Not through the factory: a screen whose font is missing is better off with the system's than without a label.
+    // Does not call `createLabelWithTTF`, because that function returns null if the font file is missing. The
+    // constructor uses the system font instead.
     auto label = create<QuobiLabel>(font, static_cast<int>(size));
     label->setString(text);
     label->setColor(color);

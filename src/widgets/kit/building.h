@@ -8,34 +8,35 @@
 #include "engine/widgets/menu.h"
 #include "widgets/kit/quobi_label.h"
 
-// The words in which a screen is built, one line for each thing on it, from top to bottom:
+// Functions that create the nodes of a screen and place them. Typical code describes the screen from top to bottom:
 //
 //     auto card = put(*this, makeNineSlice("popopbg.png", {500, 400}), at(0.5f, 0.5f));
 //     auto title = put(*card, makeLabel("WELL DONE", fonts::kBold, 30, palette::kInk), card->at(0.5f, 0.9f));
 //     auto story = putBelow(*title, makeParagraph(text, fonts::kMedium, 24, palette::kInk, 440), 20);
 //     auto ok = makeButton(makeNineSlice("green_btn.png", {200, 0}), [this] { close(); });
-//     putOnFace(*ok, makeLabel("OK", fonts::kBold, 25));
+//     putCaption(*ok, makeLabel("OK", fonts::kBold, 25));
 //     putButton(*card, ok, card->at(0.5f, 0.15f));
 
-// ---- Things. Sprites and nine-slices are frames of the sheets; loose files come from Sprite::fromFile.
+// The `make...` functions create nodes. `frame` is the name of a frame in a loaded sprite sheet. For a separate image
+// file, call `Sprite::fromFile`.
 engine::Ref<engine::Sprite> makeSprite(std::string_view frame);
-// A side of 0 stays the picture's own.
+// A width or height of 0 means the width or height of the picture.
 engine::Ref<engine::NineSlice> makeNineSlice(std::string_view frame, engine::Size size = {});
 engine::Ref<engine::NineSlice> makeNineSliceOfFile(std::string_view file, engine::Size size = {});
 
 engine::Ref<QuobiLabel> makeLabel(const std::string& text, const char* font, float size,
                                   engine::Color color = engine::colors::white);
-// Breaks into lines of at most `lineWidth`.
+// Wraps the text into lines of at most `maxLineWidth`.
 engine::Ref<QuobiLabel> makeParagraph(const std::string& text, const char* font, float size, engine::Color color,
                                       float lineWidth, engine::Align align = engine::Align::Center);
 
-// An area of one colour that is placed by its middle, as pictures are.
+// Creates a rectangle of one colour. Its anchor is its center, as for sprites.
 engine::Ref<engine::ColorLayer> makeBand(engine::Color color, engine::Size size);
 
 engine::Ref<engine::MenuItem> makeButton(engine::Ref<engine::Node> picture, engine::MenuItem::Handler whenTapped);
 engine::Ref<engine::MenuItem> makeButton(std::string_view frame, engine::MenuItem::Handler whenTapped);
 
-// ---- Places. Each adds the node and gives it back.
+// The `put...` functions add a node to a parent and return the node.
 template <typename T>
 engine::Ref<T> put(engine::Node& parent, engine::Ref<T> node, engine::Vec2 position = {}, int z = 0) {
     node->setPosition(position);
@@ -48,7 +49,8 @@ engine::Ref<T> putInMiddle(engine::Node& parent, engine::Ref<T> node, int z = 0)
     return put(parent, std::move(node), parent.at(0.5f, 0.5f), z);
 }
 
-// A button's face lies on a thick lower edge, so its middle is at this share of the whole height.
+// The upper surface of a button lies above a thick lower edge. This is the height of its center, as a fraction of the
+// button's height.
 inline constexpr float kFaceMiddle = 0.54f;
 
 template <typename T>
@@ -56,7 +58,7 @@ engine::Ref<T> putOnFace(engine::Node& button, engine::Ref<T> caption) {
     return put(button, std::move(caption), button.at(0.5f, kFaceMiddle));
 }
 
-// With the middle of its left edge at `position`, where it stays when a label's text changes.
+// Places the center of the node's left edge at `position`. The left edge stays there when the text of a label changes.
 template <typename T>
 engine::Ref<T> putFromLeft(engine::Node& parent, engine::Ref<T> node, engine::Vec2 position, int z = 0) {
     node->setAnchor({0, 0.5f});
@@ -64,7 +66,7 @@ engine::Ref<T> putFromLeft(engine::Node& parent, engine::Ref<T> node, engine::Ve
 }
 
 enum class Side { Left, Right, Above, Below };
-// Moves `node` to a side of its sibling, middle to middle, with a gap between their scaled boxes.
+// Moves `node` beside its sibling `neighbour` and aligns their centers. `gap` is the distance between their edges.
 void placeBeside(const engine::Node& neighbour, engine::Node& node, Side side, float gap);
 
 template <typename T>
@@ -79,7 +81,7 @@ engine::Ref<T> putBelow(const engine::Node& neighbour, engine::Ref<T> node, floa
     return putBeside(neighbour, std::move(node), Side::Below, gap);
 }
 
-// A button in a menu of its own, which is its parent.
+// Creates a menu for the button and adds the menu to `parent`.
 template <typename T>
 engine::Ref<T> putButton(engine::Node& parent, engine::Ref<T> button, engine::Vec2 position, int z = 0) {
     button->setPosition(position);
@@ -87,14 +89,13 @@ engine::Ref<T> putButton(engine::Node& parent, engine::Ref<T> button, engine::Ve
     return button;
 }
 
-// ---- Sizes.
-// Scales it, keeping its shape, until it just fits.
+// Scales the node so that it just fits into `box`. Keeps its proportions.
 void fitInto(engine::Node& node, engine::Size box);
-// For names and texts from outside: scaled down when it is wider, else shown at its own size. A text that would become
-// too small to read is cut off.
+// Scales the node down if it is wider than `width`. Use this for names and other external text. Cuts off the end of a
+// text that would become too small to read.
 void shrinkToWidth(engine::Node& node, float width);
-// For paragraphs from outside, which may have many lines.
+// Scales the node down if it is taller than `height`. Use this for external text that may have many lines.
 void shrinkToHeight(engine::Node& node, float height);
 
-// What a notch takes from the top of the screen.
+// Returns the height of the area at the top of the screen that a notch covers.
 float safeAreaTop();

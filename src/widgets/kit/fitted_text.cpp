@@ -16,7 +16,7 @@ void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, eng
         label.setLocalFontSize(size);
         return label.height() <= box.height;
     };
-    // By halves, since each size lays the text out anew.
+    // Uses a binary search for the largest font size that fits, because each size requires a new text layout.
     if (!fitsIn(fontSize) && fitsIn(kSmallestFont)) {
         int fitting = kSmallestFont;
         for (int tooLarge = fontSize; tooLarge - fitting > 1;) {
@@ -25,7 +25,8 @@ void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, eng
         }
         label.setLocalFontSize(fitting);
     }
-    // What is left: a word that is longer than a line, or a text without end.
+    // Even the smallest font may not fit, if a word is longer than a line or the text is very long. Scales the label
+    // down in this case.
     label.setScale(1);
     if (label.width() > box.width || label.height() > box.height) fitInto(label, box);
 }

@@ -4,5 +4,5 @@
 
 #include "widgets/kit/quobi_label.h"
 
-// Sets a text from the server at this size, or as much smaller as it takes to stay within the box.
+// Sets a text from the server. Reduces the font size from `maxFontSize` until the text fits into `box`.
 void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, engine::Size box);

@@ -4,10 +4,12 @@
 
 #include "engine/scene/node.h"
 
-// What comes by itself takes no tap in its first moments, since that was meant for what had been there.
+// A panel or dialog ignores taps for this many seconds after it appears. A tap in this time was probably meant for
+// something that the panel now covers.
 inline constexpr float kFirstMoments = 0.4f;
 
-// Lies over all that is in its parent. While it is closed, no touch reaches that or what is behind it.
+// Covers everything in its parent node. While `isBlocking` returns true, no touch reaches the parent's other children
+// or the nodes behind the parent.
 class Lid : public engine::Node {
 public:
     explicit Lid(std::function<bool()> isClosed);

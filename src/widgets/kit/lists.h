@@ -3,11 +3,12 @@
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/menu.h"
 
-// The row of every list; a list's own row classes derive from it.
+// The row class of all lists. Rows with special content derive from it.
 class CustomTableViewCell : public engine::ListRow {};
 
-// Builds the rows of a vertical list anew and stays as far from its top as it was.
+// Reloads all rows of a vertical list and restores the scroll position, measured from the top.
 void reloadKeepingOffset(engine::ListView& list);
 
-// For the buttons of a row: a drag that begins on one of them still scrolls the list.
+// Creates a menu for the buttons in a list row. The menu does not swallow touches, so that a drag that begins on a
+// button still scrolls the list.
 engine::Ref<engine::Menu> makeRowMenu();

@@ -3,14 +3,15 @@
 #include "engine/actions/actions.h"
 #include "engine/pictures/sprite.h"
 
-// Movements that several screens share: chatButton->run(forever(bounce())).
+// Animations that several screens use. Example: chatButton->run(forever(bounce()));
 
-// One high hop, two low ones, and a rest of 3 s.
+// One high hop, two low hops, and a pause of 3 s.
 engine::Action bounce();
-// How a row answers a tap: it gives way and comes back.
+// Shrinks the node briefly and returns it to its normal size. List rows run this when they are tapped.
 engine::Action pulse();
-// For the node to run: when the action is over, the node takes itself off the stage.
+// Returns an action that performs `action` and then removes `node` from its parent. `node` itself must run the returned
+// action.
 engine::Action thenRemove(engine::Node& node, engine::Action action);
 
-// The loading icon, turning once a second for as long as it is on the stage.
+// Creates a loading icon that turns once per second.
 engine::Ref<engine::Sprite> makeSpinner();

@@ -5,11 +5,12 @@
 
 #include "engine/text/label.h"
 
-// The label of all screens; `makeLabel` (building.h) is the short way to one. Plain ASCII is set in its font file,
-// any other text in the system's way, which knows every script; each new text is laid out as the last one was.
+// The text label of all screens. `makeLabel` (node_helpers.h) creates one. Plain ASCII text is drawn with the font file
+// of the label. All other text is drawn with the system font, which supports every script. A new text keeps the
+// alignment and the line width of the label.
 class QuobiLabel : public engine::Label {
 public:
-    // Whether it is plain ASCII.
+    // Despite its name, returns true if the text is plain ASCII.
     static bool checkIfUTF(std::string_view text);
 
     QuobiLabel(std::string fontFile, int fontSize);
@@ -27,8 +28,9 @@ private:
     engine::Align hAlignment_ = engine::Align::Left;
     engine::VerticalAlign vAlignment_ = engine::VerticalAlign::Top;
 
-public:  // Spare: nothing calls these.
-    // Null when the text is plain ASCII and the font file is of no use. A side of 0 in `dimensions` is free.
+public:  // Spare functions that nothing calls.
+    // Returns null if the text is plain ASCII and the font file cannot be loaded. A width or height of 0 in
+    // `dimensions` means that the text determines it.
     static engine::Ref<QuobiLabel> createLabelWithTTF(const std::string& text, const std::string& fontFile,
                                                       float fontSize, engine::Size dimensions = {},
                                                       engine::Align hAlignment = engine::Align::Left,

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// What screens do to texts and times before they show them.
+// Functions that format texts and durations for display.
 
 struct TimeSpan {
     std::int64_t days = 0;
@@ -13,11 +13,12 @@ struct TimeSpan {
     friend bool operator==(const TimeSpan&, const TimeSpan&) = default;
 };
 
-// Less than nothing counts as nothing. The wording is each screen's own.
+// Splits a duration into days, hours, minutes and seconds. A negative duration counts as 0.
 TimeSpan splitSeconds(std::int64_t seconds);
-// As on a clock: "07". Longer numbers stay whole.
+// Adds a leading zero to a number below 10, as on a clock: "07".
 std::string twoDigits(std::int64_t number);
 
-// To be shown, in any script. Compare what others sent by quobi::lowerCase.
+// These functions work for every script and are meant for text on the screen. To compare external text, use
+// quobi::lowerCase.
 std::string inCapitals(std::string text);
 std::string withFirstCapital(std::string text);

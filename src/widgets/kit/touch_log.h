@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 
-// A debug line for a touch that a modal node has swallowed inside its own box.
+// Writes a debug line with the position of a touch. Does nothing if the touch is outside the node.
 inline void logTouchOn(const engine::Node& node, const engine::Touch& touch) {
     if (!node.covers(touch.location())) return;
     const engine::Vec2 point = node.toNode(touch.location());

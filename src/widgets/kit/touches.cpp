@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// The item of one menu that the finger holds down.
+// Remembers which item of a menu the finger is pressing, and activates the item when the finger is lifted.
 class Press {
 public:
     using ScalesOf = std::function<PressScales(const MenuItem&)>;
@@ -32,7 +32,8 @@ public:
 
     void move(const Touch& touch) {
         if (!item_) return;
-        // A little beyond its edge, or the shrinking itself would take it from under the finger.
+        // Tests an area larger than the item. Otherwise a finger near the edge would be outside as soon as the item
+        // shrinks.
         const bool isHeld = Rect({}, item_->contentSize() * 1.1f).contains(item_->toNode(touch.location()));
         const PressScales scales = scalesOf_(*item_);
         item_->setScale(isHeld && isUsable(*item_) ? scales.moved : scales.resting);
@@ -41,7 +42,8 @@ public:
     void end(const Touch& touch) {
         const Ref<MenuItem> item = letGo();
         if (!item || !isUsable(*item) || !item->covers(touch.location())) return;
-        // A second tap in the same frame would get past whatever the first one is about to put in its way.
+        // Ignore a second tap in the same frame. The first tap may open a dialog or change the scene, and the second
+        // tap would be handled before that.
         if (!awaitingActivation_.expired()) return;
         const auto tapped = std::make_shared<Ref<MenuItem>>(item);
         awaitingActivation_ = tapped;

@@ -4,28 +4,30 @@
 
 #include "engine/widgets/menu.h"
 
-// The ways in which screens hear touches and keys. Each listener ends with its node.
+// Functions that add touch and key listeners to nodes. Each listener is removed together with its node.
 //
 //     auto menu = put(*this, create<Menu>(play, party));
 //     acceptTouchesOnMenu(*menu);
-//     onBackKey(*this, [this] { askToQuit(); });
+//     addBackKeyListener(*this, [this] { askToQuit(); });
 
-// Absolute: an item that has been touched once rests at `resting`, whatever its scale was.
+// The scales of a menu item during and after a touch. They replace the scale that the item had before: after the first
+// touch, its scale is `normal`.
 struct PressScales {
     float resting = 1;
     float pressed = 0.95f;
-    float moved = pressed;  // while the finger moves on it
+    float moved = pressed;  // while the finger moves on the item
 };
 
-// Replaces the menu's own handling. The first item under the finger shrinks, and is activated in the frame after the
-// finger is lifted over it, if it is still on the stage then.
+// Replaces the menu's own touch handling. The first item under the finger shrinks. When the finger is lifted over the
+// item, the item is activated in the next frame, if it is still on the stage.
 void acceptTouchesOnMenu(engine::Menu& menu, PressScales scales = {});
 void acceptTouchesOnMenu(engine::Menu& menu, std::function<PressScales(const engine::MenuItem&)> scalesOf);
 
-// No touch reaches what lies behind the node while it is shown; its children still hear theirs.
+// Stops all touches from reaching the nodes behind this node while it is visible. The children of the node still
+// receive touches.
 engine::Ref<engine::TouchListener> swallowTouches(engine::Node& node);
 
-// Kept: what lies behind the node hears no key at all.
+// Stop: the nodes behind the listening node receive no keys at all.
 enum class Keys { PassedOn, Kept };
 engine::Ref<engine::KeyListener> onBackKey(engine::Node& node, std::function<void()> handler,
                                            Keys keys = Keys::PassedOn);

@@ -5,12 +5,13 @@
 
 struct AchievementsInfoStruct;
 
-// Comes down from the top edge with an achievement's name and picture, stays 2 s, and removes itself:
+// Shows the name and the picture of an unlocked achievement. The banner slides down from the top edge of the screen,
+// stays for 2 s, slides back and removes itself:
 //
 //     AchievementBanner::showOn(*this, achievement, "MyScene::showAchievementUnlocked");
 class AchievementBanner : public engine::Node {
 public:
-    // The breadcrumb is for the crash reporter, when the picture comes.
+    // `breadcrumb` is sent to the crash reporter when the picture arrives.
     static void showOn(engine::Node& screen, const AchievementsInfoStruct& achievement, const char* breadcrumb);
 
     AchievementBanner(const AchievementsInfoStruct& achievement, const char* breadcrumb);

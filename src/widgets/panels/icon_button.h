@@ -5,22 +5,22 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/style.h"
 
-// A stretched button with an icon, a dividing line and a caption. Outside a menu it is only a picture of one.
+// A button with an icon, a dividing line and a caption. It reacts to taps only if it is in a menu.
 //
-//     create<IconButton>(IconButton::Look{.picture = "party_sharebtn.png", .icon = "party_shareicon.png",
-//                                         .divider = "party_shareline.png", .width = 190},
+//     create<IconButton>(IconButton::Style{.picture = "party_sharebtn.png", .icon = "party_shareicon.png",
+//                                          .divider = "party_shareline.png", .width = 190},
 //                        "SHARE", [this] { share(); });
 class IconButton : public engine::MenuItem {
 public:
     struct Look {
-        // Frames of the sheets.
+        // Three names of frames in the sprite sheets.
         const char* picture;
         const char* icon;
         const char* divider;
         float width;
-        float iconGap = 20;           // from the left edge to the icon
-        float dividerGap = 10;        // from the icon to the line
-        bool captionCentred = false;  // on the button, else it follows the line
+        float iconGap = 20;           // between the left edge and the icon
+        float dividerGap = 10;        // between the icon and the dividing line
+        bool captionCentred = false;  // otherwise the caption begins at the dividing line
         const char* font = fonts::kMedium;
         float fontSize = 24;
         engine::Color color = engine::colors::white;

@@ -4,13 +4,14 @@
 
 #include "engine/widgets/check_box.h"
 
-// "PUBLISH FOR NEARBY" between its icon and a check box, which begins as the stored setting says. It has no size: its
-// position is the middle of the text.
+// A check box with an icon and the text "PUBLISH FOR NEARBY". Its initial state comes from the saved setting. The node
+// has no size; its position is the center of the text.
 //
-//     row_ = put(*panel, create<NearbyRow>([this](bool checked) { publish(checked); }), {x, y});
+//     publishNearby_ = put(*panel, create<PublishNearbyCheckBox>([this](bool checked) { publish(checked); }), {x, y});
 class NearbyRow : public engine::Node {
 public:
-    // A tap has changed the box already; an owner that waits for a confirmation sets it back.
+    // `onToggled` is called after a tap has already changed the check box. If the change then fails, call `setChecked`
+    // to restore the previous state.
     explicit NearbyRow(std::function<void(bool checked)> whenTapped);
 
     void setChecked(bool checked) { checkBox_->setSelected(checked); }

@@ -7,25 +7,27 @@
 #include "protocol/store/store.h"
 #include "widgets/panels/product_row.h"
 
-// The products that an offer names, in the order of the record; one that it names twice comes twice.
+// Returns the products whose IDs are in `skus`, in the order of the catalog. A product appears twice if its ID is in
+// `skus` twice.
 std::vector<ProductInfoStruct> productsNamed(const std::vector<std::string>& skus,
                                              const ProductAndOfferInfoStruct& record);
 
-// Things to buy, one below the other. It keeps its own copies of them; a tap on a row starts the purchase.
+// A vertical list of products. It stores copies of the products. A tap on a row starts the purchase.
 //
-//     const auto putIcon = [](ProductRow& row) { row.setPicture(makeSprite("yq_energy_carrot.png"), 0.9f); };
-//     auto list = create<ProductList>(size, ProductList::picturedRows("EnergyPurchaseLayer", {}, putIcon));
+//     const auto setIcon = [](ProductRow& row) { row.setPicture(makeSprite("yq_energy_carrot.png"), 0.9f); };
+//     auto list = create<ProductList>(size, ProductList::makePictureRowFactory("EnergyPurchaseLayer", {}, setIcon));
 //     list->setProducts(products);
 class ProductList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
     struct Rows {
         float height = 120;
         std::function<engine::Ref<ProductRow>(float listWidth)> make;
-        // All but the price, and so that nothing stays of the product that a reused row showed.
+        // Sets everything in the row except the price. If `reused` is true, the row still shows another product, so the
+        // function must replace all of its content.
         std::function<void(ProductRow&, const ProductInfoStruct&, bool reused)> fill;
     };
-    // Two lines of text beside the server's picture of the product; until that has come, beside the fixed one. The
-    // owner's name is for the crash reporter.
+    // Returns a factory for rows with a picture and two lines of text. Each row shows the default picture until the
+    // product's picture has been downloaded. `ownerName` appears in the messages to the crash reporter.
     static Rows picturedRows(std::string owner, ProductRow::Look look,
                              std::function<void(ProductRow&)> putFixedPicture);
 

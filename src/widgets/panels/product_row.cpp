@@ -23,7 +23,7 @@ ProductLines productLines(const std::string& title) {
 
 void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, Vec2 left, float width) {
     upper.setString(lines.upper);
-    // The blank after the colon would push the lower line out of the column.
+    // Removes the space after the colon. Otherwise the lower line would begin further to the right than the upper line.
     lower.setString(lines.lower.starts_with(' ') ? lines.lower.substr(1) : lines.lower);
     upper.setPosition(left + Vec2{0, upper.height() / 2 + 2});
     lower.setPosition(left + Vec2{0, 2 - lower.height() / 2});

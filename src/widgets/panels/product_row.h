@@ -7,46 +7,50 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/picture_loads.h"
 
-// A store's title without the name of the game, which the store appends in brackets.
+// Returns a product title without the name of the game, which the store appends in brackets.
 std::string productName(const std::string& title);
 
-// "Bag: 20 energy" is "Bag" over " 20 ENERGY". A name without a colon gives two empty lines.
+// The two lines of text for a product. The title "Bag: 20 energy" gives the lines "Bag" and " 20 ENERGY". Both lines
+// are empty if the title has no colon.
 struct ProductLines {
     std::string upper;
     std::string lower;
 };
 ProductLines productLines(const std::string& title);
-// Writes them into two labels that are placed by their left edges, above and below `left` and no wider than `width`.
+// Shows the lines in two left-aligned labels, one above and one below the point `leftCenter`. Scales down lines that
+// are wider than `maxWidth`.
 void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, engine::Vec2 left, float width);
 
-// One thing to buy in a list: picture, two lines of text, price. The whole row is tapped; see ProductList.
+// A list row for one product, with a picture, two lines of text and the price. ProductList handles taps on the row.
 //
-//     auto row = create<ProductRow>(ProductRow::Look{});
+//     auto row = create<ProductRow>(ProductRow::Style{});
 //     row->setPicture(makeSprite("yq_energy_carrot.png"), 1.1f);
-//     row->loadPicture(address);
-//     row->setLines(productLines(product.title));
+//     row->loadPicture(url);
+//     row->setLines(splitProductTitle(product.title));
 //     row->setPrice(product.price);
 class ProductRow : public CustomTableViewCell {
 public:
     struct Look {
         float listWidth = 558;
-        float holderHeight = 0.9f;  // of its picture's own
+        float holderHeight = 0.9f;  // relative to the height of the board's picture
         float upperSize = 28;
         float lowerSize = 32;
         float buttonScale = 0.9f;
     };
     explicit ProductRow(Look look);
 
-    // At the left end, `height` times as high as the holder. With a plate, that has this height, and the picture
-    // lies on it.
+    // Shows a picture at the left end of the row. `relativeHeight` is a multiple of the board's height. If `background`
+    // is given, the background gets this height and the picture is placed on it.
     void setPicture(engine::Ref<engine::Sprite> picture, float height, engine::Ref<engine::Sprite> plate = nullptr);
-    // Takes the place of the picture when it comes. An empty address does nothing. The crash reporter is told
-    // the breadcrumb then, if there is one.
+    // Downloads a picture, which then replaces the current one. If `url` is empty, the current picture stays. When the
+    // picture arrives, `breadcrumb` is sent to the crash reporter.
     void loadPicture(const std::string& address, const std::string& breadcrumb = "");
-    void setLines(const ProductLines& lines);  // after the picture
-    void setPrice(const std::string& price);   // without one it looks as if it could not be bought
+    // Call this after `setPicture`, because the text begins at the right edge of the picture.
+    void setLines(const ProductLines& lines);
+    // If `price` is empty, the price button is grey.
+    void setPrice(const std::string& price);
 
-    // For a store that writes other texts on it, between these two edges.
+    // For derived rows that show other texts. The texts belong on the board, between `textLeft` and `textRight`.
     engine::NineSlice& board() const { return *board_; }
     float textLeft() const;
     float textRight() const;

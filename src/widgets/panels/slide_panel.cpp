@@ -17,8 +17,8 @@ constexpr float kSlideSeconds = 0.1f;
 constexpr float kDimSeconds = 0.4f;
 constexpr float kAboveRoad = 177;
 constexpr int kDimZ = -1;
-constexpr Color kShade{28, 58, 58};  // as the lobby's top bar looks when it is dimmed
-constexpr float kShadeHeight = 28;   // down to where the buttons on that bar end on a tall phone
+constexpr Color kShade{28, 58, 58};  // the colour of the lobby's top bar when it is dimmed
+constexpr float kShadeHeight = 28;   // reaches the lower edge of the buttons in that bar on a tall phone
 
 }  // namespace
 
@@ -42,7 +42,8 @@ Ref<NineSlice> SlidePanel::putBoxUnderTitle(float boxWidth, Color tint, float he
     box->setColor(tint);
     setBox(put(*this, box, {(width() - boxWidth) / 2, height()}), kAboveRoad);
 
-    // Else slices of what lies behind the panel would show between the title and the box.
+    // Covers the gap between the title and the box. Otherwise parts of the screen behind the panel would be visible
+    // there.
     const Vec2 underTitle{-box->x(), box->height() + TitleBar::kGapBelow - kShadeHeight};
     put(*box, create<ColorLayer>(kShade, Size{width(), kShadeHeight}), underTitle, -1);
     return box;

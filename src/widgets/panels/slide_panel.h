@@ -3,62 +3,64 @@
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/color_layer.h"
 
-// A box over a dimmed screen that keeps touches and keys from what lies behind. It comes in when it enters the stage,
-// goes with the back key or a touch, and then stays hidden in the tree until the controller shows it again.
+// A panel that consists of a box over a dimmed screen. While it is open, the nodes behind it receive no touches and no
+// keys. The panel appears when it enters the stage, and hides after the back key or a touch. It then stays in the scene
+// graph, invisible, until the controller shows it again.
 //
-//     class AlertLayer : public SlidePanelOf<AlertsPanel> {  // the controller's interface for it
-//         AlertLayer() : SlidePanelOf({.closing = Closing::TouchOutside}) {
-//             auto box = putBoxUnderTitle(560, palette::kOrangePanel, safeAreaTop());
+//     class AlertLayer : public SlidePanelOf<AlertsPanel> {  // AlertsPanel is the controller's interface for the panel
+//         AlertLayer() : SlidePanelOf({.closeTrigger = CloseTrigger::TouchOutside}) {
+//             auto box = addBoxBelowTitle(560, palette::kOrangePanel, safeAreaTopInset());
 //             put(*this, create<TitleBar>("ALERTS"), TitleBar::topOfScreen());
 //         }
-//         void hiding() override { loads_.cancelAll(); }
+//         void onHide() override { downloads_.cancelAll(); }
 class SlidePanel : public engine::Layer {
 public:
     enum class Motion {
-        Drop,   // all of it comes down from above the screen, then the box drops to its rest
-        Slide,  // only the box moves, in 0.1 s
+        Drop,   // the whole layer slides down from above the screen, then the box slides to its final position
+        Slide,  // only the box slides, within 0.1 s
         None,
     };
     enum class Closing {
-        UntakenTouch,  // the end of any touch that no button or list has taken
-        TouchOutside,  // the beginning of a touch outside the box
+        UntakenTouch,  // closes the panel at the end of a touch that no button or list has handled
+        TouchOutside,  // closes the panel at the beginning of a touch outside the box
     };
     struct Manner {
         Motion motion = Motion::Drop;
         Closing closing = Closing::UntakenTouch;
-        bool soundsOnShow = true;  // only when shown again: the first time, the controller makes the sound
+        // Applies only when the panel is shown again. The first time, the controller plays the sound.
+        bool soundsOnShow = true;
         bool soundsOnHide = true;
         int dimming = 160;
     };
 
-    // Hiding what is hidden, or on its way out, does nothing.
+    // Shows or hides the panel. Hiding a panel that is not open does nothing.
     virtual void animateToShow(bool show);
-    // False from the moment it begins to hide.
+    // Returns false as soon as the panel begins to hide.
     bool isOpen() const { return open_; }
-    // What the back key does: the tap sound, then it hides.
+    // Handles the back key: plays the tap sound and hides the panel.
     void backButton();
 
-    // A panel that builds itself only on entering does so before it calls this.
+    // A derived panel that creates its content in `enter` must do so before it calls this function.
     void enter() override;
 
 protected:
     explicit SlidePanel(Manner manner);
 
-    // The box is somewhere in the panel, at the place from which it first comes in; later it comes from above the
-    // screen.
+    // Sets the box that slides to the y position `restingY`. The first time, the box starts from its current position.
+    // After that, it starts from above the screen.
     void setBox(engine::Ref<engine::Node> box, float restingY);
-    // Makes and sets the usual one, placed by its lower left corner: it fills the height between the lobby's road and a
-    // TitleBar that lies `headroom` below the top of the screen.
+    // Creates the usual box and passes it to `setBox`. The box fills the height between the lobby's road and a TitleBar
+    // that is `topMargin` below the top of the screen. The box's anchor is its lower left corner.
     engine::Ref<engine::NineSlice> putBoxUnderTitle(float boxWidth, engine::Color tint, float headroom);
 
-    // For a change that puts other buttons under the finger: the second tap of two was meant for what was there before,
-    // and so was the back key.
+    // Ignores taps and the back key for the given time. Call this when new buttons appear under the finger: the second
+    // tap of a double tap was meant for the previous buttons.
     void ignoreTaps(float seconds) { pause_ = run(engine::wait(seconds)); }
 
-    // Each may remove the panel.
-    virtual void showing(bool /*again*/) {}  // as it begins to come in
-    virtual void hiding() {}                 // as it begins to go
-    virtual void hidden() {}                 // when it has become invisible
+    // Hooks for derived panels. Each hook may remove the panel.
+    virtual void showing(bool /*again*/) {}  // called when the panel begins to appear; `again` is false the first time
+    virtual void hiding() {}                 // called when the panel begins to hide
+    virtual void hidden() {}                 // called when the panel has become invisible
 
 private:
     void acceptTouchesOnPopUp();
@@ -77,7 +79,7 @@ private:
     bool open_ = false;
 };
 
-// A SlidePanel as the controller knows it: `Interface` is its Panel, or one derived from that.
+// A SlidePanel that the controller can use. `Interface` is the controller's class `Panel`, or a class derived from it.
 template <typename Interface>
 class SlidePanelOf : public SlidePanel, public Interface {
 public:

@@ -6,7 +6,7 @@
 #include "engine/pictures/nine_slice.h"
 #include "widgets/kit/quobi_label.h"
 
-// Two tabs side by side, the left one selected at first. Placed by its upper left corner:
+// Two tabs side by side. The left tab is selected at first. The anchor is the upper left corner.
 //
 //     tabs_ = create<TabPair>("FRIENDS", "GLOBAL", Size{box->width(), 90}, [this](TabPair::Tab tab) { list(tab); });
 //     put(*box, tabs_, box->at(0, 1));
@@ -14,12 +14,12 @@ class TabPair : public engine::Node {
 public:
     enum class Tab { Left, Right };
 
-    // `size` is that of both; a height of 0 is one and a half times the picture's. `whenSwitched` is called after a
-    // tap has selected the other tab.
+    // `size` is the size of both tabs together. If its height is 0, the tabs are 1.5 times as high as their picture.
+    // `onTabSelected` is called after a tap has selected the other tab.
     TabPair(const std::string& leftCaption, const std::string& rightCaption, engine::Size size,
             std::function<void(Tab)> whenSwitched);
 
-    // Tells nobody.
+    // Selects a tab without calling `onTabSelected`.
     void select(Tab tab);
 
 private:

@@ -7,19 +7,19 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// The strip with a yellow title, as wide as the screen and placed by its lower left corner:
+// A bar with a yellow title, as wide as the screen. Its anchor is its lower left corner.
 //
 //     auto bar = put(*this, create<TitleBar>("ALERTS"), TitleBar::topOfScreen());
 class TitleBar : public engine::ColorLayer {
 public:
     static constexpr float kHeight = 67;
-    static constexpr float kGapBelow = 7;  // to a panel's box
-    // Its place right under the notch.
+    static constexpr float kGapBelow = 7;  // distance to the box of the panel
+    // Returns the position of a bar at the top of the screen, below a notch.
     static engine::Vec2 topOfScreen();
 
     explicit TitleBar(const std::string& title = "");
 
-    // A long one is scaled down, to leave room at either end: for a button, or for what else lies there.
+    // Scales a long title down, so that `sideMargin` stays free at both ends of the bar, for example for a button.
     void setTitle(const std::string& title, float roomAtEnds = kHeight);
     engine::Sprite& background() const { return *background_; }
 
@@ -28,7 +28,7 @@ private:
     engine::Ref<QuobiLabel> title_;
     engine::Ref<engine::MenuItem> closeButton_;
 
-public:  // Spare: nothing calls these.
-    // At its right end. Asking again adds no second one.
+public:  // Spare functions that nothing calls.
+    // Adds a close button at the right end. Does nothing if the bar already has a close button.
     void showCloseButton(engine::MenuItem::Handler whenTapped);
 };

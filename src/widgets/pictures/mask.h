@@ -2,13 +2,14 @@
 
 #include "engine/scene/clipping_node.h"
 
-// The round hole behind which RoundPicture shows a picture.
+// Creates the circle to which RoundPicture clips its picture.
 class Mask {
 public:
     static engine::Ref<engine::Node> disc(float radius);
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     static Mask* getInstance();
-    // A hole about its origin. It lies in the middle of the screen until it is placed.
+    // Returns a node that clips its children to a circle around its origin. Its initial position is the center of the
+    // screen.
     engine::Ref<engine::ClippingNode> getCircularMask(int radius) const;
 };

@@ -4,5 +4,6 @@
 
 #include "engine/actions/actions.h"
 
-// Shows the frames "<stem><first>.png" to "<stem><last>.png" on a sprite, once; it counts up or down.
+// Returns an action that shows the frames "<framePrefix><first>.png" to "<framePrefix><last>.png" on a sprite, once.
+// Counts down if `first` is greater than `last`.
 engine::Action playFrames(const std::string& stem, int first, int last, float secondsPerFrame);

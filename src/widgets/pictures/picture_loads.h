@@ -5,23 +5,25 @@
 #include "controller/base/downloads.h"
 #include "platform/web/lifetimes.h"
 
-// The picture downloads of one owner, of which it is a member. They end with it, so a callback may use `this`.
+// Downloads pictures for its owner, which has a PictureDownloads as a member. The downloads are cancelled when the
+// owner is destroyed, so a callback may use `this`.
 //
-//     loads_.load(address, [this](Ref<Texture> picture) { logo_->setTexture(picture); }, lifetimes::kHalfYear);
+//     downloads_.load(url, [this](Ref<Texture> picture) { logo_->setTexture(picture); }, lifetimes::kHalfYear);
 //
-// A picture that somebody shows already comes inside the call, all others in a later frame. A failed, refused or
-// cancelled one never comes. Main thread only.
+// `onLoaded` is called before `load` returns if the same picture is already shown somewhere. Otherwise it is called in
+// a later frame. It is never called if the download fails, is refused or is cancelled. Main thread only.
 class PictureLoads {
 public:
     using WhenLoaded = roles::Downloads::OnPicture;
 
     PictureLoads() = default;
-    // The crash reporter gets this text before each reply is decoded.
+    // `breadcrumb` is sent to the crash reporter for each reply, before the picture is decoded.
     explicit PictureLoads(std::string breadcrumb) : breadcrumb_(std::move(breadcrumb)) {}
 
     void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,
               const std::string& tag = "", engine::Size place = roles::Downloads::wholeScreen());
-    // The same for a player's face, which is never shown large.
+    // Same as `load`, for the picture of a player. The picture is kept at a lower resolution, because it is never shown
+    // large.
     void loadFace(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault) {
         load(address, std::move(whenLoaded), lifetime, "", roles::Downloads::kFacePlace);
     }
@@ -29,6 +31,6 @@ public:
     void setBreadcrumb(std::string breadcrumb) { breadcrumb_ = std::move(breadcrumb); }
 
 private:
-    std::string breadcrumb_;  // empty for none
+    std::string breadcrumb_;  // may be empty
     roles::Downloads downloads_;
 };

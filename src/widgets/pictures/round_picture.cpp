@@ -28,7 +28,8 @@ void RoundPicture::show(Ref<Sprite> picture) {
 }
 
 void RoundPicture::showPlayer(const std::string& playerId) {
-    loads_.cancelAll();  // may be of somebody else
+    // Cancels the previous download, which may be for another player.
+    loads_.cancelAll();
     show(controller().pictures().getSpriteForId(playerId));
 }
 

@@ -6,34 +6,36 @@
 #include "engine/scene/clipping_node.h"
 #include "widgets/pictures/picture_loads.h"
 
-// A player's portrait: the radius of its hole, and the square into which its picture is fitted.
+// Sizes for the portrait of a player: the radius of the visible circle, and the side of the square to which the picture
+// is scaled.
 inline constexpr float kPortraitRadius = 60;
 inline constexpr float kPortraitBox = 125;
 
-// A picture behind a round hole; each new one replaces the last. It has no size: its position is its middle.
+// Shows a picture that is clipped to a circle. The node has no size; its position is the center of the circle.
 //
-//     auto face = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
-//     face->showPlayer(playerId);  // what is known at once
-//     face->load(address);         // and the better one when it comes
+//     auto face = putInCenter(*ring, create<RoundPicture>(kPortraitRadius, kPortraitSize));
+//     face->showPlayer(playerId);  // shows the picture that is available now
+//     face->load(url);             // replaces it when the download is complete
 class RoundPicture : public engine::ClippingNode {
 public:
-    // ShrinkOnly: a picture with a side shorter than the box keeps its size.
+    // ShrinkOnly: a picture keeps its size if its width or its height is less than `pictureSize`.
     enum class Fit { Always, ShrinkOnly };
 
-    // Pictures are fitted into a square whose side is `box`.
+    // Each picture is scaled to fit into a square with the side length `pictureSize`.
     RoundPicture(float radius, float box, Fit fit = Fit::Always);
 
-    // Null empties it.
+    // Replaces the current picture. Null removes it.
     void show(engine::Ref<engine::Sprite> picture);
     void showPlayer(const std::string& playerId);
-    // The present picture stays until it has come. Asking again, and the node's end, cancel it.
+    // Downloads a picture and then shows it. Until then, the current picture stays. Cancels the previous download.
     void load(const std::string& address, int lifetime = lifetimes::kDefault);
-    // The same for a player's picture, with a breadcrumb for the crash reporter.
+    // Same as `load`, and sends `breadcrumb` to the crash reporter when the picture arrives.
     void fetch(const std::string& address, const char* breadcrumb);
-    // From the player's new address; without one, from the file that has just come with their card.
+    // Updates the picture of a player. Downloads it from `url`. If `url` is empty, shows the picture from the player's
+    // profile, which is stored in a file.
     void renew(const std::string& playerId, const std::string& address, const char* breadcrumb);
 
-    // Null while it is empty.
+    // Returns null if there is no picture.
     engine::Sprite* picture() const { return picture_.get(); }
 
 private:

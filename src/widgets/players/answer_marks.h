@@ -3,8 +3,8 @@
 #include "engine/pictures/sprite.h"
 #include "widgets/players/answer_overlay.h"
 
-// What lies over a player's picture during a question: a lock on amber once they have answered, then a check on green
-// or a cross on red. It has no size: its position is its middle.
+// Shows on a player's picture whether the player has answered the question: a lock after the answer, then a check mark
+// if the answer is correct, or a cross if it is wrong. The node has no size; its position is its center.
 class AnswerMarks : public engine::Node {
 public:
     AnswerMarks();

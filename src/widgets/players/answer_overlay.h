@@ -1,8 +1,8 @@
 #pragma once
 
-// What a holder shows of its player's answer to the open question.
+// What a player's picture shows about the player's answer to the current question.
 enum ANSWER_OVERLAY {
     ANSWER_OVERLAY_ANSWERED = 1,
     ANSWER_OVERLAY_CORRECT,
-    ANSWER_OVERLAY_WRONG,  // or none was given
+    ANSWER_OVERLAY_WRONG,  // wrong or missing answer
 };

@@ -2,19 +2,23 @@
 
 #include "table/yarvel_game.h"
 
-// What the screens keep asking about the game that the player is in.
+// Queries about the game in which the player takes part. Several screens use them.
 
-// Null without a table: a scene may run on for a second after the player has left.
+// Returns null if the player is at no table. A running scene must expect this, because it may continue for a second
+// after the player has left.
 const YarvelGame* currentGame();
-TableState tableState();   // TABLE_UNKNOWN without one
-PLAYER_STATUS myStatus();  // STATUS_NONE without one
-bool hasSeat();            // so that its next game comes to the player, too; as far as the server has said
+TableState tableState();   // TABLE_UNKNOWN if there is no game
+PLAYER_STATUS myStatus();  // STATUS_NONE if there is no game
+// Returns true if the player has a seat at the table, and so takes part in its next game. Also returns true while the
+// server has not yet confirmed whether the player still has the seat.
+bool hasSeat();
 
-// On the way to a table, its kind is known before the game is there. Without either it counts as public.
+// These functions also work while the player is joining a table. If the player is neither at a table nor joining one,
+// the game counts as public.
 bool isPublicGame();
 bool isParty();
 bool isPartyOrPrivate();
 bool isTournament();
 bool isRelearning();
-// Whether the player sees others at the table, and collects the penalty word against them.
+// Returns true if the player sees other players at the table, and competes with them for the penalty word.
 bool hasOpponents();

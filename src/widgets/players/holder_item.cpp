@@ -8,14 +8,15 @@ using namespace engine;
 
 namespace {
 
-// All within the button: what was drawn over the whole scene would shine through dialogs and the cloud curtain.
+// The z orders of the parts inside the button. The parts are not added to the scene, because there they would be drawn
+// over dialogs and over the cloud curtain.
 enum Z { kSlotNumberZ, kPictureZ, kAnswerZ, kStatusZ, kRingZ, kPowerUpZ, kEmoticonZ };
 
 constexpr float kPictureRadius = 34;
 constexpr float kPictureBox = 75;
 constexpr Size kDownloadedPictureBox{70, 70};
 constexpr int kNameLength = 10;
-constexpr float kNameWidth = 124;  // two neighbours are 128 apart
+constexpr float kNameWidth = 124;  // The distance between neighbouring buttons is 128.
 constexpr int kFaintLetters = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
 

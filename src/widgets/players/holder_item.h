@@ -10,21 +10,22 @@
 #include "widgets/players/answer_marks.h"
 #include "widgets/players/letter_ring.h"
 
-// A player's round button in the strip, with all that is shown on it. It is named after the player.
+// The round button of a player in a YarvelPageView. It shows the player's picture, name, status and answer. Its node
+// name is the player's ID.
 class HolderItem : public engine::MenuItem {
 public:
     HolderItem(const std::string& playerId, Handler whenTapped);
 
     void addName(const std::string& displayName);
-    void addSlotNumber(int slot);  // behind the picture
-    // The letter ring and the answer marks, which only the game has.
+    void addSlotNumber(int slot);  // drawn behind the picture
+    // Adds the letter ring and the answer marks. Only the game scene uses them.
     void generateYarvelLevelSprites(const std::string& penaltyLetters);
 
-    // The first picture that arrives after the holder was made is the one it keeps.
+    // These two functions do nothing after one of them has set a picture.
     void loadPicture(const std::string& url);
     void updateGuestAvatars();
 
-    // Greys somebody who watches or has left.
+    // Greys out a player who is watching or has left.
     void showStatus(PLAYER_STATUS status);
     void updatingYarvelLevelSprites(const std::string& letters);
     void showingPlayersOverlays(ANSWER_OVERLAY kind);

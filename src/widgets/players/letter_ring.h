@@ -6,15 +6,15 @@
 #include "engine/pictures/sprite.h"
 #include "table/penalty_word.h"
 
-// The ring around a player's picture: one piece for each letter of the penalty word, red once it is earned. It has no
-// size: its position is its middle.
+// The ring around a player's picture. It has one segment for each letter of the penalty word. The segments of earned
+// letters are red. The node has no size; its position is its center.
 class LetterRing : public engine::Node {
 public:
     static constexpr char kPiece[] = "holder_90_new.png";
 
     explicit LetterRing(std::string_view earned);
 
-    // All that are earned blink, not only the newest.
+    // Colours the segments of the earned letters. All of them blink, not only the newest.
     void showLetters(std::string_view earned);
     void PlayerYarvelMapOpacity(int opacity) { setOpacity(opacity); }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/color.h"
 
-// How the letters of the penalty word look that a player has not earned, and the ground on which they can be read.
+// The colour of penalty word letters that a player has not earned, and a background colour on which they are readable.
 namespace penalty_word {
 
 inline constexpr engine::Color kUnearned{172, 172, 29};

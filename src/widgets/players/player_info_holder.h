@@ -7,7 +7,7 @@
 
 class HolderItem;
 
-// One player in a players' strip: what is known of them, and the button that shows it.
+// A player in a YarvelPageView: the player's data, and the button that shows the data.
 struct PlayerInfoHolderStruct {
     std::string playerId;
     std::string playerLevel;
@@ -15,14 +15,17 @@ struct PlayerInfoHolderStruct {
     std::string chipsText;
     std::string displayName;
     PLAYER_STATUS status = STATUS_PLAYING;
-    HolderItem* menuItem = nullptr;  // owned by the strip's page
+    HolderItem* menuItem = nullptr;  // owned by a page of the YarvelPageView
 };
 
-// Whether `a` stands before `b`: by status, then the fewer letters, then the higher level, compared as text.
+// Returns true if `a` must be sorted before `b`. Compares the status first, then the number of letters (fewer first),
+// then the level (higher first). Levels are compared as text.
 bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& b);
 
-// Holders of equal rank change places too, so that nobody is always the one on a later page.
+// Sorts the players with `compareData`. Players of equal rank swap places, so that the same player is not always on a
+// later page.
 void sortHolders(std::vector<PlayerInfoHolderStruct>& holders);
 
-// The most letters that anybody holds who plays or has played to the end; the first of several as long.
+// Returns the penalty letters of the player who has the most of them. Counts only players who are still playing or have
+// completed the penalty word. If several players have equally many letters, returns those of the first player.
 std::string longestPenaltyLetters(const std::vector<PlayerInfoHolderStruct>& holders);

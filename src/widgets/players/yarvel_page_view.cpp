@@ -45,7 +45,7 @@ YarvelPageView::YarvelPageView() {
     ShowAndPostitonBtn();
 }
 
-// It hears no touches: only the arrows turn its pages.
+// The page view has no touch listener. Only the arrows turn its pages.
 void YarvelPageView::CreatePageView() {
     pageView_ = put(*this, create<PageView>());
     pageView_->setContentSize({width(), height() * kHeightShare});
@@ -197,7 +197,8 @@ void YarvelPageView::animatePlayersWithScaleUp(int index) {
     const auto* holder = getPlayerAtPageViewIdx(index);
     if (!holder) return;
     bringIn(*holder->menuItem);
-    // A player may have left by then, and none may be skipped: they would stay hidden.
+    // Looks up the player's index again, because players may have left during the wait. Otherwise a player could be
+    // skipped and would stay hidden.
     const auto goOn = [this, id = holder->playerId, index] {
         const auto indexNow = indexOf(id);
         animatePlayersWithScaleUp(indexNow ? *indexNow + 1 : index);
@@ -262,7 +263,7 @@ const PlayerInfoHolderStruct* YarvelPageView::getPlayerAtPageViewIdx(int index) 
 }
 
 Vec2 YarvelPageView::getHolderPosFor(int slot) const {
-    // The middle is the own player's.
+    // The center is free for the local player.
     constexpr float kShares[kPlayersPerPage] = {0.1f, 0.3f, 0.7f, 0.9f};
     const float share = slot >= 0 && slot < kPlayersPerPage ? kShares[slot] : 0.9f;
     return {visibleSize().width * share, inGame() ? 75.0f : 90.0f};
@@ -352,7 +353,8 @@ void YarvelPageView::ShowAndPostitonBtn() {
         previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
         nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
     } else {
-        const float y = inGame() ? 123 : 144;  // on the road, like the holders, however tall the screen
+        // The arrows are on the road, beside the player buttons, on a screen of any height.
+        const float y = inGame() ? 123 : 144;
         previousArrow_->setPosition({previousArrow_->width() / 2, y});
         nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});
     }
@@ -362,7 +364,7 @@ void YarvelPageView::ShowAndPostitonBtn() {
 
 void YarvelPageView::pageViewBtnEvent(int direction) {
     playTapSound();
-    // Nothing clips the pages, so they travel unseen.
+    // Hides the pages while they scroll, because nothing clips them to the strip.
     for (const auto& page : pageView_->pages()) page->setVisible(false);
     pageView_->scrollToPage(pageView_->pageIndex() + direction);
 }
@@ -375,7 +377,8 @@ void YarvelPageView::pageViewEvent() {
 
 void YarvelPageView::playerProfileCallback(const std::string& playerId) {
     playTapSound();
-    if (!controller().me().isLoggedIn()) return;  // an empty card would cover the questions
+    // Without a login, the profile would be empty and would only cover the question.
+    if (!controller().me().isLoggedIn()) return;
     const auto* game = currentGame();
     controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game ? game->getTableId() : "", game ? playerId : "");

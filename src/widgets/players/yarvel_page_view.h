@@ -14,9 +14,10 @@
 
 struct YarvelPlayer;
 
-// The strip of round player pictures at the foot of the lobby and the game, and of ticked friends in the invite panel:
-// four to a page, with arrows that turn the pages. The own player has no holder here. Players are named by their JID;
-// an operation on somebody who has no holder does nothing.
+// A strip of round player buttons, with four buttons on each page and arrows to turn the pages. In the lobby and in the
+// game scene, the strip shows the other players at the table. In the invite panel, it shows the selected friends. The
+// local player has no button. Players are identified by their JID. A function does nothing if the given player has no
+// button.
 class YarvelPageView : public engine::Layer {
 public:
     static constexpr int kPlayersPerPage = 4;
@@ -25,33 +26,35 @@ public:
     YarvelPageView();
     void leave() override;
 
-    void setSourceScreen(const std::string& screen);  // "invite" or "result"
+    void setSourceScreen(const std::string& screen);  // may be "invite" or "result"
     void resizePageView(int width, int height);
-    // Shows or hides the empty seats that stand there while the strip has nobody.
+    // Despite its name, shows the empty seats if `visible` is true, and hides them if it is false.
     void hideMockView(bool visible);
-    // Told of every holder that is removed, by a tap or by removePlayer.
+    // `callback` is called for each player who is removed, by a tap or by `removePlayer`.
     void setRemoveCallback(std::function<void(const std::string& playerId)> callback);
-    // Told `false` when a tap on a holder has opened that player's profile.
+    // `callback` is called with `false` when a tap on a player's button has opened the player's profile.
     void setShowPlayerProfileNotifierCallback(std::function<void(bool showOwnHolder)> callback);
-    // Removes every holder. With the flag the strip is of no further use.
+    // Removes all players. If `removePageView` is true, the strip cannot be used afterwards.
     void ErasePageViewDataAndCLeanUp(bool removePageView);
 
-    // The players who are there. If one has a holder already, addNewPlayer renews its status and letters.
+    // Adds a player. If the player already has a button, only updates the player's status and letters.
     void addNewPlayer(const YarvelPlayer& player);
     void removePlayer(const std::string& playerId);
-    void disablePlayer(const std::string& playerId);  // a player who has left
-    // From the address; without one, what the controller has of the player. A holder takes a picture only once.
+    void disablePlayer(const std::string& playerId);  // marks the player as having left
+    // Downloads the player's picture from `url`. If `url` is empty, uses the picture that the controller has. Does
+    // nothing if the button has already received a picture.
     void updatePlayerAvatars(const std::string& playerId, const std::string& path, const std::string& url);
 
-    // In the lobby holders are hidden until these show them: one after the other, or all at once.
+    // In the lobby, the player buttons are hidden until one of these functions shows them.
     void animatePlayers(bool oneByOne);
     void addAndAnimatePlayer(const YarvelPlayer& player);
 
-    // In the invite panel: empty places, and holders that a tap removes.
+    // Functions for the invite panel. It shows empty slots until friends are added. A tap on a friend's button removes
+    // the friend.
     void CreateInviteMockView();
     void addInvitedPlayerToPageView(const std::string& playerId);
 
-    // In the game.
+    // Functions for the game scene.
     void updateYarvelLevelSprites(const std::string& playerId, const std::string& letters);
     void sortAndReposition();
     void showPlayersOverlays(const std::string& playerId, ANSWER_OVERLAY kind);
@@ -60,10 +63,11 @@ public:
     void addPowerUpToPlayerId(const std::string& playerId, const std::string& powerUpName);
 
     int getPlayerCount() const { return static_cast<int>(holders_.size()); }
-    int getTotalPlayerCount() const { return getPlayerCount() + 1; }  // with the own player, as is the next
+    // The next two counts include the local player.
+    int getTotalPlayerCount() const { return getPlayerCount() + 1; }
     int getActivePlayerCount() const;
     std::vector<std::string> getVectorOfPlayerIDs() const;
-    // Null out of range. Good until the strip changes.
+    // Returns null if `index` is out of range. The pointer is valid until the strip changes.
     const PlayerInfoHolderStruct* getPlayerAtPageViewIdx(int index) const;
 
     engine::Vec2 getHolderPosFor(int slot) const;
@@ -82,13 +86,13 @@ private:
     void animatePlayersWithScaleUp(int index);
     static void bringIn(HolderItem& item);
 
-    // Puts holder i in slot i % 4 of page i / 4, on just as many pages as that takes. Those before `firstMoved` are
-    // in their places already.
+    // Puts the button with index i into slot i % 4 of page i / 4. Adds or removes pages as needed. The buttons before
+    // `firstChanged` stay where they are.
     void layOut(int firstMoved = 0);
     void addRemaningPlayersToLayout(int first);
     engine::Ref<engine::Node> createPageLayout() const;
     void addPage();
-    void removePage();  // the last one
+    void removePage();  // removes the last page
     engine::Vec2 slotPosition(int slot) const;
     engine::Ref<engine::Node> makeEmptySeats() const;
     engine::Ref<engine::Node> makeInvitePlaces() const;
@@ -105,27 +109,30 @@ private:
     std::function<void(bool)> showProfileNotifier_;
     bool isInviteView_ = false;
     bool isResultView_ = false;
-    std::vector<PlayerInfoHolderStruct> holders_;  // in the order shown
-    std::unordered_map<std::string, int> places_;  // in that, by address: a table may have thousands
+    std::vector<PlayerInfoHolderStruct> holders_;  // in the order on the screen
+    // Maps the JID of each player to the player's index in `holders_`. A table may have thousands of players, so a
+    // search through `holders_` would be slow.
+    std::unordered_map<std::string, int> places_;
 
-    engine::Ref<engine::PageView> pageView_;              // null once it has been removed
-    std::vector<engine::Ref<engine::Menu>> holderMenus_;  // one on each page
+    engine::Ref<engine::PageView> pageView_;              // null after it has been removed
+    std::vector<engine::Ref<engine::Menu>> holderMenus_;  // one menu for each page
     engine::Ref<engine::Node> emptySeats_;
     engine::Ref<engine::Node> invitePlaces_;
     engine::Ref<engine::MenuItem> previousArrow_;
     engine::Ref<engine::MenuItem> nextArrow_;
 
-public:  // Spare: nothing calls these.
-    // The engine's pages never hear a touch, so there is nothing to switch off.
+public:  // Spare functions that nothing calls.
+    // Does nothing, because the pages never react to touches.
     void DisablePageScrollThroughTouch(bool) {}
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
     int getplayerCountCurPage() const;
-    engine::Node* getPageAtIdx(int index) const;  // null out of range
-    // On the player's page; (0, 0) for somebody who has no holder.
+    engine::Node* getPageAtIdx(int index) const;  // null if `index` is out of range
+    // Returns the position of the player's button on its page, or (0, 0) if the player has no button.
     engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
     static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
-    // A holder of nobody, whose ring the caller fills. Null when the strip is of no further use.
+    // Adds a button that belongs to no player. Returns its ring, to which the caller can add a picture, or null if the
+    // page view has been removed.
     engine::Node* addAndGetPlayerPic();
-    // For a tap on an empty seat.
+    // Handles a tap on an empty seat: opens the invite panel, or asks the player to log in.
     static void showInviteLayerBtnSel();
 };

@@ -7,23 +7,23 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// The coin counter. In a menu it is a button; elsewhere it only shows.
+// Shows a number of coins. In a menu, it is also a button.
 //
-//     coins_ = create<CoinReadout>(CoinReadout::Look::Lobby, energy_->contentSize(), [this] { openStore(); });
+//     coins_ = create<CoinCounter>(CoinCounter::Style::Lobby, energy_->contentSize(), [this] { openStore(); });
 //     coins_->refresh();
 class CoinReadout : public engine::MenuItem {
 public:
     enum class Look { Lobby, Profile, Result };
 
-    // A height of 0 is its picture's own.
+    // If the height in `size` is 0, the counter is as high as its background picture.
     CoinReadout(Look look, engine::Size size, Handler whenTapped = {});
 
-    // With the player's coins.
+    // Shows how many coins the player has.
     void refresh();
-    // The amount only chooses the size of the letters.
+    // Shows `text`. Uses `amount` only to choose the font size.
     void show(const std::string& text, std::int64_t amount);
 
-    // Where coins fly to.
+    // Returns the position to which coins fly in animations.
     engine::Vec2 coinInWorld() const { return toWorld(coin_->position()); }
 
 private:

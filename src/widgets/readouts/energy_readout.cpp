@@ -72,7 +72,7 @@ void EnergyReadout::addUnlimitedMarks() {
 void EnergyReadout::refresh(int extra) {
     EnergyReading reading = EnergyReading::ofPlayer();
     reading.energy += extra;
-    // The server may have more to say than yes, such as for how long.
+    // Instead of "true", the server may send a text, for example how long the energy is unlimited.
     const std::string& said = controller().wallet().unlimitedEnergy();
     if (look_ != Look::Profile && said != "true") reading.unlimitedText = said;
     show(reading);

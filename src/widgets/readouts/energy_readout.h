@@ -6,7 +6,7 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// The player's energy as a bar shows it.
+// The values that an EnergyBar shows.
 struct EnergyReading {
     int energy = 0;
     int capacity = 0;
@@ -20,24 +20,25 @@ struct EnergyReading {
     int fontSize() const { return capacity < 100 ? 25 : 22; }
 };
 
-// The energy bar. In a menu it is a button; elsewhere it only shows.
+// Shows an energy level as a bar. In a menu, it is also a button.
 //
-//     energy_ = create<EnergyReadout>(EnergyReadout::Look::Lobby, 0.3f * width(), [this] { openStore(); });
+//     energy_ = create<EnergyBar>(EnergyBar::Style::Lobby, 0.3f * width(), [this] { openStore(); });
 //     energy_->refresh();
 class EnergyReadout : public engine::MenuItem {
 public:
-    // Lobby: with a plus sign, and a ribbon while energy is unlimited. Profile: plain, and filled at once.
+    // Lobby: with a plus sign, an animated level, and a ribbon while the energy is unlimited. Profile: without
+    // decoration.
     enum class Look { Lobby, Profile, Result };
 
     EnergyReadout(Look look, float width, Handler whenTapped = {});
 
-    // With what the controller knows, and `extra` on top.
+    // Shows the player's energy plus `extraEnergy`.
     void refresh(int extra = 0);
     void show(const EnergyReading& reading);
 
-    // Where energy flies from and to.
+    // Returns the position at which energy animations start or end.
     engine::Vec2 iconInWorld() const { return toWorld(icon_->position()); }
-    // How far the ribbon hangs down from the bar at present.
+    // Returns how far the ribbon extends below the bar. Returns 0 if no ribbon is visible.
     float overhang() const { return ribbon_ && unlimitedMarks_->isVisible() ? ribbon_->height() : 0; }
 
 private:

@@ -12,7 +12,7 @@ PlayerBadge::PlayerBadge(float levelFontSize) {
     picture_ = putInMiddle(*this, create<RoundPicture>(kPortraitRadius, kPortraitBox));
     picture_->show(Sprite::fromFile("defaultplayericon.png"));
 
-    // Behind the frame, so that only its rim shows; it begins at the star.
+    // The ring is behind the frame, so that only its outer edge is visible. It begins at the star.
     ring_ = putInMiddle(*this, create<ProgressNode>(makeSprite("player_gl.png"), ProgressNode::Shape::Ring), -1);
     ring_->setScale(1.1f);
     ring_->setRotation(-90);

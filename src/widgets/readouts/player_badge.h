@@ -6,8 +6,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/round_picture.h"
 
-// A player's picture in its frame, with the way to the next level as a ring around it and the level on a star at its
-// left. It is as large as the frame and placed by its middle; more marks may be put on it.
+// A player's picture in a frame. A ring around the frame shows the progress to the next level. A star on the left shows
+// the level. The badge is as large as the frame, and its anchor is its center.
 //
 //     badge_ = put(*card, create<PlayerBadge>(22), card->at(0.5f, 1));
 //     badge_->picture().showPlayer(id);
@@ -15,15 +15,15 @@
 //     badge_->fillRing(40);
 class PlayerBadge : public engine::Node {
 public:
-    // It begins with the default picture, an empty ring and an empty star.
+    // At first, the badge shows the default picture, an empty ring and no level.
     explicit PlayerBadge(float levelFontSize);
 
     RoundPicture& picture() const { return *picture_; }
     engine::Node& star() const { return *star_; }
     void setLevel(const std::string& level);
-    // In half a second.
+    // Animates the ring to `percent` within half a second.
     void fillRing(float percent, float delay = 0);
-    // The groove in which the ring runs, for a badge that stands free.
+    // Adds a background behind the ring, so that the empty part of the ring is visible.
     void addRingBed();
 
 private:

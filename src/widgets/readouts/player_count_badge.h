@@ -3,7 +3,7 @@
 #include "engine/scene/node.h"
 #include "widgets/kit/quobi_label.h"
 
-// How many are at the table, over the word "PLAYERS". Placed by the middle of its lower edge:
+// Shows the number of players at the table above the word "PLAYERS". Its anchor is the center of its lower edge.
 //
 //     count_ = put(*road, create<PlayerCountBadge>(1), road->at(0.5f, 0));
 class PlayerCountBadge : public engine::Node {

@@ -12,7 +12,7 @@ constexpr int kCloudCount = 32;
 constexpr float kBottom = -200;
 constexpr float kQuickest = 0.1f;
 
-// Clouds that lie over one another from the bottom of the screen to its top.
+// A column of overlapping clouds, from the bottom of the screen to the top.
 struct Column {
     int count;
     float coveringX;
@@ -21,7 +21,8 @@ struct Column {
 
     float step(Size cloud) const {
         const float usual = cloud.height / (upright ? 2 : 3);
-        return std::max(usual, (visibleSize().height - kBottom) / static_cast<float>(count));  // on a tall screen
+        // On a tall screen, the distance between the clouds is larger, so that the column still reaches the top.
+        return std::max(usual, (visibleSize().height - kBottom) / static_cast<float>(count));
     }
 };
 

@@ -5,15 +5,15 @@
 #include "engine/pictures/sprite.h"
 #include "widgets/kit/style.h"
 
-// The clouds behind which one scene gives way to the next. Nothing is seen of it before its first movement, and each
-// movement begins at its own start, wherever the last one had got to. From the moment in which it begins to close until
-// it opens, what lies behind it hears no touch and no key: the player is on their way elsewhere.
+// A curtain of clouds that covers the screen while the scene changes. The clouds are invisible until the first call of
+// `close` or `open`. Each movement begins at its normal start position, even if the previous movement has not finished.
+// From the beginning of `close` until the call of `open`, the nodes behind the curtain receive no touches and no keys.
 //
 //     curtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 //     curtain_->open(0.5f);
 class CloudCurtain : public engine::Node {
 public:
-    // The clouds arrive at scattered moments within `seconds`.
+    // The clouds arrive at different times, all within `seconds`.
     void close(float seconds, const char* sound = sounds::kCloudsStart);
     void open(float seconds);
     void fadeAway(float seconds);
@@ -25,7 +25,7 @@ private:
 
     std::vector<engine::Ref<engine::Sprite>> clouds_;
 
-public:  // Spare: nothing calls these.
-    // Closed at once, without a sound.
+public:  // Spare functions that nothing calls.
+    // Closes the curtain immediately and without a sound.
     void setCloudsIn();
 };

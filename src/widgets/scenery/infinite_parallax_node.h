@@ -3,16 +3,16 @@
 #include "engine/pictures/texture.h"
 #include "engine/scene/parallax_node.h"
 
-// A parallax node whose children come back on one side when they have left on the other. They are added in pairs,
-// side by side; the owner moves the node and then calls `updatePosition`.
+// A parallax node that scrolls without end: a child that leaves the screen on one side reappears on the other side. Add
+// the children in pairs, side by side. The owner moves the node and then calls `updatePosition`.
 class InfiniteParallaxNode : public engine::ParallaxNode {
 public:
     static engine::Ref<InfiniteParallaxNode> create() { return engine::create<InfiniteParallaxNode>(); }
 
-    // Only the sign of `delta.x` counts.
+    // Moves each child that has left the screen to the other side. Uses only the sign of `delta.x`.
     void updatePosition(engine::Vec2 delta);
     void rePositionNode(const engine::Node& node, float direction);
 
-    // Of those that are sprites; null changes nothing.
+    // Sets the texture of all children that are sprites. Does nothing if `texture` is null.
     void setTextureOfChildren(const engine::Ref<engine::Texture>& texture, const engine::Rect& rect);
 };

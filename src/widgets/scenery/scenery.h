@@ -3,22 +3,22 @@
 #include "engine/scene/color_layer.h"
 #include "widgets/scenery/infinite_parallax_node.h"
 
-// The world behind the screens:
+// Backgrounds that several screens share:
 //
 //     addChild(makeSky());
 //     put(*this, create<DriftingClouds>(3))->setDrifting(true);
 //     road_ = put(*this, create<Road>(170, 7), {}, 100);
 
-// As large as the screen.
+// Creates a colour gradient that fills the screen.
 engine::Ref<engine::GradientLayer> makeSky();
 
-// Clouds along the top edge. They stand still until they are told to drift.
+// Clouds along the top edge of the screen. They move only after `setDrifting(true)`.
 class DriftingClouds : public InfiniteParallaxNode {
 public:
     explicit DriftingClouds(float pointsPerFrame);
 
     void setDrifting(bool drifting);
-    // Those of a theme.
+    // Replaces the picture of the clouds, for example with the picture of a theme.
     void setPicture(const engine::Ref<engine::Texture>& picture);
 
     void update(float seconds) override;
@@ -27,11 +27,11 @@ private:
     float pointsPerFrame_;
     float lowerEdge_ = 0;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     float lowerEdge() const { return lowerEdge_; }
 };
 
-// The dark band at the bottom, as wide as the screen. Its yellow stripe lies on top of its `height`.
+// The dark road at the bottom of the screen, as wide as the screen. A yellow stripe lies directly above it.
 class Road : public engine::ColorLayer {
 public:
     Road(float height, float stripeHeight);

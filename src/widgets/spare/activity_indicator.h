@@ -3,7 +3,8 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/color_layer.h"
 
-// A turning icon on a veil. The indicator itself hangs nowhere: it lends its veil to a parent while it turns.
+// A turning icon on a half-transparent overlay. The indicator itself is never added to a parent. `setParent` adds only
+// its overlay, and `stopAnimating` removes the overlay.
 //
 //     indicator_->setParent(screen);
 //     indicator_->startAnimating();
@@ -12,11 +13,11 @@ public:
     ActivityIndicator();
 
     void setParent(engine::Node& parent);
-    // Of the icon.
+    // Sets the position of the icon.
     void setPosition(engine::Vec2 position) override { spinner_->setPosition(position); }
 
     void startAnimating();
-    // Also takes the veil from its parent.
+    // Also removes the overlay from its parent.
     void stopAnimating();
 
     void updateVisibility();
@@ -31,7 +32,7 @@ private:
     bool animating_ = false;
 };
 
-// The one that turns while the player waits, on whichever screen that is.
+// Shows one ActivityIndicator while the player waits, on any screen.
 class Spinner {
 public:
     void showSpinner(engine::Node& parent);

@@ -2,14 +2,14 @@
 
 #include "engine/engine.h"
 
-// Pages that stay where their owner puts them. It has the steps by which a page view lays its pages out and turns them,
-// with all their movement switched off.
+// A container for pages that do not scroll. It has the same functions as a page view that arranges and turns its pages,
+// but most of them do nothing.
 class PageViewExtension : public engine::Node {
 public:
     static engine::Ref<PageViewExtension> createExtension() { return engine::create<PageViewExtension>(); }
 
     void addPage(engine::Ref<engine::Node> page) { addChild(std::move(page)); }
-    // Upwards.
+    // Moves all pages up by `delta`.
     void movePages(float delta) {
         for (const auto& page : children()) page->setY(page->y() + delta);
     }

@@ -2,14 +2,15 @@
 
 #include "engine/widgets/menu.h"
 
-// What the players' strip offers its screens, and none of them asks for.
+// Additional functions for YarvelPageView that no screen uses.
 namespace players_strip {
 
-// The slots from this holder's to the end of the page; 0 when it is on another.
+// Returns the number of slots from the player with this index to the end of the page. Returns 0 if the player is on
+// another page.
 int numberOfPlayersToBeAdded(int page, int index);
-// Cuts its children to the shape of an empty seat.
+// Returns a node that clips its children to the shape of an empty seat.
 engine::Ref<engine::Node> generateClipper();
-// For a menu of holders: they shrink more under the finger than other buttons do.
+// Adds touch handling to a menu of player buttons. They shrink more under the finger than other buttons.
 void acceptTouchesOnMenu(engine::Menu& menu);
 
 }  // namespace players_strip

@@ -11,7 +11,7 @@ namespace {
 constexpr int kPageZ = 1;
 constexpr int kButtonsZ = 2;
 
-// Empty when the bytes are no picture.
+// Returns an empty sprite if `bytes` is not a valid picture.
 Ref<Sprite> spriteOf(const std::string& bytes) {
     auto image = Image::decode(bytes);
     return image ? Sprite::fromTexture(create<Texture>(std::move(*image))) : create<Sprite>();
@@ -26,7 +26,8 @@ Ref<MenuItem> fadingButton(const Ref<Sprite>& picture, MenuItem::Handler whenTap
 }  // namespace
 
 TutorialPage::TutorialPage(std::string address) : url(std::move(address)) {
-    // An answer that comes after this call finds only this string, not the page.
+    // The callback may run after this constructor has returned. It writes to this shared string, because the page may
+    // no longer exist then.
     const auto bytes = std::make_shared<std::string>();
     const auto keep = [bytes](const quobi::QbResponse& response) {
         if (!response.error) *bytes = response.body();

@@ -7,9 +7,10 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/layer.h"
 
-// One picture of a tutorial, as a file's bytes.
+// A picture of a tutorial, as the content of a picture file.
 struct TutorialPage {
-    // Has its bytes when they are in the download cache; else they are fetched for the next time.
+    // Reads the picture from the download cache. If it is not there, `imageBytes` stays empty, and the picture is
+    // downloaded for the next time.
     explicit TutorialPage(std::string address);
 
     std::string url;
@@ -22,8 +23,8 @@ struct TutorialHelper {
     std::string buttonTwoBytes;
 };
 
-// Pictures over a darkened screen, with a button for the next one and a button to skip them all. It is filled, then
-// added, and shown once.
+// Shows pictures over a darkened screen, with a button for the next picture and a button that skips all pictures. Set
+// the pictures before you add the overlay to the screen. Each overlay can be shown only once.
 //
 //     tutorial_ = TutorialOverlay::createTutorialLayer();
 //     tutorial_->setTutHelper({quobi::deployment().text("pages", "bidding_tutorial")});
@@ -33,15 +34,16 @@ class TutorialOverlay : public engine::Layer {
 public:
     static engine::Ref<TutorialOverlay> createTutorialLayer() { return engine::create<TutorialOverlay>(); }
 
-    // Pages whose picture is not at hand are left out.
+    // Leaves out pages whose picture is not in the download cache.
     void setTutHelper(const std::vector<std::string>& addresses);
     void setTutHelper(TutorialHelper pageSet);
-    // Loose files.
+    // Sets the names of the picture files for the two buttons.
     void setBtnImgs(std::string next, std::string skipAll);
-    // The bytes of two picture files, which go before names. After the pages.
+    // Sets the content of the picture files for the two buttons, which then takes precedence over the file names. Call
+    // this after `setTutHelper`, because that function deletes the content.
     void setBtnImgs(const std::vector<char>& next, const std::vector<char>& skipAll);
 
-    // True until the player has pressed either button.
+    // Returns true until the player has pressed one of the two buttons.
     bool awaitingButton() const { return awaitingButton_; }
     void closeTutorial() { removeFromParent(); }
 

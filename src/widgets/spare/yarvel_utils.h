@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// What another kind of device does here; on this one the answers are fixed. GameHelper has the real ones.
+// Functions that are implemented only on another platform. Here they return fixed values. GameHelper has the working
+// versions.
 class YarvelUtils {
 public:
     static YarvelUtils* getInstance() {
