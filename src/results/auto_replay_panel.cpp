@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kGlanceSeconds = 0.1f;  // between two looks at the clock
+constexpr float kGlanceSeconds = 0.1f;  // time between two updates, in seconds
 constexpr float kMargin = 16;
 
 CheckBoxPictures checkBoxPictures() {
@@ -31,7 +31,8 @@ AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
     setContentSize(board->contentSize());
     setAnchor({0.5f, 0.5f});
     putInMiddle(*this, board);
-    const float middle = height() / 2 + 2;  // of the board's face, above its edge
+    // The center of the board's upper surface, which lies above a thick lower edge.
+    const float middle = height() / 2 + 2;
 
     autoReplayCheckBox_ = create<CheckBox>(checkBoxPictures(), [this](CheckBox&, bool on) { autoReplayCheckbox(on); });
     put(*this, autoReplayCheckBox_, {kMargin + autoReplayCheckBox_->width() / 2, middle});

@@ -5,19 +5,21 @@
 #include "engine/widgets/check_box.h"
 #include "widgets/kit/quobi_label.h"
 
-// The tick for "stay for the next game", remembered from game to game, and the seconds until that game begins. It
-// reads them from the clock, so time spent in the background counts too. It goes when they are over, or when the player
-// has lost the seat in that game. Placed by its middle.
+// Lets the player stay at the table for the next game, and counts down the seconds until that game begins. The choice
+// is saved for later games. The countdown uses the clock, so it includes time that the game spends in the background.
+// The panel hides when the time is over, or when the player has lost the seat in the next game. Its anchor is its
+// center.
 class AutoReplayPanel : public engine::Node {
 public:
     struct Callbacks {
         std::function<void(bool on)> switched;
-        std::function<void()> ended;  // once; it may remove the panel
+        std::function<void()> ended;  // called once when the countdown has ended; may remove the panel
     };
-    // The deadline is in seconds since 1970, by the server's clock.
+    // `deadline` is in seconds since 1970, in the server's time.
     AutoReplayPanel(double deadline, Callbacks tell);
 
-    // Takes the remembered choice and begins to count; after the deadline it only hides.
+    // Applies the saved choice and starts the countdown. If the deadline has passed, hides the panel instead of
+    // counting.
     void start();
     bool isCounting() const { return isScheduled(&AutoReplayPanel::updateTimer); }
     bool isOn() const { return autoReplayCheckBox_->isSelected(); }

@@ -3,14 +3,14 @@
 #include <string>
 #include <string_view>
 
-// How a game has ended for one player, read from the server's words. No nodes here.
+// The result of a game for one player, and functions that convert the server's texts. They create no nodes.
 
 enum class Outcome { Win, RunnerUp, SecondRunnerUp, Draw, Yarvel, Left, Loss };
 
-// A word that is not known is a plain loss.
+// Converts the server's text. An unknown text counts as Outcome::Loss.
 Outcome outcomeOf(std::string_view resultType);
-// 1 to 3 on the podium, else 0.
+// Returns 1 to 3 for the first three places, and 0 for all other outcomes.
 int placeOf(Outcome outcome);
 
-// "65400" milliseconds read "01:05".
+// Converts milliseconds to minutes and seconds: "65400" becomes "01:05".
 std::string timingText(std::string_view milliseconds);

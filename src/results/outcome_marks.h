@@ -3,6 +3,6 @@
 #include "engine/scene/node.h"
 #include "results/outcome.h"
 
-// What is pinned to a player's picture, in the ranking and on the own card: the rosette with the place, the penalty
-// stamp, or the sign of one who has left. Null for the other outcomes.
+// Creates the mark that is shown on a player's picture in the result: a rosette with the place, the stamp for a
+// completed penalty word, or the sign for a player who has left. Returns null for the other outcomes.
 engine::Ref<engine::Node> makeOutcomeMark(Outcome outcome);

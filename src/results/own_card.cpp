@@ -10,7 +10,7 @@ namespace {
 
 constexpr char kWinSound[] = "sounds/YQ_SD_UI_Win_v3.mp3";
 constexpr char kLossSound[] = "sounds/YQ_SD_UI_Loose_v3.mp3";
-constexpr float kBeatSeconds = 0.4f;  // between picture, trophy and place
+constexpr float kBeatSeconds = 0.4f;  // pause between the picture, the trophy and the place
 constexpr Color kTrophyTextColor{120, 67, 5};
 
 Action popIn(float growingSeconds) {

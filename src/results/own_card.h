@@ -7,11 +7,12 @@
 #include "results/outcome.h"
 #include "widgets/readouts/player_badge.h"
 
-// The player's own picture on the result screen, and how it greets the outcome: with its sound, and on the podium
-// with the trophy and the place, one after the other. It has no size: its position is its middle.
+// The local player's picture on the result screen. Plays the sound for the outcome. If the player has reached one of
+// the first three places, the trophy and the place appear one after the other. The node has no size; its position is
+// its center.
 class OwnCard : public engine::Node {
 public:
-    // `whenRewarded` is told as the trophy appears, so only on the podium.
+    // `onTrophyShown` is called when the trophy appears, so only for one of the first three places.
     OwnCard(const YarvelGameResult& result, const YarvelOtherPlayer& own, std::function<void()> whenRewarded);
 
 private:

@@ -11,13 +11,14 @@ namespace {
 
 constexpr float kRowHeight = 75;
 constexpr float kRowMiddle = 37;
-constexpr float kBottomEdge = 8;  // of the panel's picture, which the rows keep clear of
+// The height of the lower edge in the panel's picture. The rows do not cover this edge.
+constexpr float kBottomEdge = 8;
 constexpr int kNameLetters = 10;
 constexpr Color kCaptionColor{214, 48, 49};
 constexpr Color kNameColor{91, 77, 10};
 constexpr Color kTrophyColor{57, 107, 117};
 
-// The middles of the columns, in fractions of the width.
+// The centers of the columns, as fractions of the panel's width.
 constexpr float kPlayerColumn = 0.225f;
 constexpr float kTrophyColumn = 0.5f;
 constexpr float kAnswersColumn = 0.7f;

@@ -5,8 +5,8 @@
 #include "engine/widgets/list_view.h"
 #include "protocol/game/results.h"
 
-// "GAME STATS": a row for each player, in the server's order. It keeps its own copy of them, since the table may be
-// given up while the list still scrolls. Placed by its middle.
+// The table "GAME STATS" with a row for each player, in the order that the server sends. It stores a copy of the
+// players, because the game's data may be deleted while the list is still visible. Its anchor is its center.
 class RankingPanel : public engine::Node, public engine::ListSource {
 public:
     RankingPanel(engine::Size size, std::vector<YarvelOtherPlayer> players, int totalQuestions);
@@ -16,7 +16,7 @@ public:
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
 
 private:
-    // Gives its height.
+    // Returns the height of the header.
     float addHeader();
     void addPlayer(engine::Node& row, const YarvelOtherPlayer& player) const;
     void addFigures(engine::Node& row, const YarvelOtherPlayer& player) const;

@@ -5,8 +5,9 @@
 using namespace engine;
 
 namespace {
-constexpr float kButtonsHeight = 0.38f;  // of the bar: midway between its foot and the auto-replay panel
-}
+// As a fraction of the bar's height. This is halfway between the lower edge of the bar and the auto-replay panel.
+constexpr float kButtonsHeight = 0.38f;
+}  // namespace
 
 ReplayBar::ReplayBar(std::function<void(Button)> whenTapped) : Road(kHeight, 4), whenTapped_(std::move(whenTapped)) {
     homeItem_ =
@@ -27,7 +28,7 @@ void ReplayBar::offerPlayAgain(int energyCost) {
     energyCost_ = put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, kFaceMiddle), 1);
     shrinkToWidth(*energyCost_, 0.2f * item.width());
 
-    // The two stand in the middle as a pair.
+    // The two buttons are centered as a pair.
     constexpr float kGap = 24;
     homeItem_->setX((width() - kGap - item.width()) / 2);
     putBeside(*homeItem_, playAgainItem_, Side::Right, kGap);

@@ -6,7 +6,7 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/scenery/scenery.h"
 
-// The road at the bottom of the result screen, with the two ways on: home, and into the next game.
+// The road at the bottom of the result screen, with a button that returns to the lobby, and a button for another game.
 class ReplayBar : public Road {
 public:
     static constexpr float kHeight = 177;
@@ -15,7 +15,7 @@ public:
 
     explicit ReplayBar(std::function<void(Button)> whenTapped);
 
-    // Without it, home stands alone in the middle.
+    // Adds the button "PLAY AGAIN". Without it, the home button is in the center of the bar.
     void offerPlayAgain(int energyCost);
     void enablePlayAgain(bool enabled);
 

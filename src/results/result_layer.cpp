@@ -33,10 +33,10 @@ using namespace engine;
 
 namespace {
 
-// The treasure dims the ranking, and leaves the card, the counters and the ways on as they are.
+// The treasure animation dims the ranking, but not the player's card, the counters and the buttons.
 enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
 
-// A row that comes without a name gets the one under which its player sat at the table.
+// Fills in missing names from the player data of the current game.
 std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players) {
     const YarvelGame* game = currentGame();
     for (YarvelOtherPlayer& player : players) {
@@ -51,7 +51,8 @@ void goHome() {
     controller().navigation().goBackToGameSelection();
 }
 
-// After a cut line the next game may have begun at this table, and the result shows nothing of it.
+// After the connection was lost, the next game may already have begun at this table, which the result screen does not
+// show. So the player must confirm that they want to leave.
 void leaveResult(std::function<void()> leave) {
     const roles::CurrentTable& table = controller().table();
     if (!currentGame() || table.seat().isCertain) return leave();
@@ -123,7 +124,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
     const auto winnerAnimations = [this, amount = result.amountWon, target = topBar_->coinTarget()] {
         addChild(create<TreasureShow>(amount, target), kTreasureZ);
     };
-    constexpr float kRibbonRise = 28;  // above the ranking's edge
+    constexpr float kRibbonRise = 28;  // how far the ribbon extends above the ranking
     const float between = (ranking->bounds().top() + kRibbonRise + topBar_->lowerEdge()) / 2;
     put(*this, create<OwnCard>(result, *own, winnerAnimations), {width() / 2, between}, kCardZ);
 }
@@ -152,7 +153,7 @@ void ResultLayer::playAgain() {
 }
 
 void ResultLayer::reportAutoReplay(bool on) {
-    // Without a countdown nothing else would start the next game.
+    // Without a countdown, only this button can start the next game, so it must stay enabled.
     replayBar_->enablePlayAgain(!on || !autoReplay_->isCounting());
     const std::string tableId = controller().table().currentTableId();
     if (tableId.empty()) return;

@@ -7,9 +7,10 @@ class ReplayBar;
 class TopBar;
 struct YarvelGameResult;
 
-// The end of a game, laid over the play scene or the lobby: it puts up the ranking, the own card, the rewards and the
-// replay bar, and leads home or into the next game. Under a tournament's page or the knowledge meter it stays empty,
-// and hears only the back key. Main thread only.
+// The result of a game, shown over the game scene or the lobby. It shows the ranking, the local player's card, the
+// rewards and the replay bar, which returns to the lobby or starts the next game. After a tournament or a relearning
+// game, the layer is empty and handles only the back key, because a web page or the knowledge meter shows the result.
+// Main thread only.
 //
 //     result_ = put(*this, ResultLayer::createResult(), {}, 100);
 //     result_->setResultList(result);
@@ -20,11 +21,11 @@ public:
     ResultLayer();
     ~ResultLayer() override;
 
-    // Once, after the layer has been added. What it needs of the record it copies.
+    // Call this once, after the layer has been added to the scene. `result` is needed only during the call.
     void setResultList(const YarvelGameResult& result);
     void updateChips();
 
-    // For the buttons of achievements, leaderboard and sharing, of which the replay bar has none.
+    // These functions are for buttons that the replay bar does not have: achievements, leaderboard and sharing.
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}
     void onShareClosed() {}
 
@@ -41,7 +42,8 @@ private:
     void reportAutoReplay(bool on);
     void schedulerCallBack();
 
-    engine::Ref<TopBar> topBar_;  // null while the layer is empty, like the next
+    // The top bar and the replay bar are null while the layer is empty.
+    engine::Ref<TopBar> topBar_;
     engine::Ref<ReplayBar> replayBar_;
-    engine::Ref<AutoReplayPanel> autoReplay_;  // null when the server offers none
+    engine::Ref<AutoReplayPanel> autoReplay_;  // null if the server does not offer auto replay
 };

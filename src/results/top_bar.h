@@ -4,7 +4,7 @@
 #include "widgets/readouts/coin_readout.h"
 #include "widgets/readouts/energy_readout.h"
 
-// Coins and energy along the top of the result screen. They only show.
+// Shows coins and energy at the top of the result screen. It does not react to taps.
 class TopBar : public engine::Layer {
 public:
     TopBar();
@@ -17,7 +17,7 @@ private:
     engine::Ref<CoinReadout> coins_;
     engine::Ref<EnergyReadout> energy_;
 
-public:  // Spare: nothing calls these.
-    // To the store of the one that was tapped.
+public:  // Spare functions that nothing calls.
+    // Opens the energy store if `sender` is the energy bar, otherwise the coin store.
     void shopButtonSelector(const engine::Node& sender) const;
 };

@@ -10,7 +10,7 @@ namespace {
 constexpr int kChestFrames = 13;
 constexpr int kCoins = 6;
 
-// Seconds from the beginning.
+// Seconds after the start of the animation.
 constexpr float kChestOpens = 1;
 constexpr float kAmountRises = 1.6f;
 constexpr float kCoinsFly = 1.7f;
@@ -45,7 +45,9 @@ void TreasureShow::sendCoins(Vec2 coinTarget) {
     for (int number = 1; number <= kCoins; ++number) {
         const auto coin = makeSprite("coins.png");
         put(*this, coin, chest_->position() + coin->at(-0.5f, 1), kCoinsZ);
-        coin->setGlobalZ(1);  // they land on the counter, which lies over this layer
+        // The coins fly to the counter, which is in front of this layer. So they must be drawn in front of everything
+        // else.
+        coin->setGlobalZ(1);
         coin->run(sequence(wait(static_cast<float>(number) / 15), flight, fadeOut(0.1f)));
     }
 }

@@ -5,8 +5,8 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/layer.h"
 
-// The winner's chest: over a dimmed screen it bursts open, shows the amount, and sends coins to the counter. It takes
-// no touch, and hides itself after some four seconds.
+// The animation for a winner. A treasure chest opens on a dimmed screen, the amount appears, and coins fly to the coin
+// counter. The layer ignores touches, and hides itself after about four seconds.
 class TreasureShow : public engine::Layer {
 public:
     TreasureShow(std::int64_t amountWon, engine::Vec2 coinTarget);

@@ -27,7 +27,8 @@ std::string parseLabelData(const std::string& text) {
 
 void fillGanttBarChart(Node& meter, const RelearningStruct& statistics) {
     const auto& categories = statistics.category_map_data;
-    constexpr float kInset = 1;  // their edges lie behind the frame's line, wherever the pixels fall
+    // The segments are slightly smaller than the meter, so that the frame always covers their edges.
+    constexpr float kInset = 1;
     const Size size{meter.width() / kSegmentColors.size(), meter.height() - 2 * kInset};
     for (std::size_t index = 0; index < kSegmentColors.size(); ++index) {
         const auto segment =

@@ -17,7 +17,8 @@ constexpr std::array<Color, 3> kTotalColors{{{102, 40, 175}, {234, 85, 85}, {39,
 
 std::string orNoData(const std::string& text) { return text.empty() ? "No_Data" : text; }
 
-// The server's words, as large as they may be in their part of the box.
+// Adds a text from the server to a box. Scales the text down if it would fill more than `heightShare` of the box's
+// height.
 void writeOn(Node& box, const std::string& text, const char* font, float size, Color color, float up, float share) {
     const Size room{0.9f * box.width(), share * box.height()};
     const auto label = put(box, makeParagraph(orNoData(text), font, size, color, room.width), box.at(0.5f, up));
@@ -28,7 +29,8 @@ void floatChange(Node& box, const char* picture, const std::string& change) {
     constexpr float kMargin = 8;
     const auto badge = makeNineSliceOfFile(picture);
     badge->setScale(0.5f);
-    put(box, badge, {box.width() - badge->bounds().width / 2 - kMargin, box.height() / 4});  // beside the figure
+    // The badge is beside the number.
+    put(box, badge, {box.width() - badge->bounds().width / 2 - kMargin, box.height() / 4});
     badge->setPassesOpacity(true);
     const auto label = putInMiddle(*badge, makeLabel(change, fonts::kBold, 40));
     shrinkToWidth(*label, 0.9f * badge->width());
@@ -72,7 +74,7 @@ void RelearningLayer::createUI() {
     if (showsChanges_) showChanges();
 }
 
-// The owl keeps its shape on every screen: a higher banner only shows more of the rays around it.
+// The owl is never scaled. A taller banner only shows more of the rays around the owl.
 void RelearningLayer::addBanner(float bannerHeight) {
     const auto banner = makeNineSliceOfFile("yq_rl_topbanner.png", {panel_->width(), bannerHeight});
     put(*panel_, banner, {panel_->width() / 2, panel_->height() - bannerHeight / 2});
@@ -107,7 +109,7 @@ Node& RelearningLayer::addTotals(const Node& above) {
     return *totalBoxes_[1];
 }
 
-// It fills the room down to the start button.
+// The description fills the space above the start button.
 void RelearningLayer::addDescription(const Node& above, const Node& below) {
     const Size size{0.9f * panel_->width(), above.bounds().y - below.bounds().top() - 2 * kGap};
     const auto box = putBelow(above, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
@@ -145,5 +147,5 @@ void RelearningLayer::purchaseButton() {
     animateToShow(false);
 }
 
-// After a game this is the way home. A player who has opened it there stays there.
+// After a game, closing this panel returns to the lobby. A player who has opened the panel in the lobby stays there.
 void RelearningLayer::hiding() { controller().navigation().goBackToGameSelection(); }

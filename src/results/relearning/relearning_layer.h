@@ -6,15 +6,16 @@
 #include "protocol/game/relearning.h"
 #include "widgets/panels/slide_panel.h"
 
-// The knowledge meter: how the player has answered so far, and the way into a relearning game. The controller makes a
-// new one for each reply. Closing it over the play scene leads home. Main thread only.
+// The knowledge meter. It shows how well the player has answered so far, and has a button that starts a relearning
+// game. The controller creates a new layer for each reply of the server. Closing the layer in the game scene returns to
+// the lobby. Main thread only.
 class RelearningLayer : public SlidePanelOf<RelearningPanel> {
 public:
     static engine::Ref<RelearningLayer> createRelearningLayer() { return engine::create<RelearningLayer>(); }
 
     RelearningLayer();
 
-    // Before it enters the stage, which is when it is built.
+    // Call this before the layer enters the stage, because its content is created then.
     void setData(const RelearningStruct& statistics, bool showChanges, bool celebrate) override;
 
     void enter() override;
@@ -22,7 +23,7 @@ public:
 private:
     void createUI();
     void addBanner(float bannerHeight);
-    // These three give the node against which the next part is placed.
+    // The next three functions return the node below or above which the next part is placed.
     engine::Node& addMeter(const engine::Node& above);
     engine::Node& addTotals(const engine::Node& above);
     engine::Node& addStartButton(engine::Node& area);
@@ -37,5 +38,5 @@ private:
     bool showsChanges_ = false;
     bool celebrates_ = false;
     engine::Ref<engine::Node> panel_;
-    std::array<engine::Ref<engine::Node>, 3> totalBoxes_;  // seen, wrong, right
+    std::array<engine::Ref<engine::Node>, 3> totalBoxes_;  // the numbers of all, of wrong and of correct answers
 };

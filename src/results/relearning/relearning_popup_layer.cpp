@@ -12,8 +12,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float kTallestDrawing = 1120;  // on a higher screen the parts would drift apart
-constexpr float kRim = 8;                // of the panel's picture
+constexpr float kTallestDrawing = 1120;  // on a taller screen, the gaps between the parts would be too large
+constexpr float kRim = 8;                // width of the border in the panel's picture
 
 }  // namespace
 
@@ -76,7 +76,7 @@ void RelearningPopupLayer::addOffers() {
         row.setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f, plate);
     };
     const Size size{panel_->width() - 2 * kRim, up(195)};
-    // On a short screen the rows are lower than in the stores, so that two are seen whole.
+    // On a short screen, the rows are smaller than in the stores, so that two complete rows are visible.
     const float share = std::min(1.0f, size.height / 2 / ProductList::Rows{}.height);
     ProductRow::Look look;
     look.holderHeight *= share;
@@ -98,7 +98,8 @@ void RelearningPopupLayer::showRemainingTime() {
     const TimeSpan left = splitSeconds(remainingSeconds_);
     countdown_->setString("     " + twoDigits(left.days * 24 + left.hours) + "    " + twoDigits(left.minutes) + "    " +
                           twoDigits(left.seconds) + "     ");
-    shrinkToWidth(*countdown_, 1.15f * countdown_->parent()->width());  // its outer blanks may hang over
+    // The spaces at the beginning and at the end of the text may extend beyond the box.
+    shrinkToWidth(*countdown_, 1.15f * countdown_->parent()->width());
 }
 
 void RelearningPopupLayer::showing(bool again) {

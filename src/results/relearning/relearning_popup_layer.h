@@ -9,15 +9,17 @@
 #include "widgets/panels/product_list.h"
 #include "widgets/panels/slide_panel.h"
 
-// The pause in relearning: what has been done, how long until the next questions, and what can be bought instead of
-// waiting. Closing it during a relearning game leaves the table for the knowledge meter. Main thread only.
+// Appears when the player must wait for the next relearning questions. It shows the player's progress, the remaining
+// time, and products that end the wait. Closing it during a relearning game leaves the table and opens the knowledge
+// meter. Main thread only.
 class RelearningPopupLayer : public SlidePanelOf<RelearningPopupPanel> {
 public:
     static engine::Ref<RelearningPopupLayer> createRelearningPopup() { return engine::create<RelearningPopupLayer>(); }
 
     RelearningPopupLayer();
 
-    // It copies the products that the summary names. The figures are those it has when it enters the stage.
+    // Copies the products that `summary` names. The numbers in `summary` must be set before the layer enters the stage:
+    // later calls update only the products and the remaining time.
     void setData(const RelearningGameplayPopupStruct& summary, SharedProducts products) override;
 
     void enter() override;
@@ -27,7 +29,7 @@ private:
     void addFigures();
     void addCountdown();
     void addOffers();
-    // A length of the drawing, which is 506 by 900, on this screen.
+    // These functions convert a length in the design, which is 506 by 900 points, to a length on this screen.
     float across(float length) const { return width() * length / 506; }
     float up(float length) const;
 

@@ -26,7 +26,7 @@ void burstOfStars(Node& parent, Vec2 middle) {
     }
 }
 
-// All frames but the last two are its entrance; those two go on for ever.
+// Shows the entrance once, with all frames except the last two. Then repeats the last two frames forever.
 Ref<Sprite> enterYarvel(const char* sheet, const std::string& act, int frameCount) {
     constexpr float kFrameSeconds = 0.08f;
     addSheet(sheet);

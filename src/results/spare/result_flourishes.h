@@ -5,18 +5,19 @@
 
 #include "engine/pictures/sprite.h"
 
-// Flourishes for the result screen that it does not use at present. What they make, the caller adds.
+// Animations for the result screen, which does not use them. The caller must add the returned nodes to the screen.
 
-// Over the whole screen; `whenCollected` is told when "Collect Now" is tapped.
+// Covers the whole screen. `onCollected` is called when the player taps "Collect Now".
 engine::Ref<engine::Node> levelUp(int level, int coins, std::function<void()> whenCollected);
-// Five coins fly from the middle of the screen to the picture, in world points.
+// Five coins fly from the center of the screen to `picture`, a position in world coordinates.
 engine::Ref<engine::Node> animateCoinsToPlayerPic(engine::Vec2 picture);
 // The mascot comes in from the left, laughing or crying.
 engine::Ref<engine::Sprite> showTheYarvel(bool laugh);
 
-// The bar grows step by step, with the icon just left of its caption; all three are on the stage.
+// Makes the bar wider step by step, and keeps the icon to the left of the caption. All three nodes must be on the
+// stage.
 void animateAndShowPlayAgain(engine::Node& bar, engine::Node& caption, engine::Node& icon);
-// One such step; the last one stops the bar's actions.
+// Performs one of these steps. At the full width, stops all actions of the bar.
 void decreaseContentSize(engine::Node& bar, engine::Node& caption, engine::Node& icon);
 
 void scalePLayerImage(engine::Sprite& picture);
