@@ -23,7 +23,7 @@ StoreBox::Look CoinsPurchaseLayer::makeLook() const {
             .headerShare = 0.1f,
             .banner = {.ground = makeNineSlice("yq_ui_shop_ui_offer.png"),
                        .picture = makeSprite("coinstack.png"),
-                       .upperSize = 48,  // no smaller than the packs that it outbids
+                       .upperSize = 48,  // as large as the amounts in the list
                        .priceSize = 32},
             .rows = {.height = 100, .make = [](float width) { return create<CoinRow>(width); }, .fill = fill}};
 }

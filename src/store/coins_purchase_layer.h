@@ -4,8 +4,7 @@
 #include "store/parts/store_box.h"
 #include "widgets/panels/slide_panel.h"
 
-// The coin store: packs of coins for money, and under them the way to the offer wall. It keeps the products that it
-// was first given.
+// The coin store. It sells packs of coins, and has a button that opens the offer wall.
 class CoinsPurchaseLayer : public SlidePanelOf<StorePanel> {
 public:
     static engine::Ref<CoinsPurchaseLayer> createCoinPurchase() { return engine::create<CoinsPurchaseLayer>(); }

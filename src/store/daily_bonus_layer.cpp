@@ -16,7 +16,7 @@ constexpr Size kBoxSize{BonusDayRow::kSize.width, 690};
 constexpr float kHeaderHeight = 96;
 constexpr int kDaysInView = 7;
 constexpr float kButtonWidth = 0.45f * kBoxSize.width;
-constexpr float kButtonOffset = kButtonWidth / 2 + 20;  // from the middle of the screen
+constexpr float kButtonOffset = kButtonWidth / 2 + 20;  // from the center of the screen
 
 Ref<MenuItem> makeCoinsButton(std::string_view frame, const char* caption, Color ink,
                               std::function<void()> whenTapped) {
@@ -82,7 +82,8 @@ void DailyBonusLayer::freeChipsButtonSelector() {
 void DailyBonusLayer::buyChipsButtonSelector() {
     controller().store().setProductStoreSource("Daily Bonus");
     controller().store().setCoinStoreSource("daily bonus");
-    // Closed as by the player: else the bonus would give way to the store, and come back after it.
+    // Closes this panel as if the player had closed it. Otherwise the store would only cover it, and the daily bonus
+    // would reappear after the store.
     if (controller().store().hasProducts()) animateToShow(false);
     controller().store().getIAPListForChips();
 }

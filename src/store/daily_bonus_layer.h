@@ -6,8 +6,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/panels/slide_panel.h"
 
-// The calendar of the daily bonus, with two ways to more coins. It only tells: the server has paid already. Any touch
-// but on its buttons closes it.
+// The calendar of the daily bonus, with buttons for free coins and for the coin store. The panel only informs the
+// player: the server has already paid the bonus. A touch anywhere except on the buttons closes the panel.
 class DailyBonusLayer : public SlidePanelOf<DailyBonusPanel>, public engine::ListSource, public engine::ListDelegate {
 public:
     static engine::Ref<DailyBonusLayer> createDailyBonus() { return engine::create<DailyBonusLayer>(); }

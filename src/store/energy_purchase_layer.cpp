@@ -79,7 +79,8 @@ void EnergyPurchaseLayer::showInventory() {
     inventoryStrip_->setTiles(tiles);
 }
 
-// The controller renews only a store that is open, and snacks may have come while this one was hidden.
+// Updates the snacks, because the controller updates only an open store, and snacks may have been added while this
+// store was hidden.
 void EnergyPurchaseLayer::showing(bool again) {
     showInventory();
     if (!again) return;

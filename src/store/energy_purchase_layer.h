@@ -6,12 +6,12 @@
 #include "store/parts/store_box.h"
 #include "widgets/panels/slide_panel.h"
 
-// The energy store: the time until the next free energy, the snacks that the player owns and may use, and what can be
-// bought. A player of Facebook who leaves it is offered to ask friends.
+// The energy store. It shows the time until the next free energy, the snacks that the player owns and can use, and the
+// products. When a player with a Facebook login closes the store, a dialog offers to ask friends for energy.
 class EnergyPurchaseLayer : public SlidePanelOf<EnergyStorePanel> {
 public:
     static engine::Ref<EnergyPurchaseLayer> createPurchase() { return engine::create<EnergyPurchaseLayer>(); }
-    // Null for a snack that has no picture of its own.
+    // Returns null if the game has no picture for this snack.
     static engine::Ref<engine::Frame> getSpriteForType(const std::string& name);
 
     EnergyPurchaseLayer();

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-// Gives the height of the box that it leaves free.
+// Returns the height of the free space below the heading.
 float addHeading(Node& box) {
     const auto head = put(box, makeNineSliceOfFile("yq_powerups_popup_head.png"), box.at(0.5f, 1));
     head->setScaleX(box.width() / head->width());

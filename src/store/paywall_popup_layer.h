@@ -4,8 +4,8 @@
 #include "widgets/panels/product_list.h"
 #include "widgets/panels/slide_panel.h"
 
-// The server's offer to a player who is running out of power-ups. Each offer gets a new popup, which shows its own
-// words whatever headings the offer brings.
+// Shows the server's offer for a player who has few power-ups left. Each offer gets a new popup. The headings are
+// fixed: the popup ignores the headings in the offer.
 class PaywallPopupLayer : public SlidePanelOf<PaywallPanel> {
 public:
     static engine::Ref<PaywallPopupLayer> createPaywallPopup() { return engine::create<PaywallPopupLayer>(); }

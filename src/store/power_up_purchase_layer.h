@@ -5,22 +5,23 @@
 #include "store/parts/store_box.h"
 #include "widgets/panels/slide_panel.h"
 
-// The power-up store: a word from the server, how many of each kind the player holds, and what can be bought. They are
-// used at the table, not here.
+// The power-up store. It shows a message from the server, how many power-ups of each kind the player owns, and the
+// products. Power-ups can be used only during a game, not here.
 class PowerUpPurchaseLayer : public SlidePanelOf<InventoryStorePanel> {
 public:
     static engine::Ref<PowerUpPurchaseLayer> createPurchase() { return engine::create<PowerUpPurchaseLayer>(); }
-    // The name of a file; empty for a kind that has no picture of its own.
+    // Returns the name of a picture file, or an empty string if the game has no picture for this kind.
     static std::string getSpriteForType(const std::string& name);
 
     PowerUpPurchaseLayer();
 
-    void setTapJoyStatus(bool) override {}  // the offer wall has no power-ups
+    void setTapJoyStatus(bool) override {}  // there are no power-ups on the offer wall
     void setProductList(SharedProducts products) override;
     void showInventory() override;
 
 private:
-    // Below this height of the header; gives the height that it leaves free.
+    // Adds the server's message to the header, below the y position `top`. Returns the height of the free space below
+    // the message.
     float addMessage(float top);
 
     void showing(bool again) override;
@@ -29,7 +30,7 @@ private:
     engine::Ref<InventoryStrip> inventoryStrip_;
     engine::Ref<engine::Node> closeButton_;
 
-public:  // Spare: nothing calls these.
-    // Asking again adds no second one.
+public:  // Spare functions that nothing calls.
+    // Does nothing if the store already has a close button.
     void showCloseButton();
 };

@@ -11,14 +11,14 @@ namespace {
 
 constexpr Size kBoxSize{0.95f * BonusDayRow::kSize.width, 0.8f * 96};
 constexpr Size kStripSize{0.22f * kBoxSize.width, kBoxSize.height};
-constexpr float kAmountWidth = 140;   // up to the check mark
-constexpr int kDaysWithPictures = 7;  // a longer streak keeps the last
+constexpr float kAmountWidth = 140;   // the space to the left of the check mark
+constexpr int kDaysWithPictures = 7;  // later days show the last picture
 
 struct DayLook {
     const char* box;
     Color tint;
     const char* leftStrip;
-    const char* rightStrip;  // or none
+    const char* rightStrip;  // null if there is no right strip
 };
 constexpr DayLook kClaimed{"db_brownbox.png", {156, 96, 24}, "db_greenbox.png", "db_greenbox.png"};
 constexpr DayLook kToday{"db_brownbox.png", {156, 96, 24}, "db_redbox.png", "db_brownbox.png"};
@@ -40,7 +40,7 @@ void addAmount(Node& box, std::int64_t coins) {
     putBeside(*amount, coin, Side::Left, 6);
 }
 
-// Of the box's own shape, so that its corners stay round.
+// The shade has the same shape as the box, so that it does not cover the space outside the round corners.
 void addShade(Node& box) {
     const auto shade = putInMiddle(box, makeNineSlice("db_mainbox.png", kBoxSize));
     shade->setColor(colors::black);

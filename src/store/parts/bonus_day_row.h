@@ -4,11 +4,12 @@
 
 #include "widgets/kit/lists.h"
 
-// One day of the daily bonus: its number, its coins, and whether it is past, today, or still to come.
+// A day in the calendar of the daily bonus. It shows the number of the day, the coins, and whether the day is in the
+// past, today or in the future.
 class BonusDayRow : public CustomTableViewCell {
 public:
     static constexpr engine::Size kSize{529, 91};
 
-    // Days count from 1.
+    // The first day is day 1.
     BonusDayRow(int day, int today, std::int64_t coins);
 };

@@ -3,7 +3,7 @@
 #include "store/rules/shelf.h"
 #include "widgets/panels/product_row.h"
 
-// A row of the coin store: a heap of coins, the amount in large figures, and behind it a small name.
+// A row of the coin store. It shows a heap of coins, the amount in large digits, and to the right a small name.
 class CoinRow : public ProductRow {
 public:
     explicit CoinRow(float listWidth);
@@ -13,5 +13,5 @@ public:
 private:
     engine::Ref<QuobiLabel> amount_;
     engine::Ref<QuobiLabel> name_;
-    float columnWidth_;  // amounts of up to five figures end below each other
+    float columnWidth_;  // aligns the right ends of amounts with up to five digits
 };

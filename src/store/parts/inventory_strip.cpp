@@ -8,7 +8,8 @@ namespace {
 
 constexpr std::size_t kTilesInView = 3;
 constexpr std::size_t kMostTilesWithoutBounce = 4;
-// So close that the fourth tile looks in at the edge: nothing else tells that the strip goes on.
+// The gap is so small that a part of the fourth tile is visible. Only this shows the player that the strip can be
+// scrolled.
 constexpr float kCrowdedGap = 16;
 
 }  // namespace

@@ -4,11 +4,12 @@
 
 #include "engine/widgets/scroll_area.h"
 
-// The tiles of what the player owns, side by side in the header of a store. Placed by its middle.
+// Shows the items that the player owns as tiles, side by side in the header of a store. Its anchor is its center.
 class InventoryStrip : public engine::ScrollStrip {
 public:
     explicit InventoryStrip(float width);
 
-    // All of one size. Three share the width; more than that scroll.
+    // All tiles must have the same size. Up to three tiles fit into the strip. If there are more, the strip can be
+    // scrolled.
     void setTiles(const std::vector<engine::Ref<engine::Node>>& tiles);
 };

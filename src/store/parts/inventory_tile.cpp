@@ -45,7 +45,7 @@ void InventoryTile::useButtonCallback() {
     updateScrollView();
 }
 
-// Counts down at once; the server's next list says what is true.
+// Reduces the count immediately. The next inventory list from the server corrects the count if necessary.
 void InventoryTile::updateScrollView() {
     --count_;
     showCount();

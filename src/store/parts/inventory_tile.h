@@ -8,8 +8,8 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// One kind of thing that the player owns: its picture in a circle, a badge with the count, and a button, which is grey
-// when none is left.
+// Shows one kind of item that the player owns: its picture in a circle, a badge with the count, and a button. The
+// button is grey if the count is 0.
 class InventoryTile : public engine::Node {
 public:
     struct Look {
@@ -17,12 +17,13 @@ public:
         engine::Ref<engine::Sprite> circle;
         engine::Ref<engine::Sprite> picture;
         engine::Ref<engine::Sprite> badge;
-        const char* breadcrumb;  // for the crash reporter, when the server's picture comes
+        const char* breadcrumb;  // sent to the crash reporter when the picture from the server arrives
     };
     struct Item {
-        std::string amount;  // as the server wrote it
+        std::string amount;  // the text that the server has sent
         std::string pictureAddress;
-        // With it the button reads "Use". Without, it only shows the count, and the badge waits for the picture.
+        // Called when the player taps the button "Use". If it is empty, the button shows the count instead of "Use",
+        // and the badge appears only after the picture from the server has been loaded.
         std::function<void()> use;
     };
     InventoryTile(const Look& look, const Item& item);

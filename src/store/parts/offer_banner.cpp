@@ -32,6 +32,6 @@ void OfferBanner::show(const ProductLines& lines, const std::string& price) {
 
     pricePlate_->setColor(price.empty() ? colors::grey : colors::white);
     offerPriceLabel_->setString(price);
-    // However small it gets: a price that is cut off looks like a lower one.
+    // The price may become very small, but it is never cut off: a price without its last digits would look lower.
     offerPriceLabel_->setScale(std::min(1.0f, 0.88f * pricePlate_->width() / offerPriceLabel_->width()));
 }

@@ -5,7 +5,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/panels/product_row.h"
 
-// The best buy of a store, above its list: a picture, one or two lines and the price, all one button.
+// A button above the product list of a store for the best offer. It shows a picture, one or two lines of text, and the
+// price.
 class OfferBanner : public engine::MenuItem {
 public:
     struct Look {
@@ -17,13 +18,14 @@ public:
     };
     OfferBanner(const Look& look, float width, Handler whenTapped);
 
-    // Without a lower line, the upper one stands in the middle.
+    // If the lower line is empty, the upper line is vertically centered.
     void show(const ProductLines& lines, const std::string& price);
     void setPicture(engine::Ref<engine::Sprite> picture) { offerIcon_->show(std::move(picture)); }
     void loadPicture(const std::string& address) { offerIcon_->load(address); }
 
 private:
-    float middle() const { return height() / 2 + 3; }  // of its face, which lies on a thick lower edge
+    // The center of the banner's upper surface, which lies above a thick lower edge.
+    float middle() const { return height() / 2 + 3; }
 
     engine::Ref<StorePicture> offerIcon_;
     engine::Ref<QuobiLabel> offerTitleLabel_;

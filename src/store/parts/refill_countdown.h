@@ -4,22 +4,23 @@
 
 #include "widgets/kit/quobi_label.h"
 
-// The bar in the energy store that counts down to the next free energy, or says why it does not. Placed by its middle.
+// A bar in the energy store. It counts down to the next free energy, or shows a message if there is no countdown. Its
+// anchor is its center.
 class RefillCountdown : public engine::Node {
 public:
     RefillCountdown(float screenWidth, std::int64_t refillTime);
 
-    // In seconds since 1970; 0 when none is known.
+    // `refillTime` is in seconds since 1970, or 0 if the time is unknown.
     void setRemainingTime(std::int64_t refillTime);
-    std::int64_t secondsLeft() const;  // never below 0
+    std::int64_t secondsLeft() const;  // never negative
 
-    // Shows the time now, and again every second until it has run out.
+    // Shows the remaining time now, and updates it every second until it is 0.
     void updateTimer();
     void stopTimer() { unschedule(&RefillCountdown::energyTimeScheduler); }
 
 private:
     void energyTimeScheduler();
-    // Also switches the bar between the countdown and a message, for which the text is empty.
+    // Also shows either the countdown or a message in the bar. Returns an empty string if the bar shows a message.
     std::string getRemainingTimeInString(std::int64_t seconds);
 
     std::int64_t refillTime_ = 0;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr Color kHeaderTint{255, 228, 0};
 constexpr Color kBodyTint{253, 255, 209};
-constexpr float kTallestHeader = 350;  // what a tall phone has beyond that goes to the list
+// On a tall phone, the header does not become higher than this. The list gets the remaining space.
+constexpr float kTallestHeader = 350;
 constexpr float kListWidth = 558;
 constexpr float kListBottom = 30;
 constexpr float kMargin = 10;
@@ -24,7 +25,7 @@ Ref<NineSlice> makeTinted(std::string_view frame, Color tint, float height) {
     return picture;
 }
 
-// Of several for one product a banner shows the last, and a row the first.
+// If the server has sent several pictures for a product, returns the last one. The rows of the list use the first one.
 std::string bannerPictureAddress(const std::string& productId) {
     std::string address;
     for (const ProductIdUrlStruct& picture : controller().store().getProductIdURlVector()) {

@@ -5,8 +5,9 @@
 #include "store/rules/shelf.h"
 #include "widgets/panels/product_list.h"
 
-// The box of the three stores: a yellow header with the title, and a cream body with the best buy above the list of
-// the other products. A tap on either buys; how that ends is the controller's to tell.
+// The box that all three stores use. It has a yellow header with the title, and below the header a banner for the best
+// offer and a list of the other products. A tap on the banner or on a row starts the purchase. The controller reports
+// the result to the player.
 class StoreBox : public engine::Node {
 public:
     static constexpr float kShopWidth = 560;
@@ -15,35 +16,36 @@ public:
         Goods goods;
         const char* title;
         float titleSize;
-        float headerShare;  // of the box's height
+        float headerShare;  // as a fraction of the box's height
         OfferBanner::Look banner;
         ProductList::Rows rows;
     };
     StoreBox(const Look& look, engine::Size screen);
 
-    // It begins higher up, and drops to here.
+    // Returns the final y position of the box. The box starts above this position and slides down.
     float restingY() const { return restingY_; }
     engine::Node& header() const { return *headerBackground_; }
-    // For a header that holds more than the title: that goes to the top. Gives the height of its lower edge.
+    // Moves the title to the top of the header, so that there is space for other content. Returns the y position of the
+    // title's lower edge.
     float raiseTitle();
 
-    // Hangs under the box, hidden until the offer wall is known to be there.
+    // Adds a button below the box that opens the offer wall. The button is hidden until `setFreeButtonVisible(true)`.
     void addFreeButton(engine::Ref<engine::Sprite> reward);
     void showFreeButton(bool shown);
 
     void setProductList(const ProductAndOfferInfoStruct& record);
     const Shelf& shelf() const { return storeList_; }
     const ProductInfoStruct* featured() const { return storeList_.featured(); }
-    // Shown while there is a featured product; what it says of that is the store's to write.
+    // The banner is visible if there is a featured product. Each store sets the content of its banner.
     OfferBanner& banner() const { return *offerButton_; }
-    void letBannerGiveWay();  // under the finger
+    void letBannerGiveWay();
     void reloadList() { productTable_->view().reload(); }
 
 private:
     enum class Button { Banner, Free };
-    // The banner buys the featured product; the other opens the offer wall.
+    // Button::Banner buys the featured product. Button::Free opens the offer wall.
     void buttonPressed(Button sender);
-    void tapJoyButtonSelector(Button sender);  // the same, but the offer wall opens with a sound
+    void tapJoyButtonSelector(Button sender);  // also plays a sound for Button::Free
 
     Goods goods_;
     float restingY_;
@@ -57,5 +59,5 @@ private:
     engine::Ref<engine::MenuItem> freeButton_;
 };
 
-// For the stores whose banners show a product as their rows do: two lines, and the server's picture.
+// Shows the featured product in the banner, with the same texts and the same kind of picture as a row of the list.
 void describeFeatured(StoreBox& box);

@@ -5,14 +5,16 @@
 #include "engine/pictures/sprite.h"
 #include "widgets/pictures/picture_loads.h"
 
-// The picture of a banner or a tile: a shipped one, until the server's own has come and takes its room.
+// A picture in a banner or on a tile. It shows a picture from the game's own files until the picture from the server
+// has been loaded, and scales that picture to the same size.
 class StorePicture : public engine::Node {
 public:
-    // The breadcrumb is for the crash reporter.
+    // `breadcrumb` is sent to the crash reporter when the picture from the server arrives.
     explicit StorePicture(engine::Ref<engine::Sprite> shipped, const char* breadcrumb = "");
 
     void show(engine::Ref<engine::Sprite> picture);
-    // An empty address does nothing. A picture from the cache comes inside the call.
+    // Does nothing if `url` is empty. `onShown` may be called before this function returns, if the picture is already
+    // in use.
     void load(const std::string& address, std::function<void()> whenShown = {});
 
 private:

@@ -20,14 +20,14 @@ bool namesOtherGoods(const std::string& productId, Goods own) {
     });
 }
 
-// Stores write "10000", "10,000" and "10.000".
+// Reads the number of coins in a pack. The title may contain it as "10000", "10,000" or "10.000".
 std::int64_t coinsIn(const ProductInfoStruct& pack) {
     std::string digits = coinPackTexts(pack.title).amount;
     std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
     return quobi::readLongNumber(digits);
 }
 
-// A mark at the very beginning cuts nothing off.
+// Returns the part of the text before `position`. If `position` is 0, returns the whole text.
 std::string before(const std::string& text, std::size_t mark) { return mark == 0 ? text : text.substr(0, mark); }
 
 }  // namespace
@@ -49,7 +49,8 @@ CoinPackTexts coinPackTexts(const std::string& title) {
 }
 
 std::string featuredCoinsText(const std::string& title) {
-    // Cut first: a title in another language has no such word, and would show the name of the game.
+    // Removes the name of the game first. A title in another language does not contain "COINS", and would otherwise be
+    // shown with the name of the game.
     const std::string capitals = inCapitals(productName(title));
     return before(capitals, capitals.find("COINS"));
 }

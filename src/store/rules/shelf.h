@@ -5,33 +5,34 @@
 
 #include "protocol/store/store.h"
 
-// What a store offers of all that the server sells. A shelf holds copies, so a new product list leaves it whole.
+// The products that one store offers. They are copies, so they remain valid when the server sends a new product list.
 
 enum class Goods { Coins, Energy, PowerUps };
 
 struct Shelf {
     std::vector<ProductInfoStruct> products;
-    bool hasFeatured = false;  // the first product stands in the banner, and is no row
+    bool hasFeatured = false;  // the first product is shown in the banner, not in a row
 
     const ProductInfoStruct* featured() const { return hasFeatured ? &products.front() : nullptr; }
     std::vector<ProductInfoStruct> rows() const { return {products.begin() + hasFeatured, products.end()}; }
 
-public:  // Spare: nothing calls these.
-    // Drops the rows that the platform's store has not described fully.
+public:  // Spare functions that nothing calls.
+    // Removes rows for which the platform's store has not sent a complete description.
     void filterList();
 };
 
-// All listed products whose ids do not name other goods.
+// Returns the products for one store: all listed products, except those whose ID contains the name of another kind.
 Shelf shelfOf(Goods goods, const ProductAndOfferInfoStruct& record);
 
-// The packs of coins are titled "500 Coins".
+// The two texts in the title of a coin pack. "500 Coins" has the amount "500" and the name "COINS".
 struct CoinPackTexts {
     std::string amount;
     std::string name;  // in capitals
     friend bool operator==(const CoinPackTexts&, const CoinPackTexts&) = default;
 };
 CoinPackTexts coinPackTexts(const std::string& title);
-// All that stands before the word "coins", in capitals.
+// Returns the part of the title before the word "coins", in capitals.
 std::string featuredCoinsText(const std::string& title);
-// Which of so many heaps of coins goes with a pack, from 1 on: the larger it is among those on the shelf, the later.
+// Selects one of `heapCount` pictures of coin heaps for a pack. Returns a number from 1 to `heapCount`. A larger pack
+// gets a higher number, compared with the other packs of the store.
 int heapOf(const ProductInfoStruct& pack, const Shelf& shelf, int heaps);
