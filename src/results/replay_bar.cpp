@@ -5,7 +5,8 @@
 using namespace engine;
 
 namespace {
-// As a fraction of the bar's height. This is halfway between the lower edge of the bar and the auto-replay panel.
+// The y position of the buttons, as a fraction of the bar's height. It is halfway between the lower edge of the bar and
+// the auto-replay panel.
 constexpr float kButtonsHeight = 0.38f;
 }  // namespace
 

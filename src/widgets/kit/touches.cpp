@@ -32,8 +32,8 @@ public:
 
     void move(const Touch& touch) {
         if (!item_) return;
-        // Tests an area larger than the item. Otherwise a finger near the edge would be outside as soon as the item
-        // shrinks.
+        // The tested area extends beyond the right and the upper edge of the item by 10 % of its size. So a finger near
+        // these edges stays on the item when the item shrinks.
         const bool isHeld = Rect({}, item_->contentSize() * 1.1f).contains(item_->toNode(touch.location()));
         const PressScales scales = scalesOf_(*item_);
         item_->setScale(isHeld && isUsable(*item_) ? scales.moved : scales.resting);

@@ -23,8 +23,7 @@ struct PressScales {
 void acceptTouchesOnMenu(engine::Menu& menu, PressScales scales = {});
 void acceptTouchesOnMenu(engine::Menu& menu, std::function<PressScales(const engine::MenuItem&)> scalesOf);
 
-// Stops all touches from reaching the nodes behind this node while it is visible. The children of the node still
-// receive touches.
+// While the node is visible, no touch reaches the nodes behind it. The children of the node still receive touches.
 engine::Ref<engine::TouchListener> swallowTouches(engine::Node& node);
 
 // Stop: the nodes behind the listening node receive no keys at all.

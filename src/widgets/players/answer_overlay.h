@@ -1,6 +1,6 @@
 #pragma once
 
-// What a player's picture shows about the player's answer to the current question.
+// The marks on a player's picture that show the state of the player's answer to the current question.
 enum ANSWER_OVERLAY {
     ANSWER_OVERLAY_ANSWERED = 1,
     ANSWER_OVERLAY_CORRECT,

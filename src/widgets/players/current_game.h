@@ -13,8 +13,8 @@ PLAYER_STATUS myStatus();  // STATUS_NONE if there is no game
 // server has not yet confirmed whether the player still has the seat.
 bool hasSeat();
 
-// These functions also work while the player is joining a table. If the player is neither at a table nor joining one,
-// the game counts as public.
+// While the player is joining a table, these functions use the kind of game that was requested. If the player is
+// neither at a table nor joining one, the game counts as public.
 bool isPublicGame();
 bool isParty();
 bool isPartyOrPrivate();

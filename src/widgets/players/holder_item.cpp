@@ -16,7 +16,7 @@ constexpr float kPictureRadius = 34;
 constexpr float kPictureBox = 75;
 constexpr Size kDownloadedPictureBox{70, 70};
 constexpr int kNameLength = 10;
-constexpr float kNameWidth = 124;  // The distance between neighbouring buttons is 128.
+constexpr float kNameWidth = 124;  // less than 128, which is the distance between neighbouring buttons
 constexpr int kFaintLetters = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
 
