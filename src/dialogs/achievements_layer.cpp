@@ -31,7 +31,7 @@ void AchievementsLayer::refresh() {
     tableView_->reload();
 }
 
-// One may have been unlocked meanwhile.
+// An achievement may have been unlocked while the panel was hidden, so the order may have to change.
 void AchievementsLayer::showing(bool again) {
     if (again && !std::ranges::is_sorted(achievements_, {}, [](const auto* shown) { return stateOf(*shown); })) {
         sortAchievements();
@@ -39,7 +39,7 @@ void AchievementsLayer::showing(bool again) {
     ListPanel::showing(again);
 }
 
-// Not std::sort: the order inside each group is the one that these exchanges leave.
+// Does not use std::sort, because the order within each group must be the one that these swaps produce.
 void AchievementsLayer::sortAchievements() {
     for (auto& first : achievements_) {
         for (auto& second : achievements_) {

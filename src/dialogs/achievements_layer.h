@@ -8,8 +8,8 @@
 
 struct AchievementsInfoStruct;
 
-// All achievements: first those whose reward can be claimed, then the claimed, then the locked. The records are shared
-// with the controller, which makes the panel and shows and hides it. Main thread only.
+// The panel with all achievements: first those whose reward can be claimed, then the claimed ones, then the locked
+// ones. The panel and the controller share the achievement records. Main thread only.
 class AchievementsLayer : public ListPanel<AchievementsPanel> {
 public:
     static engine::Ref<AchievementsLayer> createAchievements() { return engine::create<AchievementsLayer>(); }
@@ -29,5 +29,5 @@ private:
     void buttonPressed(const std::string& id);
 
     std::shared_ptr<AchievementsStruct> list_;
-    std::vector<AchievementsInfoStruct*> achievements_;  // into that list, as they are shown
+    std::vector<AchievementsInfoStruct*> achievements_;  // pointers into the shared list, in the order of the rows
 };

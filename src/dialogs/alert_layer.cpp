@@ -20,9 +20,10 @@ namespace {
 using Press = AlertKind::Press;
 
 constexpr float kPauseAfterRemoval = 0.3f;
-constexpr int kMostRows = 50;  // all of them are measured at once
+constexpr int kMostRows = 50;  // limited, because loading the list calculates the height of every row
 
-// The id is the server's, so it must not overwrite a setting of ours.
+// Saves that the player has seen the alert, in a setting that is named after the alert's id. The server chooses the id,
+// so the id must not be the key of one of the game's own settings.
 void markAsSeen(const AlertStruct& alert) {
     if (!alert.alertid.empty() && !keys::isOwnKey(alert.alertid)) settings().setBool(alert.alertid, true);
 }
@@ -31,7 +32,8 @@ void answerGift(const AlertStruct& alert, const std::string& answer) {
     controller().inventory().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
 }
 
-// A link into the game would come back from the device.
+// Links into the game are handled here, because the device would only send them back to the game. All other addresses
+// open outside the game.
 void openLink(const std::string& address) {
     if (quobi::isWebAddress(address) || !controller().deepLinks().isDeepLinkOrFinishUrlString(address)) {
         quobi::openOutside(address);
@@ -92,12 +94,15 @@ void AlertLayer::reload() {
 }
 
 void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& playerId) {
-    if (playerId.empty()) return;  // or it would be taken for the sender of all that the server has sent itself
+    // Alerts from the server itself have no sender id. An empty `playerId` would match all of them.
+    if (playerId.empty()) return;
     bool wasMissing = false;
     for (AlertStruct& alert : alerts_) {
         if (alert.senderID != playerId) continue;
         wasMissing |= alert.imageurl.empty();
-        if (pictureUrl.empty()) continue;  // the picture came in a card, and the new row finds it among the stored
+        // Without a URL, the picture was part of the player's vCard and is stored on the device. The new row loads it
+        // from there.
+        if (pictureUrl.empty()) continue;
         alert.imageurl = pictureUrl;
         controller().adminMessages().updateAlert(alert);
     }
@@ -134,11 +139,12 @@ AlertStruct* AlertLayer::findAlert(const std::string& id) {
 
 void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
     if (!findAlert(id)) return;
-    // An action may bring a new list, or end this panel.
+    // The action may replace the list of alerts or remove this panel. So this keeps the panel alive, and works on a
+    // copy of the alert.
     const Ref<AlertLayer> kept = this;
     const AlertStruct alert = *findAlert(id);
     const Press press = kindOf(alert).press;
-    // An answer that cannot be sent would lose the gift.
+    // The reply to a gift needs a connection. Without one, the alert would be removed and the gift lost.
     if (press == Press::AnswersGift && !controller().navigation().requireOnline()) return;
 
     if (button == AlertRow::Button::Close) {

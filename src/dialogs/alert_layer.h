@@ -7,15 +7,16 @@
 #include "dialogs/lists/alert_row.h"
 #include "dialogs/lists/list_panel.h"
 
-// The inbox: notices, offers, gifts and links from the server. It works on copies of the controller's alerts and tells
-// the controller of each change. Main thread only.
+// The panel with the player's alerts: messages, offers, gifts and links from the server. It works on copies of the
+// controller's alerts, and reports every change to the controller. Main thread only.
 class AlertLayer : public ListPanel<AlertsPanel>, public engine::ListDelegate {
 public:
     static engine::Ref<AlertLayer> createAlert() { return engine::create<AlertLayer>(); }
 
     AlertLayer();
 
-    // The first of them are listed, and the others as those go. What has been listed counts as seen.
+    // Shows at most the first 50 alerts. More alerts appear when others are removed. Every alert that is shown is
+    // marked as seen.
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 
@@ -38,7 +39,7 @@ private:
     std::vector<AlertStruct> alerts_;
     engine::Ref<engine::Node> emptyState_;
 
-public:  // Spare: nothing calls these.
-    // Only of a list that is longer than its view.
+public:  // Spare functions that nothing calls.
+    // Has no effect if the whole list fits into the view.
     void setContentOffset(engine::Vec2 offset);
 };

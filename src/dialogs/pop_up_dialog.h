@@ -5,26 +5,31 @@
 #include "engine/scene/color_layer.h"
 #include "widgets/pictures/picture_loads.h"
 
-// The frame of every modal dialog: it dims the screen, keeps touches from it, and has a panel in its middle. The
-// controller makes each, puts it on the main layer and removes it. Nearly any call of the controller can end a dialog,
-// so a handler makes that call last. Main thread only.
+// The base of all modal dialogs. It dims the screen, blocks touches on everything behind it, and shows a panel in the
+// center. The controller creates each dialog, adds it to the main layer and removes it.
 //
-//     class PartyPopUp : public PopUpDialogOf<PartyDialog> {  // the controller's interface for it
+// Almost every call of the controller can remove the dialog, so event handlers must make that call last. Main thread
+// only.
+//
+//     class PartyPopUp : public PopUpDialogOf<PartyDialog> {  // implements the controller's interface
 //         PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {
 //             Node& panel = replacePanel("party_overlay.png", {570, 677});
 class PopUpDialog : public engine::Layer {
 protected:
     explicit PopUpDialog(DialogSlot slot, const char* breadcrumb = "");
 
-    // An empty panel in the middle of the screen, in place of the one before and all that was on it.
+    // Removes the current panel with its content, and adds an empty panel in the center of the screen.
     engine::NineSlice& replacePanel(std::string_view picture, engine::Size size);
     engine::NineSlice& getBackground() const { return *background_; }
-    void dismiss();  // by the controller; not in the first moments, when a key was meant for what had been there
+    // Asks the controller to remove the dialog. Does nothing in the first moments after the dialog has opened, because
+    // the player may have pressed the back key for the previous screen.
+    void dismiss();
     void goAway();
 
-    // Where that closes the dialog: a last chance to save what was entered. False keeps the dialog.
+    // Called before a touch outside the panel closes the dialog, so that the dialog can save what the player has
+    // entered. Returns false to keep the dialog open.
     virtual bool touchedOutside() { return true; }
-    // Begins to go, and says how many seconds that takes.
+    // Starts the closing animation and returns its duration in seconds. Returns 0 if there is no animation.
     virtual float closing() { return 0; }
 
     PictureLoads pendingDownloads_;
@@ -38,7 +43,8 @@ private:
     engine::Ref<engine::NineSlice> background_;
 };
 
-// A PopUpDialog as the controller knows it: `Interface` is its Dialog, or one derived from that.
+// The base class for a dialog that implements the controller's interface `Interface`, which is Dialog or derived from
+// Dialog.
 template <typename Interface>
 class PopUpDialogOf : public PopUpDialog, public Interface {
 public:

@@ -2,7 +2,7 @@
 
 #include "widgets/kit/logged_touches.h"
 
-// As acceptTouchesOnMenu, and the log file tells whether each touch has pressed a button.
+// Calls acceptTouchesOnMenu, and also writes to the log whether each touch has pressed a button.
 inline void acceptTouchesOnDialogMenu(engine::Menu& menu) {
     acceptTouchesOnMenu(menu);
     logPresses(menu, "PopUpDialog", "SETTING VALUE ON DIALOG TOUCH BEGAN", "SETTING NULL ON TOUCH BEGAN");

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kAvatars = 20;  // numbered from 1
+constexpr int kAvatars = 20;  // the files avtar_1.png to avtar_20.png
 
 }  // namespace
 
@@ -39,7 +39,7 @@ GuestNamePopUp::GuestNamePopUp() : PopUpDialogOf(DialogSlot::EditGuestName) {
 void GuestNamePopUp::addAvatarChooser(Node& panel) {
     const Vec2 top = panel.at(0.5f, 1);
     const auto bar = put(panel, makeNineSlice("yq_ui_guest_arrowbg.png", {0.75f * panel.width(), 0}), top);
-    // Their upper halves lie outside the panel; a touch on the bar beside an arrow must not close the dialog.
+    // The upper half of the bar is outside the panel. A touch there must not close the dialog if it misses an arrow.
     swallowTouches(*bar)->began = [](Touch& touch) { return touch.target().covers(touch.location()); };
     for (const int step : {-1, 1}) {
         const auto arrow = makeButton("yq_ui_guest_arrowbtn.png", [this, step] { changeAvatarButtonSelector(step); });

@@ -6,13 +6,15 @@
 #include "engine/widgets/edit_box.h"
 #include "widgets/pictures/round_picture.h"
 
-// A guest chooses a name and one of the game's avatars. The button and a touch outside hand both to the controller,
-// which publishes them and removes the dialog. Without a connection it says so and stays.
+// Lets a guest choose a name and one of the game's avatars. The button "LET'S PLAY" and a touch outside the dialog send
+// both to the controller, which publishes them and removes the dialog. Without a connection, the dialog shows a message
+// and stays open.
 class GuestNamePopUp : public PopUpDialogOf<GuestNameDialog> {
 public:
     GuestNamePopUp();
 
-    // Shows the player's own picture, unless another has been chosen. It may come after the dialog has opened.
+    // Shows the player's current picture, unless the player has chosen an avatar. The controller calls this when the
+    // picture arrives after the dialog has opened.
     void refreshPlayerAvatar() override;
 
     bool touchedOutside() override { return handOver(); }
@@ -22,10 +24,10 @@ private:
     void changeAvatarButtonSelector(int step);
     void editGuestNameGoButtonSelector();
     bool hasName() const;
-    bool handOver();  // false without a connection
+    bool handOver();  // returns false if there is no connection
 
     engine::Ref<RoundPicture> picture_;
     engine::Ref<engine::EditBox> guestNameBox_;
     int avatarIndex_ = 1;
-    std::string selectedAvatarPath_;  // empty until an arrow is used
+    std::string selectedAvatarPath_;  // empty until the player chooses an avatar
 };

@@ -39,7 +39,7 @@ Ref<NineSlice> makeGooglePicture(const char* frame) {
     return picture;
 }
 
-// This and the share button stand over `floor`, and give the height at which they end.
+// Adds the login button above the height `bottom`. Returns the height of the button's upper edge.
 float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
     const bool connected = controller().me().isLoggedInViaGoogle();
     const auto item =
@@ -53,7 +53,7 @@ float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
     return item->bounds().top();
 }
 
-// That login is not offered at present.
+// The button is always hidden, because the game does not offer the Facebook login.
 void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
     const auto offer = put(panel, makeSprite("facebook-sign-in-button.png"), panel.at(0.5f, 0.4f));
     const char* caption = controller().me().isLoggedInViaFacebook() ? kConnected : "Login With Facebook";
@@ -62,6 +62,7 @@ void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
     offer->setVisible(false);
 }
 
+// Adds the button above the height `bottom`. Returns the height of the button's upper edge.
 float addShareButton(Node& panel, float floor) {
     const auto item = create<MenuItem>(makeSprite("yq_ui_login_share.png"), makeSprite("yq_ui_login_share_pressed.png"),
                                        shareViaCallback);
@@ -94,7 +95,7 @@ void LoginPopUp::showLoginPopupButtons(const LoginDetailsStruct* details, bool o
     const auto line = putBelow(
         *topBar, makeParagraph(offer, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin), kMargin);
 
-    // The rest is built from the bottom, and a picture takes the room that is left.
+    // The other elements are placed from the bottom up. The illustration fills the remaining space.
     float floor = bottomBar->height();
     if (controller().me().hasSocialLogin()) floor = addShareButton(panel, floor);
     if (!onlyTells) floor = addGoogleOffer(panel, details ? details->google_reward_money : "", floor);

@@ -4,12 +4,13 @@
 
 #include "dialogs/pop_up_dialog.h"
 
-// Offers a guest the Google login and its reward, and any other player a way to share the game. It is built from what
-// is known when it opens, and keeps no state.
+// Offers a guest to log in with Google for a reward. Players who are already logged in get a button to share the game.
+// The content is created when the dialog opens, and does not change afterwards.
 class LoginPopUp : public PopUpDialogOf<LoginDialog> {
 public:
     LoginPopUp() : PopUpDialogOf(DialogSlot::Login) {}
 
-    // `onlyTells` is for a feature that needs a login: a lower panel with `text` and a close button, and no offer.
+    // Creates the content. If `isInfoOnly` is true, the dialog only tells the player that a feature needs a login: it
+    // is smaller, shows `text` and a close button, and does not offer a login.
     void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) override;
 };

@@ -13,9 +13,9 @@ namespace {
 
 constexpr int kMenuZ = 100;
 constexpr int kLongestMessage = 100;
-constexpr float kHighestMessage = 0.5f;  // of the screen: the buttons need the rest
+constexpr float kHighestMessage = 0.5f;  // of the screen's height, so that there is space for the buttons
 constexpr float kPanelPerMessage = 1.1f;
-constexpr float kRim = 16;  // of the panel's picture
+constexpr float kRim = 16;  // width of the border in the panel's picture
 
 constexpr float kButtonShare = 0.8f;  // of the panel's width
 constexpr float kCaptionSize = 22;
@@ -90,13 +90,13 @@ void MessagePopUp::showOneButtonPopup(Answer onPress, const std::string& buttonF
     closePanelOver(*button);
 }
 
-// The message goes over the upper button, and the panel ends over that.
+// Places the message above the upper button, and adjusts the panel's height to both.
 void MessagePopUp::closePanelOver(const MenuItem& button) {
     placeBeside(button, *messageLabel_, Side::Above, 28);
     getBackground().setContentSize({getBackground().width(), messageLabel_->bounds().top() + kMargin});
 }
 
-// While the line is down there is nothing to agree to.
+// Without a connection, the player cannot confirm anything. So this replaces the button with a notice.
 void MessagePopUp::addRetryingLine(MenuItem& inPlaceOf) {
     inPlaceOf.setVisible(false);
     const auto line =

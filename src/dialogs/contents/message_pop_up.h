@@ -6,7 +6,8 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// A message, and the buttons under it. A press only tells the answer: whoever asked removes the dialog.
+// Shows a message, with or without buttons. Pressing a button only calls the handler. The code that opened the dialog
+// must remove it.
 class MessagePopUp : public PopUpDialogOf<MessageDialog> {
 public:
     explicit MessagePopUp(DialogSlot slot) : PopUpDialogOf(slot) {}
@@ -15,10 +16,10 @@ public:
     POPUP_TYPE getPopUpType() const override { return popUpType_; }
     void setMessageLabel(const std::string& text) override;
 
-    // Once, after the message; without a caption there is no negative button.
+    // Adds the buttons. Call this once, after setMessage. If `negative` is empty, there is no negative button.
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                      const std::string& negative) override;
-    // The frame is a picture with its own caption; empty for "OK".
+    // Adds a single button. `buttonFrame` is a picture that includes the caption. If it is empty, the caption is "OK".
     void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) override;
 
 private:

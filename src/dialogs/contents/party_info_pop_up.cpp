@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// What lies on the panel is about this high; the rest is shared among the gaps.
+// The total height of the elements in the panel. The remaining height is divided equally among the gaps.
 constexpr float kHeightOfContents = 300;
 constexpr int kGaps = 8;
 
@@ -46,7 +46,8 @@ Ref<Node> makeHeading(const std::string& text) {
     return heading;
 }
 
-// Gives the one that shows; sharing on Facebook is not offered at present.
+// Adds a visible WhatsApp button and a hidden Facebook button, because the game does not offer sharing on Facebook.
+// Returns the visible button.
 Ref<Node> addShareButtons(Node& panel, const Node& above, float gap) {
     const float width = 0.4f * panel.width();
     const auto whatsapp = create<IconButton>(
@@ -91,7 +92,7 @@ PartyInfoPopUp::PartyInfoPopUp() : PopUpDialogOf(DialogSlot::PartyInfo) {
     put(panel, nearbyRow_, {lastLine->x(), lastLine->y() / 2 + 3});
 }
 
-// The box changes only when the service has confirmed it.
+// Restores the check box, because it may change only after the nearby service has confirmed the action.
 void PartyInfoPopUp::nearByCheckbox(bool ticked) {
     nearbyRow_->setChecked(!ticked);
     controller().nearby().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);

@@ -3,7 +3,7 @@
 #include "dialogs/pop_up_dialog.h"
 #include "widgets/panels/nearby_row.h"
 
-// The name and code of the current party, and the ways to tell others of it.
+// Shows the name and the code of the current party, and lets the player share the code or publish the party nearby.
 class PartyInfoPopUp : public PopUpDialogOf<PartyInfoDialog> {
 public:
     PartyInfoPopUp();

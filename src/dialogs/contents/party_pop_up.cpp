@@ -35,7 +35,7 @@ bool acceptPress() {
     return true;
 }
 
-// An invitation that is pasted stands for the code in its link.
+// Returns the party code. If the player has pasted a whole invitation, extracts the code from the link in it.
 std::string codeIn(std::string text) {
     constexpr std::string_view kCode = "message=";
     const std::size_t link = text.find(kCode);
@@ -52,7 +52,7 @@ void createPartyButtonSelector() {
 
 void searchNearbyPartyButtonSelector() {
     if (!acceptPress()) return;
-    // This comes first, because a search that fails at once enables the card again.
+    // The card must be disabled before the search starts, because a search that fails at once enables the card again.
     controller().nearby().disableOrEnableSearchNearbyBtn(false);
     controller().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
 }
@@ -69,7 +69,7 @@ PartyPopUp::PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {
     addCreateCard(middle);
     addNearbyCard(middle - Vec2{0, kCardStep});
 
-    // Not shown at present: a wrong code is told in a message.
+    // This label is always hidden. A message dialog reports a wrong code instead.
     constexpr char kWrongCode[] = "INCORRECT CODE. PLEASE CHECK THE PARTY CODE AND TRY AGAIN.";
     put(panel, makeLabel(kWrongCode, fonts::kMedium, 16, colors::black), middle)->setVisible(false);
 }

@@ -4,7 +4,7 @@
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/menu.h"
 
-// Three ways into a party: by its code, by making a new one, and by looking for those nearby.
+// Lets the player join a party by its code, create a new party, or search for parties nearby.
 class PartyPopUp : public PopUpDialogOf<PartyDialog>, public engine::EditBoxDelegate {
 public:
     PartyPopUp();
@@ -18,7 +18,8 @@ private:
 
     void joinPartyButtonSelector();
     void returnPressed(engine::EditBox&) override;
-    // False, with a notice for so many seconds, when no code was typed.
+    // Joins the party whose code the player has entered. Without a code, shows a notice for `noticeSeconds` and returns
+    // false.
     bool joinByCode(int secondsOfNotice);
 
     engine::Ref<engine::Menu> menu_;

@@ -13,7 +13,7 @@ void PromotionPopUp::showPromotionDialog(const std::string& pictureUrl, const st
 
 void PromotionPopUp::showPicture(Ref<Texture> texture, const std::string& link) {
     const auto picture = Sprite::fromTexture(std::move(texture));
-    // There must be an outside left to touch.
+    // Some space must stay free around the picture, because a touch there closes the dialog.
     const Size room = visibleSize() * 0.94f;
     if (picture->width() > room.width || picture->height() > room.height) fitInto(*picture, room);
     getBackground().setContentSize(picture->bounds().size());

@@ -4,7 +4,8 @@
 
 #include "dialogs/pop_up_dialog.h"
 
-// A downloaded picture that leads to a link. Until it has come, the panel is empty.
+// Shows a downloaded picture. Tapping the picture opens a link. The panel is empty until the picture has been
+// downloaded.
 class PromotionPopUp : public PopUpDialogOf<PromotionDialog> {
 public:
     PromotionPopUp() : PopUpDialogOf(DialogSlot::Promotions) {}

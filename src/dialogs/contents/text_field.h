@@ -2,14 +2,15 @@
 
 #include "engine/widgets/edit_box.h"
 
-// A box to type into, with a mark at its left. The two together are centred on `position`.
+// Describes a text field with an icon to the left of it.
 struct TextFieldLook {
     const char* mark;
     const char* box;
-    float width;  // of the box
+    float width;
     const char* placeholder;
     engine::Color placeholderColor;
     int maxLength;
 };
 
+// Adds the text field and its icon to `parent`. `position` is the center of both together.
 engine::Ref<engine::EditBox> putTextField(engine::Node& parent, const TextFieldLook& look, engine::Vec2 position);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kMargin = 27;
 constexpr float kCountsY = 120;
-constexpr float kRoomAroundList = 326;  // for the title above it, and the counts and the button below
+constexpr float kRoomAroundList = 326;  // total height of the title above the list and of the controls below it
 
 ShownFriend copyOf(const CFriend& known) {
     const bool isLocal = known.isLocalFriend();

@@ -6,14 +6,15 @@
 #include "engine/widgets/list_view.h"
 #include "widgets/kit/quobi_label.h"
 
-// "GET MORE ENERGY": the friends, all ticked at first, and a button that asks those who still are.
+// The dialog "GET MORE ENERGY". It lists the player's friends, who are all selected at first. A button asks the
+// selected friends for energy.
 class EnergyInvitePopUp : public PopUpDialogOf<EnergyInviteDialog>,
                           public engine::ListSource,
                           public engine::ListDelegate {
 public:
     EnergyInvitePopUp();
 
-    // When it goes, the friends have come and are read anew.
+    // Hiding the icon means that the list of friends has been loaded, so this also updates the rows.
     void showOrHideLoadingIcon(bool show) override;
 
 private:

@@ -7,7 +7,7 @@
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/picture_loads.h"
 
-// A friend who can be asked for energy: picture, name and a check box.
+// A row with a friend's picture and name, and a check box to ask this friend for energy.
 class FriendRow : public CustomTableViewCell {
 public:
     static constexpr engine::Size kSize{504, 95};
@@ -20,5 +20,5 @@ private:
     engine::Ref<engine::CheckBox> checkBox_;
 };
 
-// The dialog's check boxes are of two pictures each.
+// Creates a check box from a picture of the empty box and a picture of the selected box.
 engine::Ref<engine::CheckBox> makeCheckBox(const char* empty, const char* ticked, engine::CheckBox::Handler whenTapped);

@@ -5,18 +5,18 @@
 
 #include "protocol/store/rewards.h"
 
-// A copy of what a row needs of a friend: the records themselves end with the login.
+// The data of one row. It is a copy, because the friend records are deleted when the login ends.
 struct ShownFriend {
-    std::string id;  // the chat address, or without one the id in the social network
+    std::string id;  // the JID, or the id in the social network if the friend has no chat account
     std::string name;
     std::string pictureLink;
-    bool isLocal = false;  // has no chat account
+    bool isLocal = false;
 };
 
-// Which friends are to be asked for energy. One who is listed twice is selected once.
+// Stores which friends the player wants to ask for energy. A friend who is in the list twice is selected only once.
 class FriendSelection {
 public:
-    // Those who stay keep their tick.
+    // Replaces the list. Friends who are also in the new list stay selected.
     void setFriends(std::vector<ShownFriend> friends);
     const std::vector<ShownFriend>& shownFriends() const { return shownFriends_; }
 
@@ -25,7 +25,7 @@ public:
     bool isSelected(std::size_t row) const;
     bool areAllSelected() const;
 
-    // In the order in which they were ticked.
+    // In the order in which the player selected them.
     const std::vector<EnergyRewardStruct>& selectedFriends() const { return selectedFriends_; }
 
 private:

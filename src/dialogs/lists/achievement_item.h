@@ -8,11 +8,12 @@
 
 struct AchievementsInfoStruct;
 
-// In the order in which the list shows them.
+// The list is sorted in the order of these values.
 enum class AchievementState { Unlocked, Claimed, Locked };
 AchievementState stateOf(const AchievementsInfoStruct& achievement);
 
-// One achievement in the list: picture, texts, reward, and a mark of its state or the button to claim it.
+// A row that shows one achievement: its picture, texts and reward, and either an icon for its state or a button that
+// claims the reward.
 class AchievementItem : public CustomTableViewCell {
 public:
     static constexpr engine::Size kSize{560, 140};

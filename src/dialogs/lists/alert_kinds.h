@@ -5,7 +5,7 @@
 
 struct AlertStruct;
 
-// What the category of an alert means for its row.
+// Defines how a row shows the alerts of one category, and what the row's button does.
 struct AlertKind {
     enum class Layout { TextsOnly, Plain, Button, TimerBar, TimerButton, Promotion };
     enum class Press { RunsAction, OpensLink, Removes, AnswersGift, Buys };
@@ -15,7 +15,7 @@ struct AlertKind {
     Press press = Press::RunsAction;
     const char* icon = "yq_alert_invite.png";
     const char* button = "yq_alert_green.png";
-    std::string AlertStruct::*seconds = nullptr;  // the field in which its countdown is kept
+    std::string AlertStruct::*seconds = nullptr;  // the field that contains the countdown, or null if there is none
 };
 
 const AlertKind& kindOf(const AlertStruct& alert);

@@ -18,13 +18,14 @@ using Layout = AlertKind::Layout;
 
 constexpr char kPlainButton[] = "al_whitebtn.png";
 constexpr float kLeastHeight = 120;
-constexpr float kPromotionHeight = 240;  // also on a tall screen, which would stretch the picture
+// The height is the same on all screens, because the picture would be distorted in a taller row.
+constexpr float kPromotionHeight = 240;
 constexpr float kPictureSize = 100;
 constexpr float kPictureX = 60;
 constexpr float alertLabelXOffset = 15;
 constexpr float kTextX = kPictureX + kPictureSize / 2 + alertLabelXOffset;
 constexpr float kTextGap = 3;
-constexpr float kPadding = 25;  // at the right, and above and below together
+constexpr float kPadding = 25;  // space to the right of the texts, and the total space above and below them
 constexpr float kWidestButton = 200;
 constexpr float kCaptionPadding = 20;
 
@@ -43,7 +44,7 @@ float buttonWidthOf(const AlertStruct& alert) {
                     makeLabel(shortened(alert.buttontext), fonts::kBold, 25)->width() + 2 * kCaptionPadding);
 }
 
-// Heading and message, broken to the room between the picture and the button.
+// The labels for the heading and the message. Their lines fit between the picture and the button.
 struct Texts {
     explicit Texts(const AlertStruct& alert) {
         const Layout layout = kindOf(alert).layout;
@@ -63,7 +64,7 @@ struct Texts {
     Ref<QuobiLabel> message;
 };
 
-// A colour from the server needs a plain ground to come out as it was meant.
+// If the server sends a color, this uses the white button picture, so that the color is shown unchanged.
 Ref<NineSlice> makeButtonPicture(const AlertStruct& alert, float width) {
     if (alert.buttoncolor.size() != 3) return makeNineSliceOfFile(kindOf(alert).button, {width, 0});
     const auto part = [&alert](int i) { return quobi::readNumber<std::uint8_t>(alert.buttoncolor[i]); };
@@ -134,7 +135,7 @@ void AlertRow::addTexts(const AlertStruct& alert) {
     putFromLeft(*background_, texts.message, {texts.left, top - texts.height() + texts.message->height() / 2});
 }
 
-// Gives the caption, which is still empty.
+// Adds the action button and the close button. Returns the empty caption of the action button.
 Ref<QuobiLabel> AlertRow::addButtons(const AlertStruct& alert, float width, Vec2 position) {
     const auto tell = [this](Button button) {
         return [pressed = callbacks_.pressed, id = alertId_, button] { pressed(id, button); };

@@ -10,8 +10,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/picture_loads.h"
 
-// One alert of the inbox, laid out by its kind. It runs the alert's countdown, and tells of all by the alert's id,
-// since rows change their places.
+// A row that shows one alert, with a layout that depends on the alert's kind. It also runs the alert's countdown. The
+// callbacks receive the alert's id, because the index of a row can change.
 class AlertRow : public CustomTableViewCell {
 public:
     enum class Button { Action, Close };
@@ -21,8 +21,8 @@ public:
         std::function<void(const std::string& id)> expired;
     };
 
-    static constexpr float kMargin = 15;  // at either side
-    static constexpr float kGap = 8;      // between two rows
+    static constexpr float kMargin = 15;
+    static constexpr float kGap = 8;
     static float listWidth();
 
     AlertRow(const AlertStruct& alert, PictureLoads& loads, Callbacks callbacks);
@@ -44,5 +44,5 @@ private:
     std::int64_t secondsLeft_ = 0;
 };
 
-// Without the gap.
+// Returns the height of the row without the gap to the next row.
 float calculateHeightOfRow(const AlertStruct& alert);

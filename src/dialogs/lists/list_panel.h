@@ -8,19 +8,19 @@
 #include "widgets/panels/title_bar.h"
 #include "widgets/pictures/picture_loads.h"
 
-// What the inbox and the achievements share: a title bar, and under it an orange box with a list that ends over the
-// lobby's road. The lobby's button for it looks pressed while it is open.
+// The base of the alerts panel and of the achievements panel. It has a title bar, and below it an orange box with a
+// list. The box ends above the lobby's road. While the panel is open, its button in the lobby looks pressed.
 template <typename Interface>
 class ListPanel : public SlidePanelOf<Interface>, public engine::ListSource {
 protected:
     struct Look {
         const char* title;
-        const char* breadcrumb;  // of the rows' pictures
+        const char* breadcrumb;  // sent to the crash reporter before a row's picture is decoded
         int menuTag;
         SlidePanel::Closing closing;
         float width;
-        float rim;       // at either side of the dark ground of the list
-        float footroom;  // free under the list
+        float rim;
+        float footroom;
     };
 
     explicit ListPanel(const Look& look)
@@ -56,7 +56,7 @@ private:
     engine::Ref<TitleBar> titleBar_;
     int menuTag_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void showCloseButton() {
         titleBar_->showCloseButton([this] { this->backButton(); });
     }

@@ -5,13 +5,14 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/clipping_node.h"
 
-// A picture in a row, cut to the shape of another. It has no size: its position is its middle.
+// A picture that is clipped to the shape of another picture. The node has no size; its position is the center of the
+// picture.
 class MaskedPicture : public engine::ClippingNode {
 public:
-    // Pictures are fitted into a square whose side is `box`.
+    // Each picture is scaled to fit into a square. `pictureSize` is the length of its sides.
     MaskedPicture(engine::Ref<engine::Sprite> shape, float box);
 
-    // In place of the one before; null changes nothing.
+    // Replaces the current picture. Does nothing if `picture` is null.
     void show(engine::Ref<engine::Sprite> picture);
 
 private:

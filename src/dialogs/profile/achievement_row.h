@@ -9,13 +9,14 @@
 
 struct AchievementsInfoStruct;
 
-// Six boxes for a player's latest achievements; a touch on a picture tells its name for a while. It is placed by its
-// middle.
+// Shows a player's latest achievements in six boxes. Touching a picture shows the achievement's name for two seconds.
+// The anchor of the row is its center.
 class AchievementRow : public engine::Node {
 public:
     AchievementRow();
 
-    // A box whose id is not among the known ones stays as it is.
+    // Loads the pictures of the achievements with these ids. A box does not change if its id is not in
+    // `knownAchievements`.
     void show(const std::vector<std::string>& ids, const std::vector<AchievementsInfoStruct>& known,
               PictureLoads& loads);
 

@@ -25,10 +25,9 @@ constexpr float kStripY = 440;
 constexpr float kReadoutWidth = 0.45f * kCard.width;
 constexpr float kReadoutScale = 0.85f;
 
-// Behind the road while it slides, then over it, and always under the buttons of the play scene.
 constexpr float kSlideSeconds = 0.25f;
 
-// Where its lower edge comes to rest.
+// The distance between the bottom of the screen and the card.
 constexpr float kOverLobbyRoad = 177;
 constexpr float kOverPlayRoad = 150;
 
@@ -95,6 +94,7 @@ void ProfilePopUp::slideIn() {
         controller().screen().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
     const Vec2 rest{card_->x(), bottom + kCard.height / 2};
     card_->setY(-bottom);
+    // The card slides in behind the road, and is in front of the road afterwards.
     setZ(main_layer_z::kPanel);
     card_->run(sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f), call([this] { setZ(main_layer_z::kOverPage); })));
 }
@@ -134,7 +134,7 @@ void ProfilePopUp::showTrophies(const std::string& count) {
     placeBeside(*trophy_, *trophyCount_, Side::Right, 4);
 }
 
-// Only the own energy is known.
+// Shows the player's coins and energy. The energy of other players stays hidden, because the server does not send it.
 void ProfilePopUp::showBelongings(const YarvelPlayerStruct& player) {
     const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(player.playerId);
     belongings_->setVisible(true);

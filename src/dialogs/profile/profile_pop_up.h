@@ -12,7 +12,7 @@
 
 struct YarvelPlayerStruct;
 
-// A player's card. It slides up empty from behind the road, and is filled when the server has answered.
+// The profile of a player. The card slides up from behind the road. It is empty until the server's reply arrives.
 class ProfilePopUp : public PopUpDialogOf<ProfileDialog> {
 public:
     ProfilePopUp();
@@ -20,7 +20,8 @@ public:
     void enter() override;
 
     void updateProfileInfo(const YarvelPlayerStruct& player) override;
-    // Loads the pictures of the achievements; without their list it asks for that, and is called again.
+    // Loads the pictures of the latest achievements. If the list of all achievements is missing, requests the list from
+    // the server. The controller then calls this function again when the list arrives.
     void updateProfileScrollView() override;
 
 private:
@@ -36,7 +37,7 @@ private:
     engine::Ref<PlayerBadge> badge_;
     engine::Ref<QuobiLabel> name_;
     engine::Ref<QuobiLabel> title_;
-    engine::Ref<engine::Node> belongings_;  // hidden while the card is empty
+    engine::Ref<engine::Node> belongings_;  // hidden until the player's data arrives
     engine::Ref<engine::Sprite> trophy_;
     engine::Ref<QuobiLabel> trophyCount_;
     engine::Ref<CoinReadout> coins_;

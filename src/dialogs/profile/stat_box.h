@@ -5,7 +5,8 @@
 #include "engine/pictures/sprite.h"
 #include "widgets/kit/quobi_label.h"
 
-// One figure of a player under its heading. It has no size: its position is the middle of the box.
+// A box with one value of a player's statistics, and a heading above the box. The node has no size; its position is the
+// center of the box.
 class StatBox : public engine::Node {
 public:
     enum class Unit { None, Coins };

@@ -7,14 +7,14 @@
 
 class FriendSelection;
 
-// What the dialogs and the inbox can do that nothing asks of them at present. Main thread only.
+// Spare actions of the dialogs and of the alerts panel that nothing calls. Main thread only.
 namespace dialogs {
 
-// Blurs a captured screen into a file, to lie behind a dialog.
+// Saves a blurred copy of a screenshot, which can be the background of a dialog.
 void afterCaptured(const engine::Texture& screen);
-// Under the inbox's title; the game's own site for an empty address.
+// Opens the web page with the title "ALERTS". Opens the game's website if `url` is empty.
 void showWebView(const std::string& url);
-// Of the selected friends, those without a chat account.
+// Returns the ids of the selected friends who have no chat account.
 std::vector<std::string> selectedLocalIds(const FriendSelection& selection);
 
 }  // namespace dialogs
