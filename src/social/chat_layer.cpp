@@ -18,7 +18,8 @@ constexpr int kMostTypedCharacters = 80;
 constexpr int kLongestTitle = 60;
 constexpr float kGapAboveInput = 50;
 
-// The picker closes at any touch outside it, so the bar's buttons must hear theirs first.
+// The input bar is in front of the message picker. Otherwise the picker would receive a touch on the bar's buttons
+// first, and close.
 constexpr int kPickerZ = 1099;
 constexpr int kInputBarZ = kPickerZ + 1;
 
@@ -43,7 +44,7 @@ void ChatLayer::addHeader() {
     showCloseButton();
 }
 
-// The admin may have renamed the party since the panel was open last.
+// Updates the title each time the panel opens, because the admin may have renamed the party.
 void ChatLayer::showTitle() {
     if (title_) title_->removeFromParent();
     const YarvelGame* game = controller().table().currentGame();
@@ -116,7 +117,8 @@ void ChatLayer::setList(std::vector<GameMessageStruct> messages) {
 
 void ChatLayer::addChatMessage(GameMessageStruct message) {
     keep(std::move(message));
-    scheduleOnce(&ChatLayer::setContainerOffset, 0);  // for all that have come in this frame
+    // Updates the list only once for all messages that arrive in this frame.
+    scheduleOnce(&ChatLayer::setContainerOffset, 0);
 }
 
 void ChatLayer::keep(GameMessageStruct message) {
@@ -130,7 +132,7 @@ float ChatLayer::heightOf(Line& line) {
     return line.rowHeight;
 }
 
-// Messages fill the view from the top; once it is full, the newest is at the bottom.
+// Shows the newest message. If the list does not fill the view, the messages start at the top.
 void ChatLayer::setContainerOffset() {
     tableView_->reload();
     tableView_->showEnd();

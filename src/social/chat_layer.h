@@ -10,8 +10,8 @@
 #include "social/row_list.h"
 #include "widgets/panels/slide_panel.h"
 
-// The chat of a party's waiting room: the newest hundred messages over a bar to type in, and the picker of predefined
-// messages (PDMs). The messages last for as long as the panel is on the stage, also while it is hidden.
+// The chat of a party's waiting room. It shows the latest 100 messages, a bar to enter text, and a picker with
+// predefined messages (PDMs). Hiding the panel does not delete the messages.
 class ChatLayer : public SlidePanelOf<ChatPanel>, public engine::EditBoxDelegate {
 public:
     static engine::Ref<ChatLayer> createChatLayer() { return engine::create<ChatLayer>(); }
@@ -29,7 +29,7 @@ public:
 private:
     struct Line {
         GameMessageStruct message;
-        float rowHeight = 0;  // until it is measured
+        float rowHeight = 0;  // 0 until the height has been calculated
     };
 
     void addHeader();
@@ -57,8 +57,8 @@ private:
     void compose(const std::string& pdm);
     void pdmChatToggleButton();
 
-    std::deque<Line> messages_;  // oldest first
-    std::string composedText_;   // of the PDMs chosen since the last send
+    std::deque<Line> messages_;  // the oldest message comes first
+    std::string composedText_;   // the predefined messages that the player has chosen since the last message was sent
 
     engine::Ref<engine::Node> headerBar_;
     engine::Ref<engine::Node> title_;
@@ -67,9 +67,9 @@ private:
     engine::Ref<engine::MenuItem> pdmButton_;
     engine::Ref<engine::MenuItem> pdmCloseButton_;
     engine::Ref<engine::EditBox> editBox_;
-    engine::Ref<PreDefinedMessagesLayer> pdmLayer_;  // made at its first use
+    engine::Ref<PreDefinedMessagesLayer> pdmLayer_;  // null until the player opens the picker for the first time
 
-public:  // Spare: nothing calls these.
-    // A new picture of somebody who has written.
+public:  // Spare functions that nothing calls.
+    // Updates the sender's picture in the visible messages of this player.
     void updateAvatarForID(const std::string& playerId);
 };

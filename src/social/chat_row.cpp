@@ -12,10 +12,10 @@ namespace {
 constexpr float kLineWidth = 427.5f;
 constexpr float kOneLineRow = 95;
 constexpr Size kSmallestBubble{120, 80};
-constexpr Size kPadding{36, 24};  // of both sides together
+constexpr Size kPadding{36, 24};  // total space on both sides of the text
 constexpr float kPictureSide = 70;
-constexpr float kPictureInset = 60;  // from the screen's edge to the picture's middle
-constexpr float kBubbleGap = 56;     // and from there to the bubble
+constexpr float kPictureInset = 60;  // from the edge of the row to the center of the picture
+constexpr float kBubbleGap = 56;     // from the center of the picture to the bubble
 
 Ref<QuobiLabel> makeText(const std::string& text) {
     auto label = makeParagraph(text, fonts::kBold, 25, palette::kInk, kLineWidth, Align::Left);

@@ -6,7 +6,8 @@
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/round_picture.h"
 
-// One message of the chat: a bubble beside its sender's picture, the player's own on the right and in yellow.
+// A row that shows one chat message in a bubble, next to the sender's picture. The player's own messages are yellow and
+// on the right.
 class ChatRow : public CustomTableViewCell {
 public:
     static float heightFor(const std::string& text);
@@ -19,6 +20,6 @@ private:
     std::string sender_;
     engine::Ref<RoundPicture> picture_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void refreshPictureOf(const std::string& playerId);
 };

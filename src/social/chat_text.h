@@ -6,13 +6,14 @@
 
 #include "platform/device/game_helper.h"
 
-// No message that is sent, composed or stored is longer than this.
+// Shortens a text to the maximum length of a message that the player can write, send or store.
 inline std::string cutToMessageLength(std::string_view text) {
     constexpr int kLongestMessage = 78;
     return GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestMessage);
 }
 
-// The game sends nothing near this long, but another player's program may, and laying that out would stall the screen.
+// Shortens a received message for display. The game never sends such long messages, but a modified program could, and
+// calculating the layout of a very long text would freeze the screen.
 inline std::string cutToBubble(std::string_view text) {
     constexpr int kLongestShown = 300;
     std::string shown = GameHelper::getInstance()->getTrimmedStringWithRange(text, kLongestShown);

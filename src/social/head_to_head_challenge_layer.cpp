@@ -75,7 +75,8 @@ void HeadToHeadChallengeLayer::hiding() {
     giveLobbyItsButtonBack();
 }
 
-// An offer or a lost line removes the panel without hiding it.
+// Enables the panel's button in the lobby again if the controller removes the open panel without hiding it, for example
+// after the connection was lost.
 void HeadToHeadChallengeLayer::leave() {
     if (isOpen()) giveLobbyItsButtonBack();
     SlidePanel::leave();

@@ -6,8 +6,8 @@
 #include "social/row_list.h"
 #include "widgets/panels/slide_panel.h"
 
-// The friends who are online, to be joined, watched or invited. While it is open it has the controller ask the server
-// again every ten seconds; hidden, it keeps no rows.
+// Lists the friends who are online. The player can join, watch or invite them. While the panel is open, it requests a
+// new list every ten seconds. When it is hidden, it clears the list.
 class HeadToHeadChallengeLayer : public SlidePanelOf<HeadToHeadPanel> {
 public:
     static engine::Ref<HeadToHeadChallengeLayer> createHeadToHeadLayer() {

@@ -13,7 +13,7 @@ namespace {
 constexpr float kMargin = 10;
 constexpr float kSmallButtonScale = 0.8f;
 
-// As wide as its parts, which stand side by side.
+// Creates a button that contains the parts side by side. The button is as wide as all parts together.
 Ref<MenuItem> makeButtonOf(const char* frame, const std::vector<Ref<Node>>& parts, std::function<void()> whenTapped) {
     constexpr float kSide = 18;
     constexpr float kGap = 6;

@@ -5,8 +5,9 @@
 #include "controller/screens/rows.h"
 #include "widgets/kit/lists.h"
 
-// A friend who is online: picture, name and level, and either how far their game is and the ways into it, or the badge
-// that invites them.
+// A row that shows a friend who is online, with picture, name and level. If the friend is at a table, the row has a
+// "JOIN" button. If a player at that table already has a penalty letter, the row also shows the penalty word and a
+// "WATCH" button. If the friend is not at a table, the row shows the badge "INVITE".
 class HeadToHeadRow : public CustomTableViewCell {
 public:
     static constexpr float kHeight = 110;

@@ -4,10 +4,10 @@
 
 #include "controller/screens/rows.h"
 
-// What the head-to-head list offers for a friend.
+// Functions that decide what the player can do with a friend in the head-to-head list.
 namespace head_to_head {
 
-// What to ask the server for, to get to the friend's table.
+// The data of the request that joins the friend's table.
 struct Way {
     std::string tableType;
     std::string code;
@@ -15,13 +15,13 @@ struct Way {
     bool operator==(const Way&) const = default;
 };
 
-// A friend who sits at a table can be joined, any other invited.
+// Returns whether the friend is at a table. The player can join such a friend, and invite all others.
 inline bool isSeated(const HeadToHeadLayerInfoStruct& row) { return !row.tableId.empty(); }
-// Once somebody at that table has a penalty letter.
+// Returns true if the friend is at a table where a player already has a penalty letter.
 inline bool canBeWatched(const HeadToHeadLayerInfoStruct& row) { return isSeated(row) && !row.worstString.empty(); }
 
 Way wayTo(const HeadToHeadLayerInfoStruct& row);
-// How much of the penalty word's bar is filled, from 0 to 1.
+// Returns how much of the penalty word's bar is filled, from 0 to 1.
 float filledShare(const std::string& worstString);
 
 }  // namespace head_to_head

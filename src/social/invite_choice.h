@@ -8,11 +8,11 @@
 
 class CFriend;
 
-// Which friends a list holds: contacts without a game account, or those who have one.
+// The tabs of the invite panel: contacts without a game account, and friends with a game account.
 enum class LIST_TYPE { Contacts, GameFriends };
 
-// The rules of the invite panel: who is listed under a tab, and who is ticked there. A search changes the list and
-// leaves the ticks; another tab begins without any.
+// Decides which friends the current tab of the invite panel lists, and stores which of them are selected. A search
+// changes the list but not the selection. Switching the tab clears the selection.
 class InviteChoice {
 public:
     using Friends = std::vector<std::shared_ptr<CFriend>>;
@@ -20,11 +20,12 @@ public:
     LIST_TYPE shownTab() const { return shownTab_; }
     void beginTab(LIST_TYPE tab);
 
-    // Lists those of the tab's kind, in their order, and never the player (who may be null).
+    // Lists the candidates that belong to the current tab. The local player is never listed; `player` may be null.
     void filterFriendListFor(const Friends& candidates, const CFriend* player);
     const Friends& listed() const { return listed_; }
 
-    // A game friend is ticked by JID, a contact by friend id.
+    // Returns the text that identifies a friend in the selection: the JID, or the friend id of a contact without a game
+    // account.
     static std::string keyOf(const CFriend& who);
     bool checkIfSelected(const std::string& key) const { return selected_.contains(key); }
     SelectedFriends& selected() { return selected_; }

@@ -31,13 +31,13 @@ void challenge(const std::vector<std::string>& friends) {
     controller().analytics().logAnalyticsEvent("Challenge_Made_Fb", {{"Number of players Challenged", range}});
 }
 
-// The game has no way to reach them: they are only counted.
+// Only reports the number of selected contacts, because the game cannot send invitations to them.
 void invite(const std::vector<std::string>& contacts) {
     const std::string range = controller().analytics().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
     controller().analytics().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
 }
 
-// At the right end of the search bar. Nothing shows it so far.
+// Adds a check box at the right end of the search bar. The check box is always hidden.
 void addSelectAllBox(Node& bar) {
     const auto box = makeSprite("selectallbg.png");
     put(bar, box, {bar.width() - box->width() / 2 - 2, bar.height() / 2})->setVisible(false);
@@ -125,7 +125,7 @@ void InviteLayer::showing(bool again) {
 
 void InviteLayer::hiding() {
     quobi::logLine("InviteLayer", "Will hide invite layer");
-    searchBox_->setEnabled(false);  // the keyboard goes with it
+    searchBox_->setEnabled(false);  // also closes the keyboard
 }
 
 void InviteLayer::switchTabToInvite(bool toInvite) {
@@ -155,7 +155,8 @@ void InviteLayer::friendSelected(const std::string& key) {
     showSelection();
 }
 
-// With the picture that the grid shows, which the cache has by now.
+// Adds a friend to the row of selected players above the grid, with the picture from the grid. That picture is already
+// in the cache.
 void InviteLayer::addToStrip(const std::string& jid) {
     strip_->addInvitedPlayerToPageView(jid);
     const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(jid);
@@ -178,7 +179,7 @@ void InviteLayer::showSelection() {
 }
 
 void InviteLayer::goButtonPressed() {
-    // Leaving a table may take the panel off the stage, so it closes first.
+    // Sending a challenge may leave the current table, and that can remove this panel. So the panel closes first.
     const std::vector<std::string> selected = choice_.selected().ids();
     const auto send = isChallenging() ? challenge : invite;
     animateToShow(false);

@@ -11,8 +11,9 @@
 #include "widgets/panels/title_bar.h"
 #include "widgets/players/yarvel_page_view.h"
 
-// Where the player picks friends: those with a game account under "CHALLENGE", to be called to the table or to a new
-// party, and other contacts under "INVITE". Every showing begins on the first tab with nobody ticked.
+// Lets the player select friends. The tab "CHALLENGE" lists friends with a game account, and invites them to the
+// current table or to a new party. The tab "INVITE" lists other contacts. Each time the panel opens, it shows the first
+// tab and nobody is selected.
 class InviteLayer : public SlidePanelOf<InvitePanel>, public engine::EditBoxDelegate {
 public:
     static engine::Ref<InviteLayer> createInvite() { return engine::create<InviteLayer>(); }
@@ -22,7 +23,8 @@ public:
     void updateInvitePageView(const std::string& playerId, const std::string& pictureUrl) override;
 
 private:
-    // Each builds below `top`, and gives the height at which it ends.
+    // These functions add their elements below the height `top`. They return the height of the lower edge of these
+    // elements.
     float createTabSwitchButtons(float top);
     float showSelectedPlaceHolder(float top);
     float createTextField(float top);
@@ -56,7 +58,7 @@ private:
     engine::Ref<engine::EditBox> searchBox_;
     engine::Ref<RowList> grid_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void showCloseButton();
     void inviteMoreButtonSelector() {}
 };

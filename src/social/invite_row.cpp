@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 
 constexpr float kSlotWidth = social_look::kBoxWidth / InviteRow::kSlots;
-constexpr float kNameRoom = 30;  // below the picture
+constexpr float kNameRoom = 30;  // height of the name below the picture
 
 std::string pictureUrlOf(const CFriend& who) {
     return who.getImageLink().empty() ? roles::Pictures::getFBURLFor(who.GetFriendId()) : who.getImageLink();

@@ -8,7 +8,7 @@
 #include "social/invite_choice.h"
 #include "widgets/kit/lists.h"
 
-// A row of the invite panel's grid: up to four friends, each a round button over a name.
+// A row in the grid of the invite panel. It shows up to four friends, each as a round button with the name below.
 class InviteRow : public CustomTableViewCell {
 public:
     static constexpr int kSlots = 4;
@@ -18,7 +18,7 @@ public:
 
     static engine::Vec2 getposForIndex(int slot);
 
-    // The row with this number of those that the choice lists.
+    // Creates the row with the index `rowIndex` from the friends that `selection` lists.
     InviteRow(const InviteChoice& choice, int number, const WhenTapped& whenTapped);
 
     void showTicks(const InviteChoice& choice);

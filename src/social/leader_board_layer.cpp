@@ -120,7 +120,7 @@ void LeaderBoardLayer::showStandings() {
     showBottomBar();
 }
 
-// A row and a half stay in view below the player's.
+// Scrolls to the player's own row, and keeps one and a half rows visible below it.
 void LeaderBoardLayer::scrollToMainPlayer() {
     list_->glideToShow((static_cast<float>(standings_.placeOfPlayer()) + 2.5f) * LeaderRow::kHeight);
 }

@@ -8,8 +8,9 @@
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/tab_pair.h"
 
-// The leaderboard: friends, who can be ticked and called to a new party, and the world, around the player or from the
-// top. It shows copies of the controller's lists. Every showing begins with the friends and nobody ticked.
+// The leaderboard panel. The first tab lists the player's friends, who can be selected and invited to a new party. The
+// second tab lists players around the player's own rank, or the top players. The panel shows copies of the controller's
+// lists. Each time it opens, it shows the friends and nobody is selected.
 class LeaderBoardLayer : public SlidePanelOf<LeaderBoardPanel> {
 public:
     static engine::Ref<LeaderBoardLayer> createLeaderBoard() { return engine::create<LeaderBoardLayer>(); }
@@ -45,7 +46,7 @@ private:
     engine::Ref<TabPair> tabs_;
     engine::Ref<RowList> list_;
     engine::Ref<engine::Node> loadingLabel_;
-    // The bottom bar shows one of these three.
+    // Only one of the next three nodes is visible at a time.
     engine::Ref<engine::Node> hint_;
     engine::Ref<engine::MenuItem> challengeButton_;
     engine::Ref<engine::MenuItem> topPlayersButton_;

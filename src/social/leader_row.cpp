@@ -10,7 +10,7 @@ constexpr float kLabelXOffset = 20;
 constexpr float kClipperXOffset = 5;
 constexpr Color kOwnRow = palette::kHeader.withAlpha(230);
 constexpr float kTrophiesWidth = 90;
-constexpr float kMiddle = LeaderRow::kHeight / 2 + 1;  // above the line
+constexpr float kMiddle = LeaderRow::kHeight / 2 + 1;  // the center of the area above the separator line
 
 }  // namespace
 

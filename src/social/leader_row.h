@@ -6,20 +6,20 @@
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/round_picture.h"
 
-// A player on the leaderboard: the rank on a patch, which is green for a player who is online, picture, name and
-// trophies; among friends also the level and a box to tick.
+// A row that shows a player on the leaderboard: rank, picture, name and trophies. The background of the rank is green
+// if the player is online. In the list of friends, the row also shows the level and a check box.
 class LeaderRow : public CustomTableViewCell {
 public:
     static constexpr float kHeight = 100;
 
-    // Of the leader with this index among those shown.
+    // Shows the player at the position `index` of the current view.
     LeaderRow(const Standings& standings, int index, bool online);
 
     void showTick(const SelectedFriends& ticked);
     void updatePictureOf(const std::string& playerId, const std::string& pictureUrl);
 
 private:
-    // These two give the x at which they end.
+    // The next two functions return the x position of the right edge of what they have added.
     float addRank(const std::string& rank, bool online, bool wide);
     float addPicture(const std::string& pictureUrl, float left);
     void addName(const YarvelLeaderInfoStruct& leader, bool withLevel, float left, float right);
@@ -27,5 +27,5 @@ private:
 
     std::string playerId_;
     engine::Ref<RoundPicture> picture_;
-    engine::Ref<engine::Sprite> checkBox_;  // null where nobody can be ticked
+    engine::Ref<engine::Sprite> checkBox_;  // null if this player cannot be selected
 };

@@ -15,7 +15,7 @@ using namespace social_look;
 
 namespace {
 
-// By value: the list that has the code may be emptied meanwhile.
+// Takes a copy of the code, because joining may clear the list that contains the code.
 void join(std::string partyCode) { controller().joining().joinPublicTable(game_type::kParty, partyCode); }
 
 }  // namespace
@@ -65,7 +65,8 @@ void NearbyLayer::hiding() {
     controller().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
-// An offer or a lost line removes the panel without hiding it.
+// Stops the search if the controller removes the open panel without hiding it, for example after the connection was
+// lost.
 void NearbyLayer::leave() {
     if (isOpen()) controller().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
     SlidePanel::leave();

@@ -9,8 +9,8 @@
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/title_bar.h"
 
-// The parties that the device hears close by; a tap joins one. The controller listens and hands over each new list.
-// The search ends when the panel is hidden or taken off the stage.
+// Lists the parties of devices nearby. Tapping a party joins it. The controller runs the search and passes each new
+// list to the panel. The search stops when the panel is hidden or removed.
 class NearbyLayer : public SlidePanelOf<NearbyPanel> {
 public:
     static engine::Ref<NearbyLayer> createNearbyLayer() { return engine::create<NearbyLayer>(); }
@@ -35,9 +35,9 @@ private:
     engine::Ref<TitleBar> title_;
     engine::Ref<RowList> list_;
     engine::Ref<engine::Node> searchingLabel_;
-    engine::Ref<engine::Node> spinner_;  // only while it turns
+    engine::Ref<engine::Node> spinner_;  // null while the search label is hidden
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void showCloseButton();
     static void scalePLayerImage(engine::Node& picture);
 };

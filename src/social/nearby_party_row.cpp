@@ -5,7 +5,7 @@
 using namespace engine;
 
 namespace {
-constexpr int kLongestText = 24;  // it comes from a stranger's device
+constexpr int kLongestText = 24;  // limited, because the text comes from another player's device
 }
 
 NearbyPartyRow::NearbyPartyRow(const NearbyPartyInfoStruct& party, Size size) : admin_(party.partyAdmin) {

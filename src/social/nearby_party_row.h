@@ -6,8 +6,8 @@
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/round_picture.h"
 
-// A party that is heard close by: its admin's picture, its name and its code. "JOIN" is only a mark, for the whole row
-// takes the tap.
+// A row that shows a party nearby: the admin's picture, the party's name and its code. "JOIN" is only a picture,
+// because a tap anywhere on the row joins the party.
 class NearbyPartyRow : public CustomTableViewCell {
 public:
     NearbyPartyRow(const NearbyPartyInfoStruct& party, engine::Size size);

@@ -6,7 +6,7 @@
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/title_bar.h"
 
-// What the social panels have in common to the eye: a yellow box under a title, which ends above the lobby's road.
+// The common style of the social panels: a yellow box below a title. The box ends above the lobby's road.
 namespace social_look {
 
 inline constexpr float kBoxWidth = 560;
@@ -17,16 +17,16 @@ inline constexpr engine::Color kRowYellow{255, 199, 9};
 inline constexpr SlidePanel::Manner kSlidesSilently{
     .motion = SlidePanel::Motion::Slide, .soundsOnShow = false, .soundsOnHide = false};
 
-// Above the box, and moving with it.
+// Adds the title above the box. The title moves together with the box.
 engine::Ref<TitleBar> putTitle(engine::Node& box, const std::string& title);
-// Closes the box below its list.
+// Adds the lower edge of the box, which is below the list.
 void putFoot(engine::Node& box, float height);
-// For a list that has the box to itself, from its foot up.
+// Returns the size of a list that fills the box above the footer.
 engine::Size listSizeIn(const engine::Node& box);
 
-// A yellow ground with a line below it.
+// Adds a yellow background with a separator line at the bottom.
 void putRowGround(engine::Node& row);
-// Shortened to so many characters, and scaled down where those are still wider than there is room.
+// Creates a label with at most `maxCharacters` characters. Scales the label down if it is wider than `maxWidth`.
 engine::Ref<QuobiLabel> makeName(const std::string& name, int characters, float width, const char* font, float size,
                                  engine::Color color);
 

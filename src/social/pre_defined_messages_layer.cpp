@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kTextPadding = 20;  // of both sides together
+constexpr float kTextPadding = 20;  // total space on both sides of the text
 constexpr float kRowGap = 20;
 
 Ref<QuobiLabel> makeText(const std::string& message, float fontSize, float lineWidth) {
@@ -93,7 +93,7 @@ void PreDefinedMessagesLayer::animateToShow(bool show) {
     if (whenHidden_) whenHidden_();
 }
 
-// A long list opens at its end, where the latest messages are.
+// A long list opens at the end, where new messages are added.
 void PreDefinedMessagesLayer::setContainerOffset() {
     list_->reload();
     if (isLongList()) list_->showEnd();

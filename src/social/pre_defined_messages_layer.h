@@ -7,8 +7,9 @@
 #include "engine/scene/layer.h"
 #include "social/row_list.h"
 
-// The picker of predefined messages (PDMs), which the chat panel owns and lays over its messages: first those stored on
-// the device, then the server's. A new one is typed into the chat's own edit box.
+// The picker with predefined messages (PDMs), which the chat panel shows in front of its messages. It lists the
+// messages that are stored on the device, then those from the server. The player enters new ones in the chat's text
+// field.
 class PreDefinedMessagesLayer : public engine::Layer {
 public:
     static engine::Ref<PreDefinedMessagesLayer> createPreDefinedMessagesLayer(engine::Size size) {
@@ -21,7 +22,7 @@ public:
     void setHiddenCallback(std::function<void()> callback) { whenHidden_ = std::move(callback); }
     void animateToShow(bool show);
 
-    // From "ADD A MESSAGE" until the message is added or the picker is closed.
+    // Returns true after the player has tapped "ADD A MESSAGE", until the new message is added or the picker is closed.
     bool isAdding() const { return adding_; }
     void addNewPDM(const std::string& text);
 
@@ -49,7 +50,7 @@ private:
     engine::Ref<RowList> list_;
     engine::Ref<engine::MenuItem> closeButton_;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void showCloseButton();
     void pdmButtonSelector() { backButton(); }
 };

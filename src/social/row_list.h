@@ -6,8 +6,9 @@
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/menu.h"
 
-// The scrolled list of the social panels. It never uses a row twice: one that leaves the view ends there, and its
-// picture downloads with it, so no picture can land on another player's row. Placed by its lower left corner.
+// The scrollable list of the social panels. It never reuses rows: a row that leaves the view is deleted, and its
+// picture downloads are cancelled. Otherwise a late picture could appear in another player's row. The anchor of the
+// list is its lower left corner.
 class RowList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
     struct Rows {
@@ -19,12 +20,13 @@ public:
 
     RowList(engine::Size size, Rows rows);
 
-    // Call one of these after every change of what the rows stand for.
-    void reload();   // from the first row
-    void refresh();  // as far from the top as it was
+    // Call one of these functions whenever the data of the rows has changed.
+    void reload();
+    void refresh();
 
     void showEnd();
-    // Until this much of the list lies above the view's lower edge, or as near to that as its ends allow.
+    // Scrolls smoothly until the first `length` points of the list are above the bottom of the view, or until the list
+    // cannot scroll further.
     void glideToShow(float length);
 
     template <typename Row>

@@ -4,14 +4,15 @@
 #include <string>
 #include <vector>
 
-// The friends who are ticked in a list, each once, in the order of ticking.
+// The ids of the friends whom the player has selected in a list. Each id occurs once. They are in the order of
+// selection.
 class SelectedFriends {
 public:
     bool contains(const std::string& id) const { return std::ranges::find(ids_, id) != ids_.end(); }
     bool empty() const { return ids_.empty(); }
     const std::vector<std::string>& ids() const { return ids_; }
 
-    // Whether the friend is ticked now.
+    // Selects or deselects the friend. Returns whether the friend is selected afterwards.
     bool toggle(const std::string& id) {
         if (std::erase(ids_, id) > 0) return false;
         ids_.push_back(id);

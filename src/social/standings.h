@@ -6,28 +6,30 @@
 #include "protocol/social/leaderboards.h"
 #include "social/selected_friends.h"
 
-// The rules of the leaderboard: which of its three lists is shown, and which friends are ticked for a party.
+// The data of the leaderboard panel. It decides which list is shown, and stores which friends are selected for a party.
 class Standings {
 public:
     using Leaders = std::vector<YarvelLeaderInfoStruct>;
     enum class View { Friends, OwnRanking, TopPlayers };
 
-    // `player` is the own JID, or "" when there is none.
+    // `ownJid` is the JID of the local player, or empty if the JID is unknown.
     void setFriends(Leaders friends, std::string player);
     void setGlobal(Leaders topPlayers, Leaders aroundPlayer);
     void setPicture(const std::string& playerId, const std::string& pictureUrl);
 
-    // Also unticks everybody.
+    // Also clears the selection.
     void show(View view);
-    // Between the two global views. The top players are offered only once a ranking is there.
+    // Switches between the two global views: the player's own ranking, and the top players. Does not switch to the top
+    // players if the own ranking is empty.
     void toggleGlobalView();
     View view() const { return view_; }
 
-    // Until the global lists have come, the ranking has one row: the player's own, as it is among the friends.
+    // Returns the rows of the current view. Until the global lists arrive, the own ranking contains only the player's
+    // row from the list of friends.
     const Leaders& shown() const;
     bool isLoading() const { return view_ != View::Friends && aroundPlayer_.empty() && !playerAlone_.empty(); }
     bool isPlayer(const YarvelLeaderInfoStruct& leader) const;
-    int placeOfPlayer() const;  // among those shown; 0 when not there
+    int placeOfPlayer() const;  // position in the current view, or 0 if the player is not in it
     std::string rankText(int index) const;
     static std::string trophyText(const YarvelLeaderInfoStruct& leader);
 

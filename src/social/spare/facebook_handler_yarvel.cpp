@@ -15,7 +15,8 @@ using quobi::jsonText;
 
 namespace {
 
-// A null value where there is none, so that a whole path can be followed without a check at each step.
+// Returns the member, or a null value if there is no such member. So a path of nested members can be read without a
+// check for each level.
 const rapidjson::Value& member(const rapidjson::Value& value, const char* name) {
     static const rapidjson::Value none;
     return value.IsObject() && value.HasMember(name) ? value[name] : none;
@@ -27,7 +28,7 @@ std::shared_ptr<CFriend> contactOf(const rapidjson::Value& entry) {
     return contact;
 }
 
-// "" on the last page.
+// Returns an empty text if this is the last page.
 std::string cursorAfter(const rapidjson::Value& page) {
     const rapidjson::Value& paging = member(page, "paging");
     return paging.IsObject() && paging.HasMember("next") ? jsonText(member(paging, "cursors"), "after") : "";
@@ -92,7 +93,7 @@ void FacebookHandlerYarvel::onInvitableFriendsRetrieved(const std::string& reply
     }
     if (const std::string cursor = cursorAfter(page); !cursor.empty()) return fetchInvitableFriends(cursor);
 
-    // Taken out first, since it may begin the next fetch.
+    // The members are cleared before the call, because the callback may start a new download.
     const WhenFetched whenFetched = std::exchange(whenFetched_, nullptr);
     Friends friends = std::exchange(gathered_, {});
     if (whenFetched) whenFetched(std::move(friends));

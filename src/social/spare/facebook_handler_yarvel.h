@@ -7,8 +7,8 @@
 
 class CFriend;
 
-// Signs the player in to Facebook and out again, and fetches the friends who can be invited, page by page. No screen
-// offers it so far. Main thread only.
+// Logs the player in to Facebook and out again, and downloads the list of friends who can be invited. No screen of the
+// game uses this class. Main thread only.
 class FacebookHandlerYarvel {
 public:
     using Friends = std::vector<std::shared_ptr<CFriend>>;
@@ -16,13 +16,13 @@ public:
 
     static FacebookHandlerYarvel* sharedInstance();
 
-    // The controller is told how it has ended.
+    // Reports the result to the controller.
     void doLogin();
     void checkForDirectFBLogin() { doLogin(); }
     void doLogOut();
 
-    // Calls back once, with all pages up to the last or the first that fails; never while nobody is signed in. A new
-    // fetch takes the place of one that is under way.
+    // Downloads the list page by page, until the last page or until a request fails. Then calls `onFetched` once, with
+    // all friends received so far. Does nothing if the player is not logged in. A new call cancels the previous one.
     void fetchInvitableFriends(WhenFetched whenFetched);
 
 private:
