@@ -2,13 +2,13 @@
 
 #include <string>
 
-// Asks the player to rate the game, and opens the store's page on a yes. Keeps in the settings when it asked and what
-// came of it. Main thread only.
+// Asks the player to rate the game, and opens the store's web page if the player agrees. The settings store when the
+// player was asked and whether the player has rated the game. Main thread only.
 class ApplicationRatingManager {
 public:
     static ApplicationRatingManager* getInstance();
 
-    // Asks at once, whatever has been. The detail is not shown.
+    // Always asks, even if the player has already rated the game. `detail` is ignored.
     void userTapOnRateButton(const std::string& message, const std::string& detail);
 
 private:
@@ -19,8 +19,8 @@ private:
 
     std::string ratingMessage_;
 
-public:  // Spare: nothing calls these.
-    // They would let the game ask by itself, every tenth launch.
+public:  // Spare functions that nothing calls.
+    // With these functions, the game could ask automatically after every ten launches.
     void applicationLaunched();
     void performCalculations();
     void openRatingDialogForSpecialEvent() { openRatingDialog(); }

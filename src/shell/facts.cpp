@@ -42,7 +42,7 @@ std::string anyOf(const Facts& facts) {
     return facts[engine::randomInt(0, static_cast<int>(std::size(facts)) - 1)];
 }
 
-// Empty until the server's file has come.
+// Returns an empty text if the file has not been downloaded from the server yet.
 std::string readFactsFile() {
     const std::string path = engine::writableFolder() + keys::kFactsFile;
     const std::optional<std::string> text = engine::tryReadFile(path);

@@ -4,14 +4,16 @@
 #include <string_view>
 #include <vector>
 
-// The fact that the splash tells while the player waits.
+// Functions that choose the fact for the splash screen.
 
-// One from the server's file if that has any, else a built-in one; at most 90 characters.
+// Returns a fact from the server's file, or a built-in fact if the file has none. The fact has at most 90 characters.
 std::string pickFact();
 
-// Its lines without the empty ones. Only a text without any line feed is split at carriage returns.
+// Returns the lines of the text without the empty ones. If there are no line feeds, carriage returns separate the
+// lines.
 std::vector<std::string> factsOf(std::string_view file);
 
-// One of those that have been shown least often, which is counted in the settings under its own text. Only plain ASCII
-// is taken, and nothing that is the name of a setting. Empty when none is left.
+// Returns one of the facts that have been shown least often, and increases its counter. Each counter is a setting whose
+// key is the text of the fact. So this function ignores texts that are the key of another setting, and texts that are
+// not plain ASCII. Returns an empty text if no fact is left.
 std::string getLeastRecentlyUsedFact(const std::vector<std::string>& facts);

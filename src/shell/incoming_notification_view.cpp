@@ -14,8 +14,9 @@ namespace {
 
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
-constexpr float kHighestText = 0.25f;    // of the screen
-constexpr int kSecondsOfEndless = 1000;  // for its priority, a banner without an end counts as one that lasts long
+constexpr float kHighestText = 0.25f;  // of the screen's height
+// A banner without a time limit gets the same priority as a banner that lasts for this many seconds.
+constexpr int kSecondsOfEndless = 1000;
 constexpr Color kTextColor{76, 63, 8};
 
 std::int64_t now() { return static_cast<std::int64_t>(currentTime()); }
@@ -71,7 +72,8 @@ void IncomingNotificationView::leaveAfter(int ttl) {
 void IncomingNotificationView::fitBannerToText() {
     shrinkToHeight(*label_, kHighestText * height());
     panel_->setContentSize({panel_->width(), std::max(0.1f * height(), label_->bounds().height + 3 * kGap)});
-    label_->setY(panel_->height() / 2 + 3);  // the lower edge is thicker
+    // The lower edge of the picture is thicker than the upper edge, so the text is slightly above the center.
+    label_->setY(panel_->height() / 2 + 3);
 }
 
 void IncomingNotificationView::addChallenger() {
@@ -123,8 +125,10 @@ void IncomingNotificationView::adjustPosition(float yOffset) {
 
 void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
 
-// While it comes or glides, a tap is meant for what has been there. The banner goes before it is answered, so that it
-// cannot be answered twice, and is not kept when the answer changes the scene.
+// Ignores taps while the banner moves, because they were meant for what was in this place before.
+//
+// Removes the banner before calling the handler. So the player cannot answer twice, and the banner does not appear
+// again if the answer changes the scene.
 void IncomingNotificationView::positiveNegativePressed(bool accepted) {
     if (going_ || slide_.isRunning()) return;
     const Ref<IncomingNotificationView> kept = this;
@@ -154,7 +158,8 @@ void IncomingNotificationView::removeDialog() {
     tellManager();
 }
 
-// What it uncovers takes no tap until it is gone: that was meant for this one.
+// Blocks touches in the banner's area while the banner slides out. Otherwise a second tap on the banner would hit
+// whatever is behind it.
 void IncomingNotificationView::shieldPlace() {
     const Rect place = panel_->bounds();
     const auto shield = put(*this, create<Node>(), {place.x, place.y});

@@ -11,30 +11,32 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/round_picture.h"
 
-// Also the z order of the first banner of a stack.
+// Each value is also the z order of the first banner in a stack.
 enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = main_layer_z::kBanner, NOTIFICATION_TYPE_TOURNAMENT };
 
-// One banner that slides down from the top edge of the running scene's main layer, which owns it. The
-// NotificationManager makes it, and hears when it goes.
+// A banner that slides down from the top edge of the screen. The NotificationManager creates the banner and is notified
+// when the banner is removed. The main layer of the current scene owns it.
 class IncomingNotificationView : public engine::Layer {
 public:
-    // `persisted`: it goes with its scene, and is to be shown again in the next.
+    // `persisted` is true if the banner was removed together with its scene and must be shown again in the next scene.
     using RemoveCallback = std::function<void(IncomingNotificationView&, bool persisted)>;
 
     explicit IncomingNotificationView(Banner banner) : banner_(std::move(banner)) {}
 
-    // With the number of banners of its stack that came before it, and how far below the top edge it rests.
+    // Adds the banner to the main layer. `zOffset` is the number of banners above it in the same stack. `yOffset` is
+    // its distance from the top edge of the screen.
     void createAndShowPopUp(int zOffset, float yOffset);
-    void updateNotification(const Banner& banner);  // another text takes its place
-    // Without an address, the picture has come with the challenger's card.
+    void updateNotification(const Banner& banner);  // replaces the text and restarts the timer
+    // Without a URL, loads the picture that was stored when the challenger's vCard arrived.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
     void setTimeToLive(int ttl);
 
-    // With true it is shown again in the next scene, whatever has taken it away.
+    // Sets whether the banner is shown again in the next scene after it has been removed. This also requires
+    // `Banner::persist`.
     void setPersistance(bool persists) { persistance_ = persists; }
     void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
-    // Tells the manager, once, and slides out.
+    // Notifies the manager, slides the banner out and removes it. Further calls have no effect.
     void removeDialog();
 
     const Banner& banner() const { return banner_; }
@@ -43,7 +45,7 @@ public:
     void leave() override;
 
 private:
-    // In fractions of the banner's width.
+    // The position and the width of the text, as fractions of the banner's width.
     struct TextColumn {
         float middle;
         float width;
@@ -72,7 +74,7 @@ private:
     bool persistance_ = false;
     bool going_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void acceptTouchesOnIncomingMessage();
     std::int64_t getRemainingTime() const;
     int getPriority() const;

@@ -4,20 +4,20 @@
 
 #include "shell/notification_stack.h"
 
-// All banners, in a stack for each kind; the texts share one, of three at most. Lives as long as the process; main
-// thread only.
+// Manages all banners, in one stack for each kind. The stack for texts shows at most three banners. The object exists
+// until the process ends. Main thread only.
 class NotificationManager final : public BannerBoard {
 public:
     static NotificationManager* getInstance();
-    // Forgets everything, for the next test in the same process.
+    // Removes all banners, so that the next test in this process starts without any.
     static void destruct();
 
-    // It takes the place of one with the same key, and a fourth text that of the oldest.
+    // Replaces the banner with the same key. If there are already three texts, a new text replaces the oldest one.
     void show(const Banner& banner) override;
     void remove(Banner::Kind kind, const std::string& key) override { stackOf(kind).remove(key); }
     void showPersistingNotifications() override;
     void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) override;
-    // Challenges that wait for the next scene are kept.
+    // Does not remove challenges that wait for the next scene.
     void removeAllNotifications() override;
 
 private:
@@ -26,5 +26,7 @@ private:
     NotificationStack textViews_{3};
     NotificationStack messageViews_;
     NotificationStack challengeViews_;
-    NotificationStack tournamentViews_{10};  // more do not fit, and they are over too soon to wait for room
+    // No more than ten banners fit on the screen. An eleventh banner replaces the oldest one, because tournaments start
+    // too soon to let a banner wait.
+    NotificationStack tournamentViews_{10};
 };

@@ -30,7 +30,7 @@ void NotificationStack::showWhatFits(float offset) {
     }
 }
 
-// The old text is forgotten, or it would come back in the next scene, when it is no longer true.
+// Also replaces the stored banner. Otherwise the next scene would show the old text again.
 void NotificationStack::replace(Place& place, const Banner& banner) {
     const bool isNews = place.banner.text != banner.text;
     place.banner = banner;
@@ -79,10 +79,11 @@ void NotificationStack::takeOut(const View& view, bool persisted) {
     } else {
         places_.erase(place);
     }
-    if (!persisted) autoAdjustNotifications();  // else all others go with the scene, too
+    // If the scene has removed this banner, it also removes all others, so none of them has to move.
+    if (!persisted) autoAdjustNotifications();
 }
 
-// Each glides to its place, after one has gone or changed its height.
+// Moves the banners to their new positions after a banner was removed or its height has changed.
 void NotificationStack::autoAdjustNotifications() {
     float height = 0;
     for (const Place& place : places_) {

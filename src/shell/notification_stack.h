@@ -6,31 +6,31 @@
 
 #include "shell/incoming_notification_view.h"
 
-// The banners of one kind, under one another from the top edge. Those that fit on the screen are shown, and the others
-// when there is room. What persists also waits for the next scene when its own goes. It must outlive the banners.
+// The banners of one kind, one below the other from the top edge of the screen. Banners that do not fit wait until
+// there is space. Persistent banners are shown again in the next scene. The stack must exist longer than its banners.
 class NotificationStack {
 public:
     using View = IncomingNotificationView;
 
     explicit NotificationStack(std::size_t most = std::numeric_limits<std::size_t>::max()) : most_(most) {}
 
-    // At the bottom, unless it takes the place of one with the same key; when the stack is full, that of the oldest.
-    // `offset` is how far under the top edge the first new one lies.
+    // Replaces the banner with the same key. Otherwise adds the banner at the bottom, or replaces the oldest banner if
+    // the stack is full. `yOffset` is the distance between the top edge of the screen and the first banner.
     void show(const Banner& banner, float offset);
-    void showWhatFits(float offset);  // of those that wait
+    void showWhatFits(float offset);  // shows as many waiting banners as fit on the screen
 
     void remove(const std::string& key);
     void removeAll();
 
     void updatePlayerPicture(const std::string& pictureUrl, const std::string& playerId) const;
     bool isShown() const { return !places_.empty() && places_.front().view; }
-    float getTargetHeight() const;  // of those that are shown
+    float getTargetHeight() const;  // total height of the visible banners
 
 private:
-    // Those that are shown come first.
+    // In the list, visible banners come before waiting ones.
     struct Place {
         Banner banner;
-        engine::Ref<View> view;  // null while it waits
+        engine::Ref<View> view;  // null while the banner waits
     };
 
     std::list<Place>::iterator find(const std::string& key);

@@ -1,11 +1,12 @@
 #pragma once
 
-// What a first scene does for all that come after it.
+// Functions that the first scene calls to prepare the game.
 
-// Tells the controller how the network is now, which starts the first login, and of every change from now on.
+// Reports to the controller whether the network is available, now and after every change. The first report starts the
+// first login.
 void watchNetwork();
 
-// Those with the splash's own pictures, and then all others.
+// The first function loads the sprite sheets for the splash screen. The second one loads all others.
 void loadFirstSheets();
 void loadGameSheets();
 

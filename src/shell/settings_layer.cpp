@@ -11,7 +11,7 @@ namespace {
 
 constexpr Color kPaper{255, 251, 195};
 constexpr Color kGroupPaper{130, 97, 64};
-// The edge cuts through the last row's text: nothing else tells that the list goes on.
+// The last visible row is cut off in the middle of its text, so that the player sees that the list can be scrolled.
 constexpr float kRowsInView = 8.54f;
 
 float rowHeight() { return std::trunc(0.08f * visibleSize().height); }
@@ -53,7 +53,7 @@ void SettingsLayer::listRows(bool soundGroupOpen) {
 
 void SettingsLayer::showing(bool /*again*/) { listRows(false); }
 
-// It drops only the first time.
+// Leaves the box at its final position, because the box drops in only when the panel opens for the first time.
 void SettingsLayer::hidden() { panel_->setY(height() / 2); }
 
 Size SettingsLayer::rowSize(ListView& list, int) { return {list.width(), rowHeight()}; }
@@ -79,7 +79,8 @@ Ref<ListRow> SettingsLayer::makeRow(ListView& list, int index) {
 }
 
 void SettingsLayer::allButtonCallback(int index) {
-    const Ref<SettingsLayer> kept = this;  // a logout removes all panels
+    // A logout removes all panels. This keeps the object alive until the function returns.
+    const Ref<SettingsLayer> kept = this;
     const SettingsRow setting = rows_[index];
     if (setting.kind == SettingsRow::Kind::Group) {
         playEffect(isVolumeExpanded_ ? sounds::kPanelClose : sounds::kPanelOpen);

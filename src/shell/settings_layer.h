@@ -7,8 +7,8 @@
 #include "shell/settings_rows.h"
 #include "widgets/panels/slide_panel.h"
 
-// The settings: a list of switches and links between a title and the game's version. It reads how the player is logged
-// in each time it is shown.
+// The settings panel: a title, a list of switches and links, and the version of the game. The list depends on how the
+// player is logged in, so it is created each time the panel opens.
 class SettingsLayer : public SlidePanelOf<Panel>, public engine::ListSource, public engine::ListDelegate {
 public:
     static engine::Ref<SettingsLayer> createSettings() { return engine::create<SettingsLayer>(); }
@@ -34,7 +34,7 @@ private:
     std::vector<SettingsRow> rows_;
     bool isVolumeExpanded_ = false;
 
-public:  // Spare: nothing calls these.
-    // Asking again adds no second one.
+public:  // Spare functions that nothing calls.
+    // Adds a close button, unless there already is one.
     void showCloseButton();
 };

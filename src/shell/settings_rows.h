@@ -3,15 +3,15 @@
 #include <string>
 #include <vector>
 
-// What the settings offer, and what each row does; SettingsLayer shows them.
+// A row of the settings panel: its text and the function that a tap calls.
 struct SettingsRow {
     enum class Kind { Group, Switch, Link };
 
-    std::string label;  // of a switch, also its key in the settings store
+    std::string label;  // also the settings key, if the row is a switch
     Kind kind;
-    void (*act)(const std::string& label) = nullptr;  // a group has none: the panel opens and closes it
+    void (*act)(const std::string& label) = nullptr;  // null for a group, which the panel expands itself
     bool inGroup = false;
 };
 
-// From top to bottom, for the way in which the player is logged in now.
+// Returns the rows from top to bottom. They depend on how the player is logged in.
 std::vector<SettingsRow> settingsRows(bool soundGroupOpen);

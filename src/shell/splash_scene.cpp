@@ -47,8 +47,8 @@ void SplashScene::enter() {
     playIntro();
     addLoadingBar();
     addFact();
-    // After the first frame, so that the window is not empty meanwhile. The network's state and the login bring dialogs
-    // and banners, which need their pictures.
+    // Runs after the first frame, so that the window is not empty while the pictures are loaded. The pictures are
+    // loaded before the network is reported, because that report can open dialogs and banners.
     run(sequence(call(loadGameSheets), call(watchNetwork)));
 }
 
@@ -61,7 +61,7 @@ void SplashScene::leave() {
     Layer::leave();
 }
 
-// The configuration fetches it for the next launch; the splash waits for no download.
+// Shows the logo only if it was downloaded during an earlier launch. The splash screen does not wait for downloads.
 void SplashScene::addServerLogo() {
     const std::string address = settings().getText(keys::kSplashLogoUrl);
     if (address.empty() || !quobi::WebManager::getInstance()->isFileExist(address)) return;

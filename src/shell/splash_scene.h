@@ -6,9 +6,9 @@
 #include "engine/scene/scene.h"
 #include "widgets/pictures/picture_loads.h"
 
-// The first scene: the maker's logo, the title, a fact and a loading bar. It starts the first login and loads what all
-// screens need. The bar's one half is the intro and the other the server's configuration; when it is full, the lobby
-// comes.
+// The first scene of the game. It shows the company's logo, the title, a fact and a loading bar. It starts the first
+// login, and loads the pictures and sounds that all screens need. The end of the intro fills one half of the bar, and
+// the server's configuration fills the other half. Then the lobby opens.
 class SplashScene : public engine::Layer, public SplashScreen {
 public:
     static engine::Ref<engine::Scene> createScene();
@@ -33,9 +33,9 @@ private:
     bool introFinished_ = false;
     bool serverLogoShown_ = false;
 
-public:  // Spare: nothing calls these.
-    // Does what the back key does.
+public:  // Spare functions that nothing calls.
+    // Asks the player whether to quit the game, like the back key.
     static void facebookLoginButtonSelector();
-    // Fetches it and drops the answer.
+    // Sends a request to this URL and ignores the response.
     static void spawnThread(const std::string& address);
 };

@@ -3,12 +3,12 @@
 #include "engine/scene/layer.h"
 #include "engine/scene/scene.h"
 
-// Another first scene: the mascot hops under drifting clouds while the game loads.
+// A spare start scene that nothing shows. It animates the mascot below drifting clouds while the game loads.
 class LoadingScene : public engine::Layer {
 public:
     static engine::Ref<engine::Scene> createScene();
 
-    // To the lobby: at once, or behind the curtain.
+    // Both functions open the lobby. The second one closes a curtain of clouds first.
     void switchScene();
     void animateInTransitionalClouds();
 
