@@ -2,7 +2,8 @@
 
 #include "table/table_payload.h"
 
-// What has come from the table and waits for the model.
+// An event from the table's server that waits until the model applies it. The comments name the record in each event's
+// payload.
 struct IncomingNetworkEvent {
     enum class Type {
         TableShown = 11,
@@ -19,7 +20,7 @@ struct IncomingNetworkEvent {
         FinalCategories = 57,        // YarvelFinalCategories
         TournamentRoundResult = 58,  // YarvelTournamentRoundResult
 
-        // Spare: nothing raises these.
+        // Spare: the server never sends these events.
         AvatarDownloaded = 0,
         PlayerInfo = 1,
         PlayerInfoFailed = 2,

@@ -4,27 +4,29 @@
 
 #include "engine/core/color.h"
 
-// The server's names of the power-ups at a table. Players also tell each other by these which one they have used.
+// The server's names for the power-ups. Players also send these names to each other when they use a power-up.
 inline constexpr std::string_view kFiftyFifty = "50-50";
 inline constexpr std::string_view kSecondChance = "2nd chance";
 inline constexpr std::string_view kPublicPoll = "public poll";
 
-// All that tells one kind from the next; a new one is a row more in the source file. What it does stands in
-// play/answer_flow.cpp.
+// The properties in which the kinds of power-ups differ. To add a kind, add a row to the table in the source file, and
+// its effect in play/answer_flow.cpp.
 struct PowerUpKind {
     std::string_view name;
-    enum class Usable { BeforeAnOption, AfterAnOption } usable;  // has been pressed
+    // Tells whether the player can use the power-up before or after pressing an option.
+    enum class Usable { BeforeAnOption, AfterAnOption } usable;
 
-    // Its button under the question.
+    // The power-up's button below the question.
     const char* icon;
-    const char* badge;  // under the count
+    const char* badge;  // behind the number of power-ups left
+    // Replaces `badge` while the power-up cannot be used.
     const char* spentBadge;
     engine::Color tint;
 
-    const char* seatPicture;  // at the seat of a player who uses it
+    const char* seatPicture;  // shown at a player who has used the power-up
     const char* storePicture;
 };
 
-// One that is not known gets the looks of a kind without a name.
+// Returns a kind with an empty name and default pictures if the name is unknown.
 const PowerUpKind& powerUpKind(std::string_view name);
 inline bool isKnownPowerUp(std::string_view name) { return !powerUpKind(name).name.empty(); }

@@ -2,9 +2,10 @@
 
 #include <string>
 
-// Whether two JID texts name the same player or table. Messages give them now with a resource, now without.
-// An empty text names nobody.
+// Returns whether both JIDs name the same player or table. The resource is ignored, because only some messages contain
+// it. An empty JID never matches.
 bool sameAddress(const std::string& one, const std::string& other);
 
-// For look-ups among many: the same for all texts that name the same, and empty for nobody.
+// Returns a key for maps and sets of players or tables. All JIDs of the same player or table have the same key. The key
+// of an empty JID is empty.
 std::string addressKey(const std::string& address);

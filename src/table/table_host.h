@@ -10,19 +10,20 @@ class CFriend;
 struct YarvelAnimations;
 struct YarvelCategoryBids;
 
-// What the table's model needs of the controller, which outlives it. Main thread only.
+// The interface through which the table's model calls the controller. The controller outlives the model. Main thread
+// only.
 class TableHost {
 public:
     virtual const CFriend* getMineInfo() const = 0;  // null until the player has logged in
     virtual std::shared_ptr<CFriend> findFriend(const std::string& jid) const = 0;
 
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
-    // `money` is what the player has left, or "" when the server does not say.
+    // `money` is the player's balance after the stakes were paid, or "" if the server has not sent it.
     virtual void OnStakesCollected(const std::string& money) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;
 
-    // The requests. Each returns at once. An answer is sent again until the server has taken it, for as long as the
-    // caller holds what SelectAnswer gives.
+    // The player's requests to the server. None of these functions waits for the reply. SelectAnswer repeats its
+    // request until the server accepts the answer or the caller releases the returned object.
     virtual void GetPlayerInfo(const std::string& tableId, const std::string& playerId) = 0;
     virtual engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
                                                  const std::string& questionId) = 0;

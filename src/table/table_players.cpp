@@ -65,10 +65,11 @@ void TablePlayers::takeMoney(const std::vector<YarvelOtherPlayer>& others) {
 }
 
 void TablePlayers::filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId) {
-    if (ownId.empty()) return;  // any of them may be the own player
+    // Without the own id, the own player could be removed by mistake.
+    if (ownId.empty()) return;
     auto named = addressesOf(result.otherPlayers, &YarvelOtherPlayer::id);
     named.insert(addressKey(ownId));
-    // As many go as there are too many, and one if there are none.
+    // Removes only players who are missing from the result: the surplus players, or one player if there is no surplus.
     const std::size_t right = result.otherPlayers.size() + 1;
     std::size_t surplus = players_.size() > right ? players_.size() - right : 1;
     remove([&](const Player& player) {

@@ -9,31 +9,35 @@
 #include "table/table_payload.h"
 #include "table/yarvel_player.h"
 
-// The players at the table, in order: the own one first, the others as they came. `ownId` is the own player's JID, or
-// empty while there is none.
+// The players at the table. The own player comes first, the others follow in the order in which they joined. `ownId` is
+// the own player's JID, or empty before the login.
 class TablePlayers {
 public:
     using Player = std::shared_ptr<YarvelPlayer>;
 
     const std::vector<Player>& all() const { return players_; }
     Player find(const std::string& playerId) const;
-    Player findContaining(const std::string& text) const;  // a whole id goes before a part of one
+    // Returns the player whose id is `partOfId`, or else the first player whose id contains it.
+    Player findContaining(const std::string& text) const;
 
-    // Gives the record that now sits there. If the player sat there already, that is the old one with the new status,
-    // and with the new letters if there are any.
+    // Adds the player and returns the stored record. If the player is at the table already, the existing record stays
+    // and takes over the new status. Its penalty letters are replaced only if the new ones are not empty.
     Player seat(Player player, const std::string& ownId);
-    void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);  // a player who has not paid has left
+    // `joined` lists the players who have paid for the game. All others get the status STATUS_LEFT.
+    void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);
     void updateYarvelStatus(const std::vector<YarvelRoundResult>& results);
     void takeMoney(const std::vector<YarvelOtherPlayer>& others);
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
 
-    // A latecomer begins with the most letters that anybody holds who is still in the game, or with more of their own.
+    // Returns the penalty letters with which a latecomer starts: as many as the worst active player has, or the
+    // latecomer's own letters if they have more.
     std::string lettersFor(const YarvelPlayer& latecomer) const;
 
 private:
     void remove(const std::function<bool(const Player&)>& isToGo);
 
     std::vector<Player> players_;
-    std::unordered_map<std::string, Player> byAddress_;  // a table may have thousands
+    // A hash map, because a table may have thousands of players.
+    std::unordered_map<std::string, Player> byAddress_;
 };

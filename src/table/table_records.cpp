@@ -17,7 +17,7 @@ bool isOf(const TableQuestion& question, const std::string& questionId, const st
     return sameAnswer(correctAnswer, question.correctAnswer);
 }
 
-// 0 when it does not say.
+// Returns 0 if the result does not contain the number.
 int questionsAsked(const YarvelTournamentRoundResult& result) {
     return result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
 }
@@ -53,7 +53,8 @@ TableQuestion asTableQuestion(const YarvelQuestion& question) {
             .questionDebugInfo = question.debugInfo,
             .extraQuestionType = question.extraQuestionType,
             .questionNumber = question.questionNumber,
-            // Only a question that was open before the player came lasts longer than the time left.
+            // The server sends the total time only for a question that was open before the player joined. For all
+            // others, the time left is the total time.
             .questionTotalTimeout = question.totalTimeout != 0 ? question.totalTimeout : question.timeout,
             .questionUtcTimeout = question.utcTimeout,
             .options = withoutEmpty(question.options),

@@ -11,14 +11,14 @@
 struct YarvelRoundResultStruct;
 struct YarvelTournamentRoundResult;
 
-// What the model knows of its table, by subject.
+// The state of a table, as YarvelGame stores it.
 
-// The question that was asked last.
+// The latest question.
 struct TableQuestion {
     std::string questionId;
     std::string questionType;  // "text", "image", "audio" or "video"
     std::string questionTopic;
-    std::string questionClass;  // the key of its legend
+    std::string questionClass;  // selects the legend picture that is shown with the question
     std::string questionText;
     std::string questionLink;
     std::string questionVideoLink;
@@ -26,9 +26,9 @@ struct TableQuestion {
     std::string questionDebugInfo;
     std::string extraQuestionType;  // "ad", "survey" or neither
     int questionNumber = 0;
-    std::int64_t questionTotalTimeout = 0;  // the seconds it lasts in all
-    std::int64_t questionUtcTimeout = 0;    // its end on the server's clock
-    std::vector<YarvelOption> options;      // none of them empty
+    std::int64_t questionTotalTimeout = 0;  // seconds from the start of the question to its end
+    std::int64_t questionUtcTimeout = 0;    // the end of the question, in seconds on the server's clock
+    std::vector<YarvelOption> options;      // without empty options
     std::vector<YarvelOption> alternateOptions;
     std::string correctAnswer;
     std::string polledAnswer;
@@ -37,27 +37,28 @@ struct TableQuestion {
 
 TableQuestion asTableQuestion(const YarvelQuestion& question);
 
-// The case of ASCII letters does not count.
+// Compares two answers, ignoring the case of ASCII letters.
 bool sameAnswer(std::string_view one, std::string_view other);
 
-// A slow line brings the result of one question when the next is open already. A result belongs to the question whose
-// id it names; if it names none, as in a tournament, to the one whose right answer it carries; and if it has neither,
-// to the open one.
+// Returns whether the result belongs to the question. With a slow connection, the result of the previous question may
+// arrive after the next question. The question ids are compared first. If an id is missing, as in a tournament, the
+// correct answers are compared. If an answer is missing too, the result belongs to the question.
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
-// Two questions in a row may both be answered by "True". Then the number of questions that the player has been asked
-// tells the results apart. A player who came into the running game has missed some.
+// Two consecutive questions may have the same correct answer, for example "True". Their results are then told apart by
+// the number of questions that the player has been asked. A player who joined the game late has missed some questions:
+// `missedQuestions` is their number.
 bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed);
 int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult);
 
 struct TableBidding {
-    std::vector<YarvelCategoryInfo> biddingCategories;  // on offer
-    std::int64_t bidValue = 0;                          // the unit of every bid
+    std::vector<YarvelCategoryInfo> biddingCategories;  // the categories on which the players can bid
+    std::int64_t bidValue = 0;                          // the coins that one bid adds
     std::vector<YarvelCategoryBids> finalCategories;
-    std::int64_t finalCategoriesTotal = 0;  // the pot
-    int categoryListLength = 0;             // of the list that came last
+    std::int64_t finalCategoriesTotal = 0;  // the value of the pot
+    int categoryListLength = 0;             // the server's length for the latest of the two lists
 };
 
-// How the player stood in a tournament on sitting down.
+// The player's results in the tournament when they joined the table.
 struct TableTournament {
     std::string tournamentId;
     std::string tournamentName;
@@ -66,7 +67,7 @@ struct TableTournament {
     std::string questionsCorrect;
 };
 
-// Pictures that dress the table up.
+// The addresses of the pictures for the table's theme.
 struct TableTheme {
     std::string themeUrl;
     std::string themeCloudUrl;
@@ -77,5 +78,5 @@ struct TableTheme {
 
 struct TableRelearning {
     std::int64_t relearningTotalTime = 0;  // seconds
-    std::int64_t relearningUtcTime = 0;    // its end on the server's clock
+    std::int64_t relearningUtcTime = 0;    // the end of the relearning game, in seconds on the server's clock
 };

@@ -2,11 +2,11 @@
 
 #include "table/table_payload.h"
 
-// What the model tells the running scene, each with the record that it carries.
+// The events that the table's model sends to the running scene. The comments name the record in each event's payload.
 enum class UiEvent {
     Question = 9031,               // YarvelQuestion
     Answer = 9032,                 // YarvelAnswer
-    TableShown = 9043,             // none: the scene is to build itself from the model
+    TableShown = 9043,             // no record: the scene rebuilds itself from the model
     RoundResult = 9045,            // YarvelRoundResultStruct
     GameResult = 9046,             // YarvelGameResult
     GameInfo = 9047,               // YarvelGameInfo
@@ -17,13 +17,13 @@ enum class UiEvent {
     FinalCategories = 9060,        // YarvelFinalCategories
     TournamentRoundResult = 9061,  // YarvelTournamentRoundResult
 
-    // Spare: nothing raises these.
+    // Spare: the model never sends these events.
     AvatarDownloaded = 9002,
     PlayerInfo = 9008,
     PlayerInfoFailed = 9009,
 };
 
-// One such event.
+// An event for the running scene, with its record.
 struct YarvelAnimations {
     UiEvent eventCode;
     TablePayload payload;

@@ -19,7 +19,8 @@ using Incoming = IncomingNetworkEvent::Type;
 
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
-// What the scene hears of an event, with the same record. A newcomer is announced with a record of the model's.
+// Returns the scene's event for an event from the server. Both have the same payload. PlayerJoined is missing, because
+// handlePlayerJoined() sends it with another record.
 std::optional<UiEvent> uiEventFor(Incoming type) {
     switch (type) {
         case Incoming::TableShown:
@@ -45,7 +46,7 @@ std::optional<UiEvent> uiEventFor(Incoming type) {
         case Incoming::TournamentRoundResult:
             return UiEvent::TournamentRoundResult;
 
-        // Spare: nothing raises these.
+        // Spare: the server never sends these events.
         case Incoming::AvatarDownloaded:
             return UiEvent::AvatarDownloaded;
         case Incoming::PlayerInfo:
@@ -119,7 +120,8 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
 
 void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
-    if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {  // the table lists no watchers
+    // The server's list of players does not contain watchers, so the own player may be missing.
+    if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {
         handlePlayerJoined({.playerId = playerId, .playerName = host_.getMineInfo()->GetFriendName()}, false);
     }
     const Player player = players_.find(playerId);
@@ -205,7 +207,8 @@ void YarvelGame::holdNews(std::uint64_t milliseconds) { newsHeldUntil_ = talk_ba
 
 void YarvelGame::applyIncomingNetworkEvent() {
     if (applying_) return;
-    const auto keep = shared_from_this();  // a scene may have the controller let go of the table
+    // Keeps this object alive, because the scene may cause the controller to release it during an event.
+    const auto keep = shared_from_this();
     applying_ = true;
     while (!incomingEvents_.empty() && talk_base::Time() >= newsHeldUntil_) {
         const IncomingNetworkEvent event = std::move(incomingEvents_.front());
@@ -253,7 +256,7 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
                 result && isResultOf(question_, *result, questionsMissed_)) {
                 gameState_ = TABLE_ROUND_RESULT;
                 const int missed = ::questionsMissed(question_, *result);
-                // A table's description need not number its question.
+                // A question that the player finds open after a return may have no number (0).
                 if (question_.questionNumber > 0) questionsMissed_ = std::min(questionsMissed_, missed);
             }
             break;

@@ -15,20 +15,21 @@
 
 class TableHost;
 
-// The table at which the player sits. It takes the table's news one by one, keeps what they say and tells the running
-// scene; the player's own moves leave through it. The controller shares it (std::make_shared) and closes it when it
-// lets go. Main thread only.
+// The model of the joined table. It applies the table's events one by one, stores the resulting state and notifies the
+// running scene. It also sends the player's requests. The controller creates it with std::make_shared, and calls
+// close() before releasing it. Main thread only.
 class YarvelGame : public std::enable_shared_from_this<YarvelGame> {
 public:
     using Player = TablePlayers::Player;
 
     explicit YarvelGame(TableHost& host) : host_(host) {}
     void initWithTableInfoStruct(const YarvelTableInfoStruct& info);
-    // Drops what waits; from now on nothing is applied or sent. A scene may cause this while it is told of an event.
+    // Discards the waiting events. From then on, no event is applied and no request is sent. A scene may cause this
+    // call while it handles an event.
     void close();
 
-    // The table.
-    const std::string& getTableId() const { return tableId_; }  // its bare JID
+    // Properties of the table.
+    const std::string& getTableId() const { return tableId_; }  // a bare JID
     const std::string& getTableType() const { return tableType_; }
     const std::string& getEntryKey() const { return entryKey_; }
     std::int64_t getTicketCost() const { return ticketCost_; }
@@ -37,57 +38,59 @@ public:
     const std::vector<PowerUPStruct>& powerUps() const { return powerUps_; }
     void setCountValuesForPowerUP(const std::string& powerUpId, int count);
 
-    // The party.
+    // Properties of the party.
     const std::string& getPartyName() const { return partyName_; }
     void setPartyName(const std::string& name) { partyName_ = name; }
     const std::string& getPartyCode() const { return partyCode_; }
     const std::string& getPartyAdmin() const { return partyAdmin_; }
     void setPartyAdmin(const std::string& playerId) { partyAdmin_ = playerId; }
     bool isPartyAdmin() const;
-    // When the waiting ends, in seconds of talk_base::Time.
+    // Returns when the waiting for players ends, in seconds of talk_base::Time.
     double getBeginGameWaitTime() const { return beginGameWaitTime_; }
     void extendBeginGameWaitTime(double seconds) { beginGameWaitTime_ += seconds; }
 
-    // The game.
+    // The state of the game.
     TableState getGameState() const { return gameState_; }
     std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
-    void resetGameState() {  // for the next game at the table
+    void resetGameState() {  // prepares the next game at the same table
         gameState_ = TABLE_WAITING;
         resumed_ = false;
         questionsMissed_ = 0;
     }
-    // Whether the player has come into the running game.
+    // Returns whether the questions had already begun when the player joined or came back to the table.
     bool isResumed() const { return resumed_; }
     int questionsMissed() const { return questionsMissed_; }
-    // For a question the seconds to answer in; while bidding, its end in seconds of talk_base::Time.
+    // Returns the seconds left to answer, as sent with the question. During the bidding, returns the end of the bidding
+    // instead, in seconds of talk_base::Time.
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
-    std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }  // null until it comes
+    // Returns null until the game has ended.
+    std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }
 
-    // The players. A look-up that finds nobody gives null.
-    std::vector<Player> getPlayers() const { return players_.all(); }  // the own player first
-    int getPlayersCount() const { return playersCount_; }              // as the server has counted them
+    // The players. Functions that search for a player return null if nobody matches.
+    std::vector<Player> getPlayers() const { return players_.all(); }  // the own player comes first
+    int getPlayersCount() const { return playersCount_; }              // the server's number
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
     void validatePlayers() { players_.removeThoseWhoLeft(); }
     PLAYER_STATUS getMyStatus() const { return me_->status; }
     void setMyStatus(PLAYER_STATUS status) { me_->status = status; }
-    // A latecomer is let into the game.
+    // Called when the server lets a latecomer take part in the game.
     void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
     std::string lettersForLatecomers() const { return players_.lettersFor(*me_); }
 
-    // The table's news, to the back or the front of those that wait. Both apply what can be applied; what comes while
-    // the scene is told of an event has its turn after that.
+    // Add an event from the server to the queue, and apply the waiting events. If the event arrives while the scene
+    // handles another one, `insert...` puts it at the front of the queue. In all other cases it goes to the end.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
-    // A scene that takes its time over an event has the next ones wait, so that the model is never ahead of what the
-    // player sees. After that time the scene has them applied.
+    // Delays all further events, so that the model is never ahead of what the scene shows. After this time, the scene
+    // must call applyIncomingNetworkEvent().
     void holdNews(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
-    // The player's requests, handed to the host at once. False when the table has been closed.
+    // Send the player's requests through the host. Return false if the table has been closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack() { answers_ = {}; }  // it is not repeated any more
+    void takeAnswerBack() { answers_ = {}; }  // stops repeating the request
     bool sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
     bool leaveTable();
@@ -109,9 +112,9 @@ private:
 
     TableHost& host_;
     bool closed_ = false;
-    bool applying_ = false;  // the host is being told of an event: news waits
+    bool applying_ = false;  // new events wait while this is true
     std::deque<IncomingNetworkEvent> incomingEvents_;
-    std::uint64_t newsHeldUntil_ = 0;  // by talk_base::Time
+    std::uint64_t newsHeldUntil_ = 0;  // in milliseconds of talk_base::Time
 
     std::string tableId_;
     std::string tableType_;
@@ -129,18 +132,22 @@ private:
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool resumed_ = false;
-    int questionsMissed_ = 0;  // in a tournament; after a return a result has to tell
+    // Used only in tournaments. After a return to a running game, this is INT_MAX until the first result tells the
+    // number.
+    int questionsMissed_ = 0;
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
-    Insistences answers_;  // until a result, since relearning asks on before the server has taken them
+    // The answers that are repeated until the server accepts them or the result arrives. There can be several, because
+    // relearning asks the next question before the server has accepted the last answer.
+    Insistences answers_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;
 
     TablePlayers players_;
     int playersCount_ = 0;
-    // One of them, once the table has named the own player.
+    // Points to one of `players_` as soon as the table has listed the own player.
     Player me_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
     std::int64_t myMoneyFromGame_ = 0;
 
@@ -151,7 +158,7 @@ public:  // Spare: nothing calls these.
     Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
     bool blockChatForPlayerId(const std::string& playerId);
     bool unblockChatForPlayerId(const std::string& playerId);
-    // The server sells neither at the table: these send nothing.
+    // These functions send nothing, because the server does not sell gifts or themes at the table.
     bool purchaseGiftAtIndex(const std::string& /*first*/, const std::string& /*second*/,
                              const std::string& /*playerId*/, bool /*flag*/) {
         return !closed_;

@@ -8,7 +8,8 @@
 
 class CFriend;
 
-enum class TableType { Ordinary = 0, OwnChips = 2 };  // at the latter, what is bought does not come to the table
+// At a table of the type OwnChips, chips that the player has bought cannot be used in the game.
+enum class TableType { Ordinary = 0, OwnChips = 2 };
 
 // A player who sits at the table. The model and the scenes share the record; only the model changes it.
 struct YarvelPlayer {
@@ -16,22 +17,22 @@ struct YarvelPlayer {
 
     std::int64_t getChipsForGamePlay() const { return chipsForGamePlay; }
     void setChipsForPurchases(std::int64_t chips);
-    // A player in the game who gets the whole penalty word is out.
+    // Changes STATUS_PLAYING to STATUS_YARVEL if the player has all letters of the penalty word.
     void setStanding(PLAYER_STATUS newStatus, const std::string& letters);
     const std::string& getImageURL() const { return imageUrl; }
     void setImageURL(const std::string& url) { imageUrl = url; }
 
     std::string playerId;  // a JID
     std::string playerName;
-    std::shared_ptr<CFriend> friendRecord;  // the friends store's, or one made for a stranger
+    std::shared_ptr<CFriend> friendRecord;  // from the friend store, or created if the player is no friend
     std::string imageUrl;
     std::string playerLevel;
     std::int64_t chipsForPurchases = 0;
     std::int64_t chipsForGamePlay = 0;
 
     PLAYER_STATUS status = STATUS_NONE;
-    std::string yarvelLetters;   // of the penalty word, so far
-    bool isPlayingFlag = false;  // was seated when a game began
+    std::string yarvelLetters;   // the penalty letters collected so far
+    bool isPlayingFlag = false;  // was at the table when a game began
     TableType tableTypeCode = TableType::Ordinary;
 
 public:  // Spare: nothing calls these.

@@ -7,7 +7,8 @@
 
 class YarvelGame;
 
-// What the player asks of the table, as a record. The game calls the model's own operations.
+// A request of the player to the table, stored as a record. The game does not use this record: it calls the functions
+// of YarvelGame directly.
 struct OutgoingNetworkEvent {
     enum class Type {
         PlayerInfo = 2,
@@ -21,11 +22,11 @@ struct OutgoingNetworkEvent {
     };
 
     Type type;
-    std::string targetId;  // of a player or a question
+    std::string targetId;  // the id of a player or question, or the name of a theme
     std::string answerText;
     std::vector<YarvelCategoryBids> bids;
     bool finalBid = false;
 };
 
-// False when the table has been closed.
+// Calls the function of `table` that sends the request. Returns false if the table has been closed.
 bool applyOutgoingNetworkEvent(YarvelGame& table, const OutgoingNetworkEvent& event);
