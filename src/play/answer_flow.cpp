@@ -43,7 +43,7 @@ void AnswerFlow::beginQuestion() {
     answerResponseState_.clear();
 }
 
-// A player who only looks on reads a notice in their place, once the options are up.
+// For a player who cannot answer, a notice takes the place of the power-ups as soon as the options appear.
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
     parts_.powerUpLayer->resetPowerUpUsedMap();
@@ -57,10 +57,11 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     status_.stage = isOpen ? QuestionStage::Open : QuestionStage::Barred;
     parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
     parts_.options.animateOptions(options, isOpen);
-    // The player may have been let into the game, or have gone out of it, since the question came.
+    // Since the question arrived, the player may have joined the game or dropped out of it.
     if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
 
-    // Used before the options were up, or the question is shown again, after a cut line for instance.
+    // Applies the power-ups that were used before the options appeared. When a question is shown again, for example
+    // after a lost connection, these are all power-ups that were used in it.
     for (const std::string& used : status_.moves.powerUps()) {
         if (used != kSecondChance) applyPowerUp(used);
     }
@@ -69,7 +70,7 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     if (!pressed.empty() && option != options.end()) optionPressed(option - options.begin());
 }
 
-// The player has been let into the game, or has gone out of it, while the options are up.
+// Updates the options and power-ups when the player has joined the game or dropped out of it.
 void AnswerFlow::followStanding() {
     const bool isOpen = mayAnswer(myStatus(), status_.question);
     if (isOpen && status_.stage == QuestionStage::Barred) {
@@ -138,7 +139,7 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
     answerResponseState_.insert(answer.player.id);
     const auto* game = currentGame();
     if (!game || game->getPlayers().size() != answerResponseState_.size()) return;
-    if (status_.stage != QuestionStage::Pressed) return;  // the own answer was taken back
+    if (status_.stage != QuestionStage::Pressed) return;  // the player has withdrawn the answer
     status_.stage = QuestionStage::AllAnswered;
     stopTimer();
 }
@@ -172,11 +173,13 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
 
 void AnswerFlow::updateAnswerStatusEarly() {
     const std::string& correctAnswer = status_.question.correctAnswer;
-    parts_.powerUpLayer->disablePowerUps();  // there is no second chance once the answer is known
+    // The player must not use the second chance after seeing the correct answer.
+    parts_.powerUpLayer->disablePowerUps();
     reveal(QuestionStage::RevealedEarly, parts_.options.judgePress(correctAnswer), correctAnswer);
 }
 
-// After an early reveal this only lets its options slide out, if their moment has not passed.
+// An answer that was revealed early is not revealed again. The options then slide out after that reveal, unless it has
+// already ended.
 void AnswerFlow::updateAnswerStatus(Verdict verdict) {
     if (status_.stage == QuestionStage::RevealedEarly) {
         status_.stage = QuestionStage::Revealed;
@@ -207,7 +210,7 @@ void AnswerFlow::slideOut() {
     parts_.options.slideOutAnswerAndBoard();
 }
 
-// False for somebody of whom no answer was expected.
+// Returns false if the player does not take part in the game.
 bool AnswerFlow::countMiss() {
     if (myStatus() != STATUS_PLAYING) return false;
     parts_.board.setTimedOut(true);

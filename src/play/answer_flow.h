@@ -7,8 +7,9 @@
 #include "play/offline_answers.h"
 #include "play/play_parts.h"
 
-// From the moment the options are up to the moment they slide out: the press, the power-ups, the end of the time, and
-// the reveal, which comes early from the game's own knowledge or with the round's result. It owns no nodes.
+// Handles a question from the moment when its options appear until they slide out: the player's answer, the power-ups,
+// the end of the time, and the reveal of the correct answer. The answer is revealed when the result of the round
+// arrives, or earlier when the time is up. Owns no nodes.
 class AnswerFlow {
 public:
     AnswerFlow(PlayParts& parts, PlayStatus& status);
@@ -22,7 +23,7 @@ public:
     void handleRoundResult(const YarvelRoundResultStruct& result);
     void handleTournamentRoundResult(const YarvelTournamentRoundResult& result);
 
-    // Whether the player may let another question pass without being sent from the table.
+    // Returns whether the player can miss another question without being removed from the table.
     bool hasMissesLeft() const { return kickOutCountdown_ > 0; }
     void sendOfflineAnswers() { offlineAnswers_.send(); }
 
@@ -53,6 +54,6 @@ private:
 
     int kickOutCountdown_ = kKickOutCounter;
     bool adCoverShown_ = false;
-    std::set<std::string> answerResponseState_;  // who has answered the open question
+    std::set<std::string> answerResponseState_;  // in the current question
     OfflineAnswers offlineAnswers_;
 };

@@ -7,8 +7,8 @@
 #include "widgets/pictures/picture_loads.h"
 #include "widgets/scenery/scenery.h"
 
-// The world behind the game: sky, two rows of houses, drifting clouds, and the road on which the players stand. A table
-// may bring its own pictures for all but the road.
+// The scenery behind the game: the sky, two rows of houses, drifting clouds, and the road on which the players stand.
+// The theme of a table can replace all pictures except the road.
 class Backdrop {
 public:
     explicit Backdrop(engine::Node& layer);

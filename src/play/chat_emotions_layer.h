@@ -6,8 +6,8 @@
 #include "engine/scene/layer.h"
 #include "widgets/pictures/emoticons.h"
 
-// The strip of four emoticons on either side of the own player's picture. A touch beside it closes it and goes on to
-// what lies there; while it is open, no key gets past it.
+// The strip of four emoticons beside the own player's picture. A touch outside the strip closes it, and still reaches
+// the node below. While the strip is open, no other node receives keys.
 class ChatEmotionsLayer : public engine::Layer {
 public:
     using Notifier = std::function<void(ChatEmotionsLayer& picker, EMOTICONS_TYPE emoticon)>;
@@ -17,7 +17,7 @@ public:
     }
     explicit ChatEmotionsLayer(engine::Size size);
 
-    // The picker stays open after a choice; its owner decides.
+    // Sets the function that receives the chosen emoticon. The strip stays open until its owner closes it.
     void setNotifierCallback(Notifier notifier) { notifier_ = std::move(notifier); }
     void animateToShow(bool show);
     void setEmoticonsLayerVisible(bool visible) { panel_->setVisible(visible); }

@@ -51,7 +51,7 @@ void FeedbackPanel::addFastestPlayer() {
     fastestPlayerFace_ = putInMiddle(*fastestPlayerBorder_, create<RoundPicture>(102, 204));
     fastestPlayerPicture_ = putInMiddle(*fastestPlayerBorder_, makeSprite("fastest_placeholder.png"));
 
-    // Black letters would be lost among the houses.
+    // The plate keeps the black text readable in front of the houses.
     namePlate_ =
         put(*fastestPlayerBorder_, makeNineSlice("fastest_nameplate.png"), {fastestPlayerBorder_->width() / 2, -20});
     fastestPlayerLabel_ = put(*namePlate_, makeLabel("", fonts::kBold, 32, colors::black));

@@ -8,22 +8,22 @@
 #include "play/play_layout.h"
 #include "widgets/pictures/round_picture.h"
 
-// What stands under the board for two seconds between questions: a button to like the question, one to share it, and
-// the round's fastest player. Its wait runs on the scene's layer.
+// The panel that appears below the board for two seconds between questions. It has buttons to like and to share the
+// question, and shows the fastest player of the round. Its timer runs on the scene's layer.
 class FeedbackPanel {
 public:
     FeedbackPanel(engine::Node& layer, const PlayLayout& layout);
 
     std::function<void()> liked;
     std::function<void()> shared;
-    std::function<void()> timeOver;  // it begins to fade
+    std::function<void()> timeOver;  // the panel begins to fade out
     std::function<void()> fadedOut;
 
-    // Once sharing has not been offered, it is not offered again.
+    // If `offerSharing` is false, the share button stays hidden for the rest of the game.
     void show(bool offerSharing);
-    // The name is empty for somebody who is no longer at the table.
+    // `name` is empty if the player has left the table.
     void showFastestPlayer(const std::string& playerId, const std::string& name);
-    // Hidden at once, and nothing more is told.
+    // Hides the panel at once, without calling any callback.
     void reset();
 
 private:
@@ -39,10 +39,10 @@ private:
     engine::Ref<engine::MenuItem> likeItem_;
     engine::Ref<engine::MenuItem> shareItem_;
     engine::Ref<engine::Sprite> innerHeart_;
-    engine::Ref<engine::Sprite> heart_;  // lies on the inner one, and flies off
+    engine::Ref<engine::Sprite> heart_;  // covers `innerHeart_`, and flies up when the player taps Like
     engine::Ref<engine::Sprite> fastestPlayerBorder_;
     engine::Ref<RoundPicture> fastestPlayerFace_;
-    engine::Ref<engine::Sprite> fastestPlayerPicture_;  // the frame that spins
+    engine::Ref<engine::Sprite> fastestPlayerPicture_;
     engine::Ref<engine::Node> namePlate_;
     engine::Ref<engine::Label> fastestPlayerLabel_;
     engine::ActionRun waiting_;

@@ -33,7 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr float kEventInterval = 0.1f;
-constexpr std::uint64_t kQuestionHoldsEvents = 2000;  // milliseconds, for its options to be up before anything else
+constexpr std::uint64_t kQuestionHoldsEvents = 2000;  // milliseconds, so that the options appear first
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLeaveAtTheLatest = 10;
 
@@ -72,7 +72,8 @@ void GamePlayScene::enter() {
     if (controller().me().isLoggedIn()) {
         beginPlay();
     } else {
-        controller().navigation().showBlockingNetworkPopup();  // the next login begins the play
+        // The game starts after the next login.
+        controller().navigation().showBlockingNetworkPopup();
     }
 }
 
@@ -98,7 +99,8 @@ void GamePlayScene::beginPlay() {
     }
     addOfflineLayer();
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
-    // A question that is open already stops this with the layer's other actions: it waits for no curtain.
+    // Opens the clouds in the next frame. If a question is already open, onPlayReady() shows it and thereby stops this
+    // action, because the player must not wait for the clouds.
     run(call([this] { animateOutTransitionalClouds(0.5); }));
     controller().navigation().onPlayReady();
     controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacement());
@@ -131,7 +133,7 @@ void GamePlayScene::leave() {
 
 void GamePlayScene::soundCallback(bool fromSpeaker) {
     const bool on = sound_->soundCallback();
-    if (on && fromSpeaker) sound_->stopMusic();  // the question is to be heard
+    if (on && fromSpeaker) sound_->stopMusic();  // the music would cover the sound of the question
     header_->refreshSoundPicture();
     if (play_) play_->parts.board.showSoundSwitchedOn(on);
 }
@@ -150,7 +152,8 @@ void GamePlayScene::backButton() {
 
 void GamePlayScene::quit() {
     playTapSound();
-    const bool isAtTable = currentGame() != nullptr;  // else on the way to one that may never come
+    // Without a table, the player still waits for a seat, which they may never get.
+    const bool isAtTable = currentGame() != nullptr;
     controller().joining().leave();
     if (!isAtTable) return goToGameSelectionScheduler();
     scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
@@ -199,7 +202,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
         case UiEvent::PlayerLeft:
             if (const auto leave = payload.as<CPPLeaveTableReceived>()) players.handlePlayerLeft(leave->leave);
             break;
-        default:  // the lobby's, and pictures, which reach the strip another way
+        default:  // events of the lobby, and avatars, which arrive through updateGamePlayPageView()
             break;
     }
 }
@@ -213,7 +216,7 @@ void GamePlayScene::handleTableShown() {
     if (state == TABLE_QUESTION && !game->question().questionText.empty()) {
         return play_->questions.resumeQuestion(game->question());
     }
-    play_->parts.board.endMedia();  // the question has ended while the player was out
+    play_->parts.board.endMedia();  // the question has ended while the player was away
     if (state == TABLE_QUESTION_FEEDBACK) play_->questions.resumeFeedback(game->question());
 }
 
@@ -227,7 +230,7 @@ void GamePlayScene::reSyncGame() {
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
-    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // for a player who has quit and is called back
+    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // the player may have quit and come back since
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
     play_->parts.modeStrip.showStanding(game);
@@ -270,7 +273,7 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     layer->setResultList(result);
 }
 
-// For a game that goes on after all.
+// Returns from the result to the game if the game goes on.
 void GamePlayScene::removeResult() {
     if (!showsResult()) return;
     std::exchange(play_->status.resultLayer, nullptr)->removeFromParent();

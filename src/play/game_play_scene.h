@@ -15,8 +15,8 @@ class PlayHeader;
 class PlaySound;
 class YarvelGame;
 
-// The screen on which a table's game is played. It conducts: it enters and leaves, takes the table's events in turn,
-// and hands each to the flow or component that it concerns (see play_parts.h). Main thread only.
+// The screen on which a game is played. It handles the table's events one after the other, and passes each event to the
+// responsible flow or component (see play_parts.h). Main thread only.
 class GamePlayScene : public engine::Layer, public PlayScreen {
 public:
     static engine::Ref<engine::Scene> createScene();
@@ -76,7 +76,7 @@ private:
     std::unique_ptr<Backdrop> backdrop_;
     std::unique_ptr<PlaySound> sound_;
     std::unique_ptr<PlayHeader> header_;
-    // Null while the scene waits for a line to begin with, and when it has left the stage.
+    // Null until the player is logged in, and after the scene has been left.
     std::unique_ptr<Play> play_;
     engine::Ref<CloudCurtain> curtain_;
     engine::Ref<engine::Node> offlineLayer_;

@@ -69,7 +69,8 @@ void MiniLeaderboard::showKindIcon() {
     }
 }
 
-// The first list that names the picture only fetches it, so that it never appears late.
+// The first leaderboard with this picture only downloads it. The next one shows it, so that the picture never appears
+// late.
 void MiniLeaderboard::showSponsor() {
     const std::string& url = list_.titleImageUrl;
     if (url.empty()) return;

@@ -9,8 +9,8 @@
 #include "protocol/game/results.h"
 #include "widgets/pictures/picture_loads.h"
 
-// The few rows of a tournament's ranking that are shown between its questions, under an icon that tells which rows they
-// are, or under the sponsor's picture.
+// The short leaderboard that a tournament shows between its questions. Above the rows is an icon for the kind of
+// leaderboard, or the sponsor's picture.
 class MiniLeaderboard : public engine::Layer, public engine::ListSource {
 public:
     static engine::Ref<MiniLeaderboard> createMiniLeaderboard(engine::Size size) {
@@ -20,7 +20,7 @@ public:
 
     void setList(const YarvelMiniLeaderBoardInfo& info);
 
-    // "1 Min 1 Sec", in the largest units that it needs.
+    // Formats a duration, for example as "1 Min 1 Sec". Leaves out larger units that are 0.
     static std::string timeText(const std::string& seconds);
 
 private:

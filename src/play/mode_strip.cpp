@@ -7,9 +7,10 @@ using namespace engine;
 
 namespace {
 
-// From the foot of the screen, as the road is: on a tall phone a share of its height would lie under the values.
+// Measured from the bottom of the screen, like the road. On a tall phone, a share of the screen's height would put the
+// caption behind the values.
 constexpr float kCaptionY = 86;
-constexpr float kBannerTextY = 25;  // clear of the own name, which stands on the taller banner
+constexpr float kBannerTextY = 25;  // low enough to keep clear of the player's name, which lies on the taller banner
 
 }  // namespace
 

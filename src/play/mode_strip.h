@@ -7,14 +7,15 @@
 
 class YarvelGame;
 
-// What stands on the road in place of other players: in relearning a banner that says so; in a tournament the player's
-// rank and score, and a banner with the server's word. In other games it is empty.
+// Fills the place of the other players on the road in games that do not show them. Relearning has a banner with its
+// name. A tournament has the player's rank and score, and a banner with text from the server. In other games the strip
+// is empty.
 class ModeStrip {
 public:
     ModeStrip(engine::Node& layer, const PlayLayout& layout);
 
     void beginQuestion();
-    void showStanding(const YarvelGame& game);  // as the table has described it
+    void showStanding(const YarvelGame& game);  // as stored in the table's model
     void UpdateTournamentData(const YarvelTournamentRoundResult& result);
     void hide() { strip_->setVisible(false); }
 

@@ -2,10 +2,10 @@
 
 #include <string>
 
-// How the parts of the game scene speak to the player outside their own nodes, and to the log.
+// Messages from the components of the game scene to the player and to the log.
 
 inline constexpr char kPlayLogTag[] = "YARVELQUIZ";
 
-// In a banner, for a few seconds of the game. The result ends it.
+// Shows a banner for a few seconds. The scene removes the banner when it shows the result of the game.
 void warnPlayer(const std::string& text);
 void endWarning();

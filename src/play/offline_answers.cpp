@@ -13,7 +13,8 @@ void OfflineAnswers::record(const std::string& answer, const std::string& questi
 
 void OfflineAnswers::takeBack(const std::string& questionId) {
     std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
-    // The list that is on its way may be sent again, and this answer would then count as the next one.
+    // A list that is still being sent contains the removed answer. The server would take that answer for the player's
+    // next one, so the list is replaced.
     if (sending_ && !sending_->IsOver()) send();
 }
 

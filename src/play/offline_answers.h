@@ -6,11 +6,12 @@
 #include "protocol/game/answers.h"
 #include "session/insistence.h"
 
-// The answers that the table may have missed. After a cut line it is sent all of them in one list, until it has taken
-// that.
+// The player's answers that the server may not have received. After a lost connection, all of them are sent in one
+// list. The list is sent repeatedly until the server accepts it.
 class OfflineAnswers {
 public:
-    void record(const std::string& answer, const std::string& questionId);  // the first one to each question
+    // Ignores further answers to the same question.
+    void record(const std::string& answer, const std::string& questionId);
     void takeBack(const std::string& questionId);
     void send();
 

@@ -16,7 +16,7 @@ constexpr char kWatchingText[] = "WATCHING MODE! PLEASE WAIT FOR NEXT ROUND";
 
 constexpr float kOffsetYOption = 13;
 constexpr float kMarkInset = 12;
-// Of the picture that shows the right answer: a text stays inside.
+// The borders of the picture for the correct answer. The text of an option stays inside them.
 constexpr float kLowerEdge = 10;
 constexpr float kRim = 5;
 constexpr int kFontSize = 35;
@@ -30,7 +30,8 @@ constexpr Color kTakenBackTint{204, 204, 0};
 constexpr Color kPolledTint{204, 123, 0};
 
 constexpr int kGreyedItem = 203;
-constexpr int kGreyedText = 192;  // 153 are left of it on a greyed item
+// Multiplied by the opacity of a greyed item, this is an opacity of 153.
+constexpr int kGreyedText = 192;
 constexpr int kRuledOutText = 100;
 
 constexpr float kSecondsToRed = 0.24f;
@@ -38,7 +39,8 @@ constexpr float kSecondsToGreen = 0.25f;
 constexpr float kRevealSeconds = 1.5f;
 constexpr float kSlideSeconds = 0.25f;
 
-// On a tall phone they take some of the room that would stay empty over the houses.
+// Returns the height of an option's button. On a tall phone the buttons are higher, because the space above the houses
+// would stay empty otherwise.
 float optionHeight(const PlayLayout& layout, float pictureHeight) {
     constexpr float kHouses = 360;
     const float room = layout.boardBottom() - layout.offsetYFromBoard - kHouses;
@@ -85,7 +87,7 @@ OptionList::Slot OptionList::makeSlot(std::size_t index) {
     return slot;
 }
 
-// It covers the power-ups, for which its reader has no use, and leaves the options to be read.
+// The notice covers the power-ups, which its reader cannot use, but not the options.
 void OptionList::addEliminatedNotice(Node& layer) {
     const float height = layout_.powerUpLayerYOffsetFromBoard - 6;
     eliminatedBox_ = makeNineSlice("yq_chatbox.png.png", {layout_.optionsWidth, height});
@@ -204,7 +206,7 @@ void OptionList::takePressBack() {
 void OptionList::recolourOthers(const std::string& correctAnswer) {
     const Slot* spared = pressedOption_ ? pressedOption_ : getCorrectOptionButton(correctAnswer);
     for (Slot& slot : slots_) {
-        slot.label->setOpacity(255);  // also of those that were ruled out
+        slot.label->setOpacity(255);  // also for options that the power-up "50-50" has dimmed
         if (&slot == spared) continue;
         setPicture(slot, "otheranswer.png");
         slot.label->setColor(kOtherText);
@@ -214,12 +216,13 @@ void OptionList::recolourOthers(const std::string& correctAnswer) {
 bool OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
     Slot* correctOption = getCorrectOptionButton(correctAnswer);
     if (!correctOption) return false;
-    // The server may know of a press that a second chance has taken back.
+    // The verdict may be about an answer that the second chance has withdrawn. Then no option is pressed.
     Slot* chosen = pressedOption_ && verdict != Verdict::NotAnswered ? pressedOption_ : correctOption;
     for (const Slot* slot : {chosen, correctOption}) {
         slot->item->stopActions();
         slot->item->setScale(1);
-        slot->item->setOpacity(std::max(slot->item->opacity(), kGreyedItem));  // its entrance may not have ended
+        // The animation that shows the options may not have reached the full opacity.
+        slot->item->setOpacity(std::max(slot->item->opacity(), kGreyedItem));
     }
     if (verdict == Verdict::Wrong && chosen != correctOption) {
         chosen->item->run(sequence(wait(kSecondsToRed), call([this, chosen] { turnRed(*chosen); })));

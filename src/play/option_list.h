@@ -12,27 +12,28 @@
 #include "play/rules/option_order.h"
 #include "widgets/kit/quobi_label.h"
 
-// The four answer buttons under the board, through a question: coming in, pressed, revealed, sliding out. With them
-// goes the notice that tells why they cannot be pressed.
+// The four answer buttons below the board: they appear, are pressed, show the correct answer and slide out. A notice
+// tells players why they cannot press the buttons.
 class OptionList {
 public:
     OptionList(engine::Node& layer, const PlayLayout& layout);
 
     std::function<void(std::size_t slot)> pressed;
-    // The right option has turned green; the answer says whether it shall blink.
+    // Called when the correct option has turned green. The option blinks if the callback returns true.
     std::function<bool(Verdict verdict)> turnedGreen;
+    // Called when the correct answer has been shown long enough.
     std::function<void()> slideDue;
     std::function<void()> slidOut;
 
-    // Empty, hidden and back in their places.
+    // Removes the texts, hides the options and moves them back to their positions.
     void reset();
-    // Greyed, and with the notice, for a player who may not answer.
+    // Without `canAnswer`, the options are greyed and the notice is shown.
     void animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer);
-    // From the top; none while they are not shown.
+    // Returns the options from top to bottom. The list is empty while no options are shown.
     const std::vector<YarvelOption>& shown() const { return shown_; }
 
     void setEnabled(bool enabled) { optionsMenu_->setEnabled(enabled); }
-    // For a watcher who has been let into the game.
+    // Enables the options after a watching player has joined the game.
     void enableEveryOption();
     void dimUnpressed();
     void sayWatching(bool watching);
@@ -42,14 +43,15 @@ public:
     Verdict judgePress(const std::string& correctAnswer) const;
     void markPreviousAnswer(const std::string& text);
 
-    // What the power-ups do.
+    // The effects of the power-ups.
     void dim(const std::string& text);
     void markPolled(const std::string& text);
     void takePressBack();
 
-    // The reveal. All but the pressed one are recoloured, or all but the right one when none was pressed.
+    // Changes the colors before the correct answer is revealed. The pressed option keeps its colors, or the correct one
+    // if none was pressed.
     void recolourOthers(const std::string& correctAnswer);
-    // False, and nothing happens, when no option is the right one.
+    // Reveals the correct answer. Returns false and does nothing if none of the options is correct.
     bool animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer);
     void slideOutAnswerAndBoard();
 

@@ -82,7 +82,7 @@ void OwnPanel::resetPlayerHolderFor() {
 void OwnPanel::showLetters(const std::string& letters) {
     penaltyLetters_ = letters;
     statusHolder_->showLetters(letters);
-    // A latecomer is told the letters before they choose whether to play with them.
+    // A latecomer sees these letters before deciding whether to join the game. Until then, the red bar stays empty.
     const bool areTheirs = myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL;
     statusHolder_->updateMainPlayerYarvel(areTheirs ? letters.size() : 0);
 }
@@ -109,7 +109,8 @@ void OwnPanel::refreshChatButton() { chatButton_->setVisible(playersVisible_ && 
 void OwnPanel::profilePressed() {
     playEffect(sounds::kSwitchTap);
     const auto* game = currentGame();
-    if (!game || !controller().me().isLoggedIn()) return;  // an empty card would cover the questions
+    // Without a game or a login, the profile would be empty and cover the question.
+    if (!game || !controller().me().isLoggedIn()) return;
     const auto me = game->getPlayerInfoForId(controller().me().myBareJid());
     controller().profiles().showInfoDialog();
     controller().profiles().getPlayerInfo(game->getTableId(), me ? me->playerId : controller().me().myBareJid());

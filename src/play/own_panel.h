@@ -11,23 +11,23 @@
 
 struct YarvelPlayer;
 
-// The own player at the foot of the game: picture, name, trophies and penalty word, and the button with which they send
-// the table an emoticon.
+// The own player at the bottom of the game: picture, name, trophies, penalty word, and the button that sends an
+// emoticon to the table.
 class OwnPanel {
 public:
     OwnPanel(engine::Node& layer, const PlayLayout& layout);
 
     void showPlayer(const YarvelPlayer& me);
     void updateMyPicture();
-    // When the own player has left the table.
+    // Clears the panel after the own player has left the table.
     void resetPlayerHolderFor();
 
     const std::string& penaltyLetters() const { return penaltyLetters_; }
     void showLetters(const std::string& letters);
-    // The same, and the newest letter blinks.
+    // Shows the letters, and lets the newest one blink.
     void updateYarvelStatus(const std::string& letters);
 
-    // It gives way to a profile and to the result.
+    // The panel is hidden while a profile or the result is shown.
     void setPlayersVisible(bool visible);
 
 private:
@@ -50,7 +50,7 @@ private:
     engine::Ref<engine::Label> nameLabel_;
     engine::Ref<engine::Label> trophyLabel_;
     engine::Ref<engine::Sprite> trophyIcon_;
-    engine::Ref<engine::Node> chatEmoticon_;  // while it plays
+    engine::Ref<engine::Node> chatEmoticon_;  // null unless an emoticon is playing
 
     bool playersVisible_ = true;
     std::string penaltyLetters_;

@@ -12,10 +12,10 @@ namespace {
 constexpr char kFrame[] = "yarvel_placeholder.png";
 constexpr Size kSize{531, 63};
 constexpr float kLetterStep = 62;
-// How far the bars reach, in percent, for no letter up to all six.
+// The length of the red bars in percent, for 0 to 6 letters.
 constexpr float kYarvelThresholds[] = {0, 13, 23, 50, 75, 88, 100};
 
-// How an earned letter rests.
+// Restores the letter after it has blinked.
 void yarvelTextCallBack(Node& letter) {
     letter.setColor(colors::white);
     letter.setScale(1);

@@ -7,15 +7,15 @@
 #include "engine/text/bitmap_label.h"
 #include "table/penalty_word.h"
 
-// The own player's penalty word, three letters on either side of their picture, over a bar that turns red as far as
-// they are earned. Placed by its middle.
+// The own player's penalty word, with three letters on each side of the player's picture. The bar behind the letters
+// turns red up to the last earned letter. The position of this node is its center.
 class PenaltyWordFrame : public engine::Node {
 public:
     PenaltyWordFrame();
 
     void showLetters(std::string_view earned);
     void blinkLetter(char letter);
-    // Has the bar red as far as so many letters reach.
+    // Extends the red bar over this number of letters.
     void updateMainPlayerYarvel(std::size_t letterCount);
 
 private:

@@ -50,7 +50,7 @@ void PlayHeader::addSettingsPanel() {
     putButton(*settingsPanel_, soundMenuItem_, middle - Vec2{0, kSettingBtSoundOffset});
     showMiniSettings();
 
-    // The listener is the strip's, behind the panel's buttons: it hears every touch that they do not take.
+    // The title bar listens for touches behind the panel's buttons, so it receives every touch that they do not handle.
     auto toggle = put(*strip_, makeSprite("backtolobbybtn.png"), togglePlace, kToggleZ);
     auto touches = create<TouchListener>();
     touches->began = [this, toggle = toggle.get()](Touch& touch) {

@@ -6,8 +6,8 @@
 #include "engine/pictures/nine_slice.h"
 #include "widgets/panels/title_bar.h"
 
-// The strip along the top of the game: the title, the number of the question, a party's information button, and a
-// toggle that lets down a panel with the way out and the sound switch.
+// The bar at the top of the game. It shows the title, the number of the question, and in a party the information
+// button. A toggle opens a panel with the back button and the sound switch.
 class PlayHeader {
 public:
     explicit PlayHeader(engine::Node& layer);
@@ -17,10 +17,10 @@ public:
     std::function<void()> partyInfoTapped;
 
     void setVisible(bool visible) { strip_->setVisible(visible); }
-    void setTitle(const std::string& title);  // beside the counter, if that is shown
+    void setTitle(const std::string& title);  // leaves room for the question counter if it is shown
     void showCounter(const std::string& text);
     void hideCounter() { counter_->setVisible(false); }
-    // By the volumes as they are now.
+    // Shows whether the sound is muted.
     void refreshSoundPicture();
 
 private:

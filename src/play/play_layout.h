@@ -3,7 +3,7 @@
 #include "controller/screens/main_layer_z.h"
 #include "engine/core/geometry.h"
 
-// Where the parts of the game scene lie. Worked out once, when the scene is made.
+// The positions and sizes of the parts of the game scene. They are calculated once, when the scene is created.
 struct PlayLayout {
     static constexpr float boardHeight = 300;
     static constexpr float yOffsetForQuestionBoardFromTop = 70;
@@ -33,17 +33,17 @@ private:
     static float whole(double points) { return static_cast<float>(static_cast<int>(points)); }
 };
 
-// The components put their nodes straight on the scene's layer, since they interleave, also with what other
-// rooms put there.
+// The z orders of the game scene. All components add their nodes directly to the scene's layer, because nodes of
+// different components and modules lie between each other.
 namespace play_z {
-inline constexpr int kBoard = 0;  // with the scenery before it, and the feedback and the power-ups
+inline constexpr int kBoard = 0;  // also the scenery, the feedback and the power-ups
 inline constexpr int kHeader = 1;
 inline constexpr int kOptions = 1;
 inline constexpr int kOptionMarks = 2;
-inline constexpr int kPlayers = main_layer_z::kOverPage;  // with the road they stand on
+inline constexpr int kPlayers = main_layer_z::kOverPage;  // also the road
 inline constexpr int kNotices = kPlayers;
 inline constexpr int kResult = kPlayers;
-inline constexpr int kOffline = 101;  // or the result's counters would cover its words
+inline constexpr int kOffline = 101;  // above the counters of the result
 inline constexpr int kPenaltyWord = 101;
 inline constexpr int kEmoticonPicker = 101;
 inline constexpr int kOwnButtons = 102;

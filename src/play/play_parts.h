@@ -19,26 +19,26 @@
 
 class ResultLayer;
 
-// What has become known of a question since it was asked. It outlasts a cut line, after which the question is shown
-// again.
+// Facts about the current question that the server does not repeat. They are kept during a lost connection, because the
+// question is shown again afterwards.
 struct QuestionNotes {
     std::string questionId;
-    int number = 0;             // in the game; 0 when nobody has told it
-    std::string fastestPlayer;  // or "false"
+    int number = 0;             // the question's number in the game, or 0 if it is unknown
+    std::string fastestPlayer;  // the player's id, or "false" if nobody was the fastest
 };
 
-// What the scene and its two flows all need to know.
+// The state of the running game that the scene and both flows share.
 struct PlayStatus {
     engine::Ref<ResultLayer> resultLayer;                  // null until the game is over
-    TableQuestion question;                                // on the board
-    std::optional<quobi::FacebookNativeAd> advertisement;  // which stands there in its place
-    QuestionNotes notes;                                   // on it
-    OwnMoves moves;                                        // on it too
+    TableQuestion question;                                // the question on the board
+    std::optional<quobi::FacebookNativeAd> advertisement;  // shown on the board instead of the question
+    QuestionNotes notes;
+    OwnMoves moves;
     QuestionStage stage = QuestionStage::Asked;
 };
 
-// The components of a game under way. They stand in the order in which they are built, which decides who is in front at
-// the same height. They do not know each other: the flows and the scene connect them.
+// The components of a running game, in the order in which they are built. Nodes with the same z order are drawn in this
+// order. The components do not know each other: the flows and the scene connect them.
 struct PlayParts {
     PlayParts(engine::Node& layer, const PlayLayout& layout, engine::Node& road, PlayHeader& header, PlaySound& sound);
 

@@ -25,7 +25,7 @@ PlaySound::PlaySound(Node& layer) : layer_(layer), soundSwitchedOn_(effectsVolum
     preloadEffect(sounds::kMusic);
 }
 
-// It is played as an effect, since only those have a pitch.
+// Plays the music as an effect, because only effects have a pitch.
 void PlaySound::startMusic() {
     if (!wantsMusic()) return;
     stopEffect(bgMusicSoundId_);

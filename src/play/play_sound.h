@@ -5,22 +5,22 @@
 
 #include "engine/scene/node.h"
 
-// The music of a game, which starts again a little higher every few seconds; the sound of an audio question, which
-// takes its place; and the switch for all sound. Its timer runs on the scene's layer.
+// The sound of a game. The music restarts every few seconds with a slightly higher pitch. The sound of an audio
+// question replaces the music. The switch turns all sound on and off. The timer runs on the scene's layer.
 class PlaySound {
 public:
     explicit PlaySound(engine::Node& layer);
 
-    // From the beginning, if the player wants music.
+    // Starts the music from the beginning, unless the player has switched music off.
     void startMusic();
     void stopMusic();
     void beginQuestion();
 
-    // Loops until it is stopped.
+    // Repeats the sound until stopQuestionAudio() is called.
     void playQuestionAudio(std::string_view bytes);
     void stopQuestionAudio();
 
-    // Off when anything can be heard, else on. Tells which it is now.
+    // Switches all sound off if effects can be heard, otherwise on. Returns whether the sound is on afterwards.
     bool soundCallback();
     bool isSwitchedOn() const { return soundSwitchedOn_; }
 
@@ -37,5 +37,6 @@ private:
     int bgMusicSoundId_ = 0;
     float bgMusicPitch_ = 1;
     int audioQuestionSoundId_ = 0;
-    std::optional<Volumes> savedVolumes_;  // from before the question's audio, unless the player has switched since
+    // The volumes before an audio question. Empty if the player has used the sound switch since then.
+    std::optional<Volumes> savedVolumes_;
 };

@@ -16,7 +16,7 @@ PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout
 
 void PlayersAtTable::showTotalPlayerCount(Node& road) {
     countBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
-    countBadge_->setScale(0.85f);  // the own name stands over it
+    countBadge_->setScale(0.85f);  // leaves room for the player's name above the badge
     updatePlayerCountLabel();
 }
 

@@ -12,32 +12,32 @@
 
 class YarvelGame;
 
-// Everybody at the table: the own player's panel in the middle of the road, the others in a strip on either side, and
-// in a party their number. Tournaments and relearning have no strip.
+// All players at the table: the own player in the middle of the road, and the others in a strip beside the own player.
+// A party also shows the number of players. Tournaments and relearning have no strip.
 class PlayersAtTable {
 public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
-    // The own player may have been let into the game, or have gone out of it.
+    // Called when the own player may have joined the game or dropped out of it.
     std::function<void()> standingChanged;
-    // The game's result lies over the table.
+    // Returns whether the result of the game is shown.
     std::function<bool()> isResultShown = [] { return false; };
 
-    // Makes what is shown agree with the model.
+    // Shows exactly the players that the model contains.
     void seat(const YarvelGame& game);
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
-    // The letters, whichever question has brought them.
+    // Updates the penalty letters, even if the result belongs to an earlier question.
     void showRoundResult(const std::vector<YarvelRoundResult>& rows);
-    void markAnswer(const std::string& playerId, Verdict verdict);  // to the question on the board
+    void markAnswer(const std::string& playerId, Verdict verdict);  // in the question on the board
 
-    // The others come back with the next `seat`.
+    // Hides the own player and removes the others. The next call of `seat` shows the others again.
     void giveWayToResult();
     void showMainPlayerHolder();
 
     OwnPanel& own() { return own_; }
-    YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is none
+    YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is no strip
 
 private:
     void showTotalPlayerCount(engine::Node& road);
@@ -55,6 +55,6 @@ private:
     engine::Ref<PlayerCountBadge> countBadge_;
 
 public:  // Spare: nothing calls these.
-    // (0, 0) for somebody who is not in the strip.
+    // Returns (0, 0) if the player is not in the strip.
     engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 };

@@ -71,7 +71,8 @@ PowerUPLayer::PowerUPLayer() {
 void PowerUPLayer::setList(const std::vector<PowerUPStruct>& powerUps) {
     const PowerUpStock before = stock_;
     stock_.setList(powerUps);
-    if (stock_ != before) reloadPowerUpView();  // which would end a tapped button's movement
+    // Reloads only after a change, because this would stop the animation of a tapped button.
+    if (stock_ != before) reloadPowerUpView();
 }
 
 void PowerUPLayer::setNotifierCallback(std::function<void(const std::string&)> callback) {
@@ -103,7 +104,8 @@ int PowerUPLayer::rowCount(ListView&) { return static_cast<int>(stock_.names().s
 Size PowerUPLayer::rowSize(ListView&, int) { return cellSize_; }
 
 Ref<ListRow> PowerUPLayer::makeRow(ListView& list, int index) {
-    list.freeRow();  // dropped: a row is made for one power-up and one state
+    // Discards the reusable row, because each row is built for one power-up and one state.
+    list.freeRow();
     const std::string& name = stock_.names()[index];
     const bool active = stock_.mayUse(name) && roles::OwnPlayer::isOnline();
     return create<PowerUpRow>(name, stock_.count(name), active, cellSize_);
@@ -111,7 +113,8 @@ Ref<ListRow> PowerUPLayer::makeRow(ListView& list, int index) {
 
 void PowerUPLayer::rowTouched(ListView&, ListRow& row) {
     const std::string name = row.name();
-    if (!roles::OwnPlayer::isOnline()) return;  // the table would not hear of it
+    // Without a connection, the server would not learn that the power-up was used.
+    if (!roles::OwnPlayer::isOnline()) return;
     if (!stock_.use(name)) return;
     controller().table().setCountValuesForPowerUP(name, stock_.count(name));
     auto& button = static_cast<PowerUpRow&>(row);
@@ -123,6 +126,6 @@ void PowerUPLayer::rowTouched(ListView&, ListRow& row) {
 void PowerUPLayer::showOneLess(Vec2 from) {
     Sprite* minusOne = put(*this, makeSprite("yq_powerup_1.png"), from).get();
     minusOne->setScale(2);
-    minusOne->setGlobalZ(1);  // it flies up over the board
+    minusOne->setGlobalZ(1);  // above the board
     minusOne->run(thenRemove(*minusOne, sequence(moveBy(0.5f, {0, cellSize_.height}), fadeOut(0.4f))));
 }

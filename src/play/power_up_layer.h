@@ -8,17 +8,17 @@
 #include "engine/widgets/list_view.h"
 #include "play/rules/power_up_stock.h"
 
-// The bar of power-up buttons under the board, each with the number that the player has left. It spends one at a tap
-// and tells its owner; what a power-up does is not its business.
+// The bar of power-up buttons below the board. Each button shows how many of its power-ups the player has left. A tap
+// uses one and calls the owner's callback, which applies the effect.
 class PowerUPLayer : public engine::Layer, public engine::ListSource, public engine::ListDelegate {
 public:
     static engine::Ref<PowerUPLayer> createPowerUPLayer() { return engine::create<PowerUPLayer>(); }
     PowerUPLayer();
 
-    void setList(const std::vector<PowerUPStruct>& powerUps);  // also when only a count is another
+    void setList(const std::vector<PowerUPStruct>& powerUps);  // keeps the animations if nothing has changed
     void setNotifierCallback(std::function<void(const std::string& name)> callback);
 
-    void resetPowerUpUsedMap();  // a new question
+    void resetPowerUpUsedMap();  // called for each new question
     void withhold(std::string_view name);
     void optionpressed();
     void disablePowerUps();

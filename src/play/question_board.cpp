@@ -14,13 +14,13 @@ using namespace engine;
 
 namespace {
 
-// The timer lies at 2 and 3.
+// The question timer uses the z orders 2 and 3.
 enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, kAdChoiceZ = 10 };
 
 constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
-constexpr float kTimerRoom = 56;   // at the foot of the board
-constexpr float kRim = 6;          // twice as thick at the foot
+constexpr float kTimerRoom = 56;   // at the bottom of the board
+constexpr float kRim = 6;          // twice as thick at the bottom
 constexpr float kTextPadding = 5;  // between a text and the edges of its backdrop
 constexpr float kLegendWidth = 60;
 constexpr int kAudioLifetime = 300;
@@ -35,7 +35,7 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     reset();
 }
 
-// It waits beside the screen for the first question.
+// Builds the board to the left of the screen, where it waits for the first question.
 void QuestionBoard::showBoard(Node& layer) {
     const Size size{layout_.boardWidth, PlayLayout::boardHeight};
     board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCentre().y}, play_z::kBoard);
@@ -49,15 +49,15 @@ void QuestionBoard::showBoard(Node& layer) {
     placeText(size.height / 2);
     createTimeOutLayer();
 
-    const auto classButtonPressed = [] {};  // the legend is only there to be seen
+    const auto classButtonPressed = [] {};  // the button only shows a picture
     legendButton_ = makeButton("yq_legend_0-25.png", classButtonPressed);
     putButton(*board_, legendButton_, upperRightCorner(), kLegendZ);
     legendButton_->setAnchor({1, 1});
 }
 
-// As large as the board; what is put on it stays inside its rim.
+// Adds a layer of the board's size. Its children are clipped at the border of the board.
 Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
-    constexpr float kCornerShare = 0.75f;  // the corners inside the rim are tighter
+    constexpr float kCornerShare = 0.75f;  // the corners inside the border have a smaller radius
     const Size inside{board_->width() - 2 * kRim, board_->height() - 3 * kRim};
     auto shape = makeNineSlice(kBoardFrame, inside * (1 / kCornerShare));
     shape->setScale(kCornerShare);
@@ -79,7 +79,7 @@ void QuestionBoard::addAudioPanel() {
     putButton(*audioQuestionPanel_, speakerToggle_, audioQuestionPanel_->at(0.5f, 0.5f));
     playTapSound();
 
-    // Clips start as soon as they are here, so nothing shows it.
+    // This label is never shown, because a clip starts as soon as it is loaded.
     auto countdown = makeLabel("AUDIO CLIP WILL START IN 03 SECONDS", fonts::kBold, 20);
     put(*audioQuestionPanel_, countdown, audioQuestionPanel_->at(0.5f, 1) + Vec2{0, 15})->setVisible(false);
 }
@@ -128,7 +128,7 @@ void QuestionBoard::showText(const std::string& text) {
 
 void QuestionBoard::showPicture(const std::string& text, const std::string& url) {
     showCaption(text);
-    // A tournament's pictures were fetched before it began, and count however old they are.
+    // The pictures of a tournament are downloaded before it begins. They are used even if they are old.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
     if (file.empty()) return loadOntoBoard(url, lifetimes::kFiveDays);
     files_.openFile(file, roles::Downloads::wholeScreen(), [this, url](Ref<Texture> picture) {
@@ -182,7 +182,7 @@ void QuestionBoard::showSoundSwitchedOn(bool on) {
     speakerToggle_->setNormalPicture(makeSprite(on ? "audio_on.png" : "audio_off.png"));
 }
 
-// The text along the foot of a picture: the longer it is, the smaller.
+// Shows the text at the bottom of a picture. The font is smaller for a longer text.
 void QuestionBoard::showCaption(const std::string& text) {
     questionImageHolder_->setVisible(true);
     const float lineWidth = 0.9f * board_->width();
@@ -192,7 +192,7 @@ void QuestionBoard::showCaption(const std::string& text) {
     placeText(0);
 }
 
-// At this height, or as much higher as keeps it clear of the timer.
+// Centers the text at `y`, or higher if it would cover the timer.
 void QuestionBoard::placeText(float y) {
     const float height = questionLabel_->bounds().height;
     questionLabel_->setPosition({board_->width() / 2, std::max(y, kTimerRoom + height / 2)});

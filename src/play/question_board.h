@@ -13,8 +13,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/picture_loads.h"
 
-// The board on which a question stands with its picture or sound, and the waiting text that is seen between two
-// questions. A reset ends its downloads, and so frees the line for the next question.
+// The board that shows a question with its picture or sound, and the text that is shown between two questions. reset()
+// cancels the downloads, so that they do not delay those of the next question.
 class QuestionBoard {
 public:
     QuestionBoard(engine::Node& layer, const PlayLayout& layout);
@@ -26,7 +26,7 @@ public:
     void showWaiting(const std::string& text);
     void hideWaiting() { waitingLabel_->setVisible(false); }
 
-    // Takes everything off but the text.
+    // Cancels all downloads and removes everything except the text.
     void reset();
     void vanish();
     void popIn();
@@ -37,8 +37,8 @@ public:
     void showAudio(const std::string& text, const std::string& url);
     void showAdvertisement(const quobi::FacebookNativeAd& ad);
     void showLegend(const std::string& url);
-    void playVideo(const std::string& url);  // over the whole screen
-    // A sound that is still on its way, and the video.
+    void playVideo(const std::string& url);  // fills the whole screen
+    // Cancels the download of a sound, and closes the video.
     void endMedia();
 
     void showSoundSwitchedOn(bool on);

@@ -31,7 +31,8 @@ void reportThemeImpressions() {
     if (controller().screen().isBackgroundThemeApplied()) reportImpression("backGroundTheme");
 }
 
-// What is shown in place of this question; nothing when it is an ordinary one or the advertisement is not ready.
+// Returns the advertisement that replaces the question. Returns nullopt if this is an ordinary question or the
+// advertisement is not ready.
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question) {
     if (question.extraQuestionType != "ad" || !currentGame()) return std::nullopt;
     const std::string key = controller().nativeAds().nativeAdPlacement();
@@ -65,7 +66,8 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
 
 void QuestionFlow::resumeQuestion(const TableQuestion& question) {
     ask(question, 0);
-    // Before the options are up: they bring the answer again, which counts only after a second chance.
+    // Repeats the power-ups before the options appear, because the options then send the player's answer again. The
+    // server accepts another answer only after the second chance.
     for (const std::string& used : status_.moves.powerUps()) controller().inventory().repeatUseIfMissed(used);
 }
 
@@ -80,19 +82,20 @@ void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
 
 void QuestionFlow::take(const TableQuestion& question) {
     status_.question = question;
-    status_.advertisement = readyAdvertisement(question);  // one that comes later comes too late
+    // If the advertisement is not ready now, it is not shown at all.
+    status_.advertisement = readyAdvertisement(question);
     if (question.questionId.empty() || question.questionId != status_.notes.questionId) {
         status_.notes = {.questionId = question.questionId};
         parts_.board.endMedia();
     }
     status_.moves.turnTo(question.questionId);
-    // The table's description may not say which question is open.
+    // The number may be missing when the player returns to an open question.
     if (question.questionNumber > 0) status_.notes.number = question.questionNumber;
 }
 
 void QuestionFlow::resumeFeedback(const TableQuestion& question) {
     take(question);
-    status_.question.questionType = "text";  // its picture or sound is over
+    status_.question.questionType = "text";  // the picture or sound must not start again
     showQuestion();
     askForRating();
 }
@@ -159,7 +162,7 @@ void QuestionFlow::showContent() {
     parts_.modeStrip.beginQuestion();
 }
 
-// Once: when its question is shown again, a video that the player has not closed is still there.
+// Plays the video only once. When the question is shown again, the first playback may still be open.
 void QuestionFlow::playVideo() {
     const std::string& video = status_.question.questionVideoLink;
     if (settings().getText(keys::kVideoLoaded) == video || !controller().questionMedia().findVideoInMapAndStauts(video))
@@ -185,7 +188,8 @@ void QuestionFlow::resetButtons() {
     parts_.board.reset();
     parts_.header.setTitle("LOADING ...");
     parts_.miniLeaderboard->setVisible(false);
-    parts_.powerUpLayer->setVisible(false);  // without a question a tap would spend one for nothing
+    // Without a question, a tap would waste a power-up.
+    parts_.powerUpLayer->setVisible(false);
     parts_.timer.reset();
     parts_.sound.stopQuestionAudio();
     parts_.options.reset();

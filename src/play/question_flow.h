@@ -5,21 +5,21 @@
 #include "play/answer_flow.h"
 #include "play/play_parts.h"
 
-// The round of a question: it comes on the board, its options follow, AnswerFlow takes it from there, and when the
-// options have slid out comes the feedback, and the wait for the next. It owns no nodes.
+// Controls the course of a question. The question appears on the board, and its options follow. Then AnswerFlow takes
+// over until the options have slid out. The feedback is shown until the next question arrives. Owns no nodes.
 class QuestionFlow {
 public:
     QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& answers);
 
     void handleQuestionReceived(const YarvelQuestion& question);
-    // For a player who finds the table in the middle of a question, or just after one.
+    // These two functions continue a question or its feedback for a player who joins or returns to the table.
     void resumeQuestion(const TableQuestion& question);
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
-    // Without them a result would have nothing to reveal, and they would open after it.
+    // Shows the delayed options at once. Called when a result arrives, because the result is shown on the options.
     void bringDelayedOptions();
 
-    // The look of the scene between two questions.
+    // Clears the scene between two questions.
     void resetButtons();
 
 private:

@@ -18,7 +18,8 @@ constexpr char kLabelTimer[] = "updateTimerLabel";
 constexpr char kClockTimer[] = "increasePitchforClockSound";
 constexpr char kTick[] = "sounds/YQ_SD_Questionnaire_Clock_v3.mp3";
 constexpr float kWarningSeconds = 5;
-constexpr std::int64_t kLostSeconds = 3;  // so far behind the clock, the program must have been paused
+// If the label is this many seconds behind the clock, the program has been paused.
+constexpr std::int64_t kLostSeconds = 3;
 
 }  // namespace
 
@@ -122,7 +123,7 @@ void QuestionTimer::stop() {
     layer_.unschedule(kLabelTimer);
     questionTimerBar_->stopActions();
     timerPopup_->stopActions();
-    timerPopup_->setScale(1);  // the warning may end at any size
+    timerPopup_->setScale(1);  // the warning animation may have changed the scale
 }
 
 void QuestionTimer::reset() {

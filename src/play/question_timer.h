@@ -7,26 +7,26 @@
 #include "engine/pictures/progress_node.h"
 #include "engine/text/label.h"
 
-// The countdown along the foot of the board: a bar, a bubble with the seconds that rides on its edge, a ticking clock,
-// and a second bar that keeps the moment of the player's answer.
+// The countdown at the bottom of the board. It has a bar, a bubble that shows the seconds at the end of the bar, and a
+// ticking sound. A second bar shows when the player has answered.
 class QuestionTimer {
 public:
-    // Its nodes hang on the board; its timers run on the scene's layer.
+    // The nodes are children of the board. The timers run on the scene's layer.
     QuestionTimer(engine::Node& layer, engine::Node& board);
 
     std::function<void()> barFull;
-    std::function<void()> timeUp;  // a second after it has shown 0
+    std::function<void()> timeUp;  // one second after the label has shown 0
 
-    // For a game without a clock.
+    // Hides the countdown in a game without a time limit.
     void hide();
 
-    // The end is in seconds since 1970 by the server's clock.
+    // Both values are in seconds. The end is counted from 1970 on the server's clock.
     void setDeadline(std::int64_t endTime, std::int64_t duration);
     void startTimer();
     void markAnswer();
-    // Everything stays where it is, and may start again.
+    // Stops the countdown where it is. startTimer() lets it go on.
     void stop();
-    // Stops, and goes back to the left end.
+    // Stops the countdown and moves the bar back to its left end.
     void reset();
 
 private:

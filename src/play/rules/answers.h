@@ -8,19 +8,21 @@
 
 #include "protocol/game/questions.h"
 
-// Which option the server means, and what makes an answer right.
+// Rules that compare the player's answer with the correct one.
 
-// The place of the one that is written so, or else of the first that differs only in the case of ASCII letters.
+// Returns the index of the option with exactly this text. If there is none, returns the first option that differs only
+// in the case of ASCII letters.
 std::optional<std::size_t> findOption(const std::vector<YarvelOption>& options, std::string_view text);
 
 enum class Verdict { Right, Wrong, NotAnswered };
 
-// By the game's own knowledge; an empty text means that nothing was pressed.
+// Judges the answer without the server's result. An empty `pressedOption` means that the player has not answered.
 Verdict judgeAnswer(const std::vector<YarvelOption>& options, std::string_view pressed, std::string_view correctAnswer);
-// By the server's word: "true", "notanswered", or anything else for a wrong answer.
+// Converts the server's judgement: "true", "notanswered", or any other text for a wrong answer.
 Verdict readVerdict(std::string_view answerCorrect);
 
-// What "50-50" dims: two of the wrong options, or as many as there are. The lot falls on the same ones whenever the
-// question is shown: others would tell more.
+// Returns the options that the power-up "50-50" dims: two wrong options, or fewer if there are not two. The choice
+// depends only on the question. If it changed when the question is shown again, the player would learn of more wrong
+// options.
 std::vector<std::string> drawFiftyFifty(const std::vector<YarvelOption>& options, std::string_view correctAnswer,
                                         const std::string& questionId);

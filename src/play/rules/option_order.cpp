@@ -13,7 +13,8 @@ namespace {
 
 constexpr char kLogTag[] = "YarvelQuiz";
 
-// From 0 to `last`. The standard distributions differ from one library to the next, and this must not.
+// Returns a random number from 0 to `maximum`. The standard distributions are not used, because their results differ
+// between standard libraries.
 std::size_t draw(std::minstd_rand& generator, std::size_t last) {
     const std::size_t mask = std::bit_ceil(last + 1) - 1;
     while (true) {
@@ -29,7 +30,8 @@ std::optional<std::size_t> pinnedSlot(const YarvelOption& option) {
     return slot;
 }
 
-// Those that are wanted stay, and next those that have a place.
+// Removes surplus options if there are more options than slots. Keeps the required options first, then those with a
+// fixed position.
 void leaveOutSurplus(std::vector<YarvelOption>& options, std::initializer_list<std::string_view> wanted) {
     if (options.size() <= kOptionSlots) return;
     std::ranges::stable_partition(options, [](const YarvelOption& option) { return pinnedSlot(option).has_value(); });

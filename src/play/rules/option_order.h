@@ -8,22 +8,23 @@
 
 #include "protocol/game/questions.h"
 
-// In which order a question's options stand under the board, the topmost first.
+// The order of a question's options below the board, from top to bottom.
 
 inline constexpr std::size_t kOptionSlots = 4;
 
-// Always the same for the same number of options.
+// Shuffles the options in a fixed way: the same number of options always gets the same order.
 void shuffleOptions(std::vector<YarvelOption>& options);
 
-// An option whose position is "1" to "4" gets that slot, unless there is no such slot or another option has it. The
-// others are drawn for the slots that are left.
+// Puts each option whose position is "1" to "4" into that slot, if the slot exists and is free. Distributes the other
+// options over the remaining slots at random.
 std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& options, std::uint32_t seed);
 
-// Both of the above, and no more options than there are slots. Those that are left out are the same for every seed, and
-// never the wanted ones, which are the right answer and what the public poll tells.
+// Shuffles the options, removes surplus options and assigns the others to the slots. The texts in `requiredTexts` are
+// never removed: the correct answer and the result of the public poll. The seed does not influence which options are
+// removed.
 std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
                                          std::initializer_list<std::string_view> wanted, std::uint32_t seed);
 
-// What an advertisement offers in place of a question's options: its call to action on top, then the alternates.
+// Returns the options that are shown with an advertisement: its call to action at the top, then the alternates.
 std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,
                                                const std::vector<YarvelOption>& alternates);

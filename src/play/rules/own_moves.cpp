@@ -10,10 +10,12 @@ namespace {
 
 constexpr char kSeparator[] = "|";
 
-// Each value ends with the separator and the question's id.
+// Returns the value that was saved for this question, or "". Each saved value ends with the separator and the id of its
+// question.
 std::string keptOf(const std::string& questionId, const char* key) {
     const std::string stored = settings().getText(key);
-    const std::size_t end = stored.rfind(kSeparator);  // an option's text may hold it too
+    // Searches from the end, because the text of an option may contain the separator, too.
+    const std::size_t end = stored.rfind(kSeparator);
     const bool isOfThis = end != std::string::npos && !questionId.empty() && stored.substr(end + 1) == questionId;
     return isOfThis ? stored.substr(0, end) : "";
 }

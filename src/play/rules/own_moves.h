@@ -3,18 +3,18 @@
 #include <string>
 #include <vector>
 
-// What the player has pressed and used on the question that is on the board. It belongs to that question and is kept in
-// the settings, since a cut line, the way through the lobby and a new start of the program all lead back to the same
-// question. The next one begins without.
+// The option that the player has pressed and the power-ups that they have used in the current question. They are saved
+// in the settings, because the same question may be shown again after a lost connection, a visit to the lobby or a
+// restart of the program. Each new question starts without them.
 class OwnMoves {
 public:
-    // At another table or in the next game the same question is another one.
+    // Deletes the saved actions, unless the player has returned to the same game at the same table.
     void sitDownAt(const std::string& tableId, bool isBackInGame);
-    // Gives back what is kept of this question.
+    // Selects the current question and restores the actions that were saved for it.
     void turnTo(const std::string& questionId);
 
-    const std::string& pressed() const { return pressed_; }                 // an option's text; empty when none is
-    const std::vector<std::string>& powerUps() const { return powerUps_; }  // that have been used
+    const std::string& pressed() const { return pressed_; }  // the text of the option, or "" if none is pressed
+    const std::vector<std::string>& powerUps() const { return powerUps_; }  // the power-ups used in this question
 
     void press(const std::string& option);
     void takePressBack() { press(""); }

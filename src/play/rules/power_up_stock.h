@@ -8,24 +8,24 @@
 #include "table/power_up_kinds.h"
 
 struct PowerUpUseState {
-    bool used = false;  // on this question
+    bool used = false;  // in the current question
     bool enabled = true;
     int count = 0;
 
     bool operator==(const PowerUpUseState&) const = default;
 };
 
-// The power-ups that the player has at this table, and which of them the open question allows: each once, and by its
-// kind only before an option was pressed or only after that.
+// The player's power-ups at this table, and whether they can be used in the current question. Each one can be used once
+// per question. Its kind decides whether this must be before or after the player presses an option.
 class PowerUpStock {
 public:
-    // The counts are the table's; what has been used on the open question stays so.
+    // Takes over the table's counts. Power-ups that were used in the current question stay used.
     void setList(const std::vector<PowerUPStruct>& list);
     const std::vector<std::string>& names() const { return names_; }
     int count(const std::string& name) const;
 
     bool mayUse(const std::string& name) const;
-    // False, and nothing changes, when it may not be used.
+    // Returns false and changes nothing if the power-up cannot be used.
     bool use(const std::string& name);
 
     void beginQuestion();

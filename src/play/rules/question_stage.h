@@ -3,32 +3,34 @@
 #include "protocol/social/players.h"
 #include "table/table_records.h"
 
-// Where the question on the board stands for the player.
+// The stage of the question on the board, as the player sees it. Usually a question passes through these stages:
 //
-//     Asked --> Open <--> Pressed ---> AllAnswered --+--> Revealed --> SlidingOut --> Rated --> Asked
-//       |        ^                                   |       ^             ^
-//       +--> Barred ---------------------------------+--> RevealedEarly --> SeenEarly
+//     AwaitingOptions, Answerable, Answered, AllAnswered, Revealed, SlidingOut, Feedback
 //
-// The second chance leads back to Open, from AllAnswered too. From all that stand before the branch, the time's end
-// leads to RevealedEarly and the result to Revealed. A result that comes after SeenEarly only has a tournament go on.
-// The next question may come at any stage.
+// - ReadOnly replaces Answerable for players who cannot answer.
+// - The second chance leads from Answered or AllAnswered back to Answerable.
+// - If the time is up before the result arrives, the stage becomes RevealedEarly. A result during this
+//   reveal leads to Revealed. Otherwise the stage becomes EarlyRevealShown, and a later result leads to SlidingOut only
+//   in a tournament.
+// - The next question may arrive in any stage.
 enum class QuestionStage {
-    Asked,          // its options are yet to come; also while there is no question
-    Barred,         // the options are up, but not for this player, unless they are let into the game
-    Open,           // the player may press one
-    Pressed,        // the others have time yet
-    AllAnswered,    // the clock stands still
-    RevealedEarly,  // from the game's own knowledge: the result is yet to come
-    SeenEarly,      // the same, and there has been time to read it
+    Asked,          // the options are not shown yet, or there is no question
+    Barred,         // the player sees the options, but does not take part in the game
+    Open,           // the player can press an option
+    Pressed,        // the other players can still answer
+    AllAnswered,    // the countdown has stopped
+    RevealedEarly,  // the game has revealed the answer before the result arrived
+    SeenEarly,      // the early reveal has ended, but the result has not arrived
     Revealed,
     SlidingOut,
     Rated,
 };
 
-// An advertisement or a survey: not counted, open to everybody, and without power-ups.
+// Returns whether the question is an advertisement or a survey. Everybody can answer it, but it does not count, and
+// power-ups cannot be used.
 bool isExtraQuestion(const TableQuestion& question);
 
 bool mayAnswer(PLAYER_STATUS player, const TableQuestion& question);
 bool mayUsePowerUps(PLAYER_STATUS player, const TableQuestion& question);
-// Whether "public poll" has something to tell.
+// Returns whether the power-up "public poll" has a result for this question.
 bool hasPoll(const TableQuestion& question);

@@ -12,15 +12,16 @@
 #include "widgets/players/answer_marks.h"
 #include "widgets/players/letter_ring.h"
 
-// A holder for each of the other seats at a table, on the scene itself. No game builds them: the strip shows those
-// players, and has pages for more than four. They are laid out hidden. Their nodes end with this object.
+// Shows the other players of a table directly on the scene, with one holder for each seat. The game does not use this
+// class: it shows the players in a strip, which has pages for more than four players. All nodes are removed with this
+// object.
 class SeatHolders {
 public:
     using Player = TablePlayers::Player;
 
     struct Holder {
         engine::Ref<engine::MenuItem> menuItem;
-        engine::Ref<engine::Node> picture;  // null while there is none
+        engine::Ref<engine::Node> picture;  // null while the seat is free
         engine::Ref<AnswerMarks> answerMarks;
         engine::Ref<LetterRing> letterRing;  // null until letters are shown
         engine::Ref<engine::Label> nameLabel;
@@ -31,21 +32,22 @@ public:
     SeatHolders(engine::Node& layer, const PlayLayout& layout) : layer_(layer), layout_(layout) {}
     ~SeatHolders() { resetPlayerHolder(); }
 
-    std::function<void(int seat)> profilePressed;  // the own seat is number 0
+    std::function<void(int seat)> profilePressed;  // the own player has seat 0
 
-    // For all seats but the own one, unless there are holders already.
+    // Builds a holder for each seat except the own one, unless the holders exist already.
     void showPlayerInfoHolder(int seatCount);
+    // Places the holders on the road and hides them.
     void placePlayersAtBottom();
     void resetPlayerHolder();
 
-    // The player gets the first free holder, if there is one.
+    // Shows the player in the first free holder, if there is one.
     void handleNewPlayerJoined(Player player);
     void handlePlayerLeft(const std::string& playerId);
     void updateYarvelStatus(const std::string& playerId, const std::string& letters);
-    // Everybody's picture anew, as the controller has it now.
+    // Shows the pictures that the controller has downloaded.
     void updateWithDownloadedAvatar();
 
-    // A look-up that finds nobody gives null.
+    // These two functions return null if they do not find the player.
     Holder* getPlayerHolderFor(const std::string& playerId);
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
     std::vector<Player> getPlayers() const { return players_.all(); }

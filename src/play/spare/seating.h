@@ -2,12 +2,13 @@
 
 #include "play/play_layout.h"
 
-// For a game whose players stand on the scene itself, on the road or at the board's corners (see SeatHolders).
+// Positions for a game that shows its players on the scene itself, either on the road or in the corners of the board
+// (see SeatHolders).
 
-// Slot 0 is the own player's.
+// Returns the position of a player on the road. Slot 0 belongs to the own player.
 engine::Vec2 getHolderPosFor(const PlayLayout& layout, int slot);
-// The middle of a box inside the board: kind 0 at the middle of its foot, 1 to 4 in its corners, clockwise from the
-// lower left. Any other kind gives (0, 0).
+// Returns the center of a box of this size inside the board. Kind 0 is the middle of the lower edge. Kinds 1 to 4 are
+// the corners, clockwise from the lower left one. For any other kind, returns (0, 0).
 engine::Vec2 getXYPlayerPos(const PlayLayout& layout, int kind, int width, int height);
-// The number by which such a scene knows the table's state.
+// Converts a table state of the model to the number that such a scene uses, or to 0 if it has none.
 int setTableState(int gameState);
