@@ -15,19 +15,21 @@
 #include "widgets/kit.h"
 #include "widgets/players/current_game.h"
 
-// The words that the lobby's sources share. Its headers do without them, and so without the controller.
+// Helper functions for the lobby's source files. The headers do not include this file, so that they do not depend on
+// the controller.
 namespace lobby {
 
-// Where the reports say that a store or a login was opened from.
+// The name under which reports mention the lobby when it opens a store or a login dialog.
 inline constexpr char kHomeScreen[] = "home screen";
 
 inline const ConfigValues& config() { return controller().config().configValues(); }
 inline const GameHelper& helper() { return *GameHelper::getInstance(); }
 
-// The table's model names the end of its phases by this clock, which nobody sets: a phone corrects its time of day.
+// Returns the clock that the table's model uses for its deadlines, in seconds. Unlike the time of day, this clock is
+// never corrected.
 inline std::int64_t steadySeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }
 
-// Takes the node, if there is one, off the stage and forgets it.
+// Removes the node from its parent and clears the reference. Does nothing if there is no node.
 template <typename T>
 void discard(engine::Ref<T>& node) {
     if (const engine::Ref<T> old = std::exchange(node, nullptr)) old->removeFromParent();

@@ -50,14 +50,15 @@ void ParallaxScene::enter() {
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
     settings().setBool(keys::kAutoReplay, true);
-    controller().screen().setCloudAnimation(false);      // those of the scene before
-    if (!currentGame()) animateOutTransitionalClouds();  // a player who plays again goes straight on
+    controller().screen().setCloudAnimation(false);  // the previous scene may have left this on
+    // A player who plays again continues without the clouds.
+    if (!currentGame()) animateOutTransitionalClouds();
     scheduleUpdate();
     onBackKey(*this, [this] { exit_.backKey(); });
 
     controller().navigation().onLobbyReady();
     if (travel_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
-    // A page closes all that is open when it is shown, so the first one must not wait for the next frame.
+    // Shows the first page now and not in the next frame, because showing a page closes all open panels.
     pages_.travel(0);
 
     controller().deepLinks().processDeeplinksIfAny();
@@ -79,7 +80,7 @@ void ParallaxScene::leave() {
     Layer::leave();
 }
 
-// Unless the offer has come meanwhile, the town travels until it does.
+// Lets the town scroll until the categories arrive, unless they have arrived already.
 void ParallaxScene::seatsReachedBottom() {
     if (currentGame() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
 }
@@ -107,7 +108,7 @@ void ParallaxScene::configureRewardsButtons(bool video, bool freeEnergy) {
     parts_.selection.configureRewardsButtons(video, freeEnergy);
 }
 
-// The model has the name by now.
+// Ignores the parameter, because the table's model already contains the name.
 void ParallaxScene::updatePartyName(const std::string&) {
     if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().updatePartyName();
 }

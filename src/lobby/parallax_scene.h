@@ -7,9 +7,9 @@
 #include "lobby/flow/lobby_pages.h"
 #include "lobby/flow/lobby_table.h"
 
-// The lobby: choosing a game, waiting for its players and bidding, as three pages before one travelling town. It owns
-// the components and the three flows that direct them, and passes on what the controller tells. It enters the stage
-// once. Main thread only.
+// The lobby. In front of a scrolling town, it has three pages: choosing a game, waiting for the players, and bidding.
+// This class owns the components and the three flows that control them, and forwards the controller's calls to them.
+// Each instance is shown only once. Main thread only.
 class ParallaxScene : public engine::Layer, public LobbyScreen {
 public:
     static engine::Ref<engine::Scene> createScene();
@@ -65,7 +65,7 @@ public:
     void turnChatExcalmationOff() override;
     void onShareClosed() override;
 
-    // Over all pages.
+    // Elements in front of all pages.
     void showAchievementUnlocked(const AchievementsInfoStruct& achievement) override;
     void showWebView(const std::string& url) override;
     void notifyTournamentRegistration(const std::string& text) override;

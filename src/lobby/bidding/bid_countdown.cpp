@@ -43,7 +43,7 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTime) {
     ring_->stopActions();
     ring_->setPercentage(static_cast<float>(left));
     ring_->run(progressTo(static_cast<float>(left), 100));
-    // A player who comes back to the game may have less than a second left.
+    // The timer runs ten times a second, because a player who comes back may have less than a second left.
     schedule(&BidCountdown::biddingTimerScheduler, 0.1f);
     biddingTimerScheduler();
 }

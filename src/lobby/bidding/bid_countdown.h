@@ -7,14 +7,14 @@
 
 namespace lobby {
 
-// The band under the header that says what the bidding is about, and the ring on it that counts its seconds. It places
-// itself.
+// The band below the header, with a text about the bidding and a ring that counts down the seconds. It sets its own
+// position.
 class BidCountdown : public engine::Node {
 public:
-    // `onLastSecond` is told at every tick from one second before the end up to the end.
+    // `onLastSecond` is called repeatedly, starting one second before the end of the bidding.
     explicit BidCountdown(std::function<void()> onLastSecond);
 
-    // Counts to this time, in seconds of talk_base::Time, whatever it counted to before.
+    // Starts the countdown again with a new end, in seconds of talk_base::Time.
     void resyncBiddingProgressTimer(std::int64_t biddingEndTime);
     void hideBiddingTimer();
 

@@ -111,7 +111,7 @@ void BiddingPage::resetBidding() {
     controller().wallet().withdraw(advance_cause::kBids);
 }
 
-// A bid that no request will carry must cost nothing.
+// Returns whether the player can bid. A bid must not cost coins if it would not be sent to the server.
 bool BiddingPage::takesBids() const {
     return isOpen_ && steadySeconds() <= biddingEndTime_ && currentGame() &&
            controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
@@ -162,7 +162,7 @@ void BiddingPage::rowIsGone() {
     if (categoryTable_->areOnlyFinalsLeft()) markFinalCategories();
 }
 
-// A long list reaches down to the player's coins, until some of its rows have gone.
+// Shows the pot as soon as it fits between the list and the player's coins. A long list must lose some rows first.
 void BiddingPage::showPotOnceItHasRoom() {
     const bool hasRoom = categoryTable_->lowerEdge() - coinHolder_->bounds().top() >= pot_->barHeight();
     if (pot_->isVisible() || (!hasRoom && categoryTable_->isCollapsing())) return;
@@ -170,13 +170,13 @@ void BiddingPage::showPotOnceItHasRoom() {
     pot_->popIn();
 }
 
-// So far under the last row, but never over the player's coins.
+// Returns the position of the pot: `gap` below the last row, but never over the player's coins.
 Vec2 BiddingPage::potPlace(float gap) const {
     const float bottom = std::max(categoryTable_->lowerEdge() - gap - pot_->barHeight(), coinHolder_->bounds().top());
     return {visibleSize().width / 2, bottom + pot_->barHeight() / 2};
 }
 
-// The pot moves up to the rows that are left, and takes their coins.
+// Moves the pot up to the remaining rows. Then their coins fly into the pot.
 void BiddingPage::markFinalCategories() {
     const Vec2 place = potPlace(kPotGap);
     const CategoryRow::Pot target{place, [pot = pot_] { pot->shake(); }};

@@ -16,27 +16,28 @@ class CategoryList;
 class CategoryRow;
 class PotBar;
 
-// The third page: the player lays coins on categories, and sees which ones the table has chosen. Each tap changes the
-// coins that are shown at once; the server hears of all bids together, in the last second.
+// The third page. The player bids coins on categories, and then sees which categories the table has chosen. Each tap
+// changes the displayed coins at once. The bids are sent to the server together, in the last second of the bidding.
 class BiddingPage {
 public:
     explicit BiddingPage(engine::Node& layer);
     ~BiddingPage();
 
-    // In place of the offer before it, and its bids in place of the old ones.
+    // Replaces the previous categories and bids.
     void takeOffer(CategoryBids offer, std::int64_t biddingEndTime);
-    // The table describes its offer anew, after a cut line perhaps. Bids that were made in the same bidding stay.
+    // Called when the server sends the categories again, for example after a lost connection. Keeps the player's bids
+    // if the same bidding is still open.
     void resumeOffer(CategoryBids offer, std::int64_t biddingEndTime);
 
-    // For somebody who comes too late to bid.
+    // Called if the player arrives after the end of the bidding.
     void takeClosedOffer(CategoryBids chosen);
     void updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot);
 
-    // Builds what is missing.
+    // Shows the page, and creates its nodes if they are missing.
     void showBidding();
     bool isBuilt() const { return static_cast<bool>(categoryTable_); }
     void hide();
-    // Removes the page and forgets its offer.
+    // Removes the page, its categories and the player's bids.
     void resetBidding();
     void updateChips();
 
@@ -56,9 +57,10 @@ private:
 
     engine::Node& layer_;
     CategoryBids bids_;
-    std::string tableId_;              // whose offer it is
+    std::string tableId_;              // the table that offers the categories
     std::int64_t biddingEndTime_ = 0;  // in seconds of talk_base::Time
-    bool isOpen_ = false;              // until the bids are sent, or the table has chosen
+    // True until the bids are sent or the table has chosen its categories.
+    bool isOpen_ = false;
 
     engine::Ref<BidCountdown> countdown_;
     engine::Ref<CategoryList> categoryTable_;
@@ -68,7 +70,7 @@ private:
     engine::Ref<TutorialOverlay> biddingTutorial_;
 
 public:  // Spare: nothing calls these.
-    // Unless the player has seen it.
+    // Shows the tutorial, unless the player has already seen it.
     void showBiddingTutorial();
     void showOrHideMainPlayerMoneyBg(bool shown);
 };

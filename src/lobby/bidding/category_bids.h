@@ -9,8 +9,8 @@
 
 namespace lobby {
 
-// The categories on offer and the player's bid on each; after the table has chosen, what all have bid. An index that
-// names no category changes nothing.
+// The categories on which the player can bid, with the player's bid on each. After the table has chosen its categories,
+// these are the bids of all players. The functions ignore an index that is out of range.
 class CategoryBids {
 public:
     struct Category {
@@ -20,28 +20,28 @@ public:
     };
 
     CategoryBids() = default;
-    // No more than `listLength` of them, with the bids that the server knows of.
+    // Takes the first `listLength` categories, with the bids that the server has already stored.
     CategoryBids(const std::vector<YarvelCategoryInfo>& offered, int listLength);
 
     int size() const { return static_cast<int>(categories_.size()); }
-    std::string getCategoryNameFor(int index) const;  // as it is shown
+    std::string getCategoryNameFor(int index) const;  // in capitals, as it is displayed
     std::string getCategoryUrlFor(int index) const { return has(index) ? categories_[index].url : ""; }
     std::int64_t getCategoryBidFor(int index) const { return has(index) ? categories_[index].bid : 0; }
     std::int64_t totalBid() const;
-    // Those that have a bid.
+    // Returns the categories that have a bid.
     std::vector<YarvelCategoryBids> getBidToCategoryVector() const;
 
-    // Each tells whether it was done. A whole unit is taken back, also from a smaller bid.
+    // Return whether the bid has changed. If the bid is smaller than the unit, substractBid() sets it to 0.
     bool bidOnCategoryAt(int index, std::int64_t unit);
     bool substractBid(int index, std::int64_t unit);
-    // Place by place, as far as both lists go.
+    // Copies each bid from the category with the same index.
     void keepBidsOf(const CategoryBids& earlier);
 
-    // The amounts become those of the table, and nothing where it has not chosen.
+    // Replaces the bids with the final amounts of the table. Categories that the table has not chosen get 0.
     void takeFinalCategories(const std::vector<YarvelCategoryBids>& finals);
     std::optional<int> firstNotAmong(const std::vector<YarvelCategoryBids>& finals) const;
     void remove(int index);
-    // Removes the first that was not chosen; false when there is none.
+    // Removes the first category that the table has not chosen. Returns false if there is none.
     bool checkAndRemoveCategory(const std::vector<YarvelCategoryBids>& finals);
 
 private:

@@ -11,8 +11,8 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-constexpr float kTopGap = 100;    // from the header, for the caption
-constexpr float kBottomGap = 72;  // from the road, for the coins
+constexpr float kTopGap = 100;    // room for the caption below the header
+constexpr float kBottomGap = 72;  // room for the player's coins above the road
 constexpr float kUndoOverhang = 30;
 
 }  // namespace
@@ -55,7 +55,8 @@ void CategoryList::animateCells(std::vector<YarvelCategoryBids> finals, std::fun
     whenRowIsGone_ = std::move(whenRowIsGone);
     reload();
     if (!finals_.empty()) collapseNext();
-    // A row that was dragged out of view would take the rest of the show with it.
+    // Disables scrolling during the animation. If the player scrolled the animated row out of view, the animation would
+    // stop.
     view_->setTouchable(!isCollapsing_);
 }
 

@@ -8,26 +8,29 @@
 
 namespace lobby {
 
-// The scrolled list of the categories, which it is lent. When the table has chosen, the others collapse one by one and
-// are removed from them; then those that are left are marked in turn.
+// The scrolling list of categories. It uses the CategoryBids of its owner. When the table has chosen its categories,
+// the rows of the others collapse one by one, and are removed from the CategoryBids. Then the remaining rows are
+// marked.
 class CategoryList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
     using RowHandler = std::function<void(CategoryRow&)>;
 
     static float categoriesWidth();
 
-    // It places itself, between the caption and the road.
+    // The list sets its own position between the caption and the road.
     CategoryList(CategoryBids& bids, RowHandler onTouched, RowHandler onUndo);
 
-    // From the top, in plain form.
+    // Rebuilds all rows without check marks, and scrolls to the top.
     void reload();
-    // Of the last row, or of the view when the rows go on beyond it.
+    // Returns the lower edge of the last row. If the rows do not fit into the view, returns the view's lower edge.
     float lowerEdge() const;
 
-    // `whenRowIsGone` is told of each row, when the next one has begun to collapse.
+    // Lets the rows of the other categories collapse. `onRowRemoved` is called for each removed row, after the next row
+    // has begun to collapse.
     void animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenRowIsGone);
     bool isCollapsing() const { return isCollapsing_; }
-    // Never when the table has chosen what was not on offer.
+    // Returns whether all other categories are gone. Always false if the table has chosen a category that is not in the
+    // list.
     bool areOnlyFinalsLeft() const { return !isCollapsing_ && bids_.size() == std::ssize(finals_); }
     void animateSelectedCells(int index, const CategoryRow::Pot& pot, const std::function<void()>& whenAllAreMarked);
 

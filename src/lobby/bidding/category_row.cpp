@@ -18,7 +18,7 @@ constexpr float categoryNameLabelXOffset = 10;
 constexpr float kMargin = 10;
 constexpr int kNameSize = 28;
 constexpr float kCollapsedWidth = 80;
-constexpr float kCollapseStep = 70;  // in each frame
+constexpr float kCollapseStep = 70;  // points per frame
 constexpr int kFlyingCoins = 5;
 
 constexpr char kCollapseWithCoins[] = "sounds/YQ_SD_UI_CategorySelection_Collapse_withCoin_Lvl_1_v3.mp3";
@@ -113,7 +113,7 @@ void CategoryRow::decreaseContentSize(const std::function<void()>& whenGone) {
         icon_->setX(width / 2);
         return;
     }
-    const std::function<void()> done = whenGone;  // stopping the action frees the original
+    const std::function<void()> done = whenGone;  // copied, because stopActions() destroys the original
     stopActions();
     done();
 }
@@ -132,7 +132,7 @@ void CategoryRow::markSelected(const Pot& pot, std::function<void()> whenMarked)
 void CategoryRow::animateBiddingChips(const Pot& pot) {
     const Action flight =
         together(moveTo(0.3f, background_->toNode(pot.inWorld)), sequence(wait(0.15f), fadeOut(0.15f)));
-    setZ(std::numeric_limits<int>::max());  // over the rows that the coins pass
+    setZ(std::numeric_limits<int>::max());  // so that the coins fly over the other rows
     for (int index = 0; index < kFlyingCoins; ++index) {
         const auto coin = put(*background_, makeSprite("coins.png"), amount_->position(), 2);
         coin->run(thenRemove(*coin, sequence(wait(0.02f * static_cast<float>(index)), call(pot.shake), flight)));

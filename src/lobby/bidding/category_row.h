@@ -9,12 +9,12 @@
 
 namespace lobby {
 
-// One category in the list: its icon and name, the coins that lie on it, and the button that takes some back.
+// A category in the list: its icon and name, the coins that were bid on it, and a button that removes some of them.
 class CategoryRow : public CustomTableViewCell {
 public:
     static constexpr float kHeight = 90;
 
-    // Where the coins of a chosen category go.
+    // The pot into which the coins of a chosen category fly.
     struct Pot {
         engine::Vec2 inWorld;
         std::function<void()> shake;
@@ -24,13 +24,13 @@ public:
                 std::function<void(CategoryRow&)> onUndo);
 
     void showBid(std::int64_t amount);
-    // A tick in place of the amount.
+    // Replaces the amount with a check mark.
     void showSelected();
 
     void flash();
     void animateUndo();
     void collapse(std::function<void()> whenGone);
-    // The coins fly into the pot, and the tick appears.
+    // Lets the coins fly into the pot, and then shows the check mark.
     void markSelected(const Pot& pot, std::function<void()> whenMarked);
 
 private:

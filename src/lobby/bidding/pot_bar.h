@@ -6,8 +6,8 @@
 
 namespace lobby {
 
-// What the table plays for. Behind it lies a drop bar with the player's own share, which is not shown for now. It has
-// no size: its position is the middle of the bar.
+// Shows the coins in the pot. A second, hidden bar behind it contains the player's ticket cost and bids. The position
+// of this node is the center of the bar.
 class PotBar : public engine::Node {
 public:
     struct Amounts {
@@ -16,7 +16,7 @@ public:
         std::int64_t ownBids = 0;
     };
 
-    // Hidden, until it pops into view.
+    // The new bar is hidden until popIn() shows it.
     PotBar(float width, const Amounts& amounts);
 
     void popIn();

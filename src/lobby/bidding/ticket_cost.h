@@ -6,7 +6,7 @@ class YarvelGame;
 
 namespace lobby {
 
-// What the game costs the own player: less than the others, perhaps, if the announcement said so.
+// Returns the own player's ticket cost. The server may have announced a lower cost for this player than for the others.
 std::int64_t ownTicketCost(const YarvelGame& game);
 
 }  // namespace lobby

@@ -9,18 +9,19 @@ class TitleBar;
 
 namespace lobby {
 
-// The bar over the pages of a table: what is going on, the way back, and at a party its information button.
+// The bar above the pages of a table. It shows the current status and the back button, and in a party the information
+// button.
 class LobbyHeader {
 public:
     LobbyHeader(engine::Node& layer, std::function<void()> onBack);
     ~LobbyHeader();
 
-    // Builds it, hidden.
+    // Creates the bar. It is hidden at first.
     void showHeaderElements();
     void show(const std::string& status);
     void hide();
     void setStatus(const std::string& status);
-    // The back button works only while the bar is in.
+    // The back button is enabled only while the bar is on the screen.
     void slideHeaderIn(bool in);
     void resetProgress();
 

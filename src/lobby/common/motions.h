@@ -2,16 +2,16 @@
 
 #include "widgets/kit.h"
 
-// The ways in which the lobby's buttons come into view.
+// Animations of the lobby's buttons.
 namespace lobby {
 
-// Out of nothing, a quarter of a second after `delay`.
+// Lets the node grow from nothing, a quarter of a second after `delay`.
 inline void popIn(engine::Node& node, float delay) {
     node.setScale(0);
     node.run(engine::sequence(engine::wait(delay + 0.25f), engine::scaleTo(0.2f, 1.2f), engine::scaleTo(0.1f, 1)));
 }
 
-// When the page has come to rest, a button draws the eye once.
+// Waits until the page has appeared, and then attracts attention to the button by a short movement.
 inline engine::Action lateWobble() {
     using engine::scaleTo;
     return engine::sequence(engine::wait(3.5f), scaleTo(0.1f, 1.1f), scaleTo(0.1f, 0.9f), scaleTo(0.1f, 1));

@@ -96,7 +96,7 @@ void OwnSeat::refreshPlayerAvatar(MenuType page) {
     const Ref<Sprite> face = ownId.empty() ? nullptr : controller().pictures().getSpriteForId(ownId);
     picture_->show(face ? face : Sprite::fromFile("defaultplayericon.png"));
     refreshName();
-    if (!mainPlayerHolderShown_) return;  // the profile stands in its place
+    if (!mainPlayerHolderShown_) return;  // the profile is shown instead
 
     setShown(true);
     setMainPlayerHolderPosition(page == MenuType::Bidding);

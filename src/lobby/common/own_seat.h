@@ -9,33 +9,34 @@ class RoundPicture;
 
 namespace lobby {
 
-// The player's own portrait on the road, with name and trophies; a tap opens the profile. It stands on all three
-// pages. Call `initPlayerHolder` before anything else.
+// The own player's portrait on the road, with name and trophies. All three pages show it, and a tap opens the player's
+// profile. Call `initPlayerHolder` before any other function.
 class OwnSeat {
 public:
     explicit OwnSeat(engine::Node& layer);
     ~OwnSeat();
 
-    // A new one, hidden, in front of all that is on the road by now.
+    // Replaces the portrait with a new one, which is hidden at first and lies in front of all other nodes on the road.
     void initPlayerHolder();
 
     void showOnGameSelection();
     void showOnMatchMaking();
-    // While bidding it sinks into the road, and the trophies go.
+    // During the bidding, the portrait is placed lower and the trophies are hidden.
     void setMainPlayerHolderPosition(bool bidding);
     void hideLabels();
     void showTrophies(bool shown);
 
-    // It makes way for a profile, and `showMainPlayerHolder` brings it back as that page has it.
+    // The portrait is hidden while a profile is open. After that, showMainPlayerHolder() restores it for the current
+    // page.
     void setShown(bool shown);
     void showMainPlayerHolder(MenuType page);
 
-    // From the controller.
+    // Show the current data of the controller.
     void refreshPlayerAvatar(MenuType page);
     void refreshName();
     void refreshTrophies();
 
-    // As the table names the player.
+    // Sets the id that the table uses for the own player.
     void sitDown(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 

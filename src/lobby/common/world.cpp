@@ -20,7 +20,7 @@ constexpr float kCurtainSeconds = 1;
 std::vector<std::string> getParallaxSequenceForegroundList() { return {"house_middle_layer_1.png"}; }
 std::vector<std::string> getParallaxSequenceBackgroundList() { return {"house_middle_layer_2.png"}; }
 
-// Side by side, to the right of what is there; the layer grows with them.
+// Adds the pictures side by side at the right end of the layer, and extends the layer.
 void addItemsOverAParallaxLayer(Node& layer, const std::vector<std::string>& frames) {
     for (const std::string& frame : frames) {
         const auto item = makeSprite(frame);
@@ -44,7 +44,7 @@ void World::setupParallaxNode() {
     curtain_ = put(layer_, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 }
 
-// In pairs, so that one strip fills the screen while the other goes round.
+// Adds two equal strips, so that one fills the screen while the other returns to the start.
 void World::addTown(const std::vector<std::string>& frames, int z, float pace) {
     for (const float place : {0.0f, 1.0f}) {
         const auto strip = create<Node>();

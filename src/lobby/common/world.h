@@ -10,8 +10,8 @@ class InfiniteParallaxNode;
 
 namespace lobby {
 
-// What lies behind every page: the sky, a town in two depths that can travel past without end, and the road. Also the
-// clouds behind which the game begins. Built once, on the lobby's layer.
+// The scenery behind all pages: the sky, two rows of houses that can scroll endlessly, and the road. It also has the
+// clouds that cover the screen before a game. Created once, on the lobby's layer.
 class World {
 public:
     explicit World(engine::Node& layer);
@@ -21,7 +21,8 @@ public:
     void travel(float seconds);
     engine::Node& road() const { return *roadLayer_; }
 
-    // They stay closed until the next scene is there, or the game that they close for has fallen through.
+    // The clouds cover the screen until the next scene is shown. If the game does not begin, removeClouds() opens them
+    // again.
     void animateInTransitionalClouds();
     void clearClouds();
     void animateOutTransitionalClouds();

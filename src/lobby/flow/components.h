@@ -9,7 +9,7 @@
 #include "lobby/waiting/party_room.h"
 #include "lobby/waiting/search_seats.h"
 
-// What the lobby's scene owns and lends to its flows. A component knows none of the others.
+// The components that the lobby's scene owns and its flows control. The components do not know each other.
 namespace lobby {
 
 struct Components {
@@ -23,11 +23,12 @@ struct Components {
     BiddingPage bidding;
 };
 
-// Where the player is, or is on the way to. Between two pages the town travels past, for as long as the server takes.
+// The current page, or the next page while the town scrolls. The town scrolls between two pages until the server has
+// answered.
 struct Travel {
-    MenuType currentMenu = MenuType::None;  // also while a result lies over it
+    MenuType currentMenu = MenuType::None;  // also None while a result is shown
     bool isScrolling = false;
-    bool showMenuOnScroll = true;  // the next frame of a journey is its last
+    bool showMenuOnScroll = true;  // the next frame ends the scrolling and shows the page
 };
 
 }  // namespace lobby

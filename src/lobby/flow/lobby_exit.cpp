@@ -13,8 +13,9 @@ namespace {
 constexpr int kSecondsForSecondPress = 4;
 
 bool isLeftWithoutAsking() {
-    if (isTournament()) return tableState() >= TABLE_GAME_RESULT;  // nothing more will come
-    if (!controller().table().seat().isCertain) return false;      // its game may have begun behind a cut line
+    if (isTournament()) return tableState() >= TABLE_GAME_RESULT;  // the tournament is over
+    // The game may have begun while the connection was lost.
+    if (!controller().table().seat().isCertain) return false;
     return isPublicGame() && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
 }
 
@@ -27,7 +28,7 @@ const char* questionAboutQuitting() {
 }  // namespace
 
 void LobbyExit::backKey() {
-    // On the way to a table that never comes, this key is the only way back.
+    // While the player waits for a table that never arrives, this key is the only way back.
     if (!currentGame() && controller().joining().leave()) return pages_.resetBackToGameSelection();
     const bool isAtRest = travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling;
     if (currentGame() || !isAtRest) return gameBackButton();
@@ -49,7 +50,7 @@ void LobbyExit::gameBackButton() {
         return;
     }
     if (isLeftWithoutAsking()) return leaveTable();
-    // The question is a child of the lobby's layer, and so ends before this does.
+    // The callback can use `this`, because the dialog is a child of the lobby's layer and is destroyed with it.
     controller().dialogs().askToQuit([this] { leaveTable(); }, controller().table().presence(),
                                      questionAboutQuitting());
 }

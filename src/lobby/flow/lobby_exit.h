@@ -6,8 +6,9 @@
 
 namespace lobby {
 
-// The ways back: from a table to the game selection, and from there out of the game. Only a public table that still
-// waits for players, as the server has confirmed, is left without a question.
+// Handles the back key and the back button: they lead from a table to the game selection, and from there out of the
+// program. The player must confirm that they want to leave a table, unless it is a public table that still waits for
+// players or the tournament is over.
 class LobbyExit {
 public:
     LobbyExit(const Travel& travel, LobbyPages& pages) : travel_(travel), pages_(pages) {}
@@ -21,7 +22,7 @@ private:
 
     const Travel& travel_;
     LobbyPages& pages_;
-    std::int64_t backbuttonTimer_ = 0;  // the last press that could have been the first of two
+    std::int64_t backbuttonTimer_ = 0;  // when the back key was last pressed on the game selection
 };
 
 }  // namespace lobby

@@ -23,7 +23,7 @@ const char* waitingTitle() {
     return "FINDING PLAYERS";
 }
 
-// Null for the games in which the player sees the others gather.
+// Returns null for games that show a waiting page instead of a notice.
 const char* joiningNotice() {
     if (isTournament()) return "JOINING TOURNAMENT";
     if (isRelearning()) return "JOINING RELEARNING GAME";
@@ -119,7 +119,7 @@ void LobbyPages::welcomeToGameSelection() {
 }
 
 void LobbyPages::resetBackToGameSelection() {
-    // A tournament is waited for at the game selection, so that page alone does not say that all is at rest.
+    // The game selection is also shown while the player waits for a tournament, so the current game is checked, too.
     if (parts_.selection.isShown() && !currentGame()) return SelectionPage::askNewGuestForName();
     removeNoticesOfWaiting();
     reportRoundComplete();
@@ -140,7 +140,7 @@ void LobbyPages::resetBackToGameSelection() {
     welcomeToGameSelection();
 }
 
-// Also removes a timed one, such as that of a party's start, which has no button either.
+// Also removes a message with a time limit, such as "Starting Party", because the player cannot close it.
 void LobbyPages::removeNoticesOfWaiting() {
     removeJoiningNotice();
     const auto* notice = controller().dialogs().findDialog<MessageDialog>(DialogSlot::TimedMessage);
@@ -245,7 +245,8 @@ void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
     if (isPublicGame()) parts_.seats.seatPlayer(player);
     if (!pageView_) return;
 
-    // Strangers come down to the road when the game begins; friends stand there from the start.
+    // In public games and tournaments, the players move down to the road when the game begins. In a party they are
+    // there from the start.
     const bool waitsAbove = (isPublicGame() || isTournament()) && tableState() < TABLE_BIDDING;
     if (waitsAbove) return pageView_->addNewPlayer(player);
     pageView_->addAndAnimatePlayer(player);
@@ -278,7 +279,7 @@ void LobbyPages::showWinner(const YarvelGameResult& result) {
     controller().dialogs().removeInfoDialog();
     parts_.bidding.resetBidding();
     parts_.ownSeat.setMainPlayerHolderPosition(false);
-    parts_.ownSeat.setShown(false);  // the result's own road would cover half of it
+    parts_.ownSeat.setShown(false);  // the road of the result would cover half of the portrait
     parts_.header.resetProgress();
 
     result_ = put(parts_.layer, ResultLayer::createResult(), {}, z::kOverPage);
@@ -295,7 +296,7 @@ void LobbyPages::refreshPlayerAvatar() {
 
 void LobbyPages::updateChips() {
     parts_.ownSeat.refreshTrophies();
-    // In a party the number of players stands in the trophies' place.
+    // In a party, the number of players is shown instead of the trophies.
     const bool isInParty = currentGame() && isParty() && travel_.currentMenu != MenuType::GameSelection;
     if (isInParty) parts_.ownSeat.showTrophies(false);
     parts_.bidding.updateChips();

@@ -13,45 +13,45 @@ struct YarvelPlayer;
 
 namespace lobby {
 
-// Which components make up each page, and the ways from one page to another. It also keeps what lies on several of
-// them: the strip of the other players on the road, and a game's result.
+// Shows the lobby's pages and switches between them. It also owns the nodes that several pages share: the strip of the
+// other players on the road, and the result of a game.
 class LobbyPages {
 public:
     LobbyPages(Components& components, Travel& travel);
     ~LobbyPages();
 
-    // Sets out for the page, which is shown as soon as the travel allows it.
+    // Lets the town scroll, and shows the page as soon as the scrolling can end (see ScrollState).
     void scrollToMenu(MenuType page);
-    // Sets out for no page yet.
+    // Hides all pages and lets the town scroll until a page can be shown.
     void startScroll();
-    // With the players on the road, the town travels towards the bidding for as long as its offer takes.
+    // Moves the players to the road, and lets the town scroll until the categories for the bidding arrive.
     void scrollToBiddingMenuWithDelay();
     void travel(float seconds);
-    // At once; any journey ends.
+    // Ends the scrolling and shows the page at once.
     void showMenuFor(MenuType page);
     void hideAllMenus();
-    // Takes down whatever a table has left.
+    // Removes everything that belongs to the table, and shows the game selection.
     void resetBackToGameSelection();
-    // Begins anew with the bare world and a new own seat. The bidding stays as it is.
+    // Removes all pages except the bidding page, and creates a new portrait of the own player.
     void resetData();
-    // Ends what waits on the layer. If that was the way into the game, its clouds open again.
+    // Stops all delayed actions of the layer. If the clouds were already closing for a game, they open again.
     void cancelDelays();
 
-    // Builds the seats or the party room, hidden, and a new strip.
+    // Creates a new strip of players, and the opponent slots or the party room. All of them are hidden at first.
     void initMatchMaking();
     void animatePlayersToBottom();
     void updateUIWithPlayer(const YarvelPlayer& player);
     void updatePlayerCountLabel();
-    // Null unless a table's page has been built.
+    // Returns null unless initMatchMaking() has created the strip of players.
     YarvelPageView* pageView() const { return pageView_.get(); }
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePageView();
 
-    // A tournament is waited for at the game selection, under a notice that takes every touch.
+    // While the player waits for a tournament, a notice on the game selection blocks all touches.
     void showOrRemoveJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 
-    // The bidding page, if it is there, now shows what the table has chosen.
+    // Changes the title of the bidding page, which now shows the chosen categories.
     void reshuffleUIAndShowPotValue();
 
     void showWinner(const YarvelGameResult& result);
@@ -73,7 +73,7 @@ private:
     Travel& travel_;
     engine::Ref<YarvelPageView> pageView_;
     engine::Ref<ResultLayer> result_;
-    roles::Notice joiningNotice_;  // of a table that is waited for without a page
+    roles::Notice joiningNotice_;  // shown while the player waits for a table without a waiting page
 };
 
 }  // namespace lobby

@@ -16,13 +16,14 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-constexpr float kSecondsToLookAround = 1.5f;  // from the game's announcement until the seats go
+// The time between the announcement of the game and the end of the matchmaking page.
+constexpr float kSecondsToLookAround = 1.5f;
 constexpr float kSecondsToCloseClouds = 1;
 constexpr int kNoticeSeconds = 3;
 
 bool isAskingQuestions(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_ROUND_RESULT; }
 
-// No device's clock goes further; it keeps what the server sends within a whole number.
+// Converts a time from the server. Returns 0 if the value is so large that it cannot be a time.
 std::int64_t wholeSeconds(double seconds) {
     constexpr double kFarthest = 1e15;
     return seconds > -kFarthest && seconds < kFarthest ? static_cast<std::int64_t>(seconds) : 0;
@@ -88,7 +89,7 @@ void LobbyTable::applyAnimatedMoves(const YarvelAnimations& event) {
     }
 }
 
-// The table has described itself, after a join or a new login.
+// Called when the server has sent the complete state of the table, after the player has joined it or logged in again.
 void LobbyTable::showTable(const YarvelGame& game) {
     const TableState state = game.getGameState();
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO || state == TABLE_RESULTS) {
@@ -121,10 +122,10 @@ void LobbyTable::showGatheringTable(const YarvelGame& game) {
     if (isParty()) {
         takePartyTime(game);
         pages_.scrollToMenu(MenuType::MatchMaking);
-        // A room that is there already may have missed a new name, admin or time.
+        // Updates a party room that is already shown. It may have missed a new name, admin or start time.
         parts_.party.updatePartyStartTime(parts_.party.partyTimeLeft());
     } else if (isTournament()) {
-        // A page that an earlier table has left has nothing to show.
+        // Replaces a page that belongs to an earlier table.
         if (travel_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
         announce("STARTING TOURNAMENT");
     } else if (isRelearning()) {
@@ -143,7 +144,8 @@ void LobbyTable::reSyncGame() {
     const TableState state = game.getGameState();
     setYarvelGame(game);
     pages_.hideAllMenus();
-    if (state != TABLE_BIDDING) parts_.bidding.resetBidding();  // or its countdown would go on, and send old bids
+    // Otherwise the countdown would continue and send old bids.
+    if (state != TABLE_BIDDING) parts_.bidding.resetBidding();
 
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO) {
         if (isParty()) takePartyTime(game);
@@ -172,7 +174,7 @@ void LobbyTable::seatPlayersOf(const YarvelGame& game) {
     for (const auto& player : game.getPlayers()) pages_.updateUIWithPlayer(*player);
 }
 
-// They have left while the line was cut, and nobody will say so.
+// Removes players who left while the connection was lost, because the server does not report them again.
 void LobbyTable::unseatThoseMissingFrom(const YarvelGame& game) {
     for (const std::string& playerId : pages_.getVectorOfPageViewPlayerIDs()) {
         if (!game.getPlayerInfoForId(playerId)) handlePlayerLeft(playerId);

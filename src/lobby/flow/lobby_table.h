@@ -12,14 +12,15 @@ struct YarvelFinalCategories;
 
 namespace lobby {
 
-// Follows the joined table from the first seat to the first question: each of its events is shown as it comes, and
-// after a break the page is found again from what the model knows.
+// Shows the events of the joined table, from the first player to the first question. After a lost connection, it
+// restores the page from the table's model.
 class LobbyTable {
 public:
     LobbyTable(Components& components, Travel& travel, LobbyPages& pages)
         : parts_(components), travel_(travel), pages_(pages) {}
 
-    // A seat has been granted. Without `showNow` the town travels until the table has described itself.
+    // Called when the server has given the player a seat. If `showNow` is false, the town scrolls until the state of
+    // the table arrives.
     void startGame(bool showNow);
     void applyAnimatedMoves(const YarvelAnimations& event);
     void reSyncGame();

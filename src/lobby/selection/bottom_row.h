@@ -6,19 +6,19 @@
 
 namespace lobby {
 
-// The buttons on the road: share, alerts and achievements. That of the leaderboard has its place, and stays hidden.
+// The buttons on the road: share, alerts and achievements. The leaderboard button exists, but is hidden.
 class BottomRow : public engine::Menu {
 public:
     BottomRow();
 
-    // A button, by its `menu_tag`, looks pressed while what it opens is open.
+    // Sets whether the button with this `menu_tag` looks pressed. It does so while the panel that it opens is open.
     void deselectMenuItems(int tag, bool pressed);
     void showAlertExcalmation(bool shown) { alertMark_->setVisible(shown); }
 
 private:
     struct Entry {
         engine::Ref<engine::MenuItem> button;
-        const char* picture;  // the frame's name without its ending
+        const char* picture;  // the name of the picture without its extension
     };
 
     engine::MenuItem& add(int tag, const char* picture, float x, engine::MenuItem::Handler whenTapped);

@@ -4,7 +4,8 @@
 
 namespace lobby {
 
-// Opens a web page that the server's configuration names, or, when it names none, shows the excuse for a moment.
+// Opens a web page from the server's configuration. If the address is empty, shows `missingPageNotice` for a few
+// seconds instead.
 void openConfiguredPage(const std::string& address, const char* excuse);
 
 }  // namespace lobby

@@ -37,9 +37,11 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
     controller().wallet().advanceEnergy(advance_cause::kJoin, -controller().config().getEnergyForPublic());
 }
 
-// The player may have come to a table in the meantime, or be on the way to another one, or the line may be gone.
+// Asks for a seat. Gives the energy back instead if the player has joined or requested a table in the meantime, or if
+// the connection is lost.
 void EnergyFlight::lastBoltLanded() {
-    if (!isUnderWay()) return;  // the login has ended, and perhaps somebody else plays
+    // The login has ended, so another player may be using the game.
+    if (!isUnderWay()) return;
     discard(touchDisableLayer_);
     if (currentGame() || controller().table().seat().wish || !controller().navigation().requireOnline()) {
         return controller().wallet().withdraw(advance_cause::kJoin);

@@ -4,15 +4,16 @@
 
 namespace lobby {
 
-// Paying for a public game: bolts fly from the energy bar to the play button, and when the last has landed a seat is
-// asked for. No tap and no key does anything meanwhile. It outlasts the page on which it began.
+// The animation that shows the payment for a public game. Bolts fly from the energy bar to the play button. When the
+// last one has arrived, the game asks the server for a seat. Touches and keys are blocked during the animation, which
+// continues even if the page is removed.
 class EnergyFlight {
 public:
     explicit EnergyFlight(engine::Node& layer) : layer_(layer) {}
 
     void animateEnergy(engine::Vec2 from, engine::Vec2 to);
     bool isUnderWay() const { return touchDisableLayer_ != nullptr; }
-    // Before the last bolt has landed, nothing is paid.
+    // Unblocks touches and keys. If the animation is still running, the player gets the energy back.
     void removeTouchDisableLayer();
 
 private:

@@ -76,7 +76,7 @@ void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {
     avatar->run(fadeIn(0.2f));
 }
 
-// The list, or the failure to get it, enables the button again.
+// The button is enabled again when the list has arrived or the request has failed.
 void HeadToHeadButton::headToHeadButtonSelector() {
     if (!controller().navigation().requireOnline()) return;
     playTapSound();

@@ -7,15 +7,15 @@ class RoundPicture;
 
 namespace lobby {
 
-// Shows the friends who are online, one after the other, and opens the list in which they can be challenged.
+// Shows the friends who are online, one after the other. A tap opens the list of friends who can be challenged.
 class HeadToHeadButton : public engine::MenuItem {
 public:
-    // Shrunk to nothing, until it is animated into view.
+    // The new button is invisible until AnimateHTHButton() shows it.
     HeadToHeadButton();
     ~HeadToHeadButton() override;
 
     void AnimateHTHButton(bool show);
-    // From the first friend on.
+    // Starts with the first friend.
     void startCycle();
     void stopCycle();
 

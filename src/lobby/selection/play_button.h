@@ -4,7 +4,7 @@
 
 namespace lobby {
 
-// One of the two big buttons, with the energy that its game costs on a badge.
+// One of the two large buttons that start a game. A badge shows how much energy the game costs.
 class PlayButton : public engine::MenuItem {
 public:
     enum class Kind { Public, Party };
@@ -12,7 +12,7 @@ public:
     PlayButton(Kind kind, Handler whenTapped);
 
     void refreshFromGameConfig();
-    // Where the energy flies to.
+    // Returns the point to which the energy bolts fly.
     engine::Vec2 iconInWorld() const { return badge_->toWorld(energyIcon_->position()); }
 
 private:

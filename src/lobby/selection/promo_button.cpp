@@ -44,7 +44,7 @@ void PromoButton::reportFirstSight() {
     if (config().showTournamentPromoButton && quobi::isWebAddress(address)) spawnThread(address);
 }
 
-// The engine's client makes the request on its own thread; nobody reads the answer.
+// The HTTP client sends the request on its own thread. Nobody reads the reply.
 void PromoButton::spawnThread(const std::string& address) {
     scheduleOnce("impression", kImpressionTimeout, [request = httpGet(address)] { cancelHttp(request); });
 }

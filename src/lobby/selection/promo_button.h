@@ -5,15 +5,15 @@
 
 namespace lobby {
 
-// The sponsor's button at the left edge, with a picture and a page that the configuration names.
+// The sponsor's button at the left edge. Its picture and its web page come from the configuration.
 class PromoButton : public engine::MenuItem {
 public:
     PromoButton();
 
     void updateTournamentPromoButton();
 
-    // Tell the sponsor that the button is seen, if it is: each time the page is built, and at most once in an hour
-    // when the player comes back to it.
+    // Tell the sponsor that the player sees the button. The first function is called each time the page is created, the
+    // second when the player returns to the page. The second one sends at most one report per hour.
     void reportFirstSight();
     static void reportReturn();
 

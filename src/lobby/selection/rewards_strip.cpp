@@ -95,7 +95,7 @@ void RewardsStrip::slideTo(float y) {
 
 void RewardsStrip::configureRewardsButtons(bool video, bool freeEnergy) { arrange(video, freeEnergy, 0.12f); }
 
-// One button alone stands in the middle.
+// If only one button is shown, it is centered.
 void RewardsStrip::arrange(bool video, bool freeEnergy, float marginShare) {
     const float fromEdge = video && freeEnergy ? marginShare * width() + videoButton_->width() / 2 : width() / 2;
     videoButton_->setVisible(video);

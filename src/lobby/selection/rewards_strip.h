@@ -4,14 +4,14 @@
 
 namespace lobby {
 
-// The two ways to free energy, asking friends and watching a video, on a band that rests above the screen and can
-// slide down over the top bar. A touch elsewhere sends it back.
+// The two buttons for free energy: inviting friends and watching a video. Their strip is hidden above the screen, and
+// can slide down over the top bar. A touch beside the strip hides it again.
 class RewardsStrip : public engine::Node {
 public:
     RewardsStrip();
 
-    void freeRewardsButtonSelector();  // in, or else out
-    void putAway();                    // at once
+    void freeRewardsButtonSelector();  // slides the strip in or out
+    void putAway();                    // without an animation
 
     void configureRewardsButtons(bool video, bool freeEnergy);
     void enableRewardedVideoButton() { videoButton_->setEnabled(true); }

@@ -29,14 +29,14 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-// Shares of the screen's height.
+// Fractions of the screen's height.
 constexpr float kTitleRow = 0.77f;
 constexpr float kPlayRow = 0.62f;
 constexpr float kTabRow = 0.2f;
 
 constexpr float kGap = 15;
 
-// Across the middle, in what the notch leaves.
+// Returns a horizontally centered point. `share` is a fraction of the height below the notch.
 Vec2 middleAt(float share) { return {visibleSize().width / 2, share * (visibleSize().height - safeAreaTop())}; }
 
 float titleRow() { return kTitleRow * visibleSize().height; }
@@ -59,7 +59,7 @@ void relearningButtonSelector() {
 }  // namespace
 
 struct SelectionPage::Parts {
-    // On the layer.
+    // Direct children of the lobby's layer.
     Ref<Node> topStrip;
     Ref<Menu> topMenu;
     Ref<Node> title;
@@ -112,7 +112,7 @@ void SelectionPage::showGameSelection() {
     playEffect("sounds/YQ_SD_Title_Entry_v3.mp3");
 }
 
-// Where two buttons of a menu overlap, the one added first gets the touch.
+// The order of the buttons matters: where two of them overlap, the first one receives the touch.
 void SelectionPage::addTopMenu() {
     const Size screen = visibleSize();
     parts_->topMenu = put(layer_, create<Menu>(), {}, z::kSelection);
@@ -135,7 +135,7 @@ void SelectionPage::addTopMenu() {
     put(menu, parts_->relearning, {0.12f * screen.width, titleRow()});
 }
 
-// Each has the same place beside the title, so together they stand one above the other.
+// Both buttons belong beside the title. If both are visible, one is placed above the other.
 void SelectionPage::arrangeLeftButtons() {
     const bool both = parts_->promo->isVisible() && parts_->relearning->isVisible();
     parts_->promo->setY(titleRow() + (both ? 80 : 0));
@@ -152,7 +152,7 @@ void SelectionPage::addPlayMenu() {
     parts_->party = create<PlayButton>(PlayButton::Kind::Party, [this] { partyModeButtonSelector(); });
     putBelow(*parts_->play, parts_->party, kGap);
 
-    // The opener of the rewards strip is not on offer for now.
+    // The button that opens the rewards strip is hidden.
     const auto freeRewards = makeButton(Sprite::fromFile("yq_tournament_freebtn.png"),
                                         [this] { parts_->rewards->freeRewardsButtonSelector(); });
     put(menu, freeRewards, {visibleSize().width / 2, parts_->topStrip->y() - freeRewards->height() / 2});

@@ -7,17 +7,17 @@
 
 namespace lobby {
 
-// The first page: the title, the ways into a game, and the buttons to everything around the game. Its nodes are there
-// from `showGameSelection` until `takeDown`; without them every operation does nothing.
+// The first page: the title, the buttons that start a game, and the buttons for everything else. Its nodes exist from
+// `showGameSelection` until `removeNodes`. Without them, all functions do nothing.
 class SelectionPage {
 public:
-    // Asks a guest for a name, until this installation has had one answer.
+    // Asks a guest for a name, unless this was already answered on this device.
     static void askNewGuestForName();
 
     explicit SelectionPage(engine::Node& layer);
     ~SelectionPage();
 
-    // Builds it anew, with its entrance.
+    // Creates the page anew, and animates its buttons.
     void showGameSelection();
     void hide();
     void showAgain();

@@ -16,7 +16,7 @@ constexpr Color kStripColor{100, 100, 100, 150};
 constexpr float kStripShare = 0.09f;
 constexpr float kMargin = 10;
 
-// All that the bar sells needs the server.
+// Returns a handler that calls `open` only while the game is connected.
 std::function<void()> shopButtonSelector(void (&open)()) {
     return [&open] {
         if (!controller().navigation().requireOnline()) return;

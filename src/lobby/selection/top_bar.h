@@ -7,18 +7,18 @@ class EnergyReadout;
 
 namespace lobby {
 
-// What the player has, along the top edge: coins, power-ups and energy, each of which opens its store, and under the
-// energy what a login would bring. Its buttons are items of a menu that it is lent.
+// The bar along the top edge. It shows the player's coins, power-ups and energy, and each of them opens its store. A
+// bubble below the energy shows the reward for a login. The buttons are added to the caller's menu.
 class TopBar {
 public:
-    // The grey band behind it, and behind the rewards that can slide over it.
+    // Creates the grey background for the top bar and for the rewards strip.
     static engine::Ref<engine::ColorLayer> makeStrip();
 
     explicit TopBar(engine::Menu& menu);
     ~TopBar();
 
     void updateChips();
-    void updateEnergyProgress(int extra);  // on top of what the player has
+    void updateEnergyProgress(int extra);  // shows the player's energy plus `extra`
     void showEnergyOffer(bool shown);
     engine::Vec2 energyIconPos() const;
 

@@ -67,7 +67,7 @@ void TournamentButton::fetchPoster(const std::string& address) {
     posters_[address] = nullptr;
     quobi::QbRequest request = Downloads::awaited(address);
     request.callback = [this, address](const quobi::QbResponse& response) {
-        if (!Downloads::hasBody(response)) posters_.erase(address);  // its next turn asks again
+        if (!Downloads::hasBody(response)) posters_.erase(address);  // the next turn repeats the download
     };
     const auto keep = [this, address](Ref<Texture> picture) { showPoster(posters_[address] = std::move(picture)); };
     downloads_.downloadPicture(std::move(request), keep, holder_->contentSize());

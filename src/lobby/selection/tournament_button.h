@@ -8,28 +8,28 @@
 
 namespace lobby {
 
-// Shows the server's pictures of its tournaments in turn, and opens their page. It is there only while the
-// configuration says so.
+// Shows the pictures of the tournaments in turn, and opens the tournament page. The button is visible only if the
+// configuration enables it.
 class TournamentButton : public engine::MenuItem {
 public:
-    // It hangs with the middle of its upper edge at `top`, and comes back there from every bounce.
+    // `top` is the middle of the button's upper edge.
     explicit TournamentButton(engine::Vec2 top);
 
     void updateTournamentButton();
-    // The picture behind those that take turns.
+    // Downloads the picture that lies behind the changing pictures.
     void DownloadTournamentButtonImage(const std::string& address);
 
 private:
     void animateTournamentButton();
     void changeTournamentButtonImage();
     void fetchPoster(const std::string& address);
-    void showPoster(const engine::Ref<engine::Texture>& picture);  // null changes nothing
+    void showPoster(const engine::Ref<engine::Texture>& picture);  // ignores null
 
     engine::Vec2 restingPlace_;
     engine::Ref<engine::Sprite> holder_;
     engine::Ref<engine::Sprite> poster_;
     engine::Ref<engine::ClippingNode> window_;
-    // By address; null while it is on its way, and when it is no picture.
+    // The pictures by address. Null while a picture is being downloaded, or if the file is not a picture.
     std::map<std::string, engine::Ref<engine::Texture>> posters_;
     int tournamentImageIndex_ = -1;
     roles::Downloads downloads_;

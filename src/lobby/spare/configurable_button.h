@@ -8,11 +8,11 @@
 
 namespace lobby {
 
-// A wide button whose text, picture and deed the server's configuration gives: a promotion, a link that leads outside,
-// or one of the game's action words. No page has a place for it at present.
+// A wide button whose text, picture and action come from the server's configuration. It opens a promotion or an
+// external link, or runs one of the game's action words. No page uses this button.
 class ConfigurableButton : public engine::MenuItem {
 public:
-    // For the first of them, added to the menu at its origin; null when there is none.
+    // Creates the button for the first entry and adds it to the menu. Returns null if there is no entry.
     static engine::Ref<ConfigurableButton> updateWithConfiguration(engine::Menu& menu,
                                                                    const std::vector<ConfigurableButtons>& buttons);
 

@@ -4,18 +4,18 @@
 
 #include "lobby/waiting/seat.h"
 
-// The four seats of the search by themselves, without the lobby. Nothing shows it at present.
+// The four opponent slots without the rest of the lobby. The game does not use this class.
 class MatchMakingLayer : public engine::Layer {
 public:
     static engine::Ref<MatchMakingLayer> createMatchMakingLayer() { return engine::create<MatchMakingLayer>(); }
-    // On the road, for seat 0 to 3.
+    // Returns the position on the road for seat 0 to 3.
     static engine::Vec2 getHolderPosFor(int seat);
 
     MatchMakingLayer();
 
-    // Only the empty windows.
+    // Shows the slots without a search.
     void showMatchMaking();
-    // The faces pass through each window in their order, from one picked at random.
+    // Shows all avatars in turn in each slot, starting with a random one.
     void shuffleAvatarsWhileSearching();
 
 private:

@@ -2,12 +2,12 @@
 
 #include "engine/core/geometry.h"
 
-// Rules of placing that no page uses at present.
+// Positions that no page uses.
 namespace lobby {
 
-// On the road: 0 is the own player's place, then the others from the left.
+// Returns the position of a player on the road. The own player has index 0, the others follow from left to right.
 engine::Vec2 getHolderPosFor(int index);
-// Of the chosen category with this number, counted from 1 at the bottom.
+// Returns the position of a chosen category. The lowest one has number 1.
 engine::Vec2 getXYPosForSelectedCategories(int number, float rowHeight);
 
 }  // namespace lobby

@@ -8,27 +8,27 @@
 
 class YarvelPageView;
 
-// Scenery and movements that no page shows at present.
+// Scenery and animations that no page uses.
 namespace lobby {
 
 class PartyRoom;
 
-// The mascot, out of sight to the left of the screen, and the frames in which it greets.
+// The mascot, placed to the left of the screen, and the frames of its greeting.
 struct Mascot {
     engine::Ref<engine::Sprite> yarvelSprite;
     std::vector<engine::Ref<engine::Frame>> yarvelFrames;
 
-    // It has neither an entrance nor an exit yet.
+    // These functions do nothing, because the mascot has no animations for appearing and disappearing.
     void showTheYarvel() const {}
     void hideTheYarvel(const std::function<void()>&) const {}
 };
 Mascot createYarvel(engine::Node& layer);
 
-// The frames of a road that would travel with the town.
+// Returns the pictures of a road that scrolls with the town.
 std::vector<std::string> getParallaxRoadList();
 
-// Collects the entry of the joined party: its room goes, the amount rises over each player in view, and coins fly from
-// there to the pot, which is a place on the layer. The own player's coins are lowered by it.
+// Shows how the players pay for a party. Hides the party room, shows the amount above each visible player, and lets
+// coins fly from there to `pot`, a position on the layer. The own player's displayed coins are reduced by the amount.
 void partyBootAnimation(engine::Node& layer, PartyRoom& room, const YarvelPageView& players, engine::Vec2 pot);
 
 }  // namespace lobby

@@ -4,24 +4,24 @@
 
 #include "widgets/kit.h"
 
-// What buttons of the lobby would do that it does not have at present.
+// Actions for buttons that the lobby does not have.
 namespace lobby {
 
 void rateUsButtonSelector();
 void guestLoginButtonSelector();
-// The answer to a question: true creates a party, false joins one.
+// Returns the callback for a dialog: true creates a party, false joins one.
 std::function<void(bool)> createPartyCallback();
 void publishForIosScheduler();
 
-// For developers: two fields for another server's address, and the control that applies them.
+// For developers: two text fields for the address of another server, and the button that applies them.
 struct ServerSwitch {
     engine::Ref<engine::EditBox> host;
     engine::Ref<engine::EditBox> port;
     engine::Ref<engine::Node> apply;
 
     void switchServerSelector() const;  // shows or hides all three
-    // Empty fields stand for the installation's server. For another address the account is forgotten, and a new login
-    // begins.
+    // Connects to the server in the text fields. Empty fields stand for the default server. If the address has changed,
+    // the saved account is deleted and a new login begins.
     void serverChangePressed() const;
 };
 

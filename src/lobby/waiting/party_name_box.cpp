@@ -12,7 +12,7 @@ namespace {
 constexpr int kLongestTypedName = 15;
 constexpr int kLongestLentName = 14;
 
-// The server writes "False" for a name that nobody has given.
+// The server sends "False" if the party has no name.
 bool isNoName(const std::string& name) { return name.empty() || withFirstCapital(name) == "False"; }
 
 }  // namespace

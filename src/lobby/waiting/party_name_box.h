@@ -6,13 +6,14 @@
 
 namespace lobby {
 
-// The party's name: a field in which the admin changes it, and a plate on which the others read it. Placed by its
-// middle.
+// The name of the party. The admin can change it in a text field, the other players see it on a plate. The position of
+// this node is its center.
 class PartyNameBox : public engine::Node, public engine::EditBoxDelegate {
 public:
     explicit PartyNameBox(float width);
 
-    // Shows the table's name. A party that has none is named after its admin. What is being typed stays.
+    // Shows the name of the party. If there is none, the party is named after its admin. A text that is being edited
+    // does not change.
     void SetPartyNameLogic();
     void updatePartyName();
     void showField(bool shown);
@@ -21,7 +22,7 @@ public:
     void returnPressed(engine::EditBox&) override { editBoxReturn(); }
 
 private:
-    void editBoxReturn();  // takes what the field holds as the new name, in the next frame
+    void editBoxReturn();  // renames the party in the next frame
     void showOnPlate(const std::string& name);
     void rename(const std::string& name);
 

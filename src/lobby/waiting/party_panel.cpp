@@ -21,7 +21,7 @@ namespace {
 
 constexpr Color kVioletText{87, 31, 116};
 constexpr Color kWaitingBar{255, 226, 57};
-constexpr float kFootHeight = 100;  // under the board, for the start button
+constexpr float kFootHeight = 100;  // below the board, for the start button
 constexpr float kRowHeight = 66;
 constexpr float kGap = 10;
 constexpr int kExtensionSeconds = 60;
@@ -137,7 +137,7 @@ void PartyPanel::addStartRow(float y) {
     startButton_ = makeWideButton({"party_startbtn.png", "party_starticon.png", "party_startline.png", buttonWidth},
                                   "START NOW", startPartySelector);
     put(*menu_, startButton_, middle);
-    // Inviting from the list of friends is not on offer for now.
+    // This button is hidden, because the game cannot invite friends from a list.
     put(*menu_,
         makeWideButton({"party_fbbtn.png", "party_fbicon.png", "pc_fbline.png", buttonWidth}, "INVITE MORE", {}),
         middle)
@@ -183,7 +183,8 @@ void PartyPanel::showSeconds(std::int64_t timeLeft) {
     seconds_->setString(std::to_string(std::max<std::int64_t>(timeLeft, 0)));
 }
 
-// The words keep still while the number between them changes. For the admin they make room for the button.
+// Places the words at fixed positions, so that they do not move when the number between them changes. For the admin,
+// the button "+1 MIN" needs room beside them.
 void PartyPanel::updateTimeLabelPos() {
     constexpr float kNumberRoom = 70;
     const Rect row = codeBox_->bounds();
@@ -197,7 +198,7 @@ void PartyPanel::updateTimeLabelPos() {
     for (const auto& label : {prefix_, seconds_, suffix_, waitingForPlayers_}) label->setY(y);
 }
 
-// The box loses its tick only when the service has confirmed the stop.
+// The check mark disappears only when the service has confirmed the end of the publishing.
 void PartyPanel::nearByCheckbox(bool ticked) {
     if (ticked) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);

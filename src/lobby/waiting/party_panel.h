@@ -10,8 +10,8 @@ namespace lobby {
 
 class PartyNameBox;
 
-// The board of the party room: name and code, the ways to invite, the time to the start, and the admin's buttons. Each
-// button asks the controller by itself. Placed by its middle.
+// The panel of the party room: the party's name and code, buttons that invite players, the time until the start, and
+// the admin's buttons. The buttons call the controller directly. The position of this node is its center.
 class PartyPanel : public engine::Node {
 public:
     static void startPartySelector();
@@ -21,9 +21,9 @@ public:
 
     PartyNameBox& nameBox() const { return *nameBox_; }
 
-    // As the table has it, for its admin or for a guest.
+    // Shows the current state of the party. Only the admin sees the admin's buttons.
     void refresh(std::int64_t timeLeft);
-    // Without time left it says that it waits for players.
+    // If no time is left, the panel shows that it waits for players.
     void showCountdown(std::int64_t timeLeft);
     void showSeconds(std::int64_t timeLeft);
 

@@ -27,7 +27,7 @@ void PartyRoom::initParty(Node& road, int playerCount) {
     hide();
 }
 
-// They lean out from behind the panel.
+// The balloons are partly hidden behind the panel.
 void PartyRoom::addBalloons(const Rect& panel) {
     const float width = visibleSize().width;
     balloons_ = put(layer_, create<Layer>(), {}, z::kPage);
@@ -58,7 +58,7 @@ void PartyRoom::hide() {
     unschedulePartyTimer();
     balloons_->setVisible(false);
     panel_->setVisible(false);
-    panel_->nameBox().showField(false);  // the keyboard goes with it
+    panel_->nameBox().showField(false);  // also closes the keyboard
 }
 
 void PartyRoom::takeDown() {

@@ -11,20 +11,21 @@ namespace lobby {
 
 class PartyPanel;
 
-// Where a party gathers: its panel among balloons, the number of players on the road, and the countdown at whose end
-// the admin's game asks for the start. The time is kept also while no room is built.
+// The page on which a party waits for its players: a panel between balloons, the number of players on the road, and the
+// countdown to the start. When the countdown ends, the admin's game asks the server to start the party. The countdown
+// time is kept even while the page does not exist.
 class PartyRoom {
 public:
     PartyRoom(engine::Node& layer, std::function<int()> countActivePlayers);
     ~PartyRoom();
 
-    // Builds it anew, hidden.
+    // Creates the page anew. It is hidden at first.
     void initParty(engine::Node& road, int playerCount);
-    // Also when it is shown already, for a new admin.
+    // Shows the page. If it is already shown, updates it, for example for a new admin.
     void showPartyMatchMaking();
     void hide();
     void takeDown();
-    // Null while no room is built.
+    // Returns null while the page does not exist.
     PartyPanel* panel() const { return panel_.get(); }
 
     void updatePlayerCountLabel(int count);
@@ -32,7 +33,7 @@ public:
 
     std::int64_t partyTimeLeft() const { return partyTimeLeft_; }
     void setPartyTimeLeft(std::int64_t seconds);
-    // The admin has put the start off.
+    // Called when the admin has postponed the start.
     void updatePartyStartTime(std::int64_t seconds);
     void unschedulePartyTimer();
 

@@ -9,7 +9,7 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-// Profiles of others open from the strip on the road, once the game has begun.
+// A tap only plays a sound. The profiles of other players open from the strip on the road, after the game has begun.
 void seatTapped() {
     if (controller().navigation().requireOnline()) playTapSound();
 }

@@ -11,36 +11,37 @@ struct YarvelPlayer;
 
 namespace lobby {
 
-// The four seats of a public table, and who sits where. Strangers take the seat that has been free longest; a fifth
-// one, and everybody while the seats are not built, gets none.
+// The four opponent slots of a public table. A new player gets the slot that has been free for the longest time. If no
+// slot is free, the player is not shown here.
 class SearchSeats {
 public:
     SearchSeats(engine::Node& layer, std::function<void()> onReachedBottom)
         : layer_(layer), onReachedBottom_(std::move(onReachedBottom)) {}
 
-    void build();  // hidden
+    void build();  // the slots are hidden at first
     void show();
     void hide();
     void takeDown();
     bool isBuilt() const { return !seats_.empty(); }
 
-    // Somebody who has a seat keeps it.
+    // Shows the player in a free slot, unless the player already has one.
     void seatPlayer(const YarvelPlayer& player);
-    // The seat searches again while the table waits; later it goes on showing who has left.
+    // While the table waits for players, the slot starts to search again. Later, it keeps showing the player who has
+    // left.
     void removePlayerFromPlayerHolderFor(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 
-    // The game begins: the search ends, and the seats go one after the other.
+    // Called when the game begins. Ends the search, and hides the slots one after the other.
     void animatePlayersToBottom();
 
 private:
-    engine::Ref<Seat> getEmptySlot();  // which is then free no more
+    engine::Ref<Seat> getEmptySlot();  // removes the slot from the free ones
     void resetPlayerHolderFor(Seat& seat);
     Seat* getPlayerHolderFor(const std::string& playerId) const;
 
     engine::Node& layer_;
     std::function<void()> onReachedBottom_;
-    std::vector<engine::Ref<Seat>> seats_;  // from the top
+    std::vector<engine::Ref<Seat>> seats_;  // from top to bottom
     std::deque<engine::Ref<Seat>> freeSlots_;
 };
 

@@ -12,7 +12,7 @@ constexpr char kSearching[] = "Searching ...";
 constexpr int kAvatars = 20;
 constexpr int kNameLength = 12;
 
-constexpr float kTextGap = 16;  // from the window's rim
+constexpr float kTextGap = 16;  // from the border of the picture
 constexpr float kTextWidth = 220;
 constexpr float loadingBarWidth = 200;
 constexpr float loadingBarSpeed = 0.75f;
@@ -21,7 +21,7 @@ float chance() { return static_cast<float>(randomReal()); }
 
 Ref<RoundPicture> makeWindow() { return create<RoundPicture>(kPortraitRadius, kPortraitBox); }
 
-// A sweep is over, and the fill goes back to the left end of its bar.
+// Moves the filled part back to the left end of the search bar.
 void loadingCallback(Node& fill) { fill.setX(fill.width() / 2); }
 
 }  // namespace
@@ -47,7 +47,7 @@ Seat::~Seat() = default;
 Vec2 Seat::namePlace() const { return {avatarButton_->width() / 2 + kTextGap, 14}; }
 Vec2 Seat::valuePlace() const { return namePlace() - Vec2{0, 34}; }
 
-// Each bar has a length and a pace of its own, so that the four never sweep in step.
+// Each bar gets a random length and speed, so that the four bars do not move in step.
 void Seat::addSearchBar() {
     searchBar_ = putFromLeft(*this, makeNineSlice("searchbarbg.png", {loadingBarWidth, 0}), valuePlace());
     searchBar_->setVisible(false);

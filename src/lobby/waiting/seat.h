@@ -10,34 +10,35 @@ class RoundPicture;
 
 namespace lobby {
 
-// A place for one opponent: a round window, and two texts to its right. While it is free, faces pass through the window
-// and a bar sweeps under "Searching ...". It has no size: its position is the middle of the window.
+// Shows one opponent during the matchmaking: a round picture, with the name and chips to its right. While the slot is
+// free, avatars slide through the picture, and a bar moves below the text "Searching ...". The position of this node is
+// the center of the picture.
 class Seat : public engine::Node {
 public:
     static constexpr int kCount = 4;
     enum class Order { AtRandom, InTurn };
 
-    // Of seat 0 to 3, from the top, when `room` is the height above the road.
+    // Returns the position of a slot. Index 0 is at the top, 3 at the bottom.
     static engine::Vec2 placeOf(int index, float room);
 
-    // Hidden, with its texts.
+    // The new slot and its texts are hidden.
     explicit Seat(engine::MenuItem::Handler whenTapped = {});
     ~Seat() override;
 
-    // Pops into view; if it is free, it then begins to search.
+    // Shows the slot with a short animation. A free slot then starts searching.
     void popUp(bool isTableWaiting);
     void startSearching(Order order = Order::AtRandom);
     void stopSearching();
 
-    // Announced, name and coins slide out a moment later, with a sound.
+    // If `isAnimated` is true, the name and chips slide out a moment later, with a sound.
     void take(const std::string& playerId, const std::string& name, std::int64_t chips, bool announced);
     void updatePlayerPicture();
-    // The picture fades, and the search begins again.
+    // Removes the player from the slot and starts searching again.
     void resetPlayerHolder();
     const std::string& playerId() const { return playerId_; }
     bool isFree() const { return playerId_.empty(); }
 
-    // Draws its texts in and shrinks away.
+    // Hides the texts and shrinks the picture to nothing.
     void leaveForTheRoad(float delay, std::function<void()> whenGone);
 
 private:
@@ -50,7 +51,7 @@ private:
 
     engine::Ref<engine::MenuItem> avatarButton_;
     engine::Ref<RoundPicture> searchWindow_;
-    engine::Ref<RoundPicture> pictureWindow_;  // null while the seat is free
+    engine::Ref<RoundPicture> pictureWindow_;  // null while the slot is free
     engine::Ref<QuobiLabel> nameLabel_;
     engine::Ref<QuobiLabel> valueLabel_;
     engine::Ref<engine::Node> searchBar_;
