@@ -20,7 +20,7 @@ public:
     void leave() override;
     void update(float seconds) override { pages_.travel(seconds); }
 
-    // The pages.
+    // Switching between the pages.
     void scrollToMenu(MenuType menu) override { pages_.scrollToMenu(menu); }
     MenuType getCurrentMenu() const override { return travel_.currentMenu; }
     bool isAtRest() const override { return parts_.selection.isAtRest(); }
@@ -28,12 +28,12 @@ public:
     void removeResult() override { pages_.removeResult(); }
     void animateOutTransitionalClouds() override { parts_.world.animateOutTransitionalClouds(); }
 
-    // The table.
+    // Events of the table.
     void startGame(bool showNow) override { table_.startGame(showNow); }
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override { table_.applyAnimatedMoves(event); }
     void reSyncGame() override { table_.reSyncGame(); }
 
-    // The players.
+    // Changes of the players' data.
     void updateChips() override { pages_.updateChips(); }
     void refreshPlayerAvatar() override { pages_.refreshPlayerAvatar(); }
     void showMainPlayerHolder() override { parts_.ownSeat.showMainPlayerHolder(travel_.currentMenu); }
@@ -42,7 +42,7 @@ public:
                                 const std::string& pictureUrl) override;
     void activatePlayer(const std::string& playerId) override;
 
-    // The game selection.
+    // The game selection page.
     void refreshFromGameConfig() override { parts_.selection.refreshFromGameConfig(); }
     void removeTouchDisableLayer() override { parts_.selection.removeTouchDisableLayer(); }
     void showFBButton(bool loggedIn) override { parts_.selection.showFBButton(loggedIn); }
@@ -56,7 +56,7 @@ public:
     void AnimateHTHButton(bool show) override { parts_.selection.AnimateHTHButton(show); }
     void disableEnableHTHButton(bool enabled) override { parts_.selection.disableEnableHTHButton(enabled); }
 
-    // The party room.
+    // The party room page.
     void updatePartyName(const std::string& name) override;
     void updatePartyStartTime(const std::string& seconds) override;
     void unschedulePartyTimer() override { parts_.party.unschedulePartyTimer(); }
@@ -82,6 +82,6 @@ private:
     lobby::LobbyTable table_{parts_, travel_, pages_};
     lobby::LobbyExit exit_{travel_, pages_};
 
-public:  // Spare: nothing calls these.
+public:  // Spare functions that nothing calls.
     void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }
 };

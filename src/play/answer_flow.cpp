@@ -57,7 +57,7 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     status_.stage = isOpen ? QuestionStage::Open : QuestionStage::Barred;
     parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
     parts_.options.animateOptions(options, isOpen);
-    // Since the question arrived, the player may have joined the game or dropped out of it.
+    // Updates the power-ups if the player has joined or left the game since the question arrived.
     if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
 
     // Applies the power-ups that were used before the options appeared. When a question is shown again, for example

@@ -103,7 +103,7 @@ void FeedbackPanel::reset() {
     fastestPlayerBorder_->setVisible(false);
 }
 
-// A player can either like or share a question, and only once.
+// Disables both buttons after the first tap, because the player can like or share a question only once.
 void FeedbackPanel::questionFeedback(MenuItem& button, const char* sound) {
     menu_->setEnabled(false);
     button.run(sequence(scaleTo(0.1f, 1.3f), scaleTo(0.1f, 1)));

@@ -16,7 +16,7 @@ public:
 
     std::function<void()> liked;
     std::function<void()> shared;
-    std::function<void()> timeOver;  // the panel begins to fade out
+    std::function<void()> timeOver;  // called when the panel begins to fade out
     std::function<void()> fadedOut;
 
     // If `offerSharing` is false, the share button stays hidden for the rest of the game.

@@ -12,7 +12,7 @@ public:
     QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& answers);
 
     void handleQuestionReceived(const YarvelQuestion& question);
-    // These two functions continue a question or its feedback for a player who joins or returns to the table.
+    // Continue a question or its feedback for a player who joins or returns to the table.
     void resumeQuestion(const TableQuestion& question);
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();

@@ -2,23 +2,22 @@
 
 #include "table/table_payload.h"
 
-// An event from the table's server that waits until the model applies it. The comments name the record in each event's
-// payload.
+// An event from the table's server that waits until the model applies it.
 struct IncomingNetworkEvent {
     enum class Type {
         TableShown = 11,
-        PlayerLeft = 13,             // CPPLeaveTableReceived
-        Question = 31,               // YarvelQuestion
-        Answer = 32,                 // YarvelAnswer
-        RoundResult = 41,            // YarvelRoundResultStruct
-        GameResult = 42,             // YarvelGameResult
-        TableClosed = 43,            // YarvelTableUpdate
-        GameInfo = 44,               // YarvelGameInfo
-        PlayerJoined = 45,           // CPPPlayerInfo
-        BiddingCategories = 55,      // YarvelBiddingCategory
-        BidReceived = 56,            // YarvelBidReceived
-        FinalCategories = 57,        // YarvelFinalCategories
-        TournamentRoundResult = 58,  // YarvelTournamentRoundResult
+        PlayerLeft = 13,             // payload: CPPLeaveTableReceived
+        Question = 31,               // payload: YarvelQuestion
+        Answer = 32,                 // payload: YarvelAnswer
+        RoundResult = 41,            // payload: YarvelRoundResultStruct
+        GameResult = 42,             // payload: YarvelGameResult
+        TableClosed = 43,            // payload: YarvelTableUpdate
+        GameInfo = 44,               // payload: YarvelGameInfo
+        PlayerJoined = 45,           // payload: CPPPlayerInfo
+        BiddingCategories = 55,      // payload: YarvelBiddingCategory
+        BidReceived = 56,            // payload: YarvelBidReceived
+        FinalCategories = 57,        // payload: YarvelFinalCategories
+        TournamentRoundResult = 58,  // payload: YarvelTournamentRoundResult
 
         // Spare: the server never sends these events.
         AvatarDownloaded = 0,

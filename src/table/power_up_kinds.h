@@ -18,7 +18,7 @@ struct PowerUpKind {
 
     // The power-up's button below the question.
     const char* icon;
-    const char* badge;  // behind the number of power-ups left
+    const char* badge;  // background of the number on the button
     // Replaces `badge` while the power-up cannot be used.
     const char* spentBadge;
     engine::Color tint;

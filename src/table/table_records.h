@@ -24,7 +24,7 @@ struct TableQuestion {
     std::string questionVideoLink;
     std::string questionPostable;
     std::string questionDebugInfo;
-    std::string extraQuestionType;  // "ad", "survey" or neither
+    std::string extraQuestionType;  // "ad", "survey", or another text for an ordinary question
     int questionNumber = 0;
     std::int64_t questionTotalTimeout = 0;  // seconds from the start of the question to its end
     std::int64_t questionUtcTimeout = 0;    // the end of the question, in seconds on the server's clock

@@ -2,20 +2,20 @@
 
 #include "table/table_payload.h"
 
-// The events that the table's model sends to the running scene. The comments name the record in each event's payload.
+// The events that the table's model sends to the running scene.
 enum class UiEvent {
-    Question = 9031,               // YarvelQuestion
-    Answer = 9032,                 // YarvelAnswer
-    TableShown = 9043,             // no record: the scene rebuilds itself from the model
-    RoundResult = 9045,            // YarvelRoundResultStruct
-    GameResult = 9046,             // YarvelGameResult
-    GameInfo = 9047,               // YarvelGameInfo
-    PlayerJoined = 9048,           // YarvelPlayer
-    PlayerLeft = 9049,             // CPPLeaveTableReceived
-    BiddingCategories = 9058,      // YarvelBiddingCategory
-    BidReceived = 9059,            // YarvelBidReceived
-    FinalCategories = 9060,        // YarvelFinalCategories
-    TournamentRoundResult = 9061,  // YarvelTournamentRoundResult
+    Question = 9031,               // payload: YarvelQuestion
+    Answer = 9032,                 // payload: YarvelAnswer
+    TableShown = 9043,             // no payload: the scene rebuilds itself from the model
+    RoundResult = 9045,            // payload: YarvelRoundResultStruct
+    GameResult = 9046,             // payload: YarvelGameResult
+    GameInfo = 9047,               // payload: YarvelGameInfo
+    PlayerJoined = 9048,           // payload: YarvelPlayer
+    PlayerLeft = 9049,             // payload: CPPLeaveTableReceived
+    BiddingCategories = 9058,      // payload: YarvelBiddingCategory
+    BidReceived = 9059,            // payload: YarvelBidReceived
+    FinalCategories = 9060,        // payload: YarvelFinalCategories
+    TournamentRoundResult = 9061,  // payload: YarvelTournamentRoundResult
 
     // Spare: the model never sends these events.
     AvatarDownloaded = 9002,

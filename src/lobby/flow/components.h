@@ -28,7 +28,7 @@ struct Components {
 struct Travel {
     MenuType currentMenu = MenuType::None;  // also None while a result is shown
     bool isScrolling = false;
-    bool showMenuOnScroll = true;  // the next frame ends the scrolling and shows the page
+    bool showMenuOnScroll = true;  // if true, the next frame ends the scrolling and shows the page
 };
 
 }  // namespace lobby

@@ -47,7 +47,7 @@ public:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePageView();
 
-    // While the player waits for a tournament, a notice on the game selection blocks all touches.
+    // Shows or removes the notice that blocks all touches while the player waits for a tournament.
     void showOrRemoveJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 
@@ -73,7 +73,7 @@ private:
     Travel& travel_;
     engine::Ref<YarvelPageView> pageView_;
     engine::Ref<ResultLayer> result_;
-    roles::Notice joiningNotice_;  // shown while the player waits for a table without a waiting page
+    roles::Notice joiningNotice_;  // shown if the player waits for a game that has no waiting page
 };
 
 }  // namespace lobby

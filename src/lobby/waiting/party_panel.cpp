@@ -184,7 +184,7 @@ void PartyPanel::showSeconds(std::int64_t timeLeft) {
 }
 
 // Places the words at fixed positions, so that they do not move when the number between them changes. For the admin,
-// the button "+1 MIN" needs room beside them.
+// the words leave room for the button "+1 MIN".
 void PartyPanel::updateTimeLabelPos() {
     constexpr float kNumberRoom = 70;
     const Rect row = codeBox_->bounds();
@@ -198,7 +198,7 @@ void PartyPanel::updateTimeLabelPos() {
     for (const auto& label : {prefix_, seconds_, suffix_, waitingForPlayers_}) label->setY(y);
 }
 
-// The check mark disappears only when the service has confirmed the end of the publishing.
+// The check mark disappears only after the service has confirmed that it has stopped publishing.
 void PartyPanel::nearByCheckbox(bool ticked) {
     if (ticked) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);

@@ -21,8 +21,7 @@ Verdict judgeAnswer(const std::vector<YarvelOption>& options, std::string_view p
 // Converts the server's judgement: "true", "notanswered", or any other text for a wrong answer.
 Verdict readVerdict(std::string_view answerCorrect);
 
-// Returns the options that the power-up "50-50" dims: two wrong options, or fewer if there are not two. The choice
-// depends only on the question. If it changed when the question is shown again, the player would learn of more wrong
-// options.
+// Returns the options that the power-up "50-50" dims: two wrong options, or fewer if there are not two. The same
+// options are chosen each time the question is shown. Otherwise the player could learn of more wrong options.
 std::vector<std::string> drawFiftyFifty(const std::vector<YarvelOption>& options, std::string_view correctAnswer,
                                         const std::string& questionId);

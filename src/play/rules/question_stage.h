@@ -17,8 +17,8 @@ enum class QuestionStage {
     Asked,          // the options are not shown yet, or there is no question
     Barred,         // the player sees the options, but does not take part in the game
     Open,           // the player can press an option
-    Pressed,        // the other players can still answer
-    AllAnswered,    // the countdown has stopped
+    Pressed,        // the player has answered, but others have not
+    AllAnswered,    // the countdown has stopped, because everybody has answered
     RevealedEarly,  // the game has revealed the answer before the result arrived
     SeenEarly,      // the early reveal has ended, but the result has not arrived
     Revealed,

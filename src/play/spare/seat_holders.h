@@ -47,7 +47,7 @@ public:
     // Shows the pictures that the controller has downloaded.
     void updateWithDownloadedAvatar();
 
-    // These two functions return null if they do not find the player.
+    // The first two functions return null if they do not find the player.
     Holder* getPlayerHolderFor(const std::string& playerId);
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
     std::vector<Player> getPlayers() const { return players_.all(); }
