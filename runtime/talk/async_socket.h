@@ -8,10 +8,10 @@
 
 namespace talk_base {
 
-// A connection that never blocks. Used on the thread of its socket server only. It may be closed or deleted inside
-// any of its own events.
+// A non-blocking socket. Use it only on the thread of its socket server. Handlers of its events may close or delete it.
 //
-// Calls that fail return -1 and leave the system's error number in GetError: EWOULDBLOCK, EINPROGRESS and so on.
+// Functions that return an `int` return -1 when they fail. GetError then returns the system's error number, such as
+// EWOULDBLOCK or EINPROGRESS.
 class AsyncSocket {
 public:
     enum class State { Closed, Connecting, Connected };
@@ -27,31 +27,32 @@ public:
     virtual int Connect(const SocketAddress& address) = 0;
     virtual int Send(const void* data, std::size_t length) = 0;
     virtual int SendTo(const void* data, std::size_t length, const SocketAddress& address) = 0;
-    // 0 at the peer's end of the stream.
+    // Returns 0 when the peer has closed its side of the connection.
     virtual int Recv(void* buffer, std::size_t length) = 0;
     virtual int RecvFrom(void* buffer, std::size_t length, SocketAddress* from) = 0;
-    // A listening socket's read event says that Accept will give a connection.
+    // On a listening socket, SignalReadEvent means that Accept can return a new connection.
     virtual int Listen(int backlog) = 0;
     virtual std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) = 0;
-    // Tells the peer that nothing more will come. Its own data can still be read.
+    // Tells the peer that no more data will follow. Data from the peer can still be received.
     virtual int CloseWriting() = 0;
-    // Raises no event. The socket may connect again.
+    // Raises no event. The socket can connect again afterwards.
     virtual int Close() = 0;
     virtual int GetError() const = 0;
     virtual void SetError(int error) = 0;
     virtual State GetState() const = 0;
     virtual int EstimateMTU(int* mtu) = 0;
-    // Level and name as for setsockopt.
+    // `level` and `name` have the same meaning as for setsockopt.
     virtual int GetOption(int level, int name, int* value) = 0;
     virtual int SetOption(int level, int name, int value) = 0;
 
-    // Once, when the connection stands.
+    // Raised once, when the connection is established.
     sigslot::signal<AsyncSocket*> SignalConnectEvent;
-    // Data waits. Not again until Recv has been called.
+    // Raised when data can be received. It is raised again only after Recv has been called.
     sigslot::signal<AsyncSocket*> SignalReadEvent;
-    // Once after connecting, and each time there is room again after a Send that could not take all.
+    // Raised once after connecting, and each time the socket can send again after a Send that did not accept all data.
     sigslot::signal<AsyncSocket*> SignalWriteEvent;
-    // Once, and the last event: an error number, or 0 when the peer ended and all its data was read.
+    // Raised once, as the last event of the connection. The argument is an error number, or 0 if the peer has closed
+    // the connection and all of its data was read.
     sigslot::signal<AsyncSocket*, int> SignalCloseEvent;
 };
 

@@ -6,8 +6,8 @@
 
 namespace talk_base {
 
-// A socket around another one, which it owns. It passes every call down and every event up; a derived class changes
-// the ones it cares about.
+// Wraps another socket, which it owns. Forwards all calls to that socket and all of its events. A derived class
+// overrides the functions whose behavior it changes.
 class AsyncSocketAdapter : public AsyncSocket, public sigslot::has_slots<> {
 public:
     explicit AsyncSocketAdapter(std::unique_ptr<AsyncSocket> socket);
@@ -36,7 +36,8 @@ public:
     int SetOption(int level, int name, int value) override { return socket_->SetOption(level, name, value); }
 
 protected:
-    // The events of the wrapped socket, which is the argument. The defaults raise the adapter's own.
+    // Handle the events of the wrapped socket, which is passed as the argument. By default, they raise the same event
+    // on this adapter.
     virtual void OnConnectEvent(AsyncSocket* socket);
     virtual void OnReadEvent(AsyncSocket* socket);
     virtual void OnWriteEvent(AsyncSocket* socket);

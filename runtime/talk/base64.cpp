@@ -7,7 +7,7 @@
 namespace talk_base {
 
 std::string Base64Encode(std::string_view bytes) {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library ends it with a zero
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // EVP_EncodeBlock adds a terminating zero.
     text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
                                 reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size())));
     return text;
@@ -22,7 +22,7 @@ std::optional<std::string> Base64Decode(std::string_view text) {
     const int length =
         EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
                         reinterpret_cast<const unsigned char*>(digits.data()), static_cast<int>(digits.size()));
-    // The library takes "=" for a digit wherever it stands, and "-" for the end.
+    // EVP_DecodeBlock accepts "=" at any position, and treats "-" as the end of the text. Both are errors here.
     const std::size_t fill = digits.size() - (digits.find_last_not_of('=') + 1);
     const bool ends_with_fill = fill <= 2 && digits.find('=') >= digits.size() - fill;
     if (length != std::ssize(bytes) || !ends_with_fill) return std::nullopt;

@@ -6,10 +6,10 @@
 
 namespace talk_base {
 
-// RFC 4648 with "=" at the end, on one line.
+// Encodes the bytes as defined in RFC 4648, with "=" as padding and without line breaks.
 std::string Base64Encode(std::string_view bytes);
 
-// White space is skipped. Nothing when the text is no Base64, or was cut off.
+// Ignores white space. Returns nullopt if the text is not valid Base64 or is incomplete.
 std::optional<std::string> Base64Decode(std::string_view text);
 
 }  // namespace talk_base

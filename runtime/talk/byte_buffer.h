@@ -5,17 +5,19 @@
 
 namespace talk_base {
 
-// Bytes waiting to be sent: appended behind, taken away in front. It grows without limit.
+// Bytes that wait to be sent. New bytes are appended at the end, and sent bytes are removed from the front. The size is
+// not limited.
 class ByteBuffer {
 public:
     void Append(const char* bytes, size_t length) { bytes_.append(bytes, length); }
     const char* Data() const { return bytes_.data() + sent_; }
     size_t Length() const { return bytes_.size() - sent_; }
-    void Drop(size_t length);  // the first bytes, all of them when there are fewer
+    // Removes the first `length` bytes, or all bytes if there are fewer.
+    void Drop(size_t length);
 
 private:
     std::string bytes_;
-    size_t sent_ = 0;  // bytes in front that have been dropped
+    size_t sent_ = 0;  // bytes at the front that have been removed
 };
 
 }  // namespace talk_base

@@ -10,10 +10,11 @@ namespace talk_base {
 
 namespace {
 
-std::atomic<std::uint64_t> stands_at = 0;  // 0 while the clock runs
-std::atomic<std::uint64_t> ahead = 0;      // what manual clocks have added, or held back by wrapping around
+std::atomic<std::uint64_t> stands_at = 0;  // 0 while no ManualClock exists
+// The milliseconds that manual clocks have added to Time(). A negative value wraps around.
+std::atomic<std::uint64_t> ahead = 0;
 
-// Of the system's clocks that nobody sets, the one that goes on while the device sleeps.
+// Uses CLOCK_BOOTTIME because no user can set it, and because it continues while the device sleeps.
 std::uint64_t RunningTime() {
     timespec since_start{};
     clock_gettime(CLOCK_BOOTTIME, &since_start);

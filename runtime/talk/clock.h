@@ -4,14 +4,17 @@
 
 namespace talk_base {
 
-// Milliseconds of a clock that never goes back and is never 0. Every time-out, delayed message and countdown reads it.
+// Returns the milliseconds of a clock that never goes back and never returns 0. All timeouts, delayed messages and
+// countdowns use this clock.
 std::uint64_t Time();
 
-// While it lives, Time() stands still until a test advances it; then every library thread wakes and runs what has
-// become due. Sockets stay real. One at a time; make it before the threads it shall drive. When it ends, the clock
-// runs on from where it stands.
+// Stops the clock of Time() as long as this object exists, so that a test can advance it by hand. Advance wakes every
+// Thread, which then handles everything that has become due. Sockets still work in real time. Create only one
+// ManualClock at a time, and create it before the threads that it controls. After its destruction, the clock continues
+// from the time that it has reached.
 //
-// Advance moves in one leap: a message that posts itself again every 5 s runs once after Advance(30000).
+// Advance moves the clock in a single step. For example, a message that posts itself again every 5 s is handled once
+// after Advance(30000).
 class ManualClock {
 public:
     ManualClock();

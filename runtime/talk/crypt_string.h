@@ -8,8 +8,8 @@
 
 namespace talk_base {
 
-// A password or token. Its memory is wiped when it is cleared, reassigned or destroyed, and it has no way
-// to be printed. What is copied out is the caller's to wipe.
+// A password or token. Its memory is wiped when it is cleared, reassigned or destroyed. It has no output operator, so
+// that it is not logged by mistake. Callers must wipe the copies that they make.
 class CryptString {
 public:
     CryptString() = default;
@@ -22,7 +22,8 @@ public:
     }
 
     size_t GetLength() const { return secret_.size(); }
-    void CopyTo(char* buffer) const;  // GetLength() bytes, without a closing zero
+    // Copies GetLength() bytes, without a terminating zero.
+    void CopyTo(char* buffer) const;
     std::string Text() const { return {secret_.begin(), secret_.end()}; }
     void Clear() { *this = CryptString(); }
 

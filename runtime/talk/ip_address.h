@@ -8,12 +8,12 @@
 
 namespace talk_base {
 
-// An IPv4 or IPv6 address, or none.
+// An IPv4 or IPv6 address. It is empty if the family is AF_UNSPEC.
 struct IPAddress {
     int family = AF_UNSPEC;
-    std::array<std::uint8_t, 16> bytes{};  // in network order; IPv4 uses the first four
+    std::array<std::uint8_t, 16> bytes{};  // in network byte order; IPv4 uses the first four
 
-    // The address that a numeric text gives; none for any other text.
+    // Parses a numeric address. Returns an empty address if the text is not numeric.
     static IPAddress FromString(const std::string& text);
     std::string ToString() const;
 

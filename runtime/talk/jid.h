@@ -5,9 +5,9 @@
 
 namespace buzz {
 
-// An XMPP address, node@domain/resource, of which only the domain must be there. What is no address gives
-// the empty Jid: invalid, all its texts "". Texts keep their spelling; comparisons ignore the ASCII letter
-// case of node and domain.
+// An XMPP address of the form node@domain/resource. Only the domain is required. An invalid text results in an empty
+// Jid, for which IsValid returns false. The parts keep their spelling, but comparisons ignore the case of ASCII letters
+// in the node and the domain.
 class Jid {
 public:
     Jid() = default;
@@ -21,9 +21,11 @@ public:
     bool IsValid() const { return !domain_.empty(); }
     std::string Str() const;
     Jid BareJid() const { return Jid(node_, domain_, {}); }
-    std::string BareKey() const;  // for look-ups: the same for all that are equal, whatever the resources
+    // Returns a key for look-ups, which is the same for all addresses that BareEquals considers equal.
+    std::string BareKey() const;
 
-    bool BareEquals(const Jid& other) const;  // whatever the resources
+    // Compares the node and the domain, but not the resource.
+    bool BareEquals(const Jid& other) const;
     bool operator==(const Jid& other) const { return BareEquals(other) && resource_ == other.resource_; }
 
 private:

@@ -8,7 +8,7 @@ namespace talk_base {
 
 class MessageHandler;
 
-// What a message carries. The message owns it, however the message ends.
+// The data of a message. The message owns the data and deletes it, even if no handler has received it.
 class MessageData {
 public:
     virtual ~MessageData() = default;
@@ -31,7 +31,8 @@ struct Message {
     int id = 0;
     std::unique_ptr<MessageData> data;
 
-    // The value inside the TypedMessageData<T> it was posted with; throws when it carries none.
+    // Returns the value of the TypedMessageData<T> that the message was posted with. Throws std::bad_cast if the
+    // message has no data of this type.
     template <class T>
     T& Value() const {
         auto* const typed = dynamic_cast<TypedMessageData<T>*>(data.get());
@@ -40,13 +41,14 @@ struct Message {
     }
 };
 
-// Receives messages on the threads they were posted to. Its end takes its waiting messages from every thread, so let
-// it end on the thread that runs them, or once that thread has stopped.
+// Handles the messages that were posted to a Thread, on that thread. The destructor removes the pending messages of
+// this handler from all threads. So destroy a handler only on the thread that handles its messages, or after that
+// thread has stopped.
 class MessageHandler {
 public:
     virtual ~MessageHandler();
 
-    // The message and its data end when this returns; move the data out to keep it.
+    // The message and its data are deleted when this function returns. Move the data out to keep it.
     virtual void OnMessage(Message* message) = 0;
 };
 

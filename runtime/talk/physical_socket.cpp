@@ -85,7 +85,7 @@ int PhysicalSocket::Bind(const SocketAddress& address) {
 
 int PhysicalSocket::Connect(const SocketAddress& address) {
     if (number_ != 0) return Fail(EALREADY);
-    // The system takes an address without a family for a wish to disconnect, and reports success.
+    // For an address without a family, connect() would close the connection and report success.
     if (address.ipaddr().family != family_) return Fail(EAFNOSUPPORT);
     if (!Open()) return -1;
     SystemAddress system = ToSystem(address);
@@ -116,7 +116,7 @@ int PhysicalSocket::Send(const void* data, std::size_t length) {
     return static_cast<int>(sent);
 }
 
-// A stream has one peer, whatever the address says.
+// The address is ignored because a TCP connection has only one peer.
 int PhysicalSocket::SendTo(const void* data, std::size_t length, const SocketAddress&) { return Send(data, length); }
 
 int PhysicalSocket::Recv(void* buffer, std::size_t length) {
@@ -208,7 +208,8 @@ void PhysicalSocket::OnReadable(short events) {
         read_wanted_ = false;
         return SignalReadEvent(this);
     }
-    // Poll goes on reporting a broken connection that nobody reads from, so this must end it.
+    // poll() keeps reporting a broken connection until the socket is closed, even if nobody reads from it. So close it
+    // here.
     if (events & (POLLERR | POLLHUP)) {
         int error = fault_;
         if (error == 0) GetOption(SOL_SOCKET, SO_ERROR, &error);
@@ -233,7 +234,8 @@ bool PhysicalSocket::Open() {
         Fail(errno);
         return false;
     }
-    // Else a small message waits until the other side has confirmed the one before, which may take it 40 ms.
+    // Without TCP_NODELAY, a small message is sent only after the peer has acknowledged the previous one, which may
+    // take 40 ms.
     SetOption(IPPROTO_TCP, TCP_NODELAY, 1);
     return true;
 }

@@ -8,7 +8,8 @@ namespace talk_base {
 
 class PhysicalSocketServer;
 
-// A TCP socket of the system. Its server polls for what it waits for, and hands it what poll said.
+// A TCP socket of the operating system. Its PhysicalSocketServer polls for the events of WantedEvents and passes the
+// result to OnReadable and OnWritable.
 class PhysicalSocket : public AsyncSocket {
 public:
     PhysicalSocket(PhysicalSocketServer* server, int family) : server_(server), family_(family) {}
@@ -35,7 +36,7 @@ public:
 
     int descriptor() const { return descriptor_; }
     short WantedEvents() const;
-    // Each raises one event at most, as its last act: afterwards the socket may be gone.
+    // Each of these functions raises at most one event, as its last step, because a handler may delete the socket.
     void OnReadable(short events);
     void OnWritable(short events);
 
@@ -47,13 +48,13 @@ private:
     PhysicalSocketServer* const server_;
     const int family_;
     int descriptor_ = -1;
-    std::uint64_t number_ = 0;  // at the server, 0 while it does not poll for us
+    std::uint64_t number_ = 0;  // 0 while the server does not poll this socket
     State state_ = State::Closed;
     bool listening_ = false;
-    bool read_wanted_ = false;   // cleared by the read event, until Recv is called
-    bool write_wanted_ = false;  // set when a Send was cut short
+    bool read_wanted_ = false;   // false from SignalReadEvent until Recv is called
+    bool write_wanted_ = false;  // true after a Send that did not accept all data
     int error_ = 0;
-    int fault_ = 0;  // what broke the connection, when a call learned it before the server did
+    int fault_ = 0;  // an error of the connection that Send or Recv found before the server did
 };
 
 }  // namespace talk_base

@@ -11,8 +11,8 @@ namespace talk_base {
 
 class PhysicalSocket;
 
-// Waits for the sockets it made and raises their events. One thread serves it; only WakeUp is for all threads.
-// Its sockets end before it does.
+// Creates sockets, waits for their events and raises them. Only one thread may use it, except for WakeUp, which may be
+// called from any thread. Its sockets must be destroyed before it.
 class PhysicalSocketServer {
 public:
     PhysicalSocketServer();
@@ -20,19 +20,20 @@ public:
     PhysicalSocketServer(const PhysicalSocketServer&) = delete;
     PhysicalSocketServer& operator=(const PhysicalSocketServer&) = delete;
 
-    // A TCP socket for AF_INET or AF_INET6. What is wrong with the family shows when it connects.
+    // Creates a TCP socket for AF_INET or AF_INET6. An unsupported family is reported only when the socket connects.
     std::unique_ptr<AsyncSocket> CreateAsyncSocket(int family);
 
     static constexpr std::uint64_t kForever = UINT64_MAX;
 
-    // Raises the events that are due, waiting that many milliseconds at most for the first, or for WakeUp.
+    // Waits until a socket has an event, until WakeUp is called, or for at most `milliseconds`. Then raises the events.
     void Wait(std::uint64_t milliseconds);
     void WakeUp();
 
 private:
     friend class PhysicalSocket;
 
-    // Each opening of a socket has a number of its own, so that what poll said of an earlier one reaches nobody.
+    // Returns a new id each time a socket is opened. If a handler closes the socket and opens it again, the events that
+    // poll() has reported for the old id are ignored.
     std::uint64_t Add(PhysicalSocket* socket);
     void Remove(std::uint64_t number) { sockets_.erase(number); }
 

@@ -6,9 +6,11 @@
 
 namespace buzz {
 
-// The name of an element or attribute: a namespace and a local name; equal when both are.
-// Make the names you know constants: `constexpr QName kBid(kNamespace, "bid")` only points at its
-// literals and is there before any code runs. A name built at run time keeps its texts, shared by its copies.
+// The name of an XML element or attribute: a namespace and a local name.
+//
+// Define known names as constants, such as `constexpr QName kBid(kNamespace, "bid")`. A constant refers to its string
+// literals and needs no initialization at run time. A name that is created at run time stores its own strings, which
+// its copies share.
 class QName {
 public:
     constexpr QName() = default;
@@ -37,7 +39,7 @@ public:
     constexpr std::string_view Namespace() const { return namespace_; }
     constexpr std::string_view LocalPart() const { return local_part_; }
 
-    // Local names first: siblings share their namespace.
+    // Compares the local names first because sibling elements usually have the same namespace.
     friend constexpr bool operator==(const QName& a, const QName& b) {
         return a.local_part_ == b.local_part_ && a.namespace_ == b.namespace_;
     }
@@ -54,8 +56,9 @@ private:
     Texts* texts_ = nullptr;  // null for a constant
 };
 
-inline constexpr std::string_view NS_XML = "http://www.w3.org/XML/1998/namespace";  // of xml:lang
-inline constexpr std::string_view NS_XMLNS = "http://www.w3.org/2000/xmlns/";       // of xmlns:prefix
+inline constexpr std::string_view NS_XML = "http://www.w3.org/XML/1998/namespace";  // the namespace of xml:lang
+// the namespace of declarations such as xmlns:stream
+inline constexpr std::string_view NS_XMLNS = "http://www.w3.org/2000/xmlns/";
 inline constexpr QName QN_XMLNS("", "xmlns");
 
 }  // namespace buzz

@@ -6,7 +6,8 @@ namespace sigslot {
 
 namespace {
 
-// One lock for all lists, because the end of either side reaches into the other. Never held during a call.
+// Protects the lists of all signals and receivers, because the destruction of a signal changes the lists of its
+// receivers, and vice versa. It is never locked while a slot is called.
 std::mutex mutex;
 
 }  // namespace

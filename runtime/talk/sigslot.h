@@ -6,17 +6,17 @@
 #include <type_traits>
 #include <vector>
 
-// Signals call the slots connected to them: at once, on the emitting thread, in the order of connection. The end of
-// either side disconnects.
+// Signals and slots. A signal calls its connected slots immediately, on the emitting thread, in the order in which they
+// were connected. The destruction of the signal or of the receiver ends their connection.
 //
-// A slot may connect, disconnect or delete anything, the emitting signal too: what it connects is not called in this
-// emission, what it disconnects no more, and when the signal is gone the emission ends. Connections may be made and
-// ended on any thread; an object must still not end on one thread while another calls it.
+// During a call, a slot may connect, disconnect or delete any object, including the emitting signal. The running
+// emission then skips new and disconnected slots, and ends if the signal was deleted. Slots can be connected and
+// disconnected on any thread, but no object may be destroyed on one thread while another thread calls it.
 namespace sigslot {
 
 class signal_base;
 
-// There is one kind of slot; the name of this policy is accepted and changes nothing.
+// Can be passed to has_slots as its policy, but has no effect.
 struct single_threaded {};
 
 class receiver_base {
@@ -33,7 +33,7 @@ private:
     std::vector<signal_base*> signals_;
 };
 
-// The base of every class with slots.
+// The base of all classes that have slots.
 template <class Policy = single_threaded>
 class has_slots : public receiver_base {};
 
@@ -55,7 +55,7 @@ protected:
         receiver_base* const receiver;
         std::atomic<bool> connected = true;
     };
-    // Never changed once made, so that an emission can walk it without the lock.
+    // A list is never changed after its creation, so an emission can iterate over it without the lock.
     using connection_list = std::vector<std::shared_ptr<connection>>;
 
     void add(std::shared_ptr<connection> added);
@@ -68,7 +68,7 @@ private:
     std::shared_ptr<const connection_list> connections_;
 };
 
-// A record that a slot shall take over is emitted as a shared_ptr, since there may be several slots.
+// Several slots may receive the same arguments. If a slot has to take ownership of an object, emit it as a shared_ptr.
 template <class... Args>
 class signal : public signal_base {
 public:

@@ -20,8 +20,8 @@ namespace talk_base {
 
 namespace {
 
-std::mutex cache_mutex;  // never held while a name is being resolved
-// Never freed: a login's thread may still run when the process ends.
+std::mutex cache_mutex;  // never locked while a host name is being resolved
+// Never destroyed, because a login thread may still run when the process ends.
 std::vector<DNSCache>& cache = *new std::vector<DNSCache>;
 IPAddress last_removed;
 
@@ -35,7 +35,7 @@ void PutLastRemovedFirst(std::vector<IPAddress>& addresses) {
                           [](const IPAddress& address) { return address == last_removed; });
 }
 
-// From the system, so that no two players draw alike.
+// Uses random numbers of the system, so that different players get different servers.
 std::size_t RandomIndex() { return cache.empty() ? 0 : std::random_device()() % cache.size(); }
 
 std::vector<IPAddress> AskSystem(const std::string& host) {
@@ -59,8 +59,8 @@ std::vector<IPAddress> AskSystem(const std::string& host) {
 
 std::atomic<SocketAddress::Resolver> resolver = AskSystem;
 
-// The system may take half a minute and cannot be interrupted. So a thread of its own asks it, and is left to itself
-// when somebody waits for the caller, as at quitting.
+// The system's resolver may take half a minute and cannot be interrupted. So it runs on a separate thread. If another
+// thread waits for the caller, for example because the player quits the game, that resolver thread is abandoned.
 std::vector<IPAddress> Resolve(const std::string& host) {
     std::promise<std::vector<IPAddress>> promise;
     std::future<std::vector<IPAddress>> answer = promise.get_future();
@@ -102,7 +102,8 @@ bool SocketAddress::StringToIP(const std::string& host, IPAddress* out, bool use
     if (!out->empty()) return true;
 
     std::vector<IPAddress> addresses = Resolve(host);
-    PutLastRemovedFirst(addresses);  // since the last is used next
+    // The last address of the list is used next, so the address that has failed is moved to the front.
+    PutLastRemovedFirst(addresses);
     if (!addresses.empty()) std::fprintf(stderr, "String To IP resolve %s \n", host.c_str());
     for (const IPAddress& address : addresses) {
         *out = address;
@@ -127,7 +128,8 @@ void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& addr
     const std::lock_guard lock(cache_mutex);
     const DNSCache entry{host, address};
     if (std::find(cache.begin(), cache.end(), entry) != cache.end()) return;
-    // Players spread over the servers, but the resolver's first choice stays in front.
+    // A random position distributes the players over the servers. The first entry stays first, since it is the one that
+    // the resolver prefers.
     const std::size_t index = RandomIndex();
     cache.insert(index == 0 ? cache.end() : cache.begin() + index, entry);
 }

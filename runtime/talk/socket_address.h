@@ -10,7 +10,7 @@
 
 namespace talk_base {
 
-// One known address of a host.
+// An entry of the DNS cache: one address of a host.
 struct DNSCache {
     std::string host;
     IPAddress address;
@@ -18,10 +18,10 @@ struct DNSCache {
     bool operator==(const DNSCache&) const = default;
 };
 
-// Where to connect: a host name, the IP address that stands for it, and a port. A plain value.
+// The address of a server: a host name, its IP address and a port.
 //
-// Its static half is the process's one cache of resolved names, usable from any thread. A host may have several
-// entries; next() turns through them, so that each new connection tries another server.
+// The static functions access the DNS cache of the process, from any thread. A host may have several entries. next()
+// returns them in turn, so that each new connection tries another server.
 class SocketAddress {
 public:
     SocketAddress() = default;
@@ -31,9 +31,9 @@ public:
     const IPAddress& ipaddr() const { return ip_; }
     std::uint16_t port() const { return port_; }
     std::uint32_t scope_id() const { return scope_id_; }
-    // Whether the host name is itself a numeric address.
+    // Returns whether the host name is a numeric address.
     bool IsLiteral() const { return literal_; }
-    // The host name, or the numeric address when there is none. Without the port.
+    // Returns the host name, or the numeric address if there is no host name. The port is not included.
     std::string HostText() const { return hostname_.empty() ? ip_.ToString() : hostname_; }
 
     void SetIP(const IPAddress& ip) { ip_ = ip; }
@@ -41,29 +41,31 @@ public:
     void SetPort(std::uint16_t port) { port_ = port; }
     void SetScopeID(std::uint32_t id) { scope_id_ = id; }
 
-    // Gives the host name its address unless it has one; `force` asks anew. False, and 0.0.0.0, when there is none.
-    // May block in the system's resolver.
+    // Looks up the IP address of the host name. If the address is already known, it is looked up again only with
+    // `force`. Returns false and sets the address to 0.0.0.0 if none was found. May block while the system resolves the
+    // name.
     bool ResolveIP(bool force, bool use_cache);
 
     bool operator==(const SocketAddress&) const = default;
 
-    // Whether `out` holds an address afterwards. Names are only looked up, in the cache and then by the resolver,
-    // with `use_cache`.
+    // Converts a numeric address. With `use_cache`, it also looks up host names, first in the cache and then with the
+    // resolver. Returns false if there is no address.
     static bool StringToIP(const std::string& host, IPAddress* out, bool use_cache);
 
     static IPAddress FindCachedHost(const std::string& host);
     static bool FindCachedHost(const std::string& host, const IPAddress& address);
     static void AddCachedHost(const std::string& host, const IPAddress& address);
-    // It has failed. Should its host be looked up anew, another address of it is used first.
+    // Removes an address to which the connection has failed. If the host is looked up again, another of its addresses
+    // is used first.
     static void RemoveCachedHost(const DNSCache& entry);
-    // It is good: next() gives it next.
+    // Makes next() return this entry next, because its server works.
     static void PreferCachedHost(const DNSCache& entry);
-    // The entry of the host to use now; the following call gives the one after it.
+    // Returns the entry of the host that is to be used now. The following call returns the entry after it.
     static std::optional<DNSCache> next(const std::string& host);
     static std::size_t CacheSize();
     static void clearCache();
 
-    // Stands in for the system's resolver in tests; null brings it back.
+    // Replaces the system's resolver in tests. Null restores the system's resolver.
     using Resolver = std::vector<IPAddress> (*)(const std::string& host);
     static void SetResolver(Resolver resolver);
 

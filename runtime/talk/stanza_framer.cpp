@@ -5,8 +5,9 @@
 namespace buzz {
 namespace {
 
-// Any value of a tag may be a namespace, which the XML library copies into the name of every attribute. Counting short
-// values as this long leaves room for 8,192 attributes.
+// Any attribute value may declare a namespace, which the XML library copies into the name of every attribute. So a tag
+// may have only as many attributes as fit into kMaxTagBytes with its longest value. Shorter values count as 1,024
+// bytes, which allows 8,192 attributes.
 constexpr size_t kShortestValue = 1024;
 constexpr size_t kMostTagBytes = StanzaFramer::kLongestToken;
 
@@ -22,7 +23,7 @@ StanzaFramer::Stretch StanzaFramer::Advance(std::string_view bytes) {
 }
 
 StanzaFramer::Stop StanzaFramer::Step(char byte) {
-    // A zero would make the XML library read the stream as UTF-16.
+    // Because of a zero byte, the XML library would read the stream as UTF-16.
     if (byte == '\0') return Stop::Hopeless;
     if (place_ != Place::Text && place_ != Place::CData && ++token_length_ > kLongestToken) return Stop::Hopeless;
     switch (place_) {
@@ -39,9 +40,9 @@ StanzaFramer::Stop StanzaFramer::Step(char byte) {
                                    : Place::Tag;
             break;
         case Place::Bang:
-            if (byte != '-' && byte != '[') return Stop::Hopeless;  // a stream has no document type
+            if (byte != '-' && byte != '[') return Stop::Hopeless;  // A stream must not contain a document type.
             place_ = byte == '-' ? Place::Comment : Place::CData;
-            marks_ = -1;  // the next dash still opens the comment
+            marks_ = -1;  // The second dash of "<!--" is not an end mark.
             break;
         case Place::Tag:
             return StepInTag(byte);

@@ -5,28 +5,30 @@
 
 namespace buzz {
 
-// Finds where the stanzas of a stream begin and end, in constant memory and without judging them. It walks ahead of the
-// XML library, which can neither pass over a stanza nor forget a name that it has seen.
+// Finds the boundaries of the stanzas in an XML stream. It needs constant memory and does not check whether the XML is
+// valid. It reads the bytes before the XML library does, because that library can neither skip a stanza nor free the
+// names that it has read.
 class StanzaFramer {
 public:
-    // A tag, a comment, an instruction or a reference: what the XML library holds until its end.
+    // The maximum length of a tag, comment, processing instruction or reference. The XML library buffers each of them
+    // until its end.
     static constexpr size_t kLongestToken = 8 << 20;
 
     enum class Stop {
         OutOfBytes,
-        Border,      // of the stream's own tag, of a stanza, or of other markup between stanzas
-        CrowdedTag,  // in a tag whose attributes would cost far more than its bytes; may come again
-        Hopeless,    // no XML in UTF-8, or a token without end
+        Border,      // before or after a stanza, a tag of the stream itself, or other markup between stanzas
+        CrowdedTag,  // in a tag whose attributes would need far more memory than its bytes; may be returned repeatedly
+        Hopeless,    // not XML in UTF-8, or longer than kMaxTokenBytes without an end
     };
     struct Stretch {
         size_t length;
         Stop stop;
     };
 
-    // Walks up to the next thing worth telling. What follows the stretch is to be given again.
+    // Reads bytes until there is a reason to stop. The caller must pass the bytes after the result's `length` again.
     Stretch Advance(std::string_view bytes);
 
-    size_t depth() const { return depth_; }  // 1 between stanzas
+    size_t depth() const { return depth_; }  // 1 between two stanzas
     bool IsBetweenStanzas() const { return depth_ <= 1 && (place_ == Place::Text || place_ == Place::Reference); }
 
 private:
@@ -42,7 +44,8 @@ private:
     Place place_ = Place::Text;
     size_t depth_ = 0;
     size_t token_length_ = 0;
-    int marks_ = 0;  // how many of those that come before the closing bracket have just passed
+    // The number of consecutive end marks before the current position, such as the dashes of "-->".
+    int marks_ = 0;
     char quote_ = 0;
     size_t attributes_ = 0;
     size_t value_length_ = 0;

@@ -6,7 +6,7 @@
 
 namespace buzz {
 
-// What a presence says about a user.
+// The presence information of a user.
 struct Status {
     enum Show { SHOW_NONE, SHOW_OFFLINE, SHOW_XA, SHOW_AWAY, SHOW_DND, SHOW_ONLINE, SHOW_CHAT };
 

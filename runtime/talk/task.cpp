@@ -76,7 +76,7 @@ int Task::ProcessResponse() { return STATE_DONE; }
 int Task::OnTimeout() { return STATE_DONE; }
 
 void Task::Run() {
-    // The step goes before the time-out: an answer that came in the last moment still counts.
+    // Run the step before handling the timeout, so that a reply that came at the last moment is not lost.
     bool ready = std::exchange(woken_, false);
     while (!IsDone()) {
         int next = ready ? Process(state_) : STATE_BLOCKED;
@@ -91,7 +91,8 @@ void Task::Run() {
 }
 
 void Task::Enter(int state) {
-    if (IsDone() || state == state_) return;  // done: its own step has ended it
+    // If the step itself has ended the task, its final state must not change.
+    if (IsDone() || state == state_) return;
     state_ = state;
     RestartTimeout();
 }

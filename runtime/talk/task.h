@@ -7,29 +7,29 @@
 
 namespace talk_base {
 
-// Work that goes on in steps between waits, on its runner's thread. Make it with new: its parent owns it from then
-// on, started or not, and the runner deletes it after it has ended, never inside one of its steps. To end it early,
-// call Abort.
+// Work that is done in steps and can wait between them. It runs on its runner's thread. Create a task with `new`. Its
+// parent then owns the task, even if it is never started. The runner deletes the task after it has ended, but never
+// during one of its steps. Call Abort to end it early.
 //
-// Each step answers with the next state. A ready task is stepped until it answers blocked, done or error; blocked
-// keeps the state, and the next Wake runs the same step again.
+// Each step returns the next state. When a task is ready, the runner calls its steps until one returns STATE_BLOCKED,
+// STATE_DONE or STATE_ERROR. STATE_BLOCKED does not change the state, so the next Wake runs the same step again.
 class Task : public TaskParent {
 public:
     enum {
-        STATE_BLOCKED = -1,  // only an answer
+        STATE_BLOCKED = -1,  // returned by a step that has to wait; never the state of a task
         STATE_INIT = 0,
         STATE_START = 1,
         STATE_DONE = 2,
         STATE_ERROR = 3,
         STATE_RESPONSE = 4,
-        // Derived classes go on from 5.
+        // Derived classes define their own states from 5.
     };
 
     explicit Task(TaskParent* parent);
     ~Task() override;
 
     void Start();
-    // Has the runner step it soon, never inside this call. Before Start it does nothing.
+    // Makes the runner call the next step soon, but not during this call. Does nothing before Start.
     void Wake();
     void Error();
     void Abort();
@@ -38,21 +38,22 @@ public:
     bool IsDone() const { return state_ == STATE_DONE || state_ == STATE_ERROR; }
     bool HasError() const { return state_ == STATE_ERROR; }
 
-    // 0 for none. The time runs anew from this call, from Start, from every change of state and after each time-out.
-    // It is noticed at the runner's next PollTasks.
+    // Sets the timeout; 0 means none. The time starts again with this call, with Start, with every change of the state
+    // and after every timeout. Only TaskRunner::PollTasks checks whether it has passed.
     void set_timeout_seconds(int seconds);
 
     Task* GetParent(int code) override;
     virtual std::string GetStateName(int state) const;
 
-    // Called once, at the end, after all tasks below have gone. An override ends by calling this one.
+    // Called once, when the task ends and its child tasks have been deleted. An override must call this function as its
+    // last step.
     virtual void Stop();
 
 protected:
     virtual int Process(int state);
     virtual int ProcessStart() = 0;
     virtual int ProcessResponse();
-    // The next state; STATE_START begins again.
+    // Returns the next state. STATE_START restarts the task.
     virtual int OnTimeout();
 
 private:

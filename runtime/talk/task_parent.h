@@ -7,20 +7,21 @@ namespace talk_base {
 class Task;
 class TaskRunner;
 
-// What a task can be made under: another task, or the runner at the top. It owns the tasks under it.
+// The base of everything that can have child tasks: tasks, and the runner at the root of the tree. It owns its child
+// tasks.
 class TaskParent {
 public:
     virtual ~TaskParent() = default;
     TaskParent(const TaskParent&) = delete;
     TaskParent& operator=(const TaskParent&) = delete;
 
-    // The nearest task from here upwards that answers to the code, or null.
+    // Returns the nearest task with this code, from this task up to the root of the tree, or null.
     virtual Task* GetParent(int code) = 0;
 
 protected:
     explicit TaskParent(TaskRunner* runner) : runner_(runner) {}
 
-    // Stops and deletes every task below, the lowest first.
+    // Stops and deletes all child tasks, beginning with the lowest ones in the tree.
     void EndChildren();
 
 private:

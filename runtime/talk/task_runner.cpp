@@ -15,7 +15,8 @@ void TaskRunner::RunTasks() {
     if (running_) return;
     running_ = true;
     try {
-        // Only those ready now: tasks that keep waking each other must let messages and sockets through.
+        // Run only the tasks that are ready now. Otherwise tasks that keep waking each other would block messages and
+        // sockets.
         for (std::size_t left = ready_.size(); left > 0 && !ready_.empty(); --left) {
             Task* const task = ready_.front();
             ready_.pop_front();

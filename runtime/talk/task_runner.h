@@ -7,22 +7,22 @@
 
 namespace talk_base {
 
-// The top of a tree of tasks, all on one thread. A derived class says how the thread is asked to call RunTasks.
+// The root of a tree of tasks, which all run on one thread. A derived class makes that thread call RunTasks.
 class TaskRunner : public TaskParent {
 public:
     TaskRunner() : TaskParent(this) {}
-    // Ends every task, without asking anything of the derived class, which is gone by then.
+    // Ends all tasks. It does not call WakeTasks and CurrentTime, because the derived class has already been destroyed.
     ~TaskRunner() override;
 
-    // Must see to it that RunTasks is called soon, but not inside this call.
+    // Must cause a call of RunTasks soon, but not during this call.
     virtual void WakeTasks() = 0;
-    // In milliseconds.
+    // Returns the current time in milliseconds.
     virtual std::uint64_t CurrentTime() = 0;
 
-    // Steps the tasks that are ready.
+    // Runs the steps of all tasks that are ready.
     void RunTasks();
-    // Wakes the tasks whose time is up; their OnTimeout runs in the RunTasks that follows. Nothing else looks at
-    // time-outs, so they are as exact as this is frequent.
+    // Makes all tasks ready whose timeout has passed. The next RunTasks calls their OnTimeout. Timeouts are checked
+    // only here, so their precision depends on how often this function is called.
     void PollTasks();
     bool AllTasksEnded() const;
 

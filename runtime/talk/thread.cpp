@@ -23,7 +23,7 @@ struct Registry {
     std::vector<Thread*> threads;
 };
 
-// Never freed: handlers that live until the end of the process still ask it.
+// Never destroyed, because message handlers that exist until the process ends still use it.
 Registry& AllThreads() {
     static Registry& registry = *new Registry;
     return registry;
@@ -35,7 +35,7 @@ std::atomic<Thread::LogHook> log_hook = LogToStandardError;
 
 void LogException(const std::string& text) { log_hook.load()(1, "Thread::ProcessMessages", text.c_str()); }
 
-// False when the work threw.
+// Returns false if `work` has thrown an exception.
 template <class Work>
 bool Guarded(Work work) {
     try {

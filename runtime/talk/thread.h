@@ -16,60 +16,66 @@ namespace talk_base {
 
 class PhysicalSocketServer;
 
-// A thread that runs messages one by one and serves the sockets of its socket server in between. Messages run in the
-// order of their due time, then of posting. Post, Send and Clear may be called from any thread.
+// A thread that handles messages one after another, and the events of its socket server between them. Messages are
+// handled in the order of their due time. If that is equal, they are handled in the order in which they were posted.
+// Post, Send and Clear may be called from any thread.
 class Thread {
 public:
     static constexpr int kForever = -1;
 
-    // The server is lent and outlives the thread; without one the thread brings its own.
+    // The caller owns `server`, which must outlive the thread. If it is null, the thread creates its own socket server.
     explicit Thread(PhysicalSocketServer* server = nullptr);
-    // Stops it. A derived class stops itself first, while its own members still stand.
+    // Stops the thread. The destructor of a derived class must call Stop first, while its own members still exist.
     virtual ~Thread();
     Thread(const Thread&) = delete;
     Thread& operator=(const Thread&) = delete;
 
-    // The library thread that the caller runs on, or null.
+    // Returns the Thread object of the calling thread, or null if it has none.
     static Thread* Current();
 
-    // Messages posted before are kept until now.
+    // Starts the thread, which also handles the messages that were posted earlier.
     void Start();
-    // In place of Start: the calling thread becomes this one, and runs its messages by calling ProcessMessages.
+    // Attaches this object to the calling thread instead of starting a new thread. The calling thread handles the
+    // messages when it calls ProcessMessages.
     void Adopt();
-    // Finishes the current message, joins and drops all others, also those still to come. From another thread, or
-    // from the adopted one.
+    // Waits until the current message has been handled, and ends the thread. All other messages are deleted, including
+    // those that are posted later. Must be called from another thread, or from the thread that was attached.
     void Stop();
 
     void Post(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);
     void PostDelayed(std::uint64_t milliseconds, MessageHandler* handler, int id = 0,
                      std::unique_ptr<MessageData> data = nullptr);
 
-    // Returns when the handler has run, ahead of everything posted, or when the message was cleared. On the thread
-    // itself, and when the thread does not run, the handler runs in place. What a handler throws never gets here.
+    // Sends a message that is handled before all posted messages, and waits until it has been handled or cleared. If
+    // the thread does not run, or is the calling thread itself, the handler is called directly. Exceptions of the
+    // handler do not reach the caller.
     void Send(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);
 
-    // Whether somebody waits in Send or Stop. For work that cannot be interrupted otherwise.
+    // Returns whether another thread waits in Send or Stop. Long operations that cannot be interrupted use this to end
+    // early.
     bool IsAwaited();
 
-    // Takes away the handler's waiting messages, delayed ones too: those with the id, or all.
+    // Removes the waiting messages for the handler, including delayed ones. If `id` is given, only messages with this
+    // id are removed.
     void Clear(MessageHandler* handler, std::optional<int> id = std::nullopt);
 
-    // Runs messages and serves sockets for that long, or until Stop. False when the thread is stopping.
-    // An exception costs the message that threw it, and a line in the log. Under a manual clock, 0 runs all that is
-    // due, and a longer time only ends when the clock is advanced.
+    // Handles messages and socket events for the given time, or until Stop is called. Returns false if the thread is
+    // stopping. An exception of a handler is logged, and the next message is handled. While a ManualClock exists, 0
+    // handles everything that is due, and a longer time ends only when the clock is advanced.
     bool ProcessMessages(int milliseconds);
 
     PhysicalSocketServer* socketserver() const { return server_; }
 
-    // Where the loop reports exceptions; null for standard error, where it starts. The text is no format.
+    // Sets the function that logs the exceptions of handlers. Null restores the default, which writes to standard
+    // error. `text` is not a format string.
     using LogHook = void (*)(int level, const char* tag, const char* text);
     static void SetLogHook(LogHook hook);
 
-    // Has every thread look at the clock again.
+    // Wakes all threads, so that they read the clock again.
     static void WakeAll();
 
 private:
-    // Whoever waits in Send goes on when this ends, whatever became of the message.
+    // Its destructor ends the wait in Send. So the wait also ends if the message is removed without being handled.
     class Sender {
     public:
         ~Sender() { done_.set_value(); }
@@ -80,7 +86,8 @@ private:
     };
 
     struct Waiting {
-        std::unique_ptr<Sender> sender;  // before the message, whose data is freed first
+        // declared first, so that the data of the message is deleted before Send returns
+        std::unique_ptr<Sender> sender;
         Message message;
     };
 
@@ -90,9 +97,10 @@ private:
     friend class MessageHandler;
     static void ForgetHandler(MessageHandler* handler);
 
-    // The next message, after the sockets had their turn; none when the time is up or the thread is stopping.
+    // Handles socket events and returns the next message. Returns nullopt if there is none within the given time, or if
+    // the thread is stopping.
     std::optional<Waiting> Next(std::uint64_t wait);
-    // Moves the messages out, for the caller to free without the lock.
+    // Moves the matching messages into `extracted`. The caller deletes them there after the lock has been released.
     void Take(MessageHandler* handler, std::optional<int> id, std::list<Waiting>& taken);
     bool IsStopping();
 
@@ -100,7 +108,7 @@ private:
     std::unique_ptr<PhysicalSocketServer> own_server_;
     std::thread thread_;
 
-    std::mutex mutex_;  // guards all below
+    std::mutex mutex_;  // protects all members below
     State state_ = State::New;
     std::uint64_t posted_ = 0;
     std::map<Key, Waiting> queue_;

@@ -5,8 +5,8 @@
 
 namespace talk_base {
 
-// For one value in a query: letters, digits and -_.!~*'() stay, a blank becomes "+",
-// every other byte "%" and two upper-case digits.
+// Encodes a value for the query of a URL. Letters, digits and -_.!~*'() stay unchanged. A space becomes "+". Every
+// other byte becomes "%" and two upper-case hexadecimal digits.
 std::string UrlEncodeString(std::string_view text);
 
 }  // namespace talk_base

@@ -137,7 +137,8 @@ void XmlElement::AddText(std::string_view text) {
 }
 
 void XmlElement::SetBodyText(std::string_view text) {
-    const std::string kept(text);  // it may be a text of one of the children
+    // Copy the text first, since `text` may refer to one of the children.
+    const std::string kept(text);
     RemoveChildren();
     AddText(kept);
 }
@@ -180,7 +181,8 @@ XmlChild& XmlElement::Append(std::unique_ptr<XmlChild> child) {
 }
 
 void XmlElement::RemoveChildren() {
-    // One by one: were each to take the next along, a long row of siblings would exhaust the stack.
+    // Delete the children one by one. If each child deleted the next one recursively, a long list would overflow the
+    // stack.
     while (first_) first_ = std::move(first_->next_);
     last_ = nullptr;
 }

@@ -12,7 +12,7 @@ namespace buzz {
 class XmlElement;
 class XmlElementsNamed;
 
-// One child of an element, either a text or an element; owned by that element.
+// A child of an XML element: a text or another element. Its parent owns it.
 class XmlChild {
 public:
     virtual ~XmlChild() = default;
@@ -30,8 +30,9 @@ struct XmlAttr {
     std::string value;
 };
 
-// An XML element with its attributes and children, which it owns. Stanzas are read and built with it;
-// it belongs to one thread at a time. What is missing reads as null or "", so a reader need not ask first:
+// An XML element. It owns its attributes and children. Stanzas are read and built with this class. Only one thread at a
+// time may use an element. For a missing attribute, child or text, the functions return "" or null, so that callers
+// need no checks:
 //
 //     record.topic = query->TextNamed("topic");
 //     for (const XmlElement& option : query->EachNamed("option")) ...
@@ -39,24 +40,25 @@ struct XmlAttr {
 //     XmlElement& query = iq.AddElement(kBidQuery);
 //     query.AddElement("amount", "50");
 //
-// Where a bare local name stands for a child, its namespace is that of this element.
+// Functions that take only a local name look for, or create, a child in the namespace of this element.
 class XmlElement final : public XmlChild {
 public:
     explicit XmlElement(QName name, std::vector<XmlAttr> attributes = {});
-    XmlElement(const XmlElement& other);  // with all its children
+    XmlElement(const XmlElement& other);  // Also copies all children.
     XmlElement& operator=(const XmlElement&) = delete;
     ~XmlElement() override;
 
     const QName& Name() const { return name_; }
     const XmlElement* AsElement() const override { return this; }
 
-    // Attributes, in the order in which they were first set.
+    // Returns the attributes in the order in which they were first set.
     const std::vector<XmlAttr>& Attrs() const { return attributes_; }
     const std::string& Attr(const QName& name) const;
     bool HasAttr(const QName& name) const;
     void SetAttr(const QName& name, std::string_view value);
     void RemoveAttr(const QName& name);
-    // Puts the element's namespace on it as its first attribute, for readers that want it repeated.
+    // Writes the element's namespace into its first attribute, because some receivers require the declaration on this
+    // element.
     XmlElement& DeclareNamespace();
 
     const XmlChild* FirstChild() const { return first_.get(); }
@@ -65,24 +67,28 @@ public:
 
     const XmlElement* FirstNamed(const QName& name) const;
     const XmlElement* FirstNamed(std::string_view local_part) const;
-    const XmlElement* NextNamed(const QName& name) const;  // the next sibling of that name
+    // Returns the next sibling with this name.
+    const XmlElement* NextNamed(const QName& name) const;
     XmlElementsNamed EachNamed(const QName& name) const;
     XmlElementsNamed EachNamed(std::string_view local_part) const;
 
-    // The text when it is the only child, else "".
+    // Returns the text if it is the only child, and "" otherwise.
     const std::string& BodyText() const;
-    const std::string& TextNamed(const QName& name) const;  // the body text of the first child of that name
+    // Returns the body text of the first child with this name.
+    const std::string& TextNamed(const QName& name) const;
     const std::string& TextNamed(std::string_view local_part) const;
 
-    // All give the added child, to be filled further. An empty text adds no text child.
+    // Adds a child element and returns it, so that the caller can add more to it.
     XmlElement& AddElement(std::unique_ptr<XmlElement> child);
     XmlElement& AddElement(const QName& name, std::string_view body_text = {});
     XmlElement& AddElement(std::string_view local_part, std::string_view body_text = {});
-    void AddText(std::string_view text);      // joins a text that stands last
-    void SetBodyText(std::string_view text);  // in place of all children
+    // Adds a text after the last child. If the last child is a text, it is extended instead.
+    void AddText(std::string_view text);
+    // Replaces all children with this text.
+    void SetBodyText(std::string_view text);
 
-    // For tests and logs. Reading gives null unless the text is one well-formed element;
-    // `default_namespace` is the one in force around it, as on a stream.
+    // For tests and logs. FromStr returns null unless the text is exactly one well-formed element. `default_namespace`
+    // applies to elements that declare no namespace.
     std::string Str() const;
     static std::unique_ptr<XmlElement> FromStr(std::string_view text, std::string_view default_namespace = {});
 
@@ -96,7 +102,7 @@ private:
     XmlChild* last_ = nullptr;
 };
 
-// The siblings of one name, for a range loop; valid as long as their parent.
+// The siblings with the same name, for use in a range-based for loop. Valid as long as their parent exists.
 class XmlElementsNamed {
 public:
     class Iterator {

@@ -12,7 +12,7 @@
 namespace buzz {
 namespace {
 
-// The length of the character that the text begins with; 0 when XML cannot carry it.
+// Returns the number of bytes of the first character, or 0 if XML does not allow that character.
 size_t CharacterLength(std::string_view text) {
     const auto byte = [&](size_t i) -> uint32_t { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
     const uint32_t first = byte(0);
@@ -31,8 +31,8 @@ size_t CharacterLength(std::string_view text) {
     return allowed ? length : 0;
 }
 
-// What stands in the place of a character, or nothing when it stands for itself. Readers turn the line ends
-// of an attribute into blanks, and a carriage return anywhere into a line feed, unless they are numbers.
+// Returns the escape sequence for the character, or "" if none is needed. An XML reader converts line breaks and tabs
+// in attributes to spaces, and every carriage return to a line feed, unless they are escaped as numbers.
 std::string_view EscapeOf(char c, bool in_attribute) {
     switch (c) {
         case '&':
@@ -54,7 +54,8 @@ std::string_view EscapeOf(char c, bool in_attribute) {
     }
 }
 
-// The prefixes that are in force, to be found both ways without a search: another player decides how many there are.
+// The namespaces that are declared at the current element. Both prefixes and namespaces are found without a linear
+// search, because other players decide how many declarations a stanza has.
 class Prefixes {
 public:
     size_t size() const { return declared_.size(); }
@@ -71,7 +72,7 @@ public:
         return found == namespaces_.end() ? std::nullopt : found->second;
     }
 
-    // The shortest, so that what is sent back does not outgrow what came.
+    // Returns the shortest prefix, so that a received stanza does not grow when it is sent back.
     std::optional<std::string_view> PrefixOf(std::string_view name_space, bool default_counts) const {
         const auto found = prefixes_.lower_bound({name_space, default_counts ? 0 : 1, ""});
         if (found == prefixes_.end() || std::get<0>(*found) != name_space) return std::nullopt;
@@ -85,7 +86,7 @@ private:
         Meaning hidden;
     };
 
-    // Gives what the prefix has meant so far.
+    // Returns the previous namespace of the prefix.
     Meaning Bind(std::string_view prefix, Meaning name_space) {
         const Meaning before = std::exchange(namespaces_[prefix], name_space);
         if (before) prefixes_.erase({*before, prefix.size(), prefix});
@@ -93,9 +94,10 @@ private:
         return before;
     }
 
-    std::vector<Declaration> declared_;  // innermost last
+    std::vector<Declaration> declared_;  // the innermost declaration is the last one
     std::map<std::string_view, Meaning> namespaces_;
-    std::set<std::tuple<std::string_view, size_t, std::string_view>> prefixes_;  // namespace, length, prefix
+    // namespace, length of the prefix, prefix
+    std::set<std::tuple<std::string_view, size_t, std::string_view>> prefixes_;
 };
 
 class Writer {
@@ -127,7 +129,7 @@ public:
     }
 
 private:
-    // All but the closing bracket; gives the name as written.
+    // Writes the opening tag without its closing bracket. Returns the name of the element as written.
     std::string OpenTag(const XmlElement& element) {
         for (const XmlAttr& attribute : element.Attrs()) {
             if (attribute.name == QN_XMLNS) in_force_.Declare({"", attribute.value});
@@ -192,7 +194,7 @@ private:
         out_ << text.substr(written);
     }
 
-    // For a name that the default namespace cannot reach, such as that of an attribute.
+    // Declares a new prefix for names that cannot use the default namespace, such as the names of attributes.
     std::string_view AddPrefix(std::string_view name_space) {
         std::string prefix = "ns" + std::to_string(in_force_.size());
         while (in_force_.NamespaceOf(prefix)) prefix += '_';

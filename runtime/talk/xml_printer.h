@@ -8,15 +8,15 @@
 
 namespace buzz {
 
-// A namespace that is in force around an element; the empty prefix names the default one.
+// A namespace that has been declared. The default namespace has an empty prefix.
 struct XmlPrefix {
     std::string_view prefix;
     std::string_view name_space;
 };
 
-// Writes elements as they go over the wire: no blanks or line breaks of its own, and a namespace declared
-// only where it is not in force yet. Characters that XML cannot carry are left out, since names and chat
-// come from players and a server ends the stream at the first such character.
+// Writes XML elements as they are sent to the server: without additional white space, and with a namespace declaration
+// only where the namespace is not declared yet. Characters that XML does not allow are left out. They can occur in
+// names and chat messages of players, and a server closes the stream at the first such character.
 class XmlPrinter {
 public:
     static void PrintXml(std::ostream& out, const XmlElement& element, const std::vector<XmlPrefix>& declared = {});

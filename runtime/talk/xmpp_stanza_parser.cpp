@@ -10,24 +10,26 @@ namespace {
 
 using Stop = StanzaFramer::Stop;
 
-constexpr char kSeparator = '\1';  // between namespace and local name; XML cannot carry it
+constexpr char kSeparator = '\1';  // between namespace and local name; not allowed in XML
 constexpr size_t kKnownNames = 512;
 constexpr size_t kLongestKnownName = 256;
 
-// What a stanza may be. A list of 20,000 friends has 140,000 elements.
-constexpr size_t kDeepest = 128;            // elements are copied, printed and freed by recursion
+// The limits of a stanza. For comparison: a list of 20,000 friends has 140,000 elements.
+constexpr size_t kDeepest = 128;            // because elements are copied, printed and deleted recursively
 constexpr size_t kMostNodes = 400'000;      // elements and attributes
-constexpr size_t kMostBytes = 32 << 20;     // texts, values, and names with their namespaces
-constexpr size_t kLongestNamespace = 2048;  // it is copied into every name
+constexpr size_t kMostBytes = 32 << 20;     // of texts, attribute values, and names with their namespaces
+constexpr size_t kLongestNamespace = 2048;  // because every name contains a copy of its namespace
 
 constexpr size_t kLongestHeader = 64 << 10;
-constexpr size_t kBytesForOneExpat = 256 << 10;  // it keeps every attribute name and prefix that it has seen
+// An expat parser is replaced after this many bytes, because it never frees the attribute names and prefixes that it
+// has read.
+constexpr size_t kBytesForOneExpat = 256 << 10;
 constexpr size_t kSmallStanza = 4096;
 
 size_t LengthOf(const char* text) { return text ? std::string_view(text).size() : 0; }
 
-// Such a stanza is well-formed all the same. Servers even make one of a sound stanza: of <xml:a/>, by writing the
-// namespace in place of its prefix.
+// Returns whether the error is only a misused namespace. Such a stanza is still well-formed, so it can be skipped.
+// Servers may even cause this error in a valid stanza, by replacing the prefix of <xml:a/> with its namespace.
 bool BreaksRulesOfNamespaces(XML_Error error) {
     return error == XML_ERROR_UNBOUND_PREFIX || error == XML_ERROR_UNDECLARING_PREFIX ||
            error == XML_ERROR_RESERVED_PREFIX_XML || error == XML_ERROR_RESERVED_PREFIX_XMLNS ||
@@ -52,7 +54,8 @@ void XmppStanzaParser::Reset() {
     RenewExpat();
 }
 
-// Between stanzas only. The header is read once more before anybody listens.
+// Must be called between stanzas. The new expat parser reads the stream header before the callbacks are set, so that
+// the header is not reported again.
 void XmppStanzaParser::RenewExpat() {
     expat_.reset(XML_ParserCreateNS("UTF-8", kSeparator));
     XML_Parse(expat_.get(), header_.data(), static_cast<int>(header_.size()), false);
@@ -87,8 +90,8 @@ void XmppStanzaParser::Take(std::string_view bytes, Stop stop) {
         if (header_.size() + bytes.size() > kLongestHeader) return Fail();
         header_ += bytes;
     }
-    // Expat reads an unfinished token anew with every piece, unless it may wait for more. It never waits at a border:
-    // the next bytes may come only after our answer.
+    // Expat reads an incomplete token again with every chunk of bytes, unless it may wait for more of them. It must not
+    // wait at the end of a stanza, because the server may send more bytes only after it has received our reply.
     since_border_ = stop == Stop::Border ? 0 : since_border_ + bytes.size();
     if (!skipping_) Feed(bytes, false, stop == Stop::OutOfBytes && since_border_ > kSmallStanza);
 
@@ -96,7 +99,7 @@ void XmppStanzaParser::Take(std::string_view bytes, Stop stop) {
     if (stop == Stop::CrowdedTag) return Skip("too many attributes");
     if (stop != Stop::Border || !in_stanza_ || failed_) return;
     if (framer_.depth() == 1 && (skipping_ || fed_ > kBytesForOneExpat)) RenewExpat();
-    if (skipping_) Fail();  // the stream has ended inside it
+    if (skipping_) Fail();  // The stream has ended inside the skipped stanza.
 }
 
 void XmppStanzaParser::Feed(std::string_view bytes, bool last, bool may_wait) {
@@ -108,7 +111,8 @@ void XmppStanzaParser::Feed(std::string_view bytes, bool last, bool may_wait) {
     if (!skipping_) Fail();
 }
 
-// XML allows many more letters in a name than expat knows, and colons anywhere. Servers pass them on.
+// XML allows many more characters in names than expat supports, and also colons at any position. Servers forward such
+// names.
 bool XmppStanzaParser::IsStoppedAtForeignLetter() const {
     if (XML_GetErrorCode(expat_.get()) != XML_ERROR_INVALID_TOKEN) return false;
     int at = 0;
@@ -134,7 +138,7 @@ void XmppStanzaParser::Fail() {
     reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.XmlError(); }});
 }
 
-// False when the stanza is not built any further.
+// Adds to the size of the stanza. Returns false if the rest of the stanza is skipped.
 bool XmppStanzaParser::Afford(size_t bytes, size_t nodes) {
     stanza_bytes_ += bytes;
     stanza_nodes_ += nodes;
@@ -207,7 +211,7 @@ void XmppStanzaParser::OnEndTag(void* self, const char*) {
 
 void XmppStanzaParser::OnText(void* self, const char* text, int length) {
     auto& parser = *static_cast<XmppStanzaParser*>(self);
-    // Between stanzas stands only the white space that keeps a connection alive.
+    // Ignore the text between stanzas: it is only white space that keeps the connection alive.
     if (parser.open_.empty() || !parser.Afford(length, 0)) return;
     parser.open_.back()->AddText({text, static_cast<size_t>(length)});
 }

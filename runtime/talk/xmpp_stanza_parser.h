@@ -15,32 +15,37 @@ struct XML_ParserStruct;
 
 namespace buzz {
 
-// Hears what the parser finds. The elements are lent for the call; copy what must stay.
+// Handles the events of the parser. The elements are valid only during the call.
 class XmppStanzaParseHandler {
 public:
     virtual ~XmppStanzaParseHandler() = default;
-    virtual void StartStream(const XmlElement& header) = 0;  // the opening tag: all attributes, no children
+    // `header` is the opening tag of the stream, without children.
+    virtual void StartStream(const XmlElement& header) = 0;
     virtual void Stanza(const XmlElement& stanza) = 0;
     virtual void StanzaSkipped(const char* /*reason*/) {}
     virtual void EndStream() = 0;
-    virtual void XmlError() = 0;  // once; the parser then ignores its input until it is reset
+    // Called only once. The parser then ignores all input until it is reset.
+    virtual void XmlError() = 0;
 };
 
-// Cuts the byte stream of an XMPP connection into its header and stanzas. Reports come from inside Parse,
-// but never from inside the XML library, so a handler may throw; what was not yet reported follows at the
-// next Parse. A handler neither resets nor deletes the parser during a report.
+// Splits the byte stream of an XMPP connection into the stream header and stanzas. Parse calls the handler, but never
+// from inside the XML library, so the handler may throw exceptions. The next Parse then continues with the remaining
+// events. The handler must neither reset nor delete the parser.
 //
-// Other players' stanzas come this way, so one that is too deep or too large is passed over, and the stream goes on.
+// Stanzas may come from other players. So a stanza that is too large or nested too deeply is skipped, and the stream
+// continues.
 class XmppStanzaParser {
 public:
-    explicit XmppStanzaParser(XmppStanzaParseHandler& handler);  // must outlive the parser
+    // The handler must outlive the parser.
+    explicit XmppStanzaParser(XmppStanzaParseHandler& handler);
     ~XmppStanzaParser();
     XmppStanzaParser(const XmppStanzaParser&) = delete;
     XmppStanzaParser& operator=(const XmppStanzaParser&) = delete;
 
-    // Takes pieces of any size; `last` says that nothing follows. False after an XML error.
+    // Accepts any number of bytes. `last` means that no more bytes will follow. Returns false after an XML error.
     bool Parse(const char* bytes, size_t length, bool last);
-    void Reset();  // a new stream begins
+    // Prepares the parser for a new stream.
+    void Reset();
 
 private:
     struct KnownName {
@@ -71,16 +76,18 @@ private:
     XmppStanzaParseHandler& handler_;
     StanzaFramer framer_;
     std::unique_ptr<XML_ParserStruct, void (*)(XML_ParserStruct*)> expat_;
-    std::string header_;  // the stream's opening tag as it came, with which each new expat begins
-    size_t fed_ = 0;      // bytes that this expat has had
+    // The opening tag of the stream, as received. Each new expat parser reads it first.
+    std::string header_;
+    size_t fed_ = 0;  // bytes that the current expat parser has read
     size_t since_border_ = 0;
-    std::vector<KnownName> known_names_;  // by hash; the pushes of a game use the same few hundred over and over
-    std::vector<XmlAttr> attributes_;     // of the tag that is being read
+    // Indexed by hash. Nearly all stanzas of the game use the same few hundred names.
+    std::vector<KnownName> known_names_;
+    std::vector<XmlAttr> attributes_;  // attributes of the tag that is being read
     std::unique_ptr<XmlElement> stanza_;
-    std::vector<XmlElement*> open_;  // the stanza and its open descendants, outermost first
+    std::vector<XmlElement*> open_;  // the stanza and its descendants whose end tag is missing, outermost first
     size_t stanza_bytes_ = 0;
     size_t stanza_nodes_ = 0;
-    bool in_stanza_ = false;  // the bytes that expat is given
+    bool in_stanza_ = false;  // whether the bytes that are being parsed belong to a stanza
     bool skipping_ = false;
     bool in_stream_ = false;
     bool failed_ = false;
