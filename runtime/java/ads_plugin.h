@@ -2,12 +2,12 @@
 
 #include "java/plugin.h"
 
-// The kind of plug-in behind videos, native ads and the offer wall, and whom it reports to. Main thread only.
+// The plug-ins that show videos and native ads and connect to the offer wall, and their listener. Main thread only.
 namespace engine {
 
 class AdsPlugin;
 
-// What ads plug-ins report. Other codes are passed on unchanged.
+// The result codes of ads plug-ins. Codes that are not listed here are passed to the listener, too.
 enum AdsResult : int {
     AdReceived = 0,
     AdShown = 1,

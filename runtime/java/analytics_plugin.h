@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Only called, by the names of its methods; it reports nothing.
+// A plug-in that records events. It has no listener because it reports no results.
 class AnalyticsPlugin : public Plugin {
 public:
     using Plugin::Plugin;

@@ -15,7 +15,7 @@
 #include "java/native_guard.h"
 #include "java/plugin_results.h"
 
-// What the Java program and its stand-ins reach the engine by.
+// The native methods of engine.desktop.Engine, through which Java calls the engine.
 
 using namespace engine;
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Never destroyed: a game that did not run has no threads, and Java may be gone by then.
+// Never destroyed. A game that was not run has no threads to end, and Java may no longer exist when the process ends.
 std::unique_ptr<engine::Application>& loadedGame() {
     static auto* game = new std::unique_ptr<engine::Application>;
     return *game;

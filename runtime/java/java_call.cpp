@@ -9,8 +9,8 @@ namespace {
 constexpr char kText[] = "Ljava/lang/String;";
 constexpr char kTextList[] = "[Ljava/lang/String;";
 
-// Frees the local references of one call when it ends: the main thread never returns to Java, where they
-// would be freed otherwise.
+// Frees the local references of a call when the call ends. Java frees them only when a native method returns, which the
+// main thread never does.
 class LocalFrame {
 public:
     explicit LocalFrame(JNIEnv* env) : env_(env) { env_->PushLocalFrame(32); }
@@ -22,7 +22,7 @@ private:
     JNIEnv* env_;
 };
 
-// Turns one argument into what its type is called in a signature, and into its value.
+// Returns how the type of an argument is written in the signature of a Java method.
 struct Signature {
     const char* operator()(bool) const { return "Z"; }
     const char* operator()(int) const { return "I"; }

@@ -11,17 +11,17 @@
 
 #include "java/java_values.h"
 
-// Calls into Java, on the calling thread:
+// Calls Java methods on the calling thread:
 //
 //     const JavaClass helper("com/quobi/DeviceHelper/Helper");
 //     std::string name = helper.call<std::string>("getApplicationName").value_or("");
 //     if (!helper.call("getLocation")) ...
 //
-// The method is looked up at each call, by its name and by the types of arguments and result: bool, int,
-// text, TextList (String[]) and TextMap (as argument a Hashtable, as result a JSONObject).
+// Each call looks up the method by its name and by the types of its arguments and its result. These types are allowed:
+// bool, int, text, TextList (a String[]) and TextMap (a Hashtable as an argument, a JSONObject as a result).
 namespace engine {
 
-// The package of the engine's own Java classes.
+// The package of the engine's Java classes.
 inline constexpr std::string_view kJavaPackage = "engine/";
 
 using JavaArgument = std::variant<bool, int, std::string_view, const TextList*, const TextMap*>;
@@ -30,13 +30,15 @@ template <typename T>
 concept JavaResult = std::same_as<T, void> || std::same_as<T, bool> || std::same_as<T, int> ||
     std::same_as<T, std::string> || std::same_as<T, TextList> || std::same_as<T, TextMap>;
 
-// Empty when there is no VM, no such class or method, or when the VM does not know the thread. A method that
-// throws gives false, 0 or an empty value. Without a result: true when the method has run to its end.
+// The value that a call returns. It is empty if there is no VM, if the class or method does not exist, or if the thread
+// is not attached to the VM. It contains false, 0 or an empty text if the method has thrown an exception. For a method
+// without a result, it is a bool: true if the method has returned normally.
 template <JavaResult Result>
 using JavaAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
 
 struct JavaReceiver {
-    std::string class_name;    // of a static method's class the path, with slashes
+    // For a static method, the path of the class with slashes.
+    std::string class_name;
     jobject object = nullptr;  // null for static methods
 
     template <JavaResult Result>
@@ -52,11 +54,11 @@ JavaArgument toArgument(const T& value) {
     }
 }
 
-// The static methods of a class.
+// Calls the static methods of a Java class.
 class JavaClass {
 public:
     explicit JavaClass(std::string_view path) : receiver_{std::string(path)} {}
-    // One of the engine's own, as "app/SoundUtil".
+    // Returns one of the engine's classes, for example "app/SoundUtil".
     static JavaClass ofEngine(std::string_view path) { return JavaClass(std::string(kJavaPackage).append(path)); }
 
     template <JavaResult Result = void, typename... Arguments>
@@ -68,17 +70,18 @@ private:
     JavaReceiver receiver_;
 };
 
-// Owns one Java object; to be dropped on a thread that the VM knows.
+// Owns a Java object and calls its methods. It must be destroyed on a thread that is attached to the VM.
 class JavaObject {
 public:
-    // By the constructor without arguments. Empty when there is no such class or when it throws.
+    // Creates an object with the constructor that has no parameters. Returns nullopt if there is no such class, or if
+    // the constructor throws an exception.
     static std::optional<JavaObject> make(const std::string& class_path);
 
     JavaObject(JavaObject&& other) noexcept : receiver_(std::exchange(other.receiver_, {})) {}
     JavaObject& operator=(JavaObject&&) = delete;
     ~JavaObject();
 
-    // As getClass().getName() gives it.
+    // Returns the name of the class, as getClass().getName() does in Java.
     const std::string& className() const { return receiver_.class_name; }
 
     template <JavaResult Result = void, typename... Arguments>

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Values between C++ and Java, for the natives that Java calls. Texts are UTF-8 here, and null gives "".
+// Converts values between C++ and Java. Texts are UTF-8 in C++. A Java null becomes "".
 namespace engine {
 
 using TextMap = std::map<std::string, std::string>;
@@ -15,12 +15,12 @@ using TextList = std::vector<std::string>;
 
 std::string toText(JNIEnv* env, jstring text);
 TextList toTextList(JNIEnv* env, jobjectArray texts);
-// From an org.json.JSONObject, each value as text.
+// Converts an org.json.JSONObject. All of its values become texts.
 TextMap toTextMap(JNIEnv* env, jobject json);
 
 jstring toJava(JNIEnv* env, std::string_view text);
 jobjectArray toJava(JNIEnv* env, const TextList& texts);
-// To a java.util.Hashtable.
+// Creates a java.util.Hashtable.
 jobject toJava(JNIEnv* env, const TextMap& texts);
 
 }  // namespace engine

@@ -2,16 +2,16 @@
 
 #include <jni.h>
 
-// The Java VM that loaded this library.
+// The Java VM that has loaded this library.
 namespace engine {
 
 void setJavaVm(JavaVM* vm);
 
-// What this thread calls Java with; null without a VM and on threads that the VM does not know. Nothing
-// here ever makes a thread known to it.
+// Returns the JNI environment of the calling thread, or null if there is no VM or the thread is not attached to it. The
+// game never attaches a thread itself.
 JNIEnv* javaEnvironment();
 
-// Clears what a lookup or a call has thrown; false when nothing was.
+// Clears the pending Java exception. Returns false if there was none.
 bool clearJavaException(JNIEnv* env);
 
 }  // namespace engine

@@ -5,14 +5,14 @@
 #include "engine/core/object.h"
 #include "java/java_call.h"
 
-// The native side of one Java plug-in, whose methods are called by name:
+// The native side of a Java plug-in. Its Java methods are called by name:
 //
 //     if (ads_) ads_->call("loadVideoAd", app_id, unit_id);
 //     return ads_ && ads_->call<bool>("isAdLoaded", unit_id).value_or(false);
 //
-// The plug-in manager owns it; everyone else keeps a weak handle. Main thread only, and every result reaches
-// the listener there too, in a later frame than the call that caused it and in order of arrival. Texts that
-// a listener receives are valid during the call.
+// The plug-in manager owns the plug-in. All other code stores only weak handles to it. Main thread only. The listener
+// also receives all results on the main thread, in their original order, and always in a later frame than the call that
+// caused them. Texts that are passed to a listener are valid only during the call.
 namespace engine {
 
 class Plugin : public Object {
@@ -22,8 +22,8 @@ public:
     const std::string& name() const { return name_; }
     const std::string& className() const { return object_.className(); }
 
-    // Parameters are texts, ints and TextMaps; a result is none, bool or text. The answer is empty (without a
-    // result: false) when the call did not reach Java.
+    // Calls a Java method. Its arguments can be texts, ints and TextMaps. Its result can be a bool or a text. If Java
+    // could not be called, returns an empty value, or false for a method without a result.
     template <JavaResult Result = void, typename... Arguments>
     JavaAnswer<Result> call(const char* method, const Arguments&... arguments) const {
         return object_.call<Result>(method, arguments...);
@@ -37,7 +37,7 @@ private:
     JavaObject object_;
 };
 
-// A plug-in with its one listener, which is not owned and null at first.
+// A plug-in with a listener. The listener is not owned, and null by default.
 template <typename Listener>
 class PluginWithListener : public Plugin {
 public:

@@ -17,13 +17,14 @@
 namespace engine {
 namespace {
 
-// Changed on the main thread only; the lock is for Java's threads, which read names for their log lines.
+// The list is changed on the main thread only. The lock is needed because Java's threads read plug-in names to log
+// them.
 struct LoadedPlugins {
     std::mutex mutex;
     std::vector<Ref<Plugin>> list;
 };
 
-// Never destroyed: at the end of the process the VM may be gone already.
+// Never destroyed, because the VM may no longer exist when the process ends.
 LoadedPlugins& loaded() {
     static auto* loaded = new LoadedPlugins;
     return *loaded;
@@ -40,7 +41,7 @@ Ref<Plugin> findByName(const std::string& name) {
     return findWhere([&](const auto& plugin) { return plugin->name() == name; });
 }
 
-// The numbers by which a plug-in's kind() tells what it is.
+// The numbers that the Java method kind() of a plug-in returns.
 enum class Kind { None, Ads, Analytics, Store, Share, User, Social, Nearby, Generic };
 
 Ref<Plugin> makeOfKind(Kind kind, const std::string& name, JavaObject object) {
@@ -82,7 +83,9 @@ Plugin* loadPlugin(const std::string& name) {
 }
 
 void unloadPlugin(const std::string& name) {
-    const auto plugin = findByName(name);  // outlives the lock, under which nothing is destroyed
+    // Keeps the plug-in alive until the lock is released, because a plug-in must not be destroyed while the list is
+    // locked.
+    const auto plugin = findByName(name);
     const std::lock_guard lock(loaded().mutex);
     std::erase(loaded().list, plugin);
 }

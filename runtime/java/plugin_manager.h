@@ -9,16 +9,17 @@
 //     engine::Weak<engine::AdsPlugin> ads = engine::loadPlugin<engine::AdsPlugin>("AdsAdmob");
 namespace engine {
 
-// The plug-in of that name, made at the first call. Null when Java has none or it is of no known kind.
+// Returns the plug-in with this name, and creates it on the first call. Returns null if Java has no such plug-in, or if
+// its kind is unknown.
 Plugin* loadPlugin(const std::string& name);
 
-// The same, and null also when the plug-in is not of the kind asked for.
+// Returns the plug-in with this name as a `Kind`, or null if it is of another type.
 template <typename Kind>
 Kind* loadPlugin(const std::string& name) {
     return dynamic_cast<Kind*>(loadPlugin(name));
 }
 
-// Weak handles to it become null, and results under way are dropped.
+// Weak handles to the plug-in become null, and results that have not been delivered yet are dropped.
 void unloadPlugin(const std::string& name);
 
 }  // namespace engine

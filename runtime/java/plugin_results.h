@@ -3,11 +3,11 @@
 #include "engine/core/main_thread.h"
 #include "java/plugin.h"
 
-// How the natives that plug-ins report through reach the main thread. They run on Java's threads and name
-// the plug-in by its Java class.
+// Passes the results of plug-ins to the main thread. Java reports a result by calling a native method on one of its own
+// threads, and identifies the plug-in by its Java class.
 namespace engine {
 
-// How a native appears in the device's log.
+// Describes how the calls of a native method are logged.
 struct ResultNative {
     const char* tag;
     const char* name;
@@ -15,13 +15,13 @@ struct ResultNative {
     bool logs_class = false;
 };
 
-// Writes the log lines of a result; any thread.
+// Logs a result. May be called from any thread.
 void logPluginResult(const ResultNative& native, const std::string& class_name);
 
-// The loaded plug-in of that class, or null. Main thread only.
+// Returns the loaded plug-in with this Java class, or null. Main thread only.
 Ref<Plugin> findPlugin(const std::string& class_name);
 
-// In a later frame `deliver` gets the plug-in, if one of this kind is loaded by then.
+// Calls `deliver` with the plug-in in a later frame, if a plug-in of this class and type is still loaded then.
 template <typename Kind, typename Deliver>
 void postToPlugin(const ResultNative& native, std::string class_name, Deliver deliver) {
     logPluginResult(native, class_name);
@@ -31,7 +31,7 @@ void postToPlugin(const ResultNative& native, std::string class_name, Deliver de
     });
 }
 
-// The same for its listener, if it has one.
+// Calls `deliver` with the plug-in's listener in a later frame, if it has one then.
 template <typename Kind, typename Deliver>
 void postToListener(const ResultNative& native, std::string class_name, Deliver deliver) {
     postToPlugin<Kind>(native, std::move(class_name), [deliver = std::move(deliver)](const Kind& plugin) {

@@ -12,14 +12,14 @@ protected:
     ~ProtocolGenericListener() = default;
 };
 
-// The location plug-in: a result is a latitude and a longitude.
+// The plug-in that finds the location of the device. Its result consists of a latitude and a longitude.
 class ProtocolGeneric : public engine::PluginWithListener<ProtocolGenericListener> {
 public:
     static constexpr char kTag[] = "ProtocolGeneric";
     using Callback = std::function<void(bool, std::string, std::string)>;
     using PluginWithListener::PluginWithListener;
 
-    // Called while there is no listener.
+    // The fallback receives the results as long as there is no listener.
     void setFallback(Callback fallback) { fallback_ = std::move(fallback); }
 
     void report(bool success, const std::string& first, const std::string& second) const;

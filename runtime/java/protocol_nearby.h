@@ -2,7 +2,8 @@
 
 #include "java/plugin.h"
 
-// Called with what the nearby-messaging service reports. "Subcribe" is how the Java side spells it.
+// Receives the results of the service that exchanges messages with nearby devices. "Subcribe" is misspelled as in the
+// Java methods.
 class ProtocolNearbyListener {
 public:
     virtual void onSubscribeResult(const char*, const char*, const char* text) = 0;

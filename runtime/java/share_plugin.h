@@ -2,7 +2,7 @@
 
 #include "java/plugin.h"
 
-// The kind of plug-in that hands texts and pictures to other applications, and whom it reports to. Main thread only.
+// The plug-in that passes texts and pictures to other apps, and its listener. Main thread only.
 namespace engine {
 
 class ShareListener {

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr char kPaying[] = "paying";  // a timer that runs as long as a result is awaited
+constexpr char kPaying[] = "paying";  // the name of a timer that runs while a purchase has no result
 constexpr float kSecondsToPay = 30;
 
 struct KeeperPlace {
@@ -22,7 +22,7 @@ struct KeeperPlace {
     PurchaseKeeper keeper;
 };
 
-// Never destroyed: Java's threads may bring a purchase until the very end of the process.
+// Never destroyed, because Java's threads may report a purchase until the process ends.
 KeeperPlace& keeperPlace() {
     static auto* place = new KeeperPlace;
     return *place;

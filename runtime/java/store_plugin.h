@@ -4,12 +4,12 @@
 
 #include "java/plugin.h"
 
-// The kind of plug-in that sells through the device's store, and whom it reports to. Main thread only, but for the last
-// two functions.
+// The plug-in that sells products through the device's store, and its listener. Main thread only, except for
+// setPurchaseSaver and savePurchase.
 namespace engine {
 
-// In both results code 0 is success. A purchase that has not been used up is reported again when the store starts, and
-// when it refuses to sell the same product once more.
+// Receives the results of the store. Code 0 means success. A purchase that has not been consumed is reported again when
+// the store starts, and when the store refuses to sell the same product again.
 class StoreListener {
 public:
     virtual void onPayResult(int code, const std::string& message, const std::string& purchase_json,
@@ -26,8 +26,8 @@ public:
     using PluginWithListener::PluginWithListener;
 
     void requestProducts(const TextList& product_ids) const { call("getProductsInfo", product_ids); }
-    // One purchase at a time: until its result is there, another one is ignored. After half a minute of play without a
-    // result the next one may begin. The time in which the store's own sheet covers the game does not count.
+    // Starts a purchase. Another call is ignored until the result has arrived, or until the game has run for 30 seconds
+    // without one. The game does not run while the store's own window covers it.
     void purchase(const std::string& product_id, const std::string& payload);
     void consume(const std::string& purchase_json, const std::string& signature) const;
 
@@ -35,8 +35,9 @@ public:
                          const std::string& signature);
 };
 
-// Writes down what the player has paid for. It is called on the thread that brings the purchase, before the listener
-// hears of it: behind the store's sheet the main thread rests, and the system may end the program there.
+// A function that saves a purchase of the player. It is called on the thread that reports the purchase, before the
+// listener is notified on the main thread. The main thread is paused while the store's window is open, and the system
+// may end the program during that time.
 using PurchaseKeeper = std::function<void(const std::string& purchase_json, const std::string& signature)>;
 void setPurchaseKeeper(PurchaseKeeper keeper);
 void keepPurchase(const std::string& purchase_json, const std::string& signature);

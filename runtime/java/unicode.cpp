@@ -18,7 +18,8 @@ char32_t takeCharacter(std::string_view& utf8) {
 
     const int following = first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
     char32_t character = first & (0x3F >> following);
-    // The second byte has a narrower range where it would spell a short form, a surrogate or too large a number.
+    // Some first bytes limit the second byte further, because overlong forms, surrogates and characters above U+10FFFF
+    // are invalid.
     unsigned lowest = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
     unsigned highest = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
     for (int i = 0; i < following; ++i) {

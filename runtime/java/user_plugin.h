@@ -2,7 +2,7 @@
 
 #include "java/plugin.h"
 
-// The kind of plug-in that signs the player in to an outside account, and whom it reports to. Main thread only.
+// The plug-in that signs the player in to an external account, and its listener. Main thread only.
 namespace engine {
 
 class UserPlugin;

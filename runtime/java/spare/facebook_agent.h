@@ -8,13 +8,13 @@
 
 #include "java/java_values.h"
 
-// Signing in to Facebook and asking its Graph API. There is no service behind it here: nobody is signed in
-// and every reply is empty, unless a test says otherwise. Main thread only; results come in a later frame.
+// Signs the player in to Facebook and calls its Graph API. There is no real service here: the login fails and all
+// replies are empty, unless a test sets other results. Main thread only. Results are delivered in a later frame.
 namespace engine {
 
 class FacebookAgent {
 public:
-    // A code, 0 for success, and a message or the reply.
+    // `code` is 0 for success. `text` is a message or the reply.
     using Result = std::function<void(int code, const std::string& text)>;
 
     struct Account {
@@ -30,7 +30,7 @@ public:
 
     static FacebookAgent& instance();
 
-    // Permissions are separated by commas.
+    // `permissions` is a list that is separated by commas.
     void login(const std::string& permissions, Result result);
     void logout() { account_ = {}; }
     bool isLoggedIn() const { return !account_.access_token.empty(); }
@@ -38,8 +38,8 @@ public:
     const std::string& userId() const { return account_.user_id; }
     void callGraph(Request request, Result result);
 
-    // For tests: who signs in from now on, what the next requests get, and what was asked; a login is noted
-    // as a request for its permissions.
+    // For tests: set the account that the next login uses and the replies to the next requests, and return the requests
+    // that were sent. A login is recorded as a request whose path contains the permissions.
     void setAccount(Account account) { known_account_ = std::move(account); }
     void setReplies(std::deque<std::string> replies) { replies_ = std::move(replies); }
     std::vector<Request> takeRequests() { return std::exchange(requests_, {}); }

@@ -13,7 +13,7 @@ import engine.desktop.FolderLock;
 import engine.desktop.Network;
 import engine.desktop.OpenGame;
 
-/** The program: loads the game's library, which lies beside the jar, and runs it. */
+/** The main program. Loads the game's library from the folder of the jar file, and runs the game. */
 public final class AppActivity {
     private static final int SECONDS_TO_CLOSE = 5;
 
@@ -34,7 +34,7 @@ public final class AppActivity {
 
     public static native void HandlerCallback();
 
-    /** Plays; a link to open at the start may be given. */
+    /** Runs the game. The arguments are links that the game opens at the start. */
     public static void main(String[] links) {
         if (!FolderLock.take()) System.exit(reachOpenGame(links) ? 0 : 1);
         CountDownLatch ended = new CountDownLatch(1);
@@ -47,7 +47,7 @@ public final class AppActivity {
         if (!hasRun) System.exit(1);
     }
 
-    /** True when the game that holds the data folder has taken the links. */
+    /** Sends the links to the game that already uses the data folder. Returns false if no link was sent. */
     private static boolean reachOpenGame(String[] links) {
         try {
             for (String link : links) OpenGame.follow(link);
@@ -64,7 +64,7 @@ public final class AppActivity {
         return links.length > 0;
     }
 
-    /** At Ctrl-C and SIGTERM, so that the next start does not take the end for a crash. */
+    /** Closes the game after Ctrl-C or SIGTERM. Otherwise the next start would treat this end as a crash. */
     private static void closeAndWait(CountDownLatch ended) {
         if (ended.getCount() == 0) return;
         Engine.close();
@@ -75,7 +75,7 @@ public final class AppActivity {
         }
     }
 
-    /** All that comes before the first frame. */
+    /** Reports the network state and the links to the game before its first frame. */
     public static void start(String[] links) {
         Device.ifExported(AppActivity::HandlerCallback);
         Device.reportNetwork();
@@ -86,7 +86,7 @@ public final class AppActivity {
         Device.later(() -> Helper.deepIntegratedMessageRecieved(Helper.readLink(link)));
     }
 
-    /** There is no reporter here, so the device's log has the line. */
+    /** Writes the line to the device log, because there is no crash reporting service here. */
     public static String printCrashlyticsLog(String line) {
         Engine.log(line);
         return Device.asked(line).or("");

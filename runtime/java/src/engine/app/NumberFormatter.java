@@ -5,7 +5,7 @@ import java.math.RoundingMode;
 
 import engine.desktop.Device;
 
-/** Amounts in the Indian way: "12,34,567", or "12.34 Lakh". What is no number gives "0". */
+/** Formats amounts in the Indian style: "12,34,567" or "12.34 Lakh". An invalid number becomes "0". */
 public final class NumberFormatter {
     private static final BigDecimal LAKH = new BigDecimal(100_000);
     private static final BigDecimal CRORE = new BigDecimal(10_000_000);
@@ -28,7 +28,7 @@ public final class NumberFormatter {
         }
     }
 
-    /** The last three digits, and those before them in pairs. */
+    /** Inserts a comma before the last three digits, and before every two digits to the left of them. */
     private static String group(BigDecimal number) {
         return number.toPlainString().replaceAll("(?<=\\d)(?=(\\d{2})*\\d{3}$)", ",");
     }

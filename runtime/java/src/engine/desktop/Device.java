@@ -17,11 +17,11 @@ import java.util.stream.Collectors;
 import com.quobi.DeviceHelper.NetworkChangedReceiver;
 
 /**
- * The device that the game believes to run on. It notes what the game asks, answers as set by a test or in
- * the settings file, and makes all later answers and events on one thread of its own, in order.
+ * Simulates the phone on which the game runs. Records the game's calls and returns the answers that a test or the
+ * settings file has configured. All delayed results and events are reported in order, on a single thread.
  *
- * <p>Methods and natives are named as in "Helper.getDeviceId". An answer is the text that the method
- * gives back; what a method that answers later makes of it is said there.
+ * <p>Methods have names such as "Helper.getDeviceId". A configured answer is the text that the method returns. If a
+ * method reports its result later, its own comment explains the format of the answer.
  */
 public final class Device {
     private static final int LONGEST_RECORD = 1000;
@@ -38,7 +38,7 @@ public final class Device {
 
     private Device() {}
 
-    /** What was set as the answer of a method, if anything. */
+    /** The answer that is configured for a method. It is null if there is none. */
     public record Answer(String method, String set) {
         public String or(String usual) {
             return set != null ? set : usual;
@@ -48,13 +48,13 @@ public final class Device {
             return set != null ? Boolean.parseBoolean(set) : usual;
         }
 
-        /** Makes the usual answer once and keeps it for good in the settings file. */
+        /** Without a configured answer, creates the default one and saves it permanently in the settings file. */
         public String orKept(Supplier<String> usual) {
             return set != null ? set : Settings.keep(method, usual.get());
         }
     }
 
-    /** Notes the call of the method that asks, with its arguments. */
+    /** Records a call of the method that calls this one, and returns the answer that is configured for it. */
     public static Answer asked(Object... arguments) {
         StackFrame caller = CALLERS.walk(frames -> frames.skip(1).findFirst()).orElseThrow();
         String method = caller.getDeclaringClass().getSimpleName() + "." + caller.getMethodName();
@@ -73,13 +73,13 @@ public final class Device {
                 .collect(Collectors.joining(", ", "(", ")"));
     }
 
-    /** The answer set for a method, or null. */
+    /** Returns the answer that is configured for a method, or null. */
     public static String answerOf(String method) {
         String set = answers.get(method);
         return set != null ? set : Settings.get(method);
     }
 
-    /** Runs an answer or an event on the device's thread. */
+    /** Reports a delayed result or an event on the device's thread. */
     public static void later(Runnable event) {
         waiting.incrementAndGet();
         thread.execute(() -> {
@@ -91,7 +91,7 @@ public final class Device {
         });
     }
 
-    /** Runs what calls a native; one that the game's library does not have is passed over. */
+    /** Runs code that calls a native method. Only logs a message if the game's library does not define the method. */
     public static void ifExported(Runnable event) {
         try {
             event.run();
@@ -112,7 +112,7 @@ public final class Device {
         if (method.equals("Helper.isNetworkAvailable")) reportNetwork();
     }
 
-    /** Gives the calls noted so far, as "Helper.getDeviceId(false)", and forgets them. */
+    /** Returns the recorded calls, for example "Helper.getDeviceId(false)", and clears the record. */
     public static String[] takeCalls() {
         synchronized (calls) {
             String[] taken = calls.toArray(String[]::new);
@@ -121,7 +121,7 @@ public final class Device {
         }
     }
 
-    /** Calls a native on the device's thread and waits for what it gives back. */
+    /** Calls a native method on the device's thread, waits for its result and returns it. */
     public static String fire(String nativeMethod, String[] arguments) throws Exception {
         String[] result = {""};
         later(() -> result[0] = Natives.call(nativeMethod, arguments));
@@ -133,7 +133,7 @@ public final class Device {
         while (waiting.get() > 0) thread.submit(() -> {}).get();
     }
 
-    /** Forgets what tests have set and what was noted, and reads the settings file anew. */
+    /** Removes the answers of tests and the recorded calls. The settings file is then read again. */
     public static void reset() throws Exception {
         waitUntilIdle();
         boolean networkWasSet = answers.containsKey("Helper.isNetworkAvailable");

@@ -1,42 +1,44 @@
 package engine.desktop;
 
-/** What the program and its stand-ins need of the engine. */
+/** The functions of the engine that the Java program and its simulated SDKs call. */
 public final class Engine {
     private Engine() {}
 
-    /** Runs the game on the calling thread, until it ends. False when it could not begin. */
+    /** Runs the game on the calling thread until the game ends. Returns false if it could not be started. */
     public static native boolean run();
 
-    /** Ends the game as closing its window does. */
+    /** Ends the game in the same way as closing its window. */
     public static native void close();
 
-    /** Ends the process at once. An ordinary exit would take down what the threads of a running game still read. */
+    /**
+     * Ends the process immediately. A normal exit would destroy objects that the threads of a running game still use.
+     */
     public static native void abandon();
 
-    /** In a later frame. */
+    /** Ends the game in a later frame. */
     public static native void end();
 
-    /** In a later frame. */
+    /** Copies the text in a later frame. */
     public static native void copyToClipboard(String text);
 
-    /** In a later frame. */
+    /** Opens the link in a later frame. */
     public static native void openLink(String address);
 
-    /** In a later frame. The first video then begins sooner. */
+    /** Starts the video player's process in a later frame, so that the first video begins sooner. */
     public static native void prepareVideo();
 
-    /** In a later frame. Its end is told to the plug-in's "videoEnded". */
+    /** Plays the video in a later frame. At its end, the engine calls "videoEnded" of the plug-in. */
     public static native void playVideo(String plugin, String path);
 
-    /** In a later frame. */
+    /** Stops the video in a later frame. */
     public static native void stopVideo();
 
-    /** Empty when there is no such file. */
+    /** Returns the content of a file from the game's assets, or an empty text if there is no such file. */
     public static native String readShippedFile(String name);
 
-    /** The folder for all that is kept; ends in "/". */
+    /** Returns the path of the folder for all saved data. It ends with "/". */
     public static native String dataFolder();
 
-    /** Writes a line to the device's log. */
+    /** Writes a line to the device log. */
     public static native void log(String line);
 }

@@ -4,14 +4,17 @@ import java.io.IOException;
 import java.nio.channels.FileChannel;
 import java.nio.file.StandardOpenOption;
 
-/** Two programs on one data folder would be the same guest and overwrite each other's files. */
+/**
+ * Prevents two games from using the same data folder. They would play as the same guest and overwrite each other's
+ * files.
+ */
 public final class FolderLock {
-    /** Open until the process ends, however it ends. */
+    /** Stays open until the process ends. The system then releases the lock, even after a crash. */
     private static FileChannel file;
 
     private FolderLock() {}
 
-    /** False when another program holds it. */
+    /** Locks the data folder. Returns false if another program has locked it. */
     public static boolean take() {
         try {
             file = FileChannel.open(FilePaths.of(Engine.dataFolder() + "running.lock"), StandardOpenOption.CREATE,

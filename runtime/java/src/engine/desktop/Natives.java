@@ -20,7 +20,7 @@ import engine.plugin.ShareWrapper;
 import engine.plugin.UserWrapper;
 import org.json.JSONObject;
 
-/** Calls the game's natives by name, with arguments written as texts. */
+/** Calls the game's native methods by name, with arguments that are given as texts. */
 final class Natives {
     private static final List<Class<?>> CLASSES = List.of(QbLog.class, Helper.class, NetworkChangedReceiver.class,
             AppActivity.class, MyJavascriptInterface.class, GCMHelper.class, AdsWrapper.class, IAPWrapper.class,
@@ -28,7 +28,7 @@ final class Natives {
 
     private Natives() {}
 
-    /** A JSONObject is written as the link "?key=value&…"; an array takes all texts that are left. */
+    /** Calls the method. A JSONObject is written as "?key=value&…". An array receives all remaining texts. */
     static String call(String name, String[] texts) {
         Method method = CLASSES.stream()
                 .flatMap(type -> Arrays.stream(type.getDeclaredMethods()))

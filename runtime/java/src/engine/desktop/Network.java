@@ -11,7 +11,10 @@ import java.util.Timer;
 import java.util.TimerTask;
 import java.util.stream.Stream;
 
-/** Whether there is a way to the game's server, which may be on this machine. Java has no event for it, so it looks. */
+/**
+ * Checks whether there is a network route to the game's server, which may run on this machine. Java has no event for a
+ * change of the network, so this class checks regularly.
+ */
 public final class Network {
     private static final long LOOK_EVERY_MS = 2000;
 
@@ -41,23 +44,25 @@ public final class Network {
         if (available != before) Device.reportNetwork();
     }
 
-    /** In another network the server may have other addresses, so they are looked up while none can be reached. */
+    /**
+     * Looks up the server's addresses again as long as none can be reached, because they may differ in another network.
+     */
     private static boolean isThereAWay() {
         try {
             if (server.length == 0 || !available) server = InetAddress.getAllByName(serverHost());
         } catch (UnknownHostException silentNameServer) {
-            // Those that are known may do.
+            // The known addresses may still be reachable.
         }
         return Stream.of(server).anyMatch(Network::leadsTo);
     }
 
-    /** Connecting a datagram socket sends nothing; it only asks the system for the way. */
+    /** Connects a datagram socket. That sends no data, but fails if the system has no route to the address. */
     private static boolean leadsTo(InetAddress address) {
         try (DatagramChannel line = DatagramChannel.open()) {
             line.connect(new InetSocketAddress(address, 443));
             InetAddress start = ((InetSocketAddress) line.getLocalAddress()).getAddress();
             NetworkInterface device = NetworkInterface.getByInetAddress(start);
-            return device == null || device.isUp();  // a way may outlast its unplugged cable
+            return device == null || device.isUp();  // The route may still exist after the cable was unplugged.
         } catch (IOException | UnsupportedAddressTypeException noWay) {
             return false;
         }

@@ -11,11 +11,11 @@ import java.nio.charset.StandardCharsets;
 import java.nio.file.StandardOpenOption;
 import java.util.function.Consumer;
 
-/** The way of a link to the game that is open already: a named pipe in the data folder, which ./run has made. */
+/** Sends links to a game that is already running, through a named pipe in the data folder. ./run creates the pipe. */
 public final class OpenGame {
     private OpenGame() {}
 
-    /** For the program that holds the folder: takes links, one a line, until it ends. */
+    /** Receives links until the program ends. Only the program that has locked the data folder calls this. */
     public static void receive(Consumer<String> onLink) {
         Thread receiver = new Thread(() -> {
             try (InputStream bytes = Channels.newInputStream(pipe())) {
@@ -28,14 +28,17 @@ public final class OpenGame {
         receiver.start();
     }
 
-    /** For every other program. */
+    /** Sends a link to the running game. */
     public static void follow(String link) throws IOException {
         try (FileChannel pipe = pipe()) {
             pipe.write(ByteBuffer.wrap((link + "\n").getBytes(StandardCharsets.UTF_8)));
         }
     }
 
-    /** Open both ways, a pipe neither waits for its other end nor ends with it. */
+    /**
+     * Opens the pipe for reading and writing. Otherwise this call would wait for the other program, and the pipe would
+     * end when that program closes it.
+     */
     private static FileChannel pipe() throws IOException {
         return FileChannel.open(FilePaths.of(Engine.dataFolder() + "links"), StandardOpenOption.READ,
                 StandardOpenOption.WRITE);

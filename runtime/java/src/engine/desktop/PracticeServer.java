@@ -9,9 +9,10 @@ import java.nio.charset.StandardCharsets;
 import java.util.regex.Pattern;
 
 /**
- * Stand-ins have no screens, so they tell the practice server what has happened, and it shows the player. This is the
- * way on which a real offer wall has the game's server pay: the key says which server, and the user id whom. The
- * practice server gives its address as that key; with any other key, nobody is told.
+ * Notifies the practice server of events in the simulated SDKs. These have no screens, so the server shows the player
+ * what has happened. A real offer wall notifies the game's server in the same way: its key identifies the server, and
+ * the user id identifies the player. The practice server uses its own URL as the key. With any other key, nothing is
+ * sent.
  */
 public final class PracticeServer {
     private static final Pattern ON_THIS_MACHINE = Pattern.compile("http://127\\.0\\.0\\.1:\\d+/\\w+");

@@ -10,9 +10,9 @@ import java.nio.file.StandardCopyOption;
 import java.util.Properties;
 
 /**
- * What the device keeps: the answers that a person writes into desktop.properties, as in
- * "IAPGooglePlay.payForProduct = 1 cancelled", those made once, as the device's id, and what the store has sold. The
- * file holds the guest's password, so only its user may read it.
+ * The saved data of the simulated device, in the file desktop.properties. It contains the answers that a person has
+ * configured, such as "IAPGooglePlay.payForProduct = 1 cancelled", generated answers such as the device id, and the
+ * purchases from the store. Only the user who owns the file may read it, because it contains the guest's password.
  */
 public final class Settings {
     private static final Path FOLDER = FilePaths.of(Engine.dataFolder());
@@ -30,7 +30,7 @@ public final class Settings {
         values().setProperty(key, value);
         try {
             Files.createDirectories(FOLDER);
-            Path fresh = Files.createTempFile(FOLDER, "desktop", null);  // readable by its user alone
+            Path fresh = Files.createTempFile(FOLDER, "desktop", null);  // readable only by its owner
             try (Writer writer = Files.newBufferedWriter(fresh)) {
                 values.store(writer, null);
             }
@@ -50,7 +50,7 @@ public final class Settings {
         return values;
     }
 
-    /** What comes before a damaged place counts. The game remembers by itself which guest it is. */
+    /** Keeps the values before an invalid line. The game itself saves which guest account it uses. */
     private static Properties load() {
         Properties read = new Properties();
         if (!Files.exists(FILE)) return read;

@@ -1,6 +1,6 @@
 package engine.lib;
 
-/** What the script of a page in the game's web view may call. */
+/** The functions that scripts of a page in the game's web view may call. */
 public final class MyJavascriptInterface {
     private MyJavascriptInterface() {}
 

@@ -3,7 +3,7 @@ package engine.plugin;
 import engine.desktop.Device;
 import engine.desktop.PracticeServer;
 
-/** The offer wall. An offer is done and closed as soon as it is shown; the practice server pays for it. */
+/** Simulates the offer wall. Each offer is completed as soon as it is shown, and the practice server pays for it. */
 public final class AddTapjoy extends AdsPlugin {
     public void setParams(String key, String placement, String unused) {
         PracticeServer.setKey(key);

@@ -5,7 +5,7 @@ import java.util.Set;
 
 import engine.desktop.Device;
 
-/** Rewarded videos: each one loaded can be shown once, and earns 10. */
+/** Simulates rewarded videos. Each loaded video can be shown once, and earns a reward of 10. */
 public final class AdsAdmob extends AdsPlugin {
     private final Set<String> loaded = new HashSet<>();
 

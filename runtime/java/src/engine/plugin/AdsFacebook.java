@@ -2,7 +2,7 @@ package engine.plugin;
 
 import engine.desktop.Device;
 
-/** Native ads. There are none unless an answer brings one, as "0" with the ad's JSON. */
+/** Simulates native ads. There is an ad only if it is configured as an answer: "0", followed by the ad's JSON. */
 public final class AdsFacebook extends AdsPlugin {
     public void getNativeAdsParams(String placement) {
         report(Device.asked(placement).or(ERROR + " no ad"));

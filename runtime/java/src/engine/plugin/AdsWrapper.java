@@ -1,6 +1,6 @@
 package engine.plugin;
 
-/** Where plug-ins for ads report. A plug-in names itself by its class. */
+/** Receives the results of ads plug-ins. `plugin` is the name of the plug-in's class. */
 public final class AdsWrapper {
     private AdsWrapper() {}
 

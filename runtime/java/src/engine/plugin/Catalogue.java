@@ -6,7 +6,7 @@ import java.util.Map;
 import engine.desktop.Engine;
 import org.json.JSONObject;
 
-/** What the store says of its products: a shipped file with a section for each id. */
+/** The store's descriptions of its products, from a file in the assets that has a section for each product id. */
 final class Catalogue {
     private final Map<String, String> values = new HashMap<>();
 
@@ -19,7 +19,7 @@ final class Catalogue {
         }
     }
 
-    /** A product that the file does not know is called by its id. */
+    /** Returns the description as JSON. If the file does not contain the product, the title is its id. */
     String describe(String id) {
         return new JSONObject().put("productId", id).put("title", value(id, "title", id))
                 .put("description", value(id, "description", "")).put("price", value(id, "price", "1.00"))

@@ -2,7 +2,7 @@ package engine.plugin;
 
 import engine.desktop.Device;
 
-/** Push messages. A token is never made up, since the game would register it with its server. */
+/** Simulates push messages. It never generates a token, because the game would register the token with its server. */
 public final class GCMHelper {
     private GCMHelper() {}
 

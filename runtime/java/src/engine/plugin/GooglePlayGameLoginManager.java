@@ -7,7 +7,10 @@ import java.util.UUID;
 import engine.desktop.Device;
 import org.json.JSONObject;
 
-/** Signing in. The account is made up at the first time and kept in the settings, as getUserId and getOAuthId. */
+/**
+ * Simulates the sign-in. The account is generated on the first use and saved in the settings as getUserId and
+ * getOAuthId.
+ */
 public final class GooglePlayGameLoginManager extends Plugin {
     private static final String SIGNED_IN = "0";
     private static final String SIGNED_OUT = "2";

@@ -11,13 +11,16 @@ import engine.desktop.Settings;
 import org.json.JSONObject;
 
 /**
- * The store. Everything is bought at once, for nothing; "1 cancelled" as an answer refuses a purchase. "" is no answer.
- * What has been bought is sold again when it is used up. "missed" as the answer to that leaves the player the owner.
- * The game is told what nobody has used up: at the start, and with the refusal to sell it again.
+ * Simulates the store. Every purchase succeeds immediately and is free. A configured answer such as "1 cancelled"
+ * rejects it, and with the answer "" the store reports no result.
+ *
+ * <p>The player owns a product until the game consumes it, and only then can buy it again. With the answer "missed",
+ * consumeProduct has no effect. Products that were not consumed are reported to the game at the start, and when the
+ * player tries to buy them again.
  */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
-    private static final String OWNED = "IAPGooglePlay.owned";  // in the settings: the purchases, one a line
+    private static final String OWNED = "IAPGooglePlay.owned";  // a key in the settings; each line is a purchase
 
     public int kind() {
         return 3;

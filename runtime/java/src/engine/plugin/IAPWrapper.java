@@ -1,6 +1,6 @@
 package engine.plugin;
 
-/** Where plug-ins for stores report. Code 0 is success. */
+/** Receives the results of store plug-ins. Code 0 means success. */
 public final class IAPWrapper {
     private IAPWrapper() {}
 

@@ -2,7 +2,7 @@ package engine.plugin;
 
 import engine.desktop.Device;
 
-/** Cannot tell where the device is. */
+/** Simulates a device that cannot find its location. */
 public final class LocationRetriever {
     public static native void nativeOnLocationUpdated(String plugin, boolean success, String latitude,
             String longitude);

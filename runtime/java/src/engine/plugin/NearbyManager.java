@@ -7,8 +7,9 @@ import java.util.TimerTask;
 import engine.desktop.Device;
 
 /**
- * Messages to the devices close by, which here are the other games of the same user. "denied" as the answer
- * of publish or subscribe refuses the connection. All of its state belongs to the device's thread.
+ * Simulates messages between nearby devices. Here these are the other running games of the same user. If "denied" is
+ * configured as the answer of publish or subscribe, the connection is refused. The fields are used only on the device's
+ * thread.
  */
 public final class NearbyManager {
     private static final long LOOK_EVERY_MS = 250;

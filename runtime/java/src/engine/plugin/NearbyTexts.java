@@ -12,14 +12,14 @@ import java.util.stream.Stream;
 
 import engine.desktop.Engine;
 
-/** The texts that the games of one user publish: a file for each game, named after its process. */
+/** The texts that the games of one user publish. Each game writes a file that is named after its process id. */
 final class NearbyTexts {
     private static final Path FOLDER = ownFolder().resolve("quiz-nearby");
     private static final Path OWN = FOLDER.resolve(String.valueOf(ProcessHandle.current().pid()));
 
     private NearbyTexts() {}
 
-    /** Where no other user can write. Not every login has a run-time directory. */
+    /** Returns a folder in which no other user can write. Some logins have no runtime directory. */
     private static Path ownFolder() {
         Path runtime = Path.of(System.getenv().getOrDefault("XDG_RUNTIME_DIR", ""));
         boolean isThere = runtime.isAbsolute() && Files.isDirectory(runtime);
@@ -50,7 +50,7 @@ final class NearbyTexts {
         delete(OWN);
     }
 
-    /** By process. A game that has ended publishes nothing any more. */
+    /** Returns the texts of the other games by process id. Deletes the files of games that have ended. */
     static Map<String, String> ofOthers() {
         Map<String, String> texts = new HashMap<>();
         for (Path file : files()) {
@@ -63,7 +63,7 @@ final class NearbyTexts {
             try {
                 texts.put(process, Files.readString(file));
             } catch (IOException withdrawn) {
-                // Between the listing and the reading; it counts as lost.
+                // The text was withdrawn after the files were listed. Treat it as lost.
             }
         }
         return texts;

@@ -3,8 +3,8 @@ package engine.plugin;
 import engine.desktop.Device;
 
 /**
- * A plug-in that reports codes, each with a text. An answer of its methods is written with one result on
- * each line, the code first: "1", "9 10", "2".
+ * The base of plug-ins whose results consist of a code and a text. A configured answer may contain several results, one
+ * on each line. Each begins with the code, for example "9 10" for code 9 with the text "10".
  */
 abstract class Plugin {
     interface Wrapper {
@@ -32,7 +32,7 @@ abstract class Plugin {
         }
     }
 
-    /** Whether the first result has this code. */
+    /** Returns whether the first result has this code. */
     static boolean beginsWith(String code, String results) {
         return results.split("[ \n]", 2)[0].equals(code);
     }

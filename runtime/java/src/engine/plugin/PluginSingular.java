@@ -4,7 +4,7 @@ import java.util.Hashtable;
 
 import engine.desktop.Device;
 
-/** Attribution. It reports nothing. */
+/** Simulates a service that records from where players come. It reports no results. */
 public final class PluginSingular {
     public int kind() {
         return 2;

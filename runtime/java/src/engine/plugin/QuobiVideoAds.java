@@ -4,9 +4,9 @@ import engine.desktop.Device;
 import engine.desktop.Engine;
 import org.json.JSONObject;
 
-/** The video player. The engine shows the video over the game. */
+/** Plays videos. The engine shows them on top of the game. */
 public final class QuobiVideoAds extends AdsPlugin {
-    /** When the first video is on its way. */
+    /** The game creates this plug-in when it begins to load the first video, so the video player is started then. */
     public QuobiVideoAds() {
         if (Device.answerOf("QuobiVideoAds.showAd") == null) Engine.prepareVideo();
     }
@@ -20,13 +20,13 @@ public final class QuobiVideoAds extends AdsPlugin {
         }
     }
 
-    /** Also tells its end. */
+    /** Stops the video. The engine then calls videoEnded. */
     public void hideAd() {
         Device.asked();
         Engine.stopVideo();
     }
 
-    /** The engine's word, with the seconds that were watched; none when the file cannot be played. */
+    /** Called by the engine with the seconds that were watched, or with "" if the file cannot be played. */
     public void videoEnded(String seconds) {
         if (seconds.isEmpty()) {
             report(ERROR + " " + new JSONObject().put("message", "cannot be played"));

@@ -7,7 +7,7 @@ import engine.desktop.Device;
 import engine.desktop.Engine;
 import engine.desktop.PracticeServer;
 
-/** Sharing: a text goes to the clipboard, from where the player can paste it; a mail to the mail program. */
+/** Shares texts by copying them to the clipboard, and mails by opening them in the mail program. */
 public final class ShareVia extends Plugin {
     private static final String CLOSED = "4";
 

@@ -1,6 +1,6 @@
 package engine.plugin;
 
-/** Where plug-ins for sharing report. */
+/** Receives the results of plug-ins for sharing. */
 public final class ShareWrapper {
     private ShareWrapper() {}
 

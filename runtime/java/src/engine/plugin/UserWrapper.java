@@ -1,6 +1,6 @@
 package engine.plugin;
 
-/** Where plug-ins for signing in report. */
+/** Receives the results of plug-ins for signing in. */
 public final class UserWrapper {
     private UserWrapper() {}
 

@@ -5,7 +5,7 @@ import java.util.LinkedHashMap;
 import java.util.Map;
 import java.util.stream.Collectors;
 
-/** As much of a JSON object as the game and its device hand each other: texts by key. */
+/** A minimal JSON object with text values. The game and its device exchange no others. */
 public final class JSONObject {
     private final Map<String, String> values = new LinkedHashMap<>();
 

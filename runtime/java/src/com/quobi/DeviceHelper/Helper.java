@@ -17,7 +17,7 @@ import engine.desktop.FilePaths;
 import engine.desktop.Network;
 import org.json.JSONObject;
 
-/** Facts of the device, and what happens on it. */
+/** Provides information about the device, and reports its events to the game. */
 public final class Helper {
     private Helper() {}
 
@@ -41,7 +41,7 @@ public final class Helper {
         return Device.asked(flag).orKept(() -> UUID.randomUUID().toString());
     }
 
-    /** A guest's password is made of it, so it is random, lasts and stays secret. */
+    /** The password of a guest account is derived from this id. So the id is random, permanent and secret. */
     public static String getAndroidId() {
         return Device.asked().orKept(() -> {
             byte[] id = new byte[8];
@@ -95,14 +95,14 @@ public final class Helper {
         Device.later(() -> advertisingIdReceived(id));
     }
 
-    /** An answer is written "latitude longitude"; none means that the place cannot be told. */
+    /** A configured answer has the form "latitude longitude". Without one, the location is unknown. */
     public static void getLocation() {
         String place = Device.asked().or("");
         String[] coordinates = place.isEmpty() ? new String[] {"0.0", "0.0"} : place.split(" ", 2);
         Device.later(() -> onLocationUpdate(!place.isEmpty(), coordinates[0], coordinates[1]));
     }
 
-    /** An answer is the path of the copy, or "" when the player does not allow it. */
+    /** A configured answer is the path of the copy, or "" if the player denies the permission. */
     public static void saveAndGetExternalImagePath(String path) {
         Device.Answer answer = Device.asked(path);
         Device.later(() -> {
@@ -125,12 +125,12 @@ public final class Helper {
         }
     }
 
-    /** An answer is another link, which is read in place of this one. */
+    /** A configured answer is another link, which is parsed instead of this one. */
     public static JSONObject getKeyValueFromUrl(String url) {
         return readLink(Device.asked(url).or(url));
     }
 
-    /** The keys and values between the first "?" of a link and its "#". */
+    /** Returns the keys and values of the link's query, which begins after "?" and ends before "#". */
     public static JSONObject readLink(String link) {
         JSONObject values = new JSONObject();
         int start = link.indexOf('?');
@@ -142,7 +142,7 @@ public final class Helper {
         return values;
     }
 
-    /** "+" is a blank and "%XX" a byte of UTF-8; a "%" without two hexadecimal digits stays. */
+    /** Replaces "+" with a space, and "%XX" with a byte of UTF-8. A "%" without two hexadecimal digits is kept. */
     private static String decode(String text) {
         byte[] bytes = text.replace('+', ' ').getBytes(StandardCharsets.UTF_8);
         ByteArrayOutputStream decoded = new ByteArrayOutputStream();
