@@ -11,11 +11,11 @@ import engine.desktop.Device;
 import engine.desktop.Engine;
 import engine.desktop.FolderLock;
 import engine.desktop.Network;
-import engine.desktop.OpenGame;
+import engine.desktop.RunningGame;
 
 /** The main program. Loads the game's library from the folder of the jar file, and runs the game. */
 public final class AppActivity {
-    private static final int SECONDS_TO_CLOSE = 5;
+    private static final int CLOSE_TIMEOUT_SECONDS = 5;
 
     static {
         System.load(library().toString());
@@ -27,8 +27,8 @@ public final class AppActivity {
         try {
             Path jar = Path.of(AppActivity.class.getProtectionDomain().getCodeSource().getLocation().toURI());
             return jar.resolveSibling(System.mapLibraryName("game"));
-        } catch (URISyntaxException impossible) {
-            throw new IllegalStateException(impossible);
+        } catch (URISyntaxException exception) {
+            throw new IllegalStateException(exception);
         }
     }
 
@@ -36,21 +36,21 @@ public final class AppActivity {
 
     /** Runs the game. The arguments are links that the game opens at the start. */
     public static void main(String[] links) {
-        if (!FolderLock.take()) System.exit(reachOpenGame(links) ? 0 : 1);
-        CountDownLatch ended = new CountDownLatch(1);
-        Runtime.getRuntime().addShutdownHook(new Thread(() -> closeAndWait(ended)));
+        if (!FolderLock.acquire()) System.exit(sendLinksToRunningGame(links) ? 0 : 1);
+        CountDownLatch gameEnded = new CountDownLatch(1);
+        Runtime.getRuntime().addShutdownHook(new Thread(() -> closeAndWait(gameEnded)));
         start(links);
-        OpenGame.receive(AppActivity::follow);
-        Network.watch();
+        RunningGame.receiveLinks(AppActivity::openLink);
+        Network.startWatching();
         boolean hasRun = Engine.run();
-        ended.countDown();
+        gameEnded.countDown();
         if (!hasRun) System.exit(1);
     }
 
     /** Sends the links to the game that already uses the data folder. Returns false if no link was sent. */
-    private static boolean reachOpenGame(String[] links) {
+    private static boolean sendLinksToRunningGame(String[] links) {
         try {
-            for (String link : links) OpenGame.follow(link);
+            for (String link : links) RunningGame.sendLink(link);
         } catch (IOException failure) {
             System.err.println("The link does not reach the game that is open: " + failure);
             return false;
@@ -65,35 +65,35 @@ public final class AppActivity {
     }
 
     /** Closes the game after Ctrl-C or SIGTERM. Otherwise the next start would treat this end as a crash. */
-    private static void closeAndWait(CountDownLatch ended) {
-        if (ended.getCount() == 0) return;
+    private static void closeAndWait(CountDownLatch gameEnded) {
+        if (gameEnded.getCount() == 0) return;
         Engine.close();
         try {
-            if (!ended.await(SECONDS_TO_CLOSE, TimeUnit.SECONDS)) Engine.abandon();
-        } catch (InterruptedException hurried) {
+            if (!gameEnded.await(CLOSE_TIMEOUT_SECONDS, TimeUnit.SECONDS)) Engine.abandon();
+        } catch (InterruptedException exception) {
             Thread.currentThread().interrupt();
         }
     }
 
     /** Reports the network state and the links to the game before its first frame. */
     public static void start(String[] links) {
-        Device.ifExported(AppActivity::HandlerCallback);
-        Device.reportNetwork();
-        for (String link : links) follow(link);
+        Device.runIfNativeExists(AppActivity::HandlerCallback);
+        Device.reportNetworkState();
+        for (String link : links) openLink(link);
     }
 
-    private static void follow(String link) {
-        Device.later(() -> Helper.deepIntegratedMessageRecieved(Helper.readLink(link)));
+    private static void openLink(String link) {
+        Device.runLater(() -> Helper.deepIntegratedMessageRecieved(Helper.readLink(link)));
     }
 
     /** Writes the line to the device log, because there is no crash reporting service here. */
     public static String printCrashlyticsLog(String line) {
         Engine.log(line);
-        return Device.asked(line).or("");
+        return Device.recordCall(line).orDefault("");
     }
 
     public static void closeApplication() {
-        Device.asked();
+        Device.recordCall();
         Engine.end();
     }
 }

@@ -13,17 +13,17 @@ public final class NumberFormatter {
     private NumberFormatter() {}
 
     public static String formatNumber(String number) {
-        return Device.asked(number).or(group(read(number)));
+        return Device.recordCall(number).orDefault(group(parse(number)));
     }
 
     public static String getNumInLakhOrCrore(String number) {
-        return Device.asked(number).or(shorten(read(number)));
+        return Device.recordCall(number).orDefault(shorten(parse(number)));
     }
 
-    private static BigDecimal read(String number) {
+    private static BigDecimal parse(String number) {
         try {
             return new BigDecimal(Long.parseLong(number));
-        } catch (NumberFormatException none) {
+        } catch (NumberFormatException exception) {
             return BigDecimal.ZERO;
         }
     }
@@ -35,8 +35,8 @@ public final class NumberFormatter {
 
     private static String shorten(BigDecimal number) {
         if (number.abs().compareTo(LAKH) < 0) return group(number);
-        boolean small = number.abs().compareTo(CRORE) < 0;
-        BigDecimal units = number.divide(small ? LAKH : CRORE, 2, RoundingMode.DOWN);
-        return units.stripTrailingZeros().toPlainString() + (small ? " Lakh" : " Crore");
+        boolean isBelowCrore = number.abs().compareTo(CRORE) < 0;
+        BigDecimal units = number.divide(isBelowCrore ? LAKH : CRORE, 2, RoundingMode.DOWN);
+        return units.stripTrailingZeros().toPlainString() + (isBelowCrore ? " Lakh" : " Crore");
     }
 }

@@ -6,6 +6,6 @@ public final class SoundUtil {
     private SoundUtil() {}
 
     public static void vibrate() {
-        Device.asked();
+        Device.recordCall();
     }
 }

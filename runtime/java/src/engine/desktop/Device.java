@@ -24,45 +24,45 @@ import com.quobi.DeviceHelper.NetworkChangedReceiver;
  * method reports its result later, its own comment explains the format of the answer.
  */
 public final class Device {
-    private static final int LONGEST_RECORD = 1000;
-    private static final StackWalker CALLERS = StackWalker.getInstance(StackWalker.Option.RETAIN_CLASS_REFERENCE);
+    private static final int MAX_RECORDED_CALLS = 1000;
+    private static final StackWalker STACK_WALKER = StackWalker.getInstance(StackWalker.Option.RETAIN_CLASS_REFERENCE);
 
     private static final Map<String, String> answers = new ConcurrentHashMap<>();
     private static final Deque<String> calls = new ArrayDeque<>();
-    private static final AtomicInteger waiting = new AtomicInteger();
-    private static final ExecutorService thread = Executors.newSingleThreadExecutor(run -> {
-        Thread made = new Thread(run, "device");
-        made.setDaemon(true);
-        return made;
+    private static final AtomicInteger pendingCount = new AtomicInteger();
+    private static final ExecutorService thread = Executors.newSingleThreadExecutor(runnable -> {
+        Thread created = new Thread(runnable, "device");
+        created.setDaemon(true);
+        return created;
     });
 
     private Device() {}
 
     /** The answer that is configured for a method. It is null if there is none. */
-    public record Answer(String method, String set) {
-        public String or(String usual) {
-            return set != null ? set : usual;
+    public record Answer(String method, String configured) {
+        public String orDefault(String defaultValue) {
+            return configured != null ? configured : defaultValue;
         }
 
-        public boolean or(boolean usual) {
-            return set != null ? Boolean.parseBoolean(set) : usual;
+        public boolean orDefault(boolean defaultValue) {
+            return configured != null ? Boolean.parseBoolean(configured) : defaultValue;
         }
 
         /** Without a configured answer, creates the default one and saves it permanently in the settings file. */
-        public String orKept(Supplier<String> usual) {
-            return set != null ? set : Settings.keep(method, usual.get());
+        public String orSaved(Supplier<String> defaultValue) {
+            return configured != null ? configured : Settings.save(method, defaultValue.get());
         }
     }
 
     /** Records a call of the method that calls this one, and returns the answer that is configured for it. */
-    public static Answer asked(Object... arguments) {
-        StackFrame caller = CALLERS.walk(frames -> frames.skip(1).findFirst()).orElseThrow();
+    public static Answer recordCall(Object... arguments) {
+        StackFrame caller = STACK_WALKER.walk(frames -> frames.skip(1).findFirst()).orElseThrow();
         String method = caller.getDeclaringClass().getSimpleName() + "." + caller.getMethodName();
         synchronized (calls) {
-            if (calls.size() == LONGEST_RECORD) calls.removeFirst();
+            if (calls.size() == MAX_RECORDED_CALLS) calls.removeFirst();
             calls.add(method + describe(arguments));
         }
-        return new Answer(method, answerOf(method));
+        return new Answer(method, configuredAnswer(method));
     }
 
     private static String describe(Object[] arguments) {
@@ -74,25 +74,25 @@ public final class Device {
     }
 
     /** Returns the answer that is configured for a method, or null. */
-    public static String answerOf(String method) {
-        String set = answers.get(method);
-        return set != null ? set : Settings.get(method);
+    public static String configuredAnswer(String method) {
+        String configured = answers.get(method);
+        return configured != null ? configured : Settings.get(method);
     }
 
     /** Reports a delayed result or an event on the device's thread. */
-    public static void later(Runnable event) {
-        waiting.incrementAndGet();
+    public static void runLater(Runnable event) {
+        pendingCount.incrementAndGet();
         thread.execute(() -> {
             try {
-                ifExported(event);
+                runIfNativeExists(event);
             } finally {
-                waiting.decrementAndGet();
+                pendingCount.decrementAndGet();
             }
         });
     }
 
     /** Runs code that calls a native method. Only logs a message if the game's library does not define the method. */
-    public static void ifExported(Runnable event) {
+    public static void runIfNativeExists(Runnable event) {
         try {
             event.run();
         } catch (UnsatisfiedLinkError missing) {
@@ -100,37 +100,38 @@ public final class Device {
         }
     }
 
-    public static void reportNetwork() {
-        boolean available = new Answer("", answerOf("Helper.isNetworkAvailable")).or(Network.isAvailable());
-        later(() -> NetworkChangedReceiver.reachabilityCallback(available));
+    public static void reportNetworkState() {
+        Answer answer = new Answer("", configuredAnswer("Helper.isNetworkAvailable"));
+        boolean available = answer.orDefault(Network.isAvailable());
+        runLater(() -> NetworkChangedReceiver.reachabilityCallback(available));
     }
 
     // For tests.
 
     public static void setAnswer(String method, String answer) {
         answers.put(method, answer);
-        if (method.equals("Helper.isNetworkAvailable")) reportNetwork();
+        if (method.equals("Helper.isNetworkAvailable")) reportNetworkState();
     }
 
     /** Returns the recorded calls, for example "Helper.getDeviceId(false)", and clears the record. */
     public static String[] takeCalls() {
         synchronized (calls) {
-            String[] taken = calls.toArray(String[]::new);
+            String[] recorded = calls.toArray(String[]::new);
             calls.clear();
-            return taken;
+            return recorded;
         }
     }
 
     /** Calls a native method on the device's thread, waits for its result and returns it. */
     public static String fire(String nativeMethod, String[] arguments) throws Exception {
         String[] result = {""};
-        later(() -> result[0] = Natives.call(nativeMethod, arguments));
+        runLater(() -> result[0] = Natives.call(nativeMethod, arguments));
         waitUntilIdle();
         return result[0];
     }
 
     public static void waitUntilIdle() throws Exception {
-        while (waiting.get() > 0) thread.submit(() -> {}).get();
+        while (pendingCount.get() > 0) thread.submit(() -> {}).get();
     }
 
     /** Removes the answers of tests and the recorded calls. The settings file is then read again. */
@@ -138,8 +139,8 @@ public final class Device {
         waitUntilIdle();
         boolean networkWasSet = answers.containsKey("Helper.isNetworkAvailable");
         answers.clear();
-        Settings.forget();
-        if (networkWasSet) reportNetwork();
+        Settings.clearCache();
+        if (networkWasSet) reportNetworkState();
         waitUntilIdle();
         takeCalls();
     }

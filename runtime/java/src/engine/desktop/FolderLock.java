@@ -10,18 +10,18 @@ import java.nio.file.StandardOpenOption;
  */
 public final class FolderLock {
     /** Stays open until the process ends. The system then releases the lock, even after a crash. */
-    private static FileChannel file;
+    private static FileChannel lockFile;
 
     private FolderLock() {}
 
     /** Locks the data folder. Returns false if another program has locked it. */
-    public static boolean take() {
+    public static boolean acquire() {
         try {
-            file = FileChannel.open(FilePaths.of(Engine.dataFolder() + "running.lock"), StandardOpenOption.CREATE,
+            lockFile = FileChannel.open(FilePaths.of(Engine.dataFolder() + "running.lock"), StandardOpenOption.CREATE,
                     StandardOpenOption.WRITE);
-            return file.tryLock() != null;
-        } catch (IOException noLocksHere) {
-            Engine.log("The data folder cannot be locked: " + noLocksHere);
+            return lockFile.tryLock() != null;
+        } catch (IOException failure) {
+            Engine.log("The data folder cannot be locked: " + failure);
             return true;
         }
     }

@@ -39,20 +39,20 @@ final class Natives {
         Object[] arguments = new Object[types.length];
         for (int i = 0; i < types.length; i++) {
             arguments[i] = types[i] == String[].class ? Arrays.copyOfRange(texts, i, texts.length)
-                    : read(types[i], texts[i]);
+                    : parseArgument(types[i], texts[i]);
         }
         try {
             Object result = method.invoke(null, arguments);
             return result == null ? "" : result.toString();
-        } catch (InvocationTargetException thrown) {
-            if (thrown.getCause() instanceof Error error) throw error;
-            throw new IllegalStateException(thrown.getCause());
-        } catch (IllegalAccessException hidden) {
-            throw new IllegalStateException(hidden);
+        } catch (InvocationTargetException exception) {
+            if (exception.getCause() instanceof Error error) throw error;
+            throw new IllegalStateException(exception.getCause());
+        } catch (IllegalAccessException exception) {
+            throw new IllegalStateException(exception);
         }
     }
 
-    private static Object read(Class<?> type, String text) {
+    private static Object parseArgument(Class<?> type, String text) {
         if (type == boolean.class) return Boolean.valueOf(text);
         if (type == int.class) return Integer.valueOf(text);
         return type == JSONObject.class ? Helper.readLink(text) : text;

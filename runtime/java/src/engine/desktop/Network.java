@@ -16,10 +16,10 @@ import java.util.stream.Stream;
  * change of the network, so this class checks regularly.
  */
 public final class Network {
-    private static final long LOOK_EVERY_MS = 2000;
+    private static final long CHECK_INTERVAL_MS = 2000;
 
     private static volatile boolean available = true;
-    private static InetAddress[] server = {};
+    private static InetAddress[] serverAddresses = {};
 
     private Network() {}
 
@@ -29,41 +29,42 @@ public final class Network {
         return available;
     }
 
-    public static void watch() {
+    public static void startWatching() {
         new Timer("network", true).schedule(new TimerTask() {
             @Override
             public void run() {
                 look();
             }
-        }, 0, LOOK_EVERY_MS);
+        }, 0, CHECK_INTERVAL_MS);
     }
 
     private static void look() {
-        boolean before = available;
-        available = isThereAWay();
-        if (available != before) Device.reportNetwork();
+        boolean wasAvailable = available;
+        available = isServerReachable();
+        if (available != wasAvailable) Device.reportNetworkState();
     }
 
     /**
      * Looks up the server's addresses again as long as none can be reached, because they may differ in another network.
      */
-    private static boolean isThereAWay() {
+    private static boolean isServerReachable() {
         try {
-            if (server.length == 0 || !available) server = InetAddress.getAllByName(serverHost());
-        } catch (UnknownHostException silentNameServer) {
+            if (serverAddresses.length == 0 || !available) serverAddresses = InetAddress.getAllByName(serverHost());
+        } catch (UnknownHostException exception) {
             // The known addresses may still be reachable.
         }
-        return Stream.of(server).anyMatch(Network::leadsTo);
+        return Stream.of(serverAddresses).anyMatch(Network::hasRouteTo);
     }
 
     /** Connects a datagram socket. That sends no data, but fails if the system has no route to the address. */
-    private static boolean leadsTo(InetAddress address) {
-        try (DatagramChannel line = DatagramChannel.open()) {
-            line.connect(new InetSocketAddress(address, 443));
-            InetAddress start = ((InetSocketAddress) line.getLocalAddress()).getAddress();
-            NetworkInterface device = NetworkInterface.getByInetAddress(start);
-            return device == null || device.isUp();  // The route may still exist after the cable was unplugged.
-        } catch (IOException | UnsupportedAddressTypeException noWay) {
+    private static boolean hasRouteTo(InetAddress address) {
+        try (DatagramChannel channel = DatagramChannel.open()) {
+            channel.connect(new InetSocketAddress(address, 443));
+            InetAddress localAddress = ((InetSocketAddress) channel.getLocalAddress()).getAddress();
+            NetworkInterface networkInterface = NetworkInterface.getByInetAddress(localAddress);
+            // The route may still exist after the cable was unplugged, so check the interface, too.
+            return networkInterface == null || networkInterface.isUp();
+        } catch (IOException | UnsupportedAddressTypeException exception) {
             return false;
         }
     }

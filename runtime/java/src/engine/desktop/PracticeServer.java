@@ -15,49 +15,49 @@ import java.util.regex.Pattern;
  * sent.
  */
 public final class PracticeServer {
-    private static final Pattern ON_THIS_MACHINE = Pattern.compile("http://127\\.0\\.0\\.1:\\d+/\\w+");
-    private static final int PATIENCE_MS = 3000;
+    private static final Pattern LOCAL_URL = Pattern.compile("http://127\\.0\\.0\\.1:\\d+/\\w+");
+    private static final int TIMEOUT_MS = 3000;
 
-    private static volatile String key = "";
-    private static volatile String user = "";
+    private static volatile String serverUrl = "";
+    private static volatile String userId = "";
 
     private PracticeServer() {}
 
     public static void setKey(String offerWallKey) {
-        key = offerWallKey;
+        serverUrl = offerWallKey;
     }
 
     public static void setUser(String id) {
-        user = id;
+        userId = id;
     }
 
-    public static void tellOfOffer(String placement) {
-        tell("offer", "&placement=" + escaped(placement));
+    public static void notifyOfferCompleted(String placement) {
+        sendEvent("offer", "&placement=" + urlEncode(placement));
     }
 
-    public static void tellOfCopy() {
-        tell("copy", "");
+    public static void notifyTextCopied() {
+        sendEvent("copy", "");
     }
 
-    private static void tell(String event, String details) {
-        String server = key;
-        if (!ON_THIS_MACHINE.matcher(server).matches()) return;
-        URI address = URI.create(server + "?event=" + event + "&user=" + escaped(user) + details);
-        Device.later(() -> visit(address));
+    private static void sendEvent(String event, String details) {
+        String server = serverUrl;
+        if (!LOCAL_URL.matcher(server).matches()) return;
+        URI url = URI.create(server + "?event=" + event + "&user=" + urlEncode(userId) + details);
+        Device.runLater(() -> sendRequest(url));
     }
 
-    private static void visit(URI address) {
+    private static void sendRequest(URI url) {
         try {
-            URLConnection connection = address.toURL().openConnection(Proxy.NO_PROXY);
-            connection.setConnectTimeout(PATIENCE_MS);
-            connection.setReadTimeout(PATIENCE_MS);
+            URLConnection connection = url.toURL().openConnection(Proxy.NO_PROXY);
+            connection.setConnectTimeout(TIMEOUT_MS);
+            connection.setReadTimeout(TIMEOUT_MS);
             connection.getInputStream().close();
         } catch (IOException failure) {
             Engine.log("The practice server was not told: " + failure);
         }
     }
 
-    private static String escaped(String text) {
+    private static String urlEncode(String text) {
         return URLEncoder.encode(text, StandardCharsets.UTF_8);
     }
 }

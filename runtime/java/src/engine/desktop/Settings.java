@@ -26,22 +26,22 @@ public final class Settings {
         return values().getProperty(key);
     }
 
-    public static synchronized String keep(String key, String value) {
+    public static synchronized String save(String key, String value) {
         values().setProperty(key, value);
         try {
             Files.createDirectories(FOLDER);
-            Path fresh = Files.createTempFile(FOLDER, "desktop", null);  // readable only by its owner
-            try (Writer writer = Files.newBufferedWriter(fresh)) {
+            Path temporaryFile = Files.createTempFile(FOLDER, "desktop", null);  // readable only by its owner
+            try (Writer writer = Files.newBufferedWriter(temporaryFile)) {
                 values.store(writer, null);
             }
-            Files.move(fresh, FILE, StandardCopyOption.ATOMIC_MOVE);
+            Files.move(temporaryFile, FILE, StandardCopyOption.ATOMIC_MOVE);
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);
         }
         return value;
     }
 
-    static synchronized void forget() {
+    static synchronized void clearCache() {
         values = null;
     }
 
@@ -52,13 +52,13 @@ public final class Settings {
 
     /** Keeps the values before an invalid line. The game itself saves which guest account it uses. */
     private static Properties load() {
-        Properties read = new Properties();
-        if (!Files.exists(FILE)) return read;
+        Properties properties = new Properties();
+        if (!Files.exists(FILE)) return properties;
         try (Reader reader = Files.newBufferedReader(FILE)) {
-            read.load(reader);
-        } catch (IOException | IllegalArgumentException damage) {
-            Engine.log(FILE + " is damaged: " + damage);
+            properties.load(reader);
+        } catch (IOException | IllegalArgumentException failure) {
+            Engine.log(FILE + " is damaged: " + failure);
         }
-        return read;
+        return properties;
     }
 }

@@ -7,21 +7,21 @@ import engine.desktop.PracticeServer;
 public final class AddTapjoy extends AdsPlugin {
     public void setParams(String key, String placement, String unused) {
         PracticeServer.setKey(key);
-        report(Device.asked(key, placement, unused).or(CONNECTED));
+        report(Device.recordCall(key, placement, unused).orDefault(CONNECTED));
     }
 
     public void setUserId(String id) {
-        Device.asked(id);
+        Device.recordCall(id);
         PracticeServer.setUser(id);
     }
 
     public void loadOfferWithPlacementId(String placement) {
-        report(Device.asked(placement).or(READY));
+        report(Device.recordCall(placement).orDefault(READY));
     }
 
     public void showOfferWithPlacementId(String placement) {
-        String results = Device.asked(placement).or(SHOWN + "\n" + ENDED);
-        if (beginsWith(SHOWN, results)) PracticeServer.tellOfOffer(placement);
+        String results = Device.recordCall(placement).orDefault(SHOWN + "\n" + ENDED);
+        if (firstCodeIs(SHOWN, results)) PracticeServer.notifyOfferCompleted(placement);
         report(results);
     }
 }

@@ -10,17 +10,17 @@ public final class AdsAdmob extends AdsPlugin {
     private final Set<String> loaded = new HashSet<>();
 
     public void loadVideoAd(String appId, String unitId) {
-        String results = Device.asked(appId, unitId).or(READY);
-        if (beginsWith(READY, results)) loaded.add(unitId);
+        String results = Device.recordCall(appId, unitId).orDefault(READY);
+        if (firstCodeIs(READY, results)) loaded.add(unitId);
         report(results);
     }
 
     public boolean isAdLoaded(String unitId) {
-        return Device.asked(unitId).or(loaded.contains(unitId));
+        return Device.recordCall(unitId).orDefault(loaded.contains(unitId));
     }
 
     public void showVideoAd(String unitId) {
-        String usual = loaded.remove(unitId) ? String.join("\n", SHOWN, REWARDED + " 10", ENDED) : ERROR;
-        report(Device.asked(unitId).or(usual));
+        String defaultResults = loaded.remove(unitId) ? String.join("\n", SHOWN, REWARDED + " 10", ENDED) : ERROR;
+        report(Device.recordCall(unitId).orDefault(defaultResults));
     }
 }

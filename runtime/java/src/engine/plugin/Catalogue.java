@@ -26,7 +26,7 @@ final class Catalogue {
                 .put("type", "inapp").toString();
     }
 
-    private String value(String id, String name, String usual) {
-        return values.getOrDefault("[" + id + "]" + name, usual);
+    private String value(String id, String name, String defaultValue) {
+        return values.getOrDefault("[" + id + "]" + name, defaultValue);
     }
 }

@@ -9,7 +9,7 @@ public final class GCMHelper {
     public static native void onPushTokenReceived(String token);
 
     public static void getPushToken() {
-        String token = Device.asked().or("");
-        if (!token.isEmpty()) Device.later(() -> onPushTokenReceived(token));
+        String token = Device.recordCall().orDefault("");
+        if (!token.isEmpty()) Device.runLater(() -> onPushTokenReceived(token));
     }
 }

@@ -25,40 +25,40 @@ public final class GooglePlayGameLoginManager extends Plugin {
     }
 
     public void login() {
-        String results = Device.asked().or(SIGNED_IN);
-        signedIn = beginsWith(SIGNED_IN, results);
+        String results = Device.recordCall().orDefault(SIGNED_IN);
+        signedIn = firstCodeIs(SIGNED_IN, results);
         report(results);
     }
 
     public void logout() {
         signedIn = false;
-        report(Device.asked().or(SIGNED_OUT));
+        report(Device.recordCall().orDefault(SIGNED_OUT));
     }
 
     public boolean isLogined() {
-        return Device.asked().or(signedIn);
+        return Device.recordCall().orDefault(signedIn);
     }
 
     public String getUserId() {
-        return ofAccount(Device.asked());
+        return accountValue(Device.recordCall());
     }
 
     public String getOAuthId() {
-        return ofAccount(Device.asked());
+        return accountValue(Device.recordCall());
     }
 
-    private String ofAccount(Device.Answer answer) {
-        return isLogined() ? answer.orKept(() -> UUID.randomUUID().toString().replace("-", "")) : "";
+    private String accountValue(Device.Answer answer) {
+        return isLogined() ? answer.orSaved(() -> UUID.randomUUID().toString().replace("-", "")) : "";
     }
 
     public void unlockAnAchievement(String id) {
-        Device.asked(id);
+        Device.recordCall(id);
         unlocked.add(id);
     }
 
     public void loadAllAchievements() {
         JSONObject achievements = new JSONObject();
         for (String id : unlocked) achievements.put(id, "true");
-        report(Device.asked().or(signedIn ? ACHIEVEMENTS + " " + achievements : NO_ACHIEVEMENTS));
+        report(Device.recordCall().orDefault(signedIn ? ACHIEVEMENTS + " " + achievements : NO_ACHIEVEMENTS));
     }
 }

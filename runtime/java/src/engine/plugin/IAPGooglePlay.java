@@ -27,35 +27,35 @@ public final class IAPGooglePlay {
     }
 
     public void setDebugMode(boolean on) {
-        Device.asked(on);
+        Device.recordCall(on);
     }
 
     public void configDeveloperInfo(Hashtable<String, String> info) {
-        Device.asked(info);
-        owned().forEach(purchase -> tell(0, "", purchase));
+        Device.recordCall(info);
+        ownedPurchases().forEach(purchase -> reportPurchase(0, "", purchase));
     }
 
     public void getProductsInfo(String[] ids) {
-        String answer = Device.asked((Object) ids).or(SUCCESS);
+        String answer = Device.recordCall((Object) ids).orDefault(SUCCESS);
         if (answer.isEmpty()) return;
         int code = Integer.parseInt(answer);
         String[] products = code != 0 ? new String[0]
                 : Arrays.stream(ids).map(new Catalogue()::describe).toArray(String[]::new);
-        Device.later(() -> IAPWrapper.nativeOnQueryInventoryResult(getClass().getName(), code, products));
+        Device.runLater(() -> IAPWrapper.nativeOnQueryInventoryResult(getClass().getName(), code, products));
     }
 
     public void payForProduct(Hashtable<String, String> order) {
-        String answer = Device.asked(order).or(SUCCESS);
+        String answer = Device.recordCall(order).orDefault(SUCCESS);
         if (answer.isEmpty()) return;
         String[] result = answer.split(" ", 2);
         int code = Integer.parseInt(result[0]);
         if (code != 0) {
-            tell(code, result.length == 2 ? result[1] : "", "");
+            reportPurchase(code, result.length == 2 ? result[1] : "", "");
             return;
         }
         String product = new JSONObject().put("productId", order.get("IAPId")).toString().replace("}", ",");
-        owned().filter(purchase -> purchase.startsWith(product)).findFirst().ifPresentOrElse(
-                purchase -> tell(7, "You already own this item.", purchase),
+        ownedPurchases().filter(purchase -> purchase.startsWith(product)).findFirst().ifPresentOrElse(
+                purchase -> reportPurchase(7, "You already own this item.", purchase),
                 () -> sell(order.get("IAPId"), order.get("IAPSecKey")));
     }
 
@@ -63,26 +63,26 @@ public final class IAPGooglePlay {
         String purchase = new JSONObject().put("productId", product)
                 .put("purchaseToken", UUID.randomUUID().toString())
                 .put("developerPayload", payload).toString();
-        keepOwned(Stream.concat(owned(), Stream.of(purchase)));
-        tell(0, "", purchase);
+        saveOwnedPurchases(Stream.concat(ownedPurchases(), Stream.of(purchase)));
+        reportPurchase(0, "", purchase);
     }
 
-    private void tell(int code, String message, String purchase) {
-        Device.later(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), code, message, purchase,
+    private void reportPurchase(int code, String message, String purchase) {
+        Device.runLater(() -> IAPWrapper.nativeOnPayResult(getClass().getName(), code, message, purchase,
                 purchase.isEmpty() ? "" : "desktop"));
     }
 
     public void consumeProduct(Hashtable<String, String> purchase) {
-        if (!Device.asked(purchase).or("").isEmpty()) return;
-        keepOwned(owned().filter(each -> !each.equals(purchase.get("originaljson"))));
+        if (!Device.recordCall(purchase).orDefault("").isEmpty()) return;
+        saveOwnedPurchases(ownedPurchases().filter(each -> !each.equals(purchase.get("originaljson"))));
     }
 
-    private static Stream<String> owned() {
-        String kept = Settings.get(OWNED);
-        return kept == null ? Stream.empty() : kept.lines();
+    private static Stream<String> ownedPurchases() {
+        String saved = Settings.get(OWNED);
+        return saved == null ? Stream.empty() : saved.lines();
     }
 
-    private static void keepOwned(Stream<String> purchases) {
-        Settings.keep(OWNED, purchases.collect(Collectors.joining("\n")));
+    private static void saveOwnedPurchases(Stream<String> purchases) {
+        Settings.save(OWNED, purchases.collect(Collectors.joining("\n")));
     }
 }

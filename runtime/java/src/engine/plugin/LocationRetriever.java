@@ -12,7 +12,7 @@ public final class LocationRetriever {
     }
 
     public void getLocation() {
-        Device.asked();
-        Device.later(() -> nativeOnLocationUpdated(getClass().getName(), false, "0.0", "0.0"));
+        Device.recordCall();
+        Device.runLater(() -> nativeOnLocationUpdated(getClass().getName(), false, "0.0", "0.0"));
     }
 }

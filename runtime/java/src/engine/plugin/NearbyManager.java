@@ -12,12 +12,12 @@ import engine.desktop.Device;
  * thread.
  */
 public final class NearbyManager {
-    private static final long LOOK_EVERY_MS = 250;
+    private static final long POLL_INTERVAL_MS = 250;
 
     private final String name = getClass().getName();
-    private Map<String, String> heard = Map.of();
+    private Map<String, String> receivedTexts = Map.of();
     private boolean connected;
-    private Timer looking;
+    private Timer pollTimer;
 
     public static native void nativeOnSubscribeResult(String plugin, String first, String second, String text);
 
@@ -42,82 +42,82 @@ public final class NearbyManager {
     }
 
     public void publish(String text) {
-        connect(Device.asked(text), () -> {
+        connect(Device.recordCall(text), () -> {
             NearbyTexts.publish(text);
             nativeOnPublishSuccess(name);
         });
     }
 
     public void subscribe() {
-        connect(Device.asked(), () -> {
+        connect(Device.recordCall(), () -> {
             nativeOnSubcribeSuccess(name);
-            if (looking == null) startLooking();
+            if (pollTimer == null) startPolling();
         });
     }
 
-    private void connect(Device.Answer answer, Runnable then) {
-        Device.later(() -> {
-            if (answer.or("").equals("denied") || !NearbyTexts.canTravel()) {
+    private void connect(Device.Answer answer, Runnable action) {
+        Device.runLater(() -> {
+            if (answer.orDefault("").equals("denied") || !NearbyTexts.createFolder()) {
                 nativeOnNearbyConnectDenied(name);
                 return;
             }
             if (!connected) nativeOnNearbyConnectSuccess(name);
             connected = true;
-            then.run();
+            action.run();
         });
     }
 
     public void stopPublish() {
-        Device.asked();
-        Device.later(() -> {
+        Device.recordCall();
+        Device.runLater(() -> {
             NearbyTexts.withdraw();
             nativeOnStopPublishSuccess(name);
         });
     }
 
     public void stopSubscribe() {
-        Device.asked();
-        Device.later(() -> {
-            stopLooking();
+        Device.recordCall();
+        Device.runLater(() -> {
+            stopPolling();
             nativeOnStopSubscribeSuccess(name);
         });
     }
 
     public void stopConnection() {
-        Device.asked();
-        Device.later(() -> {
+        Device.recordCall();
+        Device.runLater(() -> {
             NearbyTexts.withdraw();
-            stopLooking();
+            stopPolling();
             connected = false;
             nativeOnStopConnectionSuccess(name);
         });
     }
 
-    private void startLooking() {
-        looking = new Timer("nearby", true);
-        looking.schedule(new TimerTask() {
+    private void startPolling() {
+        pollTimer = new Timer("nearby", true);
+        pollTimer.schedule(new TimerTask() {
             @Override
             public void run() {
-                Device.later(NearbyManager.this::look);
+                Device.runLater(NearbyManager.this::poll);
             }
-        }, 0, LOOK_EVERY_MS);
+        }, 0, POLL_INTERVAL_MS);
     }
 
-    private void stopLooking() {
-        if (looking != null) looking.cancel();
-        looking = null;
-        heard = Map.of();
+    private void stopPolling() {
+        if (pollTimer != null) pollTimer.cancel();
+        pollTimer = null;
+        receivedTexts = Map.of();
     }
 
-    private void look() {
-        if (looking == null) return;
-        Map<String, String> before = heard;
-        heard = NearbyTexts.ofOthers();
-        before.forEach((game, text) -> {
-            if (!text.equals(heard.get(game))) nativeOnPublisherLost(name, "", "", text);
+    private void poll() {
+        if (pollTimer == null) return;
+        Map<String, String> previousTexts = receivedTexts;
+        receivedTexts = NearbyTexts.readOthers();
+        previousTexts.forEach((game, text) -> {
+            if (!text.equals(receivedTexts.get(game))) nativeOnPublisherLost(name, "", "", text);
         });
-        heard.forEach((game, text) -> {
-            if (!text.equals(before.get(game))) nativeOnSubscribeResult(name, "", "", text);
+        receivedTexts.forEach((game, text) -> {
+            if (!text.equals(previousTexts.get(game))) nativeOnSubscribeResult(name, "", "", text);
         });
     }
 }

@@ -14,19 +14,19 @@ import engine.desktop.Engine;
 
 /** The texts that the games of one user publish. Each game writes a file that is named after its process id. */
 final class NearbyTexts {
-    private static final Path FOLDER = ownFolder().resolve("quiz-nearby");
-    private static final Path OWN = FOLDER.resolve(String.valueOf(ProcessHandle.current().pid()));
+    private static final Path FOLDER = findPrivateFolder().resolve("quiz-nearby");
+    private static final Path OWN_FILE = FOLDER.resolve(String.valueOf(ProcessHandle.current().pid()));
 
     private NearbyTexts() {}
 
     /** Returns a folder in which no other user can write. Some logins have no runtime directory. */
-    private static Path ownFolder() {
+    private static Path findPrivateFolder() {
         Path runtime = Path.of(System.getenv().getOrDefault("XDG_RUNTIME_DIR", ""));
-        boolean isThere = runtime.isAbsolute() && Files.isDirectory(runtime);
-        return isThere ? runtime : Path.of(System.getProperty("user.home"), ".cache");
+        boolean exists = runtime.isAbsolute() && Files.isDirectory(runtime);
+        return exists ? runtime : Path.of(System.getProperty("user.home"), ".cache");
     }
 
-    static boolean canTravel() {
+    static boolean createFolder() {
         try {
             Files.createDirectories(FOLDER);
             return true;
@@ -38,31 +38,31 @@ final class NearbyTexts {
 
     static void publish(String text) {
         try {
-            Path fresh = Files.createTempFile(FOLDER, "new", null);
-            Files.writeString(fresh, text);
-            Files.move(fresh, OWN, StandardCopyOption.ATOMIC_MOVE);
+            Path temporaryFile = Files.createTempFile(FOLDER, "new", null);
+            Files.writeString(temporaryFile, text);
+            Files.move(temporaryFile, OWN_FILE, StandardCopyOption.ATOMIC_MOVE);
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);
         }
     }
 
     static void withdraw() {
-        delete(OWN);
+        delete(OWN_FILE);
     }
 
     /** Returns the texts of the other games by process id. Deletes the files of games that have ended. */
-    static Map<String, String> ofOthers() {
+    static Map<String, String> readOthers() {
         Map<String, String> texts = new HashMap<>();
         for (Path file : files()) {
             String process = file.getFileName().toString();
-            if (!process.matches("\\d{1,18}") || file.equals(OWN)) continue;
+            if (!process.matches("\\d{1,18}") || file.equals(OWN_FILE)) continue;
             if (ProcessHandle.of(Long.parseLong(process)).isEmpty()) {
                 delete(file);
                 continue;
             }
             try {
                 texts.put(process, Files.readString(file));
-            } catch (IOException withdrawn) {
+            } catch (IOException exception) {
                 // The text was withdrawn after the files were listed. Treat it as lost.
             }
         }
@@ -72,7 +72,7 @@ final class NearbyTexts {
     private static List<Path> files() {
         try (Stream<Path> files = Files.list(FOLDER)) {
             return files.toList();
-        } catch (IOException none) {
+        } catch (IOException exception) {
             return List.of();
         }
     }

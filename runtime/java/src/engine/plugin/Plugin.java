@@ -7,16 +7,16 @@ import engine.desktop.Device;
  * on each line. Each begins with the code, for example "9 10" for code 9 with the text "10".
  */
 abstract class Plugin {
-    interface Wrapper {
+    interface ResultHandler {
         void report(String plugin, int code, String text);
     }
 
     private final int kind;
-    private final Wrapper wrapper;
+    private final ResultHandler resultHandler;
 
-    Plugin(int kind, Wrapper wrapper) {
+    Plugin(int kind, ResultHandler resultHandler) {
         this.kind = kind;
-        this.wrapper = wrapper;
+        this.resultHandler = resultHandler;
     }
 
     public final int kind() {
@@ -28,12 +28,12 @@ abstract class Plugin {
             String[] parts = result.split(" ", 2);
             int code = Integer.parseInt(parts[0]);
             String text = parts.length == 2 ? parts[1] : "";
-            Device.later(() -> wrapper.report(getClass().getName(), code, text));
+            Device.runLater(() -> resultHandler.report(getClass().getName(), code, text));
         }
     }
 
     /** Returns whether the first result has this code. */
-    static boolean beginsWith(String code, String results) {
+    static boolean firstCodeIs(String code, String results) {
         return results.split("[ \n]", 2)[0].equals(code);
     }
 }

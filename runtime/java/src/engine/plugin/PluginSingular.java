@@ -11,14 +11,14 @@ public final class PluginSingular {
     }
 
     public void init(String key, String secret, String deviceId) {
-        Device.asked(key, secret, deviceId);
+        Device.recordCall(key, secret, deviceId);
     }
 
     public void trackEvent(String name, Hashtable<String, String> parameters) {
-        Device.asked(name, parameters);
+        Device.recordCall(name, parameters);
     }
 
     public void registerForUninstallTracking(String pushToken) {
-        Device.asked(pushToken);
+        Device.recordCall(pushToken);
     }
 }

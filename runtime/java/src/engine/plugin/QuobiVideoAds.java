@@ -8,13 +8,13 @@ import org.json.JSONObject;
 public final class QuobiVideoAds extends AdsPlugin {
     /** The game creates this plug-in when it begins to load the first video, so the video player is started then. */
     public QuobiVideoAds() {
-        if (Device.answerOf("QuobiVideoAds.showAd") == null) Engine.prepareVideo();
+        if (Device.configuredAnswer("QuobiVideoAds.showAd") == null) Engine.prepareVideo();
     }
 
     public void showAd(String video, String path, String extra) {
-        String set = Device.asked(video, path, extra).set();
-        if (set != null) {
-            report(set);
+        String configuredResults = Device.recordCall(video, path, extra).configured();
+        if (configuredResults != null) {
+            report(configuredResults);
         } else {
             Engine.playVideo(getClass().getName(), path);
         }
@@ -22,7 +22,7 @@ public final class QuobiVideoAds extends AdsPlugin {
 
     /** Stops the video. The engine then calls videoEnded. */
     public void hideAd() {
-        Device.asked();
+        Device.recordCall();
         Engine.stopVideo();
     }
 

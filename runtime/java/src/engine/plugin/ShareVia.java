@@ -16,43 +16,43 @@ public final class ShareVia extends Plugin {
     }
 
     public void fillOnlyTextSharingApps(String apps) {
-        Device.asked(apps);
+        Device.recordCall(apps);
     }
 
     public void share(String subject, String text, String image) {
-        share(text, Device.asked(subject, text, image));
+        share(text, Device.recordCall(subject, text, image));
     }
 
     public void shareWithApplicationList(String apps, String subject, String text, String image) {
-        share(text, Device.asked(apps, subject, text, image));
+        share(text, Device.recordCall(apps, subject, text, image));
     }
 
     public void shareViaWhatsApp(String text) {
-        share(text, Device.asked(text));
+        share(text, Device.recordCall(text));
     }
 
     public void shareViaMail(String to, String subject, String body) {
-        String link = "mailto:" + escaped(to).replace("%40", "@") + "?subject=" + escaped(subject) + "&body="
-                + escaped(body.replaceAll("\r?\n", "\r\n"));
-        handOver(() -> Engine.openLink(link), Device.asked(to, subject, body));
+        String link = "mailto:" + urlEncode(to).replace("%40", "@") + "?subject=" + urlEncode(subject) + "&body="
+                + urlEncode(body.replaceAll("\r?\n", "\r\n"));
+        shareAndReport(() -> Engine.openLink(link), Device.recordCall(to, subject, body));
     }
 
-    private static String escaped(String text) {
+    private static String urlEncode(String text) {
         return URLEncoder.encode(text, StandardCharsets.UTF_8).replace("+", "%20");
     }
 
     private void share(String text, Device.Answer answer) {
-        handOver(() -> copy(text), answer);
+        shareAndReport(() -> copy(text), answer);
     }
 
     private static void copy(String text) {
         Engine.copyToClipboard(text);
-        PracticeServer.tellOfCopy();
+        PracticeServer.notifyTextCopied();
     }
 
-    private void handOver(Runnable way, Device.Answer answer) {
-        String results = answer.or(CLOSED);
-        if (beginsWith(CLOSED, results)) way.run();
+    private void shareAndReport(Runnable action, Device.Answer answer) {
+        String results = answer.orDefault(CLOSED);
+        if (firstCodeIs(CLOSED, results)) action.run();
         report(results);
     }
 }

@@ -34,16 +34,16 @@ public final class Helper {
     public static native void advertisingIdReceived(String id);
 
     public static boolean isNetworkAvailable() {
-        return Device.asked().or(Network.isAvailable());
+        return Device.recordCall().orDefault(Network.isAvailable());
     }
 
     public static String getDeviceId(boolean flag) {
-        return Device.asked(flag).orKept(() -> UUID.randomUUID().toString());
+        return Device.recordCall(flag).orSaved(() -> UUID.randomUUID().toString());
     }
 
     /** The password of a guest account is derived from this id. So the id is random, permanent and secret. */
     public static String getAndroidId() {
-        return Device.asked().orKept(() -> {
+        return Device.recordCall().orSaved(() -> {
             byte[] id = new byte[8];
             new SecureRandom().nextBytes(id);
             return HexFormat.of().formatHex(id);
@@ -51,62 +51,62 @@ public final class Helper {
     }
 
     public static String getApplicationName() {
-        return Device.asked().or(Helper.class.getPackage().getImplementationTitle());
+        return Device.recordCall().orDefault(Helper.class.getPackage().getImplementationTitle());
     }
 
     public static String getAppVersionName() {
-        return Device.asked().or(Helper.class.getPackage().getImplementationVersion());
+        return Device.recordCall().orDefault(Helper.class.getPackage().getImplementationVersion());
     }
 
     public static String getInstallerStoreName() {
-        return Device.asked().or("desktop");
+        return Device.recordCall().orDefault("desktop");
     }
 
     public static String getDeviceOEM() {
-        return Device.asked().or("Linux");
+        return Device.recordCall().orDefault("Linux");
     }
 
     public static String getDeviceModel() {
-        return Device.asked().or("PC");
+        return Device.recordCall().orDefault("PC");
     }
 
     public static String getDeviceOSVersion() {
-        return Device.asked().or(System.getProperty("os.version"));
+        return Device.recordCall().orDefault(System.getProperty("os.version"));
     }
 
     public static String getNetworkType() {
-        return Device.asked().or("WIFI");
+        return Device.recordCall().orDefault("WIFI");
     }
 
     public static String getCurrencyCode() {
-        return Device.asked().or("USD");
+        return Device.recordCall().orDefault("USD");
     }
 
     public static String getOperator() {
-        return Device.asked().or("");
+        return Device.recordCall().orDefault("");
     }
 
     public static String getAllowedPermissions() {
-        return Device.asked().or("");
+        return Device.recordCall().orDefault("");
     }
 
     public static void getAdvertisingId() {
-        String id = Device.asked().or("00000000-0000-0000-0000-000000000000");
-        Device.later(() -> advertisingIdReceived(id));
+        String id = Device.recordCall().orDefault("00000000-0000-0000-0000-000000000000");
+        Device.runLater(() -> advertisingIdReceived(id));
     }
 
     /** A configured answer has the form "latitude longitude". Without one, the location is unknown. */
     public static void getLocation() {
-        String place = Device.asked().or("");
+        String place = Device.recordCall().orDefault("");
         String[] coordinates = place.isEmpty() ? new String[] {"0.0", "0.0"} : place.split(" ", 2);
-        Device.later(() -> onLocationUpdate(!place.isEmpty(), coordinates[0], coordinates[1]));
+        Device.runLater(() -> onLocationUpdate(!place.isEmpty(), coordinates[0], coordinates[1]));
     }
 
     /** A configured answer is the path of the copy, or "" if the player denies the permission. */
     public static void saveAndGetExternalImagePath(String path) {
-        Device.Answer answer = Device.asked(path);
-        Device.later(() -> {
-            String copy = answer.set() != null ? answer.set() : copyToShared(path);
+        Device.Answer answer = Device.recordCall(path);
+        Device.runLater(() -> {
+            String copy = answer.configured() != null ? answer.configured() : copyToShared(path);
             externalStorageImageCb(!copy.isEmpty(), copy);
         });
     }
@@ -127,7 +127,7 @@ public final class Helper {
 
     /** A configured answer is another link, which is parsed instead of this one. */
     public static JSONObject getKeyValueFromUrl(String url) {
-        return readLink(Device.asked(url).or(url));
+        return readLink(Device.recordCall(url).orDefault(url));
     }
 
     /** Returns the keys and values of the link's query, which begins after "?" and ends before "#". */

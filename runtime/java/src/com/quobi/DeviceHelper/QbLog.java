@@ -10,6 +10,6 @@ public final class QbLog {
     public static native String getTimeStamp();
 
     public static void setFileWrite(boolean on) {
-        Device.asked(on);
+        Device.recordCall(on);
     }
 }

@@ -7,11 +7,11 @@ public final class InstallReferrerNotifier {
     private InstallReferrerNotifier() {}
 
     public static void notifyInstall(String source, String unused, String version) {
-        Device.asked(source, unused, version);
+        Device.recordCall(source, unused, version);
     }
 
     public static void notifyLogin(String source, String userId, String token, String loginType,
             String unused, String version, String referral) {
-        Device.asked(source, userId, token, loginType, unused, version, referral);
+        Device.recordCall(source, userId, token, loginType, unused, version, referral);
     }
 }

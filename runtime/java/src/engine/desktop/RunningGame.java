@@ -12,13 +12,13 @@ import java.nio.file.StandardOpenOption;
 import java.util.function.Consumer;
 
 /** Sends links to a game that is already running, through a named pipe in the data folder. ./run creates the pipe. */
-public final class OpenGame {
-    private OpenGame() {}
+public final class RunningGame {
+    private RunningGame() {}
 
     /** Receives links until the program ends. Only the program that has locked the data folder calls this. */
-    public static void receive(Consumer<String> onLink) {
+    public static void receiveLinks(Consumer<String> onLink) {
         Thread receiver = new Thread(() -> {
-            try (InputStream bytes = Channels.newInputStream(pipe())) {
+            try (InputStream bytes = Channels.newInputStream(openPipe())) {
                 new BufferedReader(new InputStreamReader(bytes, StandardCharsets.UTF_8)).lines().forEach(onLink);
             } catch (IOException failure) {
                 Engine.log("No links are taken from other programs: " + failure);
@@ -29,8 +29,8 @@ public final class OpenGame {
     }
 
     /** Sends a link to the running game. */
-    public static void follow(String link) throws IOException {
-        try (FileChannel pipe = pipe()) {
+    public static void sendLink(String link) throws IOException {
+        try (FileChannel pipe = openPipe()) {
             pipe.write(ByteBuffer.wrap((link + "\n").getBytes(StandardCharsets.UTF_8)));
         }
     }
@@ -39,7 +39,7 @@ public final class OpenGame {
      * Opens the pipe for reading and writing. Otherwise this call would wait for the other program, and the pipe would
      * end when that program closes it.
      */
-    private static FileChannel pipe() throws IOException {
+    private static FileChannel openPipe() throws IOException {
         return FileChannel.open(FilePaths.of(Engine.dataFolder() + "links"), StandardOpenOption.READ,
                 StandardOpenOption.WRITE);
     }
