@@ -42,7 +42,8 @@ void HostedPage::setView(const PageSize& view, float density) {
 void HostedPage::say(const PageOrder& order) {
     const std::string bytes = packed(order);
     if (bytes.size() > kLongestMessage) return;
-    send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);  // `hear` notices a lost line
+    // A lost connection is noticed in receiveEvent, so errors are ignored here.
+    send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
 std::optional<PageNews> HostedPage::hear() {

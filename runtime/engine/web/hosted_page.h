@@ -6,14 +6,14 @@
 #include "engine/pictures/texture.h"
 #include "engine/web/page_talk.h"
 
-// The game's end of one web page, which lives in a program of its own. Pages are outside data, and answer some engines
-// with a crash, or with work and memory without end: that ends the page there, while the game goes on. Main thread
-// only.
+// The game's connection to one web page, which runs in another process. Pages are external data. Some of them crash a
+// browser engine, or make it use time and memory without limit. That ends only the page, and the game continues. Main
+// thread only.
 namespace engine {
 
 class HostedPage {
 public:
-    // The page can read this video, and no other file.
+    // The page can read this video, but no other file.
     explicit HostedPage(const std::string& video);
     ~HostedPage();
     HostedPage(const HostedPage&) = delete;
@@ -21,9 +21,10 @@ public:
 
     const PageSize& view() const { return view_; }
     void setView(const PageSize& view, float density);
-    Ref<Texture> picture() const { return picture_; }  // as large as the view; null until the page draws itself
+    // Has the size of the page. Null until the page has drawn itself.
+    Ref<Texture> picture() const { return picture_; }
     void say(const PageOrder& order);
-    // None when there is no news yet, or will never be.
+    // Returns nullopt if there is no event yet, or if the page has ended.
     std::optional<PageNews> hear();
     void take(const PictureNews& news);
     bool hasEnded() const { return hasEnded_; }

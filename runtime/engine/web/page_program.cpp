@@ -18,9 +18,9 @@
 namespace engine {
 namespace {
 
-int program = -1;  // our end of its line
+int program = -1;  // the game's end of the control connection, or -1
 
-// For the files that the program's libraries keep.
+// Creates a folder for the temporary files of the renderer's libraries.
 std::string newFolder() {
     const char* wished = std::getenv("TMPDIR");
     for (const std::string parent : {wished && *wished ? wished : "/tmp", "/tmp"}) {
@@ -40,8 +40,8 @@ int spawnProgram() {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
     posix_spawn_file_actions_addclosefrom_np(&files, kProgramLine + 1);
-    // The program hears all signals, also those that the game has blocked or ignored. It has a session of its own,
-    // since Ctrl+C in the game's terminal would end it before it has deleted its files.
+    // The renderer must receive all signals, even if the game blocks or ignores them. It runs in its own session.
+    // Otherwise Ctrl+C in the game's terminal would end it before it has deleted its files.
     posix_spawnattr_t signals;
     posix_spawnattr_init(&signals);
     sigset_t none, all;
@@ -58,7 +58,8 @@ int spawnProgram() {
     const auto clearUp = [started, folder] {
         waitpid(started, nullptr, 0);
         std::error_code none;
-        std::filesystem::remove_all(folder, none);  // it does so itself, unless it is killed
+        // The renderer deletes the folder itself, unless it has been killed.
+        std::filesystem::remove_all(folder, none);
     };
     if (starts) std::thread(clearUp).detach();
     return ends[0];
@@ -82,7 +83,7 @@ bool hand(std::span<const int> files) {
 
 void openInPageProgram(std::span<const int> files) {
     if (program >= 0 && hand(files)) return;
-    // The last one has ended, or there was none.
+    // The renderer has ended, or was not started yet.
     if (program >= 0) close(program);
     program = spawnProgram();
     hand(files);

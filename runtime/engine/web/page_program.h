@@ -2,18 +2,21 @@
 
 #include <span>
 
-// The program "page_renderer", which hosts the pages of all views. It starts with the first page, stays warm for the
-// next one, and ends half a minute after the last, or with the game, however that ends. Main thread only.
+// Starts the program "page_renderer", which runs the web pages of all views. The program starts with the first page. It
+// ends half a minute after the last page was closed, so that another page can open faster. It also ends with the game,
+// even if the game crashes. Main thread only.
 namespace engine {
 
-// Hands it a page's line, the file for its picture, and a video if it plays one (page_talk.h). They remain the caller's
-// own. When there is no program to be had, the line closes at once.
+// Opens a page in the renderer. `descriptors` contains the connection of the page, the file for its picture and, for
+// the video player, the video (see page_protocol.h). The caller must still close them. If the renderer cannot be
+// started, the connection closes immediately.
 void openInPageProgram(std::span<const int> files);
 
-// Ahead of the first page, if the player must not wait for that one.
+// Starts the renderer before the first page is needed, so that this page opens faster.
 void startPageProgram();
 
-// The pages' films and sounds wait while the phone is put away.
+// Tells the renderer whether the player can see the pages. Their videos and sounds pause while the phone is in the
+// background.
 void setPagesSeen(bool seen);
 
 }  // namespace engine

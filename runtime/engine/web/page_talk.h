@@ -12,52 +12,55 @@
 #include "engine/core/geometry.h"
 #include "engine/scene/input.h"
 
-// What the game and the program "page_renderer" say to each other.
+// The messages between the game and the program "page_renderer".
 //
-// One program serves all views. It is started with a folder of its own, and with a line to the game, on which it hears
-// of each new page: one byte that brings two files, the page's own line and a file in memory for its picture, and for
-// the video player a third. On that line the game sends PageOrders, and gets PageNews. When a line closes, what it was
-// for ends: the page, or the program with all its pages. A byte that brings no files tells whether the player can see
-// the pages: 0 while the phone is put away, and then 1.
+// One renderer process runs the pages of all views. The game starts it with a temporary folder and a control
+// connection. To open a page, the game sends one byte over the control connection, together with two file descriptors:
+// the connection of the new page, and a file in memory for its picture. For the video player, there is a third
+// descriptor: the video. A byte without descriptors tells whether the player can see the pages: 0 when the phone goes
+// to the background, and 1 when it comes back.
 //
-// To add something, write a record with its `fields` and name it in one of the two lists below.
+// Over the connection of a page, the game sends PageCommands and receives PageEvents. When this connection is closed,
+// the page ends. When the control connection is closed, the renderer ends with all of its pages.
 //
-// The program works on whatever the web holds, and may have fallen into its hands. So the game makes room for what it
-// has asked for, not for what it is told, and takes nothing from it for granted.
+// To add a message, write a struct with its `fields` and add it to PageCommand or PageEvent.
+//
+// A malicious page may take control of the renderer. So the game allocates memory only for what it has requested, and
+// checks everything that it receives.
 namespace engine {
 
 inline constexpr int kProgramLine = 3;
 inline constexpr std::size_t kMostFilesOfPage = 3;
 
-// Where the video is, if one came along. This page goes to "video:began", "video:ended", "video:closed" and
-// "video:failed".
+// The URL of the video player's page. To report its state, that page navigates to "video:began", "video:ended",
+// "video:closed" or "video:failed".
 inline constexpr char kVideoScheme[] = "video";
 inline constexpr char kPlayer[] = "video:player";
-inline constexpr std::size_t kLongestMessage = 128 << 10;  // a longer one is not sent
+inline constexpr std::size_t kLongestMessage = 128 << 10;  // longer messages are not sent
 
-// ---- The game says. Places are in pixels of the picture, from its top left.
+// ---- Commands from the game. Positions are in pixels of the picture, from its top left corner.
 
-// First of all, and when the view has changed. The file has room for the picture: rows from the top, pixels as an
-// Image has them.
+// The size of the page. This is the first command, and is sent again when the size of the view changes. The picture
+// file has the same size. It contains the rows from top to bottom, with the pixel format of Image.
 struct PageSize {
     int width = 0;
     int height = 0;
-    float scale = 1;  // how many of them make a pixel of the page
+    float scale = 1;  // pixels of the picture for each CSS pixel of the page
     auto fields() { return std::tie(width, height, scale); }
     friend bool operator==(const PageSize&, const PageSize&) = default;
 };
 struct PageVisit {
     std::string address;
-    std::string roots;  // as for setHttpRoots
+    std::string roots;  // the same file as for setCaCertificates
     auto fields() { return std::tie(address, roots); }
 };
-// To the page from which this many steps lead back. That may be the one that is here, when it has died or is under a
-// message.
+// Goes back to the page from which `remainingBackSteps` further steps lead back. This can be the current page, if it
+// has crashed or is hidden by an error message.
 struct PageReturn {
     int steps = 0;
     auto fields() { return std::tie(steps); }
 };
-// The answer to the last PageQuestion.
+// The reply to the last NavigationRequest.
 struct PageVerdict {
     bool mayGo = false;
     auto fields() { return std::tie(mayGo); }
@@ -80,14 +83,16 @@ struct PageKey {
     EditKey key = EditKey::Return;
     auto fields() { return std::tie(key); }
 };
-// Runs in the page at `address`, and in no other that may have taken its place meanwhile.
+// Runs a script in the page with this URL. The script is skipped if a page of another site has been loaded by then.
 struct PageScript {
     std::string address;
     std::string text;
-    bool isAsked = false;  // then a PageReply tells what it returns, once the picture shows what it did
+    // Whether to send a ScriptResult, after the picture shows the effect of the script.
+    bool isAsked = false;
     auto fields() { return std::tie(address, text, isAsked); }
 };
-// The game has read what has changed. From its PictureNews until then the program leaves the file alone.
+// The game has read the changes of the last PictureUpdate. The renderer does not change the picture file between that
+// update and this reply.
 struct PictureTaken {
     auto fields() { return std::tie(); }
 };
@@ -95,47 +100,49 @@ struct PictureTaken {
 using PageOrder = std::variant<PageSize, PageVisit, PageReturn, PageVerdict, PageTouch, PageWheel, PageText, PageKey,
                                PageScript, PictureTaken>;
 
-// ---- The program says.
+// ---- Events from the renderer.
 
-// Before each navigation but those that the game has asked for, in a frame of the page as well. The next question comes
-// after the PageVerdict, however many wait.
+// The page, or a frame inside it, wants to load another URL. Not sent for navigations that the game has requested. The
+// next request follows only after the game has replied with a NavigationDecision.
 struct PageQuestion {
     std::string address;
     bool isRedirection = false;
-    bool mayBeAGuests = false;  // there is a frame of another site in the page, or it was the page before that asked
+    // True if the page contains a frame of another site, or if the request comes from the previous page.
+    bool mayBeAGuests = false;
     auto fields() { return std::tie(address, isRedirection, mayBeAGuests); }
 };
-// Another page, or the same one under another address.
+// Another page is shown, or the URL of the current page has changed.
 struct PageShown {
     std::string address;
-    int steps = 0;  // that lead back from it
+    int steps = 0;  // how many steps the player can go back
     auto fields() { return std::tie(address, steps); }
 };
-// With all its files.
+// The page and all of its files have been loaded.
 struct PageLoaded {
     auto fields() { return std::tie(); }
 };
-// The page before it, if any, is still there.
+// The page at this URL could not be loaded. The previous page, if there is one, is still shown.
 struct PageFailed {
     std::string address;
     auto fields() { return std::tie(address); }
 };
-// It has crashed, or had to be ended. Nothing is there until the game asks for a page.
+// The page has crashed, or had to be ended. No page is shown until the game requests one.
 struct PageDied {
     auto fields() { return std::tie(); }
 };
-// These rows of the picture have changed. There are two bands at most, so that a small change at each end costs little.
+// These rows of the picture have changed. There are up to two ranges of rows, so that small changes at the top and at
+// the bottom do not require a copy of the rows between them.
 struct PictureNews {
     struct Band {
         int top = 0;
         int height = 0;
     };
-    int width = 0;  // of the whole picture, as the PageSize had them
+    int width = 0;  // size of the whole picture, as in the last PageSize
     int height = 0;
     std::array<Band, 2> bands;
     auto fields() { return std::tie(width, height, bands); }
 };
-// A field of the page takes text from now on, or none does.
+// A text field of the page has received or lost the focus.
 struct PageTyping {
     bool begins = false;
     auto fields() { return std::tie(begins); }
@@ -148,7 +155,7 @@ struct PageReply {
 using PageNews =
     std::variant<PageQuestion, PageShown, PageLoaded, PageFailed, PageDied, PictureNews, PageTyping, PageReply>;
 
-// ---- As bytes. What is no whole message gives none.
+// ---- Serialization. An incomplete or unknown message results in nullopt.
 
 namespace talk {
 

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// The player may have a question to answer meanwhile.
+// The player may have to answer a question at the same time, so the video must begin soon.
 constexpr float kMostSecondsToBegin = 5;
 constexpr char kPatience[] = "patience";
 

@@ -10,11 +10,12 @@ namespace engine {
 
 class WebView;
 
-// The device's player: a video with its sound, over all of the running scene, which goes on behind it. It is there
-// until the video ends, it is stopped, its cross or the back key closes it, or the scene goes.
+// Plays a video with sound on top of the running scene, which continues in the background. It closes when the video
+// ends, when the player taps the close button or presses the back key, when stop() is called, or when the scene ends.
 class VideoPlayer : public Layer {
 public:
-    // Gets the seconds that were watched; nothing when the video cannot be played, or does not begin in time.
+    // Receives the number of seconds that were watched, or nullopt if the video cannot be played or does not begin in
+    // time.
     using Ended = std::function<void(std::optional<float> watched)>;
 
     static void play(const std::string& file, Ended ended);

@@ -14,14 +14,14 @@ namespace {
 
 constexpr char kFont[] = "fonts/Lato-Medium.ttf";
 constexpr Color kInk{70, 70, 74};
-// A page for phones is 400 of its pixels wide where the design has 640 points.
+// Pages for phones are 400 CSS pixels wide, and the design of the game is 640 points wide.
 constexpr float kPointsPerPagePixel = 1.6f;
 constexpr int kMostNewsInAFrame = 20;
 
 constexpr char kNotLoaded[] = "This page could not be loaded.";
 constexpr char kNotShown[] = "This page cannot be shown.";
 
-// A copy, since a handler may set itself or another anew.
+// Takes a copy of the handler, because the handler may replace itself during the call.
 void tell(const std::function<void(const std::string&)> handler, const std::string& address) {
     if (handler) handler(address);
 }
@@ -64,7 +64,7 @@ void WebView::setScriptScheme(std::string scheme, std::function<void(const std::
     script_ = std::move(handler);
 }
 
-// ---- Where the player goes
+// ---- Navigation
 
 void WebView::load(const std::string& address) {
     scheduleOnce("visit", 0, [this, address] { go(address); });
@@ -78,7 +78,7 @@ void WebView::go(const std::string& address) {
 }
 
 bool WebView::mayGo(const std::string& address, bool isRedirection) {
-    // A command that comes by a redirection is not from the page that is shown.
+    // Only the page that is shown may send commands. A redirection comes from the server of another page.
     const bool isCommand = !scriptScheme_.empty() && address.starts_with(scriptScheme_ + ":");
     if (isCommand && !isRedirection) {
         tell(script_, address);
@@ -111,7 +111,7 @@ void WebView::goBack() {
     if (page_) page_->say(PageReturn{steps_});
 }
 
-// ---- What the page says
+// ---- Events from the page
 
 void WebView::hearPage() {
     const Ref<WebView> kept = this;
@@ -128,8 +128,8 @@ void WebView::hearPage() {
     }
 }
 
-// The page has as many pixels as the frame shows of it. A picture is first drawn in the frame after it was made, since
-// both take time.
+// Gives the page as many pixels as its view covers on the screen. A new picture is drawn one frame after it was
+// created, because both operations are slow.
 void WebView::follow() {
     const float density = director().pixelsPerPoint();
     const auto pixels = [density](float points) { return std::max(1, static_cast<int>(std::ceil(points * density))); };
@@ -158,18 +158,20 @@ void WebView::hear(const PageLoaded&) { tell(finished_, address_); }
 
 void WebView::hear(const PageFailed& failure) { fail(failure.address, kNotLoaded); }
 
-// It is brought back once, and then given up.
+// Loads the page again once. If it crashes again, an error message is shown instead.
 void WebView::hear(const PageDied&) {
     hear(PageTyping{false});
-    reply_ = "";  // the page will not give one any more
+    reply_ = "";  // ends the wait in evaluateAndWait, since the page cannot reply
     const std::string address = asked_.empty() ? address_ : asked_;
-    if (address.empty()) return;  // a message has taken its place, and the player can go back to it
+    // An error message is shown instead of the page, and the player can go back to the page.
+    if (address.empty()) return;
     if (std::exchange(revived_, address) == address) {
-        address_.clear();  // the message takes its place
+        // The message replaces the crashed page, so the player cannot go back to that page.
+        address_.clear();
         return fail(address, kNotShown);
     }
     if (page_ && asked_.empty()) return page_->say(PageReturn{steps_});
-    // Not at once: a program that is ending would take the new page along.
+    // Wait for the next frame. If the renderer is ending, it would also end the new page.
     scheduleOnce("visit", 0, [this, address] { visit(address); });
 }
 
@@ -179,9 +181,9 @@ void WebView::hear(const PageReply& reply) { reply_ = reply.text; }
 
 void WebView::fail(const std::string& address, const char* message) {
     asked_.clear();
-    // When a link is no address of the web, the page that it stands in stays.
+    // If a link does not lead to a web page, the page that contains the link stays.
     if (address_.empty() || isWebAddress(address)) {
-        // The message takes the place of any other page, and one step leads back to that.
+        // The message replaces the current page, and the player can go back one step to that page.
         if (!address_.empty()) ++steps_;
         address_.clear();
         message_->setString(message);
@@ -201,7 +203,7 @@ std::string WebView::ask(const std::string& script) {
     return reply_.value_or("");
 }
 
-// ---- What the player does
+// ---- Input from the player
 
 void WebView::hearTouches() {
     const auto say = [this](PageTouch::Phase phase) {
@@ -213,7 +215,8 @@ void WebView::hearTouches() {
     touches->swallows = true;
     touches->began = [this, began = say(PageTouch::Phase::Began)](Touch& touch) {
         if (!covers(touch.location())) return false;
-        isTouched_ = !address_.empty();  // a page under a message is not to be touched
+        // A page that is hidden by an error message receives no touches.
+        isTouched_ = !address_.empty();
         takeText();
         began(touch);
         return true;

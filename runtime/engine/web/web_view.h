@@ -9,8 +9,8 @@
 #include "engine/text/label.h"
 #include "engine/web/page_talk.h"
 
-// A live web page, hosted by a browser engine in a program of its own: it runs scripts, and is scrolled, tapped and
-// typed into. It loads http and https only. Placed by its middle.
+// Shows a web page, which runs in a browser engine in another process. The player can scroll the page, tap it and type
+// in it. Only http and https URLs can be loaded. The view is positioned by its center.
 namespace engine {
 
 class HostedPage;
@@ -20,32 +20,36 @@ public:
     WebView();
     ~WebView() override;
 
-    // Takes effect in the next frame step.
+    // Loads the page in the next frame.
     void load(const std::string& address);
-    // The player's page with this video, in a view that has had no other page. It tells by commands (page_talk.h) what
-    // becomes of it.
+    // Plays a video. The view must not have shown another page before. The page of the video player reports its state
+    // with commands (see page_protocol.h).
     void playVideo(const std::string& file);
     bool canGoBack() const { return steps_ > 0; }
-    // Each call leads one step further, even while the last page is still on its way.
+    // Goes back one step. Each further call goes back another step, even if the previous page is still being loaded.
     void goBack();
-    // In the page that is shown, and in none that has taken its place meanwhile.
+    // Runs the script in the page that is shown. The script is skipped if a page of another site has been loaded by
+    // then.
     void evaluate(const std::string& script);
 
-    // Addresses of this scheme are no pages; their handler gets the whole address, unless a redirection names it.
+    // Makes URLs with this scheme commands of the page. They are not loaded. Instead, the handler receives the whole
+    // URL. A redirection to such a URL is not accepted as a command.
     void setScriptScheme(std::string scheme, std::function<void(const std::string& address)> handler);
-    // Asked for every other address to which the game, the player or the page wants to go; false = nothing happens.
+    // The handler is called before any other URL is loaded, whether the game, the player or the page requests it. If it
+    // returns false, the URL is not loaded.
     void setShouldStart(std::function<bool(const std::string& address)> handler) { shouldStart_ = std::move(handler); }
-    // The page is here with all its files.
+    // The handler is called when the page and all of its files have been loaded.
     void setFinished(std::function<void(const std::string& address)> handler) { finished_ = std::move(handler); }
     void setFailed(std::function<void(const std::string& address)> handler) { failed_ = std::move(handler); }
 
-    // Of the page that is shown; none under a message.
+    // Returns the URL of the page that is shown, or "" while an error message is shown.
     const std::string& address() const { return address_; }
 
-    // There is a frame of another site in the page, which may have given the last command.
+    // Returns whether the page contains a frame of another site, which may have sent the last command.
     bool hasGuests() const { return hasGuests_; }
 
-    // For tests: what the script returns, as text, once the picture shows what it did. Frames stand still meanwhile.
+    // For tests. Runs the script, waits until the picture shows its effect, and returns its result as text. The game
+    // draws no frames while it waits.
     std::string ask(const std::string& script);
 
     void setContentSize(Size size) override;
@@ -81,9 +85,13 @@ private:
     std::unique_ptr<HostedPage> page_;
     std::string video_;
     std::string address_;
-    std::string asked_;    // where the game has sent the page, until it is there
-    std::string revived_;  // what has been loaded once more, since the page had died of it
-    int steps_ = 0;        // that the player can go back; from a failed link's message, one leads to its page
+    // The URL that the game has requested. Empty after its page has been shown.
+    std::string asked_;
+    // The URL that was loaded again because its page had crashed.
+    std::string revived_;
+    // How many steps the player can go back. While an error message for a link is shown, the first step leads to the
+    // page that contains the link.
+    int steps_ = 0;
     bool takesText_ = false;
     bool isTouched_ = false;
     bool hasGuests_ = false;

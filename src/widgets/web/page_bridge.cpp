@@ -45,7 +45,8 @@ void logIn(std::string_view command) {
 void downloadMedia(std::string address) {
     constexpr char kNoTournament[] = "xyz";
     if (address.empty()) return;
-    // What stands before a colon looks like a host there, and browsers drop the colon when no port follows.
+    // In the URL of the command, the part before the colon looks like a host name. Browsers remove the colon because no
+    // port follows, so it is inserted again here.
     for (const std::string_view scheme : {"http", "https"}) {
         if (address.starts_with(std::string(scheme) + "//")) address.insert(scheme.size(), 1, ':');
     }
@@ -55,7 +56,7 @@ void downloadMedia(std::string address) {
 
 std::string tournamentIn(std::string_view command) { return after(command, "?tid="); }
 
-// Google's address carries the sign-in token.
+// The URL of a Google picture contains the sign-in token, so it must not be logged.
 std::string ownPicture() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
@@ -64,16 +65,16 @@ std::string ownPicture() {
 
 }  // namespace
 
-// A foreign page gets nothing that names a player, and makes the game fetch nothing.
+// Foreign pages receive no player data, and cannot make the game download files.
 enum class PageBridge::MayUse { OwnPages, AnyPage };
 
 struct PageBridge::Command {
-    std::array<std::string_view, 2> words;  // wherever they stand
+    std::array<std::string_view, 2> words;  // at any position in the URL
     MayUse mayUse;
     void (*run)(PageBridge& page, const std::string& command);
 };
 
-// Pages rely on this order: the first command whose words are all there is the one.
+// The first command whose keywords all occur in the URL is executed. Pages rely on this order.
 const PageBridge::Command PageBridge::kCommands[] = {
     {{"?tid=", "contentstatus"},
      MayUse::OwnPages,

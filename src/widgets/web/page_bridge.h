@@ -7,20 +7,22 @@
 
 #include "engine/web/web_view.h"
 
-// How a web page and the game talk. The page goes to an address of our scheme, whose words name a command; the game
-// answers by calling one of the page's functions. It belongs to the layer that holds the page.
+// Lets a web page and the game communicate. The page sends a command by navigating to a URL with the scheme kScheme,
+// which contains the keywords of the command. The game replies by calling a JavaScript function of the page. The layer
+// that shows the page owns the bridge.
 class PageBridge {
 public:
     static constexpr char kScheme[] = "yarveltournamentinfo";
 
-    // `leaveFor` closes the page after an errand, in a later frame.
+    // `runAndClosePage` runs an action in a later frame, and then closes the page.
     using Errand = std::function<void()>;
     PageBridge(engine::WebView& page, std::function<void(Errand)> leaveFor);
 
     void obey(const std::string& command);
-    // Calls `function` with the text as a string.
+    // Calls a JavaScript function of the page with the text as its argument.
     void answer(std::string_view function, std::string_view text);
-    // For what names a player and comes late: another page may be there by now.
+    // Calls the function only if the page is one of the game's own. Replies with player data use this, because another
+    // page may have been loaded since the request.
     void answerOwnPage(std::string_view function, std::string_view text);
 
 private:
@@ -28,7 +30,7 @@ private:
     struct Command;
     static const Command kCommands[];
 
-    // One of the installation's or of the server's configuration.
+    // Returns whether the installation or the server has configured this page for the game.
     bool isOwnPage() const;
     void askForCards(const std::string& command);
 

@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// For a script: in quotes, and with nothing in it that could end them.
+// Returns the text as a string literal for JavaScript. Quotation marks and control characters are escaped.
 std::string scriptLiteral(std::string_view text);
-// Pages expect a number, which "2.4.1" is not.
+// Returns the version as a number for JavaScript, because pages expect one. A version such as "2.4.1" is not a number,
+// so it is returned as a string literal.
 std::string versionLiteral(std::string_view version);

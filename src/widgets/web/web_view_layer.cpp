@@ -47,7 +47,7 @@ void WebViewLayer::showBackButton() {
     addHiddenButton(arrow, arrow->width());
 }
 
-// The device's back key is the way back at present.
+// Adds an invisible button. At present, players use the device's back key instead.
 void WebViewLayer::addHiddenButton(Ref<Sprite> picture, float x) {
     const auto button = makeButton(std::move(picture), [this] { backButton(); });
     putButton(*header_, button, {x, header_->height() / 2})->setVisible(false);
@@ -89,7 +89,7 @@ void WebViewLayer::loadEnded() {
     run(sequence(wait(2), call(replaceSpinner)));
 }
 
-// Not from inside the page's own call.
+// Waits for a later frame, because the page itself may have called this function.
 void WebViewLayer::closeAfter(std::function<void()> errand) {
     performOnMainThread([layer = Ref(this), errand = std::move(errand)] {
         if (!layer->isOnStage()) return;

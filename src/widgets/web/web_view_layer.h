@@ -11,8 +11,8 @@
 
 class PageBridge;
 
-// The game's own browser: one page under a header, over everything else. The page talks to the game through a
-// PageBridge. The back key goes back in the page's history, and closes the layer at its beginning.
+// The game's own browser. It shows one page with a header on top of everything else. The page communicates with the
+// game through a PageBridge. The back key goes back in the history of the page. At the first page, it closes the layer.
 //
 //     openWebView(address, "FAQ");
 //     if (auto* web = WebViewLayer::current()) web->notifyTournamentRegistration(answer);
@@ -21,22 +21,23 @@ public:
     static constexpr int kTag = 1003;
 
     static engine::Ref<WebViewLayer> createWebView() { return engine::create<WebViewLayer>(); }
-    // The one that lies directly on the running scene, or null.
+    // Returns the layer that is a direct child of the running scene, or null.
     static WebViewLayer* current();
 
     WebViewLayer();
     ~WebViewLayer() override;
 
-    // It is loaded when the layer enters the stage; later it has no effect.
+    // The page is loaded when the layer is added to the stage. Later calls have no effect.
     void setURLToWebView(std::string url) { url_ = std::move(url); }
     void setTitleToWebView(const std::string& title);
-    const std::string& address() const { return webView_->address(); }  // of the page that is shown by now
+    // Returns the URL of the page that is shown now.
+    const std::string& address() const { return webView_->address(); }
 
     void backButton();
-    // Tells the controller, once.
+    // Notifies the controller on the first call. Further calls have no effect.
     void closeWebView();
 
-    // Late answers to the page.
+    // Pass replies of the server to the page.
     void notifyTournamentRegistration(const std::string& text);
     void notifyVcardInfoToWebView(const std::string& text);
 
@@ -62,14 +63,14 @@ private:
 
 public:  // Spare: nothing calls these.
     void notifyMediaDowndload(const std::string& text);
-    // Leaves one that is open on the running scene as it is.
+    // Does nothing if a web page is already open on the running scene.
     static void openWebViewOnce(const std::string& url);
 };
 
-// On the running scene, in place of one that is open there.
+// Opens a web page on the running scene. Replaces the web page that is open there.
 void openWebView(const std::string& url, const std::string& title = "");
-// The same inside a screen. `WebViewLayer::current` does not find it there.
+// Opens a web page inside a screen. `WebViewLayer::current` does not return its layer.
 void openWebViewOn(engine::Node& parent, int z, const std::string& url, const std::string& title = "");
 
-// The game's own site in place of an empty address.
+// Returns the URL, or the URL of the game's home page if it is empty.
 std::string orDefaultWebAddress(const std::string& url);
