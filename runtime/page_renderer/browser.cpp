@@ -9,9 +9,11 @@
 namespace engine {
 namespace {
 
-constexpr unsigned kMostMegabytes = 768;  // of memory, for a page and for what all pages reach the web through
+// The limit for the process of a page, and for the network process that all pages share.
+constexpr unsigned kMostMegabytes = 768;
 
-// A calendar would open in a window of its own, which nobody sees. Without it a date is typed.
+// Disables the calendars of date fields, because they would open in a separate window, which is invisible. The player
+// types the date instead.
 void leaveOutCalendars(WebKitSettings* settings) {
     g_autoptr(WebKitFeatureList) features = webkit_settings_get_all_features();
     for (gsize i = 0; i < webkit_feature_list_get_length(features); ++i) {
@@ -21,8 +23,9 @@ void leaveOutCalendars(WebKitSettings* settings) {
     }
 }
 
-// Some machines do not allow one. On others our display has no socket among the files, by which a page in the sandbox
-// reaches it. The command itself writes the reason to the log.
+// Returns whether the browser engine can use a sandbox. Some systems do not allow one. On others, the virtual X display
+// has no socket file, which a page needs to reach the display from inside the sandbox. The command writes the reason to
+// the log.
 bool canMakeSandbox() {
     const std::string display = std::string("/tmp/.X11-unix/X") + (std::getenv("DISPLAY") + 1);
     const std::string command =
@@ -37,7 +40,8 @@ bool canMakeSandbox() {
 
 Browser::Browser() {
     static const bool hasSandbox = canMakeSandbox();
-    // OpenGL takes long to load. This program has no use for it, and the page's own process cannot do without.
+    // OpenGL takes long to load. This process does not need it, so its drivers are hidden here. The page's own process
+    // needs them.
     constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
     setenv(kDrivers, "/dev/null", true);
     g_autoptr(WebKitMemoryPressureSettings) memory = webkit_memory_pressure_settings_new();
@@ -53,7 +57,7 @@ Browser::Browser() {
         webkit_web_context_add_path_to_sandbox(context, std::filesystem::path(fonts).parent_path().c_str(), true);
     }
     webkit_web_context_set_spell_checking_enabled(context, false);
-    // Scripts that write numbers in the language "C" fail.
+    // Scripts that format numbers fail if the language is "C".
     constexpr const char* kEnglish[] = {"en-US", nullptr};
     if (std::string(setlocale(LC_CTYPE, nullptr)).starts_with("C")) {
         webkit_web_context_set_preferred_languages(context, kEnglish);
@@ -67,20 +71,25 @@ Browser::Browser() {
     webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_font_family(settings, "sans-serif");
     webkit_settings_set_enable_fullscreen(settings, false);
-    webkit_settings_set_javascript_can_open_windows_automatically(settings, true);  // Page knows which are wanted
+    // Page::onCreateWindow decides which of these windows are loaded.
+    webkit_settings_set_javascript_can_open_windows_automatically(settings, true);
     webkit_settings_set_enable_webgl(settings, false);
-    webkit_settings_set_enable_page_cache(settings, false);  // a frame in a page from there would come unnoticed
+    // If a page came from this cache, Page would not notice its frames of other sites.
+    webkit_settings_set_enable_page_cache(settings, false);
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
     leaveOutCalendars(settings);
     view_.reset(
         WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings, nullptr)));
     g_object_ref_sink(view());
     unsetenv(kDrivers);
-    webkit_web_view_reload(view());  // starts them; a call that waits for its answer would keep them
+    // Starts the processes of the engine early. A script would start them, too, but it could keep them alive after the
+    // page was closed.
+    webkit_web_view_reload(view());
 }
 
 Browser::~Browser() {
-    webkit_web_view_terminate_web_process(view());  // one in an endless loop would go on for a while
+    // Without this call, a page with an endless loop would continue for some time.
+    webkit_web_view_terminate_web_process(view());
     gtk_widget_destroy(GTK_WIDGET(view()));
 }
 

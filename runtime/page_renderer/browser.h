@@ -6,9 +6,9 @@
 
 #include "owned.h"
 
-// The browser engine for one page, and the walls around that: it keeps nothing on the disk, shares nothing with other
-// pages, and reaches no files, downloads, windows, dialogs, camera or place. What it may load is Page's business. Its
-// own processes are on their way when it has been made.
+// The browser engine for one page, with all of its restrictions. It saves nothing on the disk, shares no data with
+// other pages, and cannot access files, downloads, windows, dialogs, the camera or the location. The class Page decides
+// which URLs are loaded. The constructor already starts the processes of the engine.
 namespace engine {
 
 class Browser {
@@ -19,7 +19,8 @@ public:
     Browser& operator=(const Browser&) = delete;
 
     WebKitWebView* view() const { return view_.get(); }
-    // Trusts this certificate of that host from now on, when it is by one of the roots in the file (PEM).
+    // Accepts this certificate for the host from now on, if one of the CA certificates in the PEM file has signed it.
+    // Returns false if it is not accepted.
     bool trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const;
 
 private:

@@ -9,22 +9,24 @@ namespace engine {
 
 std::string startDisplay() {
     constexpr int kAnswer = 3;
-    // Each display gets another number: when one ends, it deletes the files of a later one with the same number.
+    // Each display gets a different number. Otherwise a display that ends would delete the files of a later one.
     constexpr int kFirst = 100, kNumbers = 50'000;
     const std::string name = ":" + std::to_string(kFirst + getpid() % kNumbers);
     int ends[2] = {-1, -1};
     if (pipe(ends) != 0) return "";
     if (fork() == 0) {
-        prctl(PR_SET_PDEATHSIG, SIGTERM);  // so that it clears up behind itself
+        // Ends the display together with this program. After SIGTERM, it still deletes its files.
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
         dup2(ends[1], kAnswer);
         closefrom(kAnswer + 1);
-        // Styles ask for the size of a phone. GLX would take it longer to load than all the rest.
+        // The screen has the size of a phone, because style sheets ask for it. GLX is disabled because it takes longer
+        // to load than everything else.
         execlp("Xvfb", "Xvfb", name.c_str(), "-displayfd", "3", "-screen", "0", "400x800x24", "-nolisten", "tcp",
                "-noreset", "-extension", "GLX", nullptr);
         _exit(1);
     }
     close(ends[1]);
-    // It answers with a line when it is ready, and hangs up when it has failed.
+    // Xvfb writes a line when it is ready, and closes the pipe if it has failed.
     for (char letter = 0; read(ends[0], &letter, 1) == 1 && letter != '\n';) {
     }
     close(ends[0]);

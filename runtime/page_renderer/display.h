@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Starts a display of our own, which nobody sees, and gives its name. So pages are drawn alike with a screen and
-// without one. It ends with this program.
+// Starts a virtual X display and returns its name. It is not visible on any screen, so pages look the same on machines
+// with and without a screen. The display ends together with this program.
 std::string startDisplay();
 
 }  // namespace engine

@@ -17,8 +17,9 @@
 #include "page.h"
 #include "video.h"
 
-// Hosts the game's web pages; engine/web/page_talk.h has their conversation. It stays for a while after the last page,
-// since the next one then opens sooner. It ends at once with the game.
+// Runs the web pages of the game. The messages between the two programs are described in engine/web/page_protocol.h.
+// This program continues for some time after the last page was closed, so that another page can open faster. It ends
+// immediately when the game ends.
 namespace {
 
 constexpr unsigned kSecondsWithoutAPage = 30;
@@ -70,12 +71,13 @@ private:
             kSecondsWithoutAPage, [](gpointer) -> gboolean { return gtk_main_quit(), false; }, nullptr);
     }
 
-    std::unique_ptr<engine::Browser> spare_ = std::make_unique<engine::Browser>();  // for the next page
+    // Already started, so that the next page opens faster.
+    std::unique_ptr<engine::Browser> spare_ = std::make_unique<engine::Browser>();
     std::vector<std::unique_ptr<engine::Page>> pages_;
     unsigned end_ = 0;
 };
 
-// What libraries want to keep goes here, and goes with the program.
+// The folder for all files that libraries want to save. It is deleted at the end of the program.
 class OwnFolder {
 public:
     explicit OwnFolder(const char* path) : path_(path) {
@@ -90,8 +92,8 @@ public:
     }
 
 private:
-    // The media library makes a list of its plugins, which takes a second or more. Without a copy of the machine's own,
-    // it would make one for each page with a video.
+    // Copies the user's list of media plugins into this folder. Without the copy, the media library would create a new
+    // list for each page with a video, which takes a second or more.
     void takeListOfPlugins() const {
         const char* home = std::getenv("HOME");
         const char* cache = std::getenv("XDG_CACHE_HOME");
@@ -105,16 +107,17 @@ private:
     const std::string path_;
 };
 
-// The system ends this program when it works for five seconds without coming back here: a page can give the toolkit
-// more text than it could ever lay out. A busy machine and a pause do not count.
+// Restarts a timer that ends this program after five seconds of CPU time. The main loop calls this function every
+// second. So the program ends only if it is stuck, for example because a page contains more text than GTK can ever lay
+// out. A busy machine does not matter, since the timer counts only CPU time.
 gboolean beginToCount(gpointer) {
     constexpr itimerval kMostWork{{}, {5, 0}};
     setitimer(ITIMER_PROF, &kMostWork, nullptr);
     return true;
 }
 
-// The browser engine reads the machine's proxies itself, but only those that are written out for each scheme. None of
-// them is to be asked for a server on this machine, which it would look for on its own.
+// Sets the environment variables from which the browser engine reads the proxies. The engine requires a separate
+// variable with a complete URL for each scheme. Servers on this machine are always reached without a proxy.
 void arrangeProxies() {
     const auto arrange = [](const char* scheme, std::initializer_list<const char*> names) {
         for (const char* name : names) {
@@ -129,10 +132,11 @@ void arrangeProxies() {
     const char* listed = std::getenv("no_proxy");
     if (!listed) listed = std::getenv("NO_PROXY");
     setenv("no_proxy", (std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "")).c_str(), true);
-    unsetenv("XDG_CURRENT_DESKTOP");  // or the engine would read the desktop's settings in place of these
+    // With this variable, the engine would use the proxy settings of the desktop instead.
+    unsetenv("XDG_CURRENT_DESKTOP");
 }
 
-// For this program and those that it starts.
+// Sets the environment variables of this program and of the processes that it starts.
 void arrangeSurroundings() {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     std::error_code none;
@@ -141,7 +145,7 @@ void arrangeSurroundings() {
     setenv("DISPLAY", engine::startDisplay().c_str(), true);
     setenv("GDK_BACKEND", "x11", true);
     setenv("GSETTINGS_BACKEND", "memory", true);
-    setenv("NO_AT_BRIDGE", "1", true);  // nobody reads these pages aloud
+    setenv("NO_AT_BRIDGE", "1", true);  // disables the interface for screen readers
     for (const char* name : {"DBUS_SESSION_BUS_ADDRESS", "WAYLAND_DISPLAY", "GTK_MODULES"}) unsetenv(name);
     arrangeProxies();
 }
@@ -152,9 +156,11 @@ int main(int count, char** arguments) {
     fcntl(engine::kProgramLine, F_SETFD, FD_CLOEXEC);
     constexpr rlimit kNoCoreDump{};
     setrlimit(RLIMIT_CORE, &kNoCoreDump);
-    constexpr rlimit kMostBytes{256 << 20, 256 << 20};  // for a film that a page downloads ahead all the same
+    // Limits the temporary file of a video that a page downloads in advance.
+    constexpr rlimit kMostBytes{256 << 20, 256 << 20};
     setrlimit(RLIMIT_FSIZE, &kMostBytes);
-    signal(SIGXFSZ, SIG_IGN);  // or the page would end with its film
+    // Without this, the signal would end the page whose video exceeds the limit.
+    signal(SIGXFSZ, SIG_IGN);
     {
         const OwnFolder folder(arguments[1]);
         arrangeSurroundings();
@@ -164,5 +170,5 @@ int main(int count, char** arguments) {
         const Program program;
         gtk_main();
     }
-    _exit(0);  // the libraries' own farewells take time
+    _exit(0);  // skips the cleanup of the libraries, which takes time
 }

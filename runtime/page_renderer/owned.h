@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// What a member holds of the libraries' objects. What lives as long as a function has g_autoptr.
+// A smart pointer for members that own an object of a C library. Local variables use g_autoptr instead.
 namespace engine {
 
 template <auto free>

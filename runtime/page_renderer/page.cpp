@@ -17,10 +17,13 @@
 namespace engine {
 namespace {
 
-constexpr float kMostShrinking = 2.5f;  // as for large screens; in a wider page letters could not be read
+// Enough for pages that are made for large screens. On wider pages, the text would be too small to read.
+constexpr float kMostShrinking = 2.5f;
 constexpr int kMostSecondsOfSilence = 8;
-constexpr std::size_t kLongestAddress = 64 << 10;  // no page of the web needs more, but scripts can make more
-constexpr char kIsStep[] = "step";                 // marks the entries of the history that followed a touch
+// No real web page needs a longer URL, but scripts can create one.
+constexpr std::size_t kLongestAddress = 64 << 10;
+// Marks the entries of the history that were added after a touch.
+constexpr char kIsStep[] = "step";
 
 guint keyFor(EditKey key) {
     switch (key) {
@@ -65,7 +68,7 @@ GdkEventType typeFor(PageTouch::Phase phase) {
 
 gboolean refuse() { return true; }
 
-// A page that wants a password gets none: the player sees the server's refusal in its place.
+// Answers a request for a password without one. The player then sees the error page of the server.
 gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
     webkit_authentication_request_authenticate(request, nullptr);
     return true;
@@ -77,7 +80,7 @@ std::string originOf(const std::string& address) {
     return text ? text : "";
 }
 
-// For the video player. All other pages wait for a tap.
+// Allows the video player to start without a tap. On all other pages, videos wait for a tap.
 void playAtOnce(WebKitPolicyDecision* decision) {
     g_autoptr(WebKitWebsitePolicies) policies =
         webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
@@ -149,11 +152,12 @@ Page::~Page() {
 }
 
 void Page::setSeen(bool seen) {
-    webkit_web_view_set_is_muted(view_, !seen);  // films wait, but a sound that a script plays would go on
+    // Our own script pauses the videos of a hidden page, but sounds that the page plays by script would continue.
+    webkit_web_view_set_is_muted(view_, !seen);
     gtk_widget_set_visible(window_, seen);
 }
 
-// ---- The line
+// ---- Connection to the game
 
 gboolean Page::hear(int line, GIOCondition, gpointer self) {
     auto& page = *static_cast<Page*>(self);
@@ -174,10 +178,11 @@ void Page::tell(const PageNews& news) {
     if (send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) < 0) end();
 }
 
-// The page is deleted later, when `hear` finds the line closed: the caller may still need it.
+// Only shuts down the connection, because the caller may still use this page. The page is deleted when
+// onConnectionReadable finds the connection closed.
 void Page::end() { shutdown(line_, SHUT_RDWR); }
 
-// ---- What the game says
+// ---- Commands from the game
 
 void Page::obey(const PageSize& view) {
     size_ = view;
@@ -186,7 +191,8 @@ void Page::obey(const PageSize& view) {
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
     if (!picture_.resize(view.width, view.height)) end();
-    gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));  // the phone may be put away by now
+    // The window stays hidden while the phone is in the background. The page is muted during that time.
+    gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));
 }
 
 void Page::obey(const PageVisit& visit) {
@@ -202,11 +208,14 @@ void Page::load(const char* address) {
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
     PageDialog(view_).cancel();
-    isTouched_ = false;  // what the page adds to its history as the player leaves it is no step
+    // Entries that the page adds to its history while the player leaves it do not count as back steps.
+    isTouched_ = false;
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
     if (place == 0 && hasPage_) return tellPlace();
-    isVisit_ = !hasPage_;  // the way back may change only the address of a live page, without asking `decide`
+    // If a page is shown, going back may only change its URL. WebKit does not call onDecidePolicy then, so the flag
+    // would stay set for the next navigation.
+    isVisit_ = !hasPage_;
     auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
     webkit_web_view_go_to_back_forward_list_item(view_, item);
 }
@@ -230,7 +239,8 @@ void Page::obey(const PageTouch& touch) {
     event->touch.y = event->touch.y_root = touch.place.y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);
-    event->touch.emulating_pointer = false;  // or a drag would mark text
+    // If this were set, a drag would select text.
+    event->touch.emulating_pointer = false;
     deliver(event);
 }
 
@@ -240,14 +250,15 @@ void Page::obey(const PageWheel& wheel) {
     event->scroll.y = event->scroll.y_root = wheel.place.y;
     event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->scroll.direction = GDK_SCROLL_SMOOTH;
-    // The toolkit's own step for a view of this height.
+    // Converts pixels to scroll steps. GTK calculates the size of a step from the height of the view in this way.
     event->scroll.delta_y = wheel.down / std::pow(gtk_widget_get_allocated_height(GTK_WIDGET(view_)), 2.0 / 3);
     deliver(event);
 }
 
 void Page::obey(const PageText& text) {
     g_signal_emit_by_name(webkit_web_view_get_input_method_context(view_), "committed", text.text.c_str());
-    deliver(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);  // many pages look at a field only then
+    // Many pages read a text field only after a key was released.
+    deliver(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);
 }
 
 void Page::obey(const PageKey& key) {
@@ -273,7 +284,7 @@ void Page::deliver(GdkEvent* event) {
 }
 
 void Page::obey(const PageScript& script) {
-    // No page can give itself another origin.
+    // Skip the script if a page of another site has been loaded. No page can change its own origin.
     const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.text;
     if (script.isAsked) asked_ = ++scripts_;
     const auto answered = [this, number = script.isAsked ? scripts_ : 0](JSCValue* answer) {
@@ -308,12 +319,14 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
                                                    answered, new Then(std::move(then)));
 }
 
-// ---- What the page does
+// ---- Events of the page
 
-// The engine itself notices an endless script only when the page is touched.
+// Ends a page with an endless script. The browser engine itself notices such a script only when the player touches the
+// page.
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    const bool waits = !page.questions_.empty() || PageDialog(page.view_).isOpen();  // for the game, or the player
+    // A page also does not respond while it waits for a decision of the game or for the player.
+    const bool waits = !page.questions_.empty() || PageDialog(page.view_).isOpen();
     if (!page.hasPage_ || waits) return true;
     if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
     if (page.secondsOfSilence_++ == 0) {
@@ -339,7 +352,7 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
     return true;
 }
 
-// There is no other window: what a page opens in a new one takes its place.
+// A page that wants to open in a new window replaces the current page, because there is only one window.
 GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string address = webkit_uri_request_get_uri(request);
@@ -348,7 +361,7 @@ GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     return nullptr;
 }
 
-// A server's error does not take the place of the page before, and neither does a file that is no page.
+// If the server returns an error, or a file that is not a web page, the previous page stays.
 gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
@@ -369,25 +382,28 @@ void Page::loadChanged(WebKitLoadEvent event) {
         hasGuests_ = false;
         openChoices_.reset();
         for (Question& question : questions_) question.words.mayBeAGuests = true;
-        // The page before it answers no more.
+        // The scripts of the previous page will not return a result.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
         webkit_web_view_set_zoom_level(view_, size_.scale);
-        call(kTellWidth, nullptr, kOurWorld, [](JSCValue*) {});  // sooner, it would measure with the old zoom
+        // The script must run after the zoom was reset. Otherwise it would measure the width with the old zoom.
+        call(kTellWidth, nullptr, kOurWorld, [](JSCValue*) {});
         address_ = webkit_web_view_get_uri(view_);
         tellPlace();
     }
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
 
-// The page before it stays, and the engine's own page about the error is not shown. A link to what is no page, such as
-// an empty answer, counts as a failure only when there is no page before it.
+// After an error the previous page stays, and the error page of the browser engine is not shown. If a link leads to
+// something that is not a web page, such as an empty response, this is reported as a failure only if there is no
+// previous page.
 gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
     const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && hasPage_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     if (isGivenUp || isHere_) return true;
-    // When a certificate is refused, the next page can be lost with its connection.
+    // After a certificate was rejected, its connection is closed. That may cancel the request for the next page, so
+    // load that page again.
     const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
     isLost ? load(address) : tell(PageFailed{address});
     return true;
@@ -403,8 +419,8 @@ gboolean Page::certificateFailed(const char* address, GTlsCertificate* certifica
     return true;
 }
 
-// A page can add to its history by script. On the way to another site, the current item is already that site's while
-// the old page is still here.
+// Reports a new URL of the current page, which can change its history by script. While another site is being loaded,
+// the current history entry already belongs to that site. So the URL is used only if the site is the same.
 void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
@@ -414,8 +430,8 @@ void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     tellPlace(openChoices_ != nullptr);
 }
 
-// Only what followed a touch is a step. Pages that send themselves on, or that fill their history by script, would
-// never let the player go.
+// Counts only entries that were added after a touch. Otherwise a page that redirects, or that fills its history by
+// script, could prevent the player from leaving.
 int Page::stepsBack(int place) const {
     auto* list = webkit_web_view_get_back_forward_list(view_);
     int steps = 0;
@@ -435,13 +451,16 @@ void Page::tellPlace(bool isAsking) {
     if (address_.size() <= kLongestAddress) tell(PageShown{address_, stepsBack() + (isAsking ? 1 : 0)});
 }
 
-// The player sees what the page says, except its plea to stay when they leave it.
+// Shows the dialogs of the page to the player. Only the question whether to leave the page is not shown, and is
+// answered with yes.
 gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
     if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
-    tellPlace(isTouched_);  // otherwise the back key closes the page, which could ask without end
+    // If the page opens a dialog without a touch, the back key leaves the page. Otherwise a page could open dialogs
+    // without end.
+    tellPlace(isTouched_);
     return false;
 }
 
@@ -461,7 +480,7 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     g_variant_dict_insert(&arguments, "choices", "s", choices.c_str());
     call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld, [this](JSCValue* answer) {
         const Owned<WebKitOptionMenu> menu = std::move(openChoices_);
-        if (!menu) return;  // their page has gone
+        if (!menu) return;  // Another page has been loaded.
         const int choice = answer ? jsc_value_to_int32(answer) : -1;
         choice < 0 ? webkit_option_menu_close(menu.get())
                    : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));

@@ -12,13 +12,14 @@
 #include "engine/web/page_talk.h"
 #include "page_picture.h"
 
-// One page of the game's, in a window of its own on our display. It does what comes over its line, and tells there what
-// the page does. It ends when either end closes the line.
+// Runs one web page of the game, in its own window on the virtual display. Executes the commands that the game sends
+// over the page's connection, and sends the events of the page to the game. The page ends when either side closes the
+// connection.
 namespace engine {
 
 class Page {
 public:
-    // Both files become its own. `ended` may delete it.
+    // The page closes both descriptors at its end. `onEnded` may delete the page.
     Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended);
     ~Page();
     Page(const Page&) = delete;
@@ -51,7 +52,7 @@ private:
     void load(const char* address);
     void deliver(GdkEventType type, guint key);
     void deliver(GdkEvent* event);
-    // `then` gets null when the script fails or the page goes.
+    // `onResult` receives null if the script fails or another page is loaded.
     void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
     void reply(unsigned number, const std::string& text);
 
@@ -67,7 +68,8 @@ private:
     gboolean answerDialog(WebKitScriptDialog* dialog);
     gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void widthTold(WebKitJavascriptResult* result);
-    // While the page asks the player something, one step back leads to the page itself.
+    // Sends the URL and the number of back steps. While the page shows a dialog or a list, there is one more back step,
+    // which closes the dialog and returns to the page.
     void tellPlace(bool isAsking = false);
 
     std::unique_ptr<Browser> browser_;
@@ -82,19 +84,20 @@ private:
     Owned<GCancellable> calls_{g_cancellable_new()};
     std::string bytes_;
     std::string roots_;
-    std::string address_;  // of the page that is here; the view may already name the next one
+    // The URL of the page that is shown. The URL of `view_` may already be that of the next page.
+    std::string address_;
     PageSize size_;
     float shrinking_ = 1;
     Owned<WebKitOptionMenu> openChoices_;
-    std::deque<Question> questions_;  // the first one has been sent to the game
-    bool isVisit_ = false;            // it was the game that asked for the next navigation
-    bool isHere_ = false;             // the page that was asked for last, or its beginning
-    bool hasPage_ = false;            // the same, or a page before it
-    bool isTouched_ = false;          // by the player, since the last entry in its history
-    bool hasGuests_ = false;          // frames of other sites
+    std::deque<Question> questions_;  // only the first one has been sent to the game
+    bool isVisit_ = false;            // whether the game has requested the next navigation
+    bool isHere_ = false;             // whether the page that was requested last is shown, at least in part
+    bool hasPage_ = false;            // whether any page is shown: the requested one or the previous one
+    bool isTouched_ = false;          // whether there was input since the last new history entry
+    bool hasGuests_ = false;          // whether the page contains frames of other sites
     int secondsOfSilence_ = 0;
     unsigned scripts_ = 0;
-    unsigned asked_ = 0;  // the number of the one whose answer the game waits for
+    unsigned asked_ = 0;  // the number of the script whose result the game waits for, or 0
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ void collectButtons(GtkWidget* widget, gpointer buttons) {
 
 PageDialog::PageDialog(WebKitWebView* view) : view_(view) { collectButtons(GTK_WIDGET(view), &buttons_); }
 
-// Of the toolkit's own widgets, players see only these.
+// The style applies to all GTK widgets, but the player sees no others than these dialogs.
 void PageDialog::setScale(float scale) {
     static GtkCssProvider* const style = [] {
         GtkCssProvider* made = gtk_css_provider_new();
@@ -26,7 +26,7 @@ void PageDialog::setScale(float scale) {
         return made;
     }();
     const std::string letters = std::to_string(static_cast<int>(16 * scale)) + "px";
-    // The text cannot be scrolled.
+    // The text of a dialog cannot be scrolled, so it needs a minimum height.
     const std::string text = "* { font-size: " + letters + " } scrolledwindow { min-height: 5em }";
     gtk_css_provider_load_from_data(style, text.c_str(), -1, nullptr);
 }

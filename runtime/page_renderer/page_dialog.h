@@ -6,22 +6,25 @@
 
 #include "engine/web/page_talk.h"
 
-// What a page asks or tells its player by confirm() and alert(). The toolkit shows it in the page's view, so it is
-// drawn with the page, but no touches reach it by themselves.
+// A dialog that a page has opened with confirm() or alert(). GTK shows it inside the page's view, so it is part of the
+// page's picture. But touches do not reach it automatically, so the page passes them to handleTouch.
 namespace engine {
 
 class PageDialog {
 public:
-    explicit PageDialog(WebKitWebView* view);  // the one that is open there, if there is one
-    static void setScale(float scale);         // of the next ones, as for the page itself
+    // Finds the dialog that is open in the view, if there is one.
+    explicit PageDialog(WebKitWebView* view);
+    // Sets the scale of all further dialogs. It should be the scale of the page.
+    static void setScale(float scale);
 
     bool isOpen() const { return !buttons_.empty(); }
-    bool hear(const PageTouch& touch);  // true when that has closed it
+    // Returns true if the touch has closed the dialog.
+    bool hear(const PageTouch& touch);
     void cancel();
 
 private:
     WebKitWebView* view_;
-    std::vector<GtkWidget*> buttons_;  // the first one cancels
+    std::vector<GtkWidget*> buttons_;  // the first one cancels the dialog
 };
 
 }  // namespace engine

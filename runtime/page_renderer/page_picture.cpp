@@ -11,13 +11,14 @@
 namespace engine {
 namespace {
 
-// The rows of the region, in two bands with the largest gap between them.
+// Returns the rows of the region as two ranges, which are separated by the largest gap.
 std::array<PictureNews::Band, 2> bandsOf(const cairo_region_t* region) {
     cairo_rectangle_int_t all;
     cairo_region_get_extents(region, &all);
     int gapFrom = all.y + all.height;
     int gapTo = gapFrom;
-    int bottom = all.y;  // of what has been looked at; the rectangles come from top to bottom
+    // The lower edge of the rectangles so far. The rectangles are sorted from top to bottom.
+    int bottom = all.y;
     for (int i = 0; i < cairo_region_num_rectangles(region); ++i) {
         cairo_rectangle_int_t part;
         cairo_region_get_rectangle(region, i, &part);
@@ -51,7 +52,8 @@ bool PagePicture::resize(int width, int height) {
     forgetFile();
     surface_.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
     const auto surfaceBytes = cairo_image_surface_get_stride(surface_.get()) * height;
-    std::fill_n(cairo_image_surface_get_data(surface_.get()), surfaceBytes, 0xFF);  // white until the page draws
+    // The picture is white until the page draws itself.
+    std::fill_n(cairo_image_surface_get_data(surface_.get()), surfaceBytes, 0xFF);
     const std::size_t count = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
     const std::size_t bytes = count * sizeof(std::uint32_t);
     if (posix_fallocate(file_, 0, static_cast<off_t>(bytes)) != 0) return false;
@@ -73,7 +75,7 @@ void PagePicture::whenShown(std::function<void()> then) {
     gtk_widget_queue_draw_area(view_, 0, 0, 1, 1);
 }
 
-// In place of drawing to the display, where nobody would see it.
+// Draws the view into the picture file instead of the virtual display, which is invisible.
 gboolean PagePicture::draw(cairo_t* window) {
     const Owned<cairo_rectangle_list_t, cairo_rectangle_list_destroy> parts(cairo_copy_clip_rectangle_list(window));
     for (const auto& [x, y, width, height] : std::span(parts->rectangles, parts->num_rectangles)) {
@@ -102,7 +104,7 @@ gboolean PagePicture::draw(cairo_t* window) {
     return true;
 }
 
-// In a pixel of Cairo's, blue comes first; in one of the game's, red.
+// Copies the rows into the picture file. Cairo's pixels begin with blue, and the game's pixels with red.
 void PagePicture::copy(PictureNews::Band band) const {
     const int width = cairo_image_surface_get_width(surface_.get());
     const int stride = cairo_image_surface_get_stride(surface_.get());

@@ -9,20 +9,21 @@
 #include "engine/web/page_talk.h"
 #include "owned.h"
 
-// What a view draws, put into the file that the game reads. The game takes one change at a time: what is drawn until
-// then waits, and comes in one piece.
+// Copies the picture of a page into the file that the game reads. The game acknowledges each update. Until then,
+// further changes are collected, and are sent as the next update.
 namespace engine {
 
 class PagePicture {
 public:
-    // The view outlives it.
+    // The view must outlive this object.
     PagePicture(GtkWidget* view, int file, std::function<void(const PictureNews&)> changed);
     ~PagePicture();
 
-    bool resize(int width, int height);  // false when there is no room for it
-    // The game has taken the last change.
+    // Returns false if there is not enough memory for the picture.
+    bool resize(int width, int height);
+    // Called when the game has read the last update.
     void taken();
-    // Calls back as soon as the game has what the view shows now.
+    // Calls `callback` as soon as the current content of the view has been sent to the game.
     void whenShown(std::function<void()> then);
 
 private:
@@ -35,7 +36,7 @@ private:
     std::function<void(const PictureNews&)> changed_;
     Owned<cairo_surface_t, cairo_surface_destroy> surface_;
     Owned<cairo_region_t, cairo_region_destroy> waiting_{cairo_region_create()};
-    std::span<std::uint32_t> pixels_;  // of the file
+    std::span<std::uint32_t> pixels_;  // the content of the picture file
     bool isWithGame_ = false;
     std::vector<std::function<void()>> whenShown_;
 };

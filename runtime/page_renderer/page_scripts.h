@@ -1,11 +1,13 @@
 #pragma once
 
-// What the game does in a page by script.
+// The scripts that the renderer runs in web pages.
 namespace engine {
 
-constexpr char kOurWorld[] = "game";  // in which no page can touch them
+// Scripts in this world are isolated from the scripts of the page.
+constexpr char kOurWorld[] = "game";
 
-// A page that is too wide for the view is shrunk until all of it is seen, unless it cuts off the rest itself.
+// Reports the width of a page that is wider than the view, so that the page is scaled down. A page that hides its
+// overflow is not scaled.
 constexpr char kTellWidth[] = R"(
 if (document.readyState === 'loading') await new Promise(done => addEventListener('DOMContentLoaded', done));
 const tellWidth = () => {
@@ -17,8 +19,9 @@ tellWidth();
 addEventListener('load', tellWidth);
 )";
 
-// Without this the engine downloads each film whole into a temporary file, before anybody has tapped it, and only then
-// tells that the page is loaded. It takes no notice of a new `preload` while `autoplay` is set.
+// Prevents the browser engine from downloading a whole video before the player has tapped it. The engine would store
+// the video in a temporary file, and report the page as loaded only after the download. While `autoplay` is set, the
+// engine ignores changes of `preload`, so `autoplay` is removed for a moment.
 constexpr char kDownloadAsFilmsPlay[] = R"(
 addEventListener('loadstart', ({target: film}) => {
     if (film.localName !== 'video' || film.preload !== 'auto') return;
@@ -29,8 +32,8 @@ addEventListener('loadstart', ({target: film}) => {
 }, true);
 )";
 
-// Films wait until the player sees them again. A pause before their time moves would make them fail, or be lost while
-// they play on.
+// Pauses videos while the player cannot see them. The script waits until the time of a video moves, because an earlier
+// pause would make the video fail, or would have no effect.
 constexpr char kPauseFilms[] = R"(
 const held = new Set();
 addEventListener('timeupdate', ({target: film}) => {
@@ -45,7 +48,7 @@ document.addEventListener('visibilitychange', () => {
 });
 )";
 
-// A field for a date tells how to type one.
+// Shows in an empty date or time field in which format to type the value.
 constexpr char kTellFormat[] = R"(
 const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
                  week: 'YYYY-Www'};
@@ -55,16 +58,16 @@ addEventListener('focusin', ({target}) => {
 });
 )";
 
-// There is only this window: a form that is sent to a new one would arrive nowhere.
+// Shows the result of a form in this window, even if the form requests a new one. There is no other window.
 constexpr char kSendHere[] = R"(
 addEventListener('submit', ({target: form}) => {
     if (form.target === '_blank') form.target = '_top';
 }, true);
 )";
 
-// What is wrong in a form that the player sends. The toolkit would tell it in a window of its own, which nobody sees.
-// It also moves to the wrong field, unless the player has pressed Enter there. When a page only looks for mistakes, it
-// does neither.
+// Shows why a form is invalid when the player sends it. GTK would show the reason in a separate window, which is
+// invisible. If the player sends the form, the engine moves the focus to the invalid field, unless the player has
+// pressed Enter in that field. If a script only checks the form, the focus does not move, and no message is shown.
 constexpr char kTellMistake[] = R"(
 let isEntered = false;
 addEventListener('keydown', ({key}) => {
@@ -82,7 +85,7 @@ addEventListener('invalid', event => {
 }, true);
 )";
 
-// The toolkit's own list would open in a window of its own, which nobody sees.
+// Shows the choices of a <select> element in the page. GTK would show them in a separate window, which is invisible.
 constexpr char kOfferChoices[] = R"(
 const add = (parent, style) => {
     const box = parent.appendChild(document.createElement('div'));

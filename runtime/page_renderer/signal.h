@@ -2,8 +2,8 @@
 
 #include <glib-object.h>
 
-// connect<&Page::committed>(view, "load-changed", page) calls the member with the signal's arguments, without the
-// object that it comes from.
+// Connects a member function to a signal of a GObject, as in connect<&Page::onLoadChanged>(view, "load-changed", page).
+// The function receives the arguments of the signal, but not the object that has emitted it.
 namespace engine {
 
 template <auto member>

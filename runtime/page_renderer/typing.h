@@ -5,10 +5,10 @@
 #include <functional>
 #include <string>
 
-// Text that the game sends goes into the page's field, as an input method would put it there.
+// Enters text from the game into the focused field of a page, as an input method does.
 namespace engine {
 
-// Hears when a field takes text, and when none does any more.
+// Calls `onFocusChanged` with true when a text field receives the focus, and with false when it loses the focus.
 WebKitInputMethodContext* newTyping(std::function<void(bool begins)> heard);
 
 }  // namespace engine

@@ -12,8 +12,8 @@ namespace {
 
 constexpr char kFile[] = "video";
 
-// It tells the game what becomes of the video by going to an address, as other pages do. The engine plays nothing
-// straight from an address that is not of the web.
+// The page reports the state of the video by navigating to a URL. It loads the video by script, because the browser
+// engine plays no video directly from a URL with a custom scheme.
 constexpr char kPage[] = R"(<!DOCTYPE html>
 <style>
 html, body { height: 100%; margin: 0; background: #000; }
@@ -46,7 +46,8 @@ void serve(WebKitURISchemeRequest* request, gpointer) {
         g_autoptr(GError) error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
         return webkit_uri_scheme_request_finish_error(request, error);
     }
-    lseek(file, 0, SEEK_SET);  // a page that has died may have read it
+    // The file may have been read before, by a page that has crashed.
+    lseek(file, 0, SEEK_SET);
     const bool isFile = webkit_uri_scheme_request_get_uri(request) == std::string(kVideoScheme) + ":file";
     g_autoptr(GInputStream) stream = isFile ? g_unix_input_stream_new(dup(file), true)
                                             : g_memory_input_stream_new_from_data(kPage, sizeof kPage - 1, nullptr);

@@ -2,8 +2,8 @@
 
 #include <webkit2/webkit2.h>
 
-// The video player's own page, and the one file that it can read. The game gives a view that file when it opens it; in
-// all other views both addresses lead nowhere.
+// Provides the page of the video player, and the video file that this page can read. The game passes the file when it
+// opens the view. In all other views, these two URLs do not work.
 namespace engine {
 
 void serveVideos(WebKitWebContext* context);
