@@ -8,7 +8,8 @@
 
 namespace {
 
-// Never destroyed. A game that was not run has no threads to end, and Java may no longer exist when the process ends.
+// Never destroyed, because Java may no longer exist when the process ends. A game that was not run has no threads that
+// must be ended.
 std::unique_ptr<engine::Application>& loadedGame() {
     static auto* game = new std::unique_ptr<engine::Application>;
     return *game;

@@ -132,7 +132,7 @@ void arrangeProxies() {
     const char* listed = std::getenv("no_proxy");
     if (!listed) listed = std::getenv("NO_PROXY");
     setenv("no_proxy", (std::string("localhost,127.0.0.0/8,::1,") + (listed ? listed : "")).c_str(), true);
-    // With this variable, the engine would use the proxy settings of the desktop instead.
+    // If this variable were set, the engine would use the proxy settings of the desktop instead.
     unsetenv("XDG_CURRENT_DESKTOP");
 }
 

@@ -17,7 +17,8 @@
 namespace engine {
 namespace {
 
-// Enough for pages that are made for large screens. On wider pages, the text would be too small to read.
+// The maximum factor by which a wide page is scaled down to fit into the view. With a higher factor, its text would be
+// too small to read.
 constexpr float kMostShrinking = 2.5f;
 constexpr int kMostSecondsOfSilence = 8;
 // No real web page needs a longer URL, but scripts can create one.

@@ -17,7 +17,7 @@ void collectButtons(GtkWidget* widget, gpointer buttons) {
 
 PageDialog::PageDialog(WebKitWebView* view) : view_(view) { collectButtons(GTK_WIDGET(view), &buttons_); }
 
-// The style applies to all GTK widgets, but the player sees no others than these dialogs.
+// The style applies to all GTK widgets, but these dialogs are the only ones that the player sees.
 void PageDialog::setScale(float scale) {
     static GtkCssProvider* const style = [] {
         GtkCssProvider* made = gtk_css_provider_new();

@@ -2,8 +2,8 @@
 
 #include <glib-object.h>
 
-// Connects a member function to a signal of a GObject, as in connect<&Page::onLoadChanged>(view, "load-changed", page).
-// The function receives the arguments of the signal, but not the object that has emitted it.
+// Connects a member function to a signal of a GObject, as in connectSignal<&Page::onLoadChanged>(view, "load-changed",
+// page). The function receives the arguments of the signal, but not the object that has emitted it.
 namespace engine {
 
 template <auto member>

@@ -78,7 +78,7 @@ void WebView::go(const std::string& address) {
 }
 
 bool WebView::mayGo(const std::string& address, bool isRedirection) {
-    // Only the page that is shown may send commands. A redirection comes from the server of another page.
+    // Commands are accepted only from the page that is shown. A redirection comes from the server of another page.
     const bool isCommand = !scriptScheme_.empty() && address.starts_with(scriptScheme_ + ":");
     if (isCommand && !isRedirection) {
         tell(script_, address);
@@ -163,7 +163,7 @@ void WebView::hear(const PageDied&) {
     hear(PageTyping{false});
     reply_ = "";  // ends the wait in evaluateAndWait, since the page cannot reply
     const std::string address = asked_.empty() ? address_ : asked_;
-    // An error message is shown instead of the page, and the player can go back to the page.
+    // If an error message is shown, no page is loaded again. The player can go back to the page.
     if (address.empty()) return;
     if (std::exchange(revived_, address) == address) {
         // The message replaces the crashed page, so the player cannot go back to that page.
