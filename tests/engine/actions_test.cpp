@@ -46,7 +46,8 @@ TEST_F(Actions, StartAtZeroInsideAStepAndAtOnceBetweenSteps) {
     });
     stage.step(0.5f);
     EXPECT_EQ(node->x(), 0);
-    EXPECT_EQ(late->x(), 0);  // placed before the first picture
+    // The action sets the position before the first frame is drawn.
+    EXPECT_EQ(late->x(), 0);
     stage.step(0.5f);
     EXPECT_EQ(node->x(), 5);
     EXPECT_EQ(late->x(), 5);
@@ -106,7 +107,8 @@ TEST_F(Actions, RepeatAtMostOncePerStep) {
     EXPECT_EQ(story.size(), 2u);
 
     node->run(sequence(repeat(3, moveBy(0.4f, {4, 0})), tell("done")));
-    stage.step(0.5f);  // 0.1 s goes into the second round, which begins in the next step
+    // The remaining 0.1 s count for the second repetition, which begins in the next step.
+    stage.step(0.5f);
     EXPECT_FLOAT_EQ(node->x(), 4);
     stage.step(0.1f);
     EXPECT_FLOAT_EQ(node->x(), 6);
@@ -115,7 +117,7 @@ TEST_F(Actions, RepeatAtMostOncePerStep) {
     EXPECT_FLOAT_EQ(node->x(), 12);
     EXPECT_EQ(story.back(), "done");
 
-    // A wait that was computed too late takes no time, but gives none back either.
+    // A negative wait counts as 0 seconds. It does not shorten the other actions of the sequence.
     node->run(forever(sequence(moveBy(0.5f, {10, 0}), wait(-3))));
     stage.step(0.5f);
     stage.step(0.5f);

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// As the round pictures of players are cut: more than one turn, and nothing but the border is opaque.
+// Makes the outline that clips the round pictures of players. Its points go around the circle more than once, and only
+// its border is opaque.
 inline Ref<Polygon> circle(float radius) {
     std::vector<Vec2> points;
     for (int i = 0; i < 200; ++i) {

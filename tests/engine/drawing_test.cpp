@@ -21,7 +21,7 @@
 namespace engine {
 namespace {
 
-// On a black frame of 100 x 100 pixels, one for each point.
+// Draws on a black frame of 100 x 100 points, with one pixel for each point.
 struct Drawing : testing::Test {
     Drawing() {
         setShippedFolder(std::string(TEST_DATA) + "/assets");
@@ -36,7 +36,7 @@ struct Drawing : testing::Test {
         return node;
     }
     Ref<ColorLayer> square(Color color, float side) { return create<ColorLayer>(color, Size{side, side}); }
-    // From the bottom left, like all points.
+    // Returns the color of a pixel. The coordinates begin at the bottom left, like those of all points.
     Color at(int x, int y) { return stage.picture().at(x, 99 - y); }
 
     DrawnStage stage{{100, 100}};
@@ -71,7 +71,7 @@ TEST_F(Drawing, ShowsPicturesInTheirOwnSizePixelForPixel) {
 }
 
 TEST_F(Drawing, MeasuresDensePicturesInPointsWhenTheyAreShipped) {
-    // 40 x 20 pixels at 144 dots to the inch: two columns of red and two of white, in turn.
+    // The picture has 40 x 20 pixels at 144 dpi. Its columns are red and white in turn, each two pixels wide.
     const FreshDataFolder folder;
     ASSERT_TRUE(writeFile(writableFolder() + "downloaded.png", readFile("dense.png")));
     EXPECT_EQ(Sprite::fromFile(writableFolder() + "downloaded.png")->contentSize(), (Size{40, 20}));
@@ -126,7 +126,8 @@ TEST_F(Drawing, ShowsWhatIsWrittenIntoATexture) {
 }
 
 TEST_F(Drawing, ClipsByAllThatSurroundsANode) {
-    // The square from (20, 20) to (80, 80), of it the middle disc, of that the left half.
+    // Three nested clipping nodes: a square from (20, 20) to (80, 80), a disc in its center, and the left half of that
+    // disc.
     auto box = put(*root, create<ClippingBox>(), {20, 20});
     box->setContentSize({60, 60});
     auto disc = put(*box, create<ClippingNode>(circle(32)), {30, 30});

@@ -61,7 +61,7 @@ TEST_F(FrameStep, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
     EXPECT_EQ(director().runningScene(), nullptr);
     old = nullptr;
     stage.step();
-    // The node entered in this step, so its timers begin with the next one, its actions at 0 s in this one.
+    // The layer was added in this step. Its actions begin in this step with 0 s, and its timers begin in the next step.
     EXPECT_THAT(story, ElementsAre("old enters", "posted", "action"));
     story.clear();
 

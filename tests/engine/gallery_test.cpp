@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// All drawn nodes but text, in the sizes, turns and overlaps that show seams, fringes and steps.
+// Draws all types of nodes except text, in sizes, rotations and overlaps that reveal drawing errors at the edges.
 class Gallery : public GradientLayer {
 public:
     Gallery() : GradientLayer({60, 30, 140}, {20, 140, 200}, {0.5f, 0.5f}) {

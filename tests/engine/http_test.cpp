@@ -80,7 +80,7 @@ TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     const WebServer silent([&](auto& connection) {
         ++asked;
         connection.waitForHangUp();
-        ++asked;  // the client has hung up
+        ++asked;  // The client has closed the connection.
     });
     const WebServer quick([](auto& connection) { connection.answer("", "204 No Content"); });
     int answers = 0;
@@ -97,7 +97,8 @@ TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
 
 TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
     const WebServer server([](auto& connection) {
-        connection.write("HTTP/1.1 204 No Content\r\n\r\n");  // and would take more requests
+        // The server does not announce the end of the connection, so the client may try to use it for another request.
+        connection.write("HTTP/1.1 204 No Content\r\n\r\n");
         connection.waitForHangUp();
     });
     for (int answers = 0; answers < 2;) {
@@ -153,7 +154,7 @@ TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
     for (const auto& request : requests) engine::cancelHttp(request);
 }
 
-// In real time, since the library knows no other.
+// Takes half a minute, because the HTTP library cannot use a simulated clock.
 TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
     const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
     std::optional<bool> success;
@@ -183,7 +184,8 @@ TEST(Http, TheProgramEndsAtOnceWhenNothingIsTransferred) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto program = [] {
         static std::chrono::steady_clock::time_point end;
-        std::atexit([] {  // comes after the end of the transfers, which begin later
+        // This handler is registered before the transfers begin, so it runs after they have been shut down.
+        std::atexit([] {
             if (std::chrono::steady_clock::now() - end > std::chrono::milliseconds(900)) std::_Exit(1);
         });
         const WebServer server([](auto& connection) { connection.answer("", "204 No Content"); });

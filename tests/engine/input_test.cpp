@@ -22,7 +22,7 @@ struct Inputs : testing::Test {
         parent->addChild(node, z);
         return node;
     }
-    // Tells all it hears, and claims what lies in its node.
+    // Adds a listener that records its events. It claims the touches that begin inside the node.
     Ref<TouchListener> listen(Node& node, std::string name, bool swallows = false) {
         auto listener = create<TouchListener>();
         listener->swallows = swallows;
@@ -103,7 +103,8 @@ TEST_F(Inputs, PassHiddenNodesBy) {
     panel->setVisible(true);
     button->setVisible(false);
     stage.touch({50, 50});
-    panel->setVisible(false);  // what was claimed goes on
+    // The touch was claimed before, so it continues.
+    panel->setVisible(false);
     stage.lift({50, 50});
     EXPECT_THAT(take(), ElementsAre("button", "button ended"));
 }

@@ -135,7 +135,8 @@ TEST(ProtectedStore, KeepsSecretsInAFileThatOnlyItsUserReads) {
 }
 
 TEST(DataFolder, TheVariableNamesItAndTheEndOfTheProgramSavesSettings) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");  // a program of its own, where nothing has started yet
+    // Starts a new process, in which nothing has been initialized yet.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto folderOf = [](pid_t test) { return testing::TempDir() + "quiz-data-" + std::to_string(test); };
     const auto program = [&] {
         const auto folder = folderOf(getppid());

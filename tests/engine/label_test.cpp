@@ -14,7 +14,7 @@
 #include "engine/text/glyph_atlas.h"
 #include "engine/text/text_layout.h"
 
-// Without a stage or a window, as panels measure before they are shown.
+// Tests labels without a stage or a window, because panels measure their labels before they are shown.
 namespace engine {
 namespace {
 
@@ -61,10 +61,10 @@ TEST_F(Labels, BreakTheirLines) {
         {"one two three", widthOf("one two three"), false, 1, widthOf("one two three")},
         {"one two three", widthOf("one two"), false, 2, widthOf("one two")},
         {"one\r\n\rtwo\r", 500, false, 2, widthOf("two")},
-        // Names and the like have no room for a second line.
+        // Without a maximum width, line breaks become spaces: names and similar texts have no space for a second line.
         {"one\r\ntwo\xE2\x80\xA8three\xE2\x80\xA9", 0, false, 1, widthOf("one two three ")},
         {"an incomprehensibilities", longWord * 0.9f, false, 2, longWord},
-        // A word is broken only when it alone is too long.
+        // A word is broken only if it does not fit into a line of its own.
         {"an incomprehensibilities", longWord, true, 2, longWord},
         {"incomprehensibilities", longWord * 0.6f, true, 2, longWord * 0.6f},
     };
@@ -76,7 +76,7 @@ TEST_F(Labels, BreakTheirLines) {
         EXPECT_EQ(label->lineCount(), lines);
         EXPECT_NEAR(label->width(), width, insideWords && lineWidth < longWord ? 10 : kExact);
 
-        // A box does the same, but keeps its own width.
+        // With a box, the lines break at the same places, but the label is as wide as the box.
         label->setMaxLineWidth(0);
         label->setBox({lineWidth, 0});
         EXPECT_EQ(label->lineCount(), lines);
@@ -103,7 +103,7 @@ TEST_F(Labels, ChangeTheirFont) {
     EXPECT_EQ(label->width(), width);
     EXPECT_THAT(missingFiles(), testing::UnorderedElementsAre("fonts/none.ttf", "fonts/Lato-LICENSE.txt"));
 
-    // The neighbours' font, unless another is named.
+    // Until a system font is named, the label keeps its previous font file.
     label->setSystemFontSize(40);
     EXPECT_TRUE(label->usesSystemFont());
     EXPECT_NEAR(label->width(), 2 * width, kExact);
@@ -149,7 +149,7 @@ TEST_F(Labels, HaveLettersForTheScriptsOfIndia) {
     }
 }
 
-// Keeps the letters it is given.
+// A canvas that stores the vertices of the letters that are drawn on it.
 struct Sheet : Canvas {
     Sheet(float pixels, Transform place, Color tint) : pixels(pixels) {
         begin({.node = nullptr, .toWorld = place, .tint = tint, .clip = nullptr});
@@ -192,7 +192,8 @@ TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
     }
 }
 
-// Letters of a size that is no longer shown make room for others, while labels that stay keep theirs.
+// When the glyph atlas is full, it removes the letters of sizes that are not shown any more. The letters of visible
+// labels must stay.
 TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
     const auto coverOf = [](const Sheet& sheet) {
         const Vertex& topLeft = sheet.vertices[2];

@@ -36,7 +36,7 @@ struct Friends : Layer, ListSource, ListDelegate {
     std::function<void(ListView&)> whenTouched;
 };
 
-// A view of 200 x 120 at (100, 100): two rows of ten and a part of the third.
+// The list view has 200 x 120 points, at (100, 100). It shows two of its ten rows and a part of the third.
 struct Lists : testing::Test {
     Lists() {
         list->setPosition({100, 100});
@@ -45,7 +45,7 @@ struct Lists : testing::Test {
         stage.show(friends);
     }
     std::vector<int> take() { return std::exchange(friends->asked, {}); }
-    // In the view, so many points below its top.
+    // Returns a point in the list view, `distance` points below its top edge.
     static Vec2 below(float distance) { return {150, 220 - distance}; }
     void swipe(float secondsHeld = 0) {
         stage.touch(below(110));
@@ -202,7 +202,7 @@ TEST_F(Lists, FollowTheFingerAndSpringBack) {
     stage.drag(below(10), below(90));
     EXPECT_EQ(list->offset().y, -380);
 
-    // Taken away in the middle of a drag.
+    // The list is removed during a drag.
     list->setBounces(true);
     stage.touch(below(10));
     stage.move(below(90));
@@ -217,7 +217,8 @@ TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
     button->setContentSize({200, 40});
     button->setPosition({100, 25});
     auto menu = create<Menu>(button);
-    // As rows do it whose buttons cover them: the menu's own listener would keep the touch from the list.
+    // Forwards the touches to the menu, as rows do that are covered by buttons. The menu's own listener would swallow
+    // the touches, so that the list could not be dragged.
     menu->removeListeners();
     auto forward = create<TouchListener>();
     forward->began = [&](Touch& touch) { return menu->touchBegan(touch); };
@@ -234,7 +235,7 @@ TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
     EXPECT_EQ(taps, 0);
     EXPECT_EQ(list->offset().y, -365);
 
-    // The row leaves the view and comes back with a button that still works.
+    // The row leaves the view and is shown again. Its button must still work.
     list->setOffset({0, 0});
     list->reload();
     for (int i = 0; i < 3; ++i) stage.tap(below(20 + 50.0f * static_cast<float>(i)));
@@ -278,7 +279,7 @@ TEST_F(Lists, AskNothingWhenTheyLeaveInTheMiddleOfADrag) {
 }
 
 TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
-    // Clean-up ends what nodes do, or they would keep each other by what their functions hold.
+    // Removing a row stops its actions. Otherwise the reference that this action captures would keep all nodes alive.
     list->row(0)->run(sequence(wait(10), call([held = friends] {})));
     friends->heights.resize(1);
     list->reload();
@@ -339,7 +340,7 @@ TEST(ScrollStrips, HoldTheirChildrenInTheInnerArea) {
     stage.drag({50, 25}, {10, 25});
     EXPECT_EQ(tile->toWorld(Vec2{}), Vec2(-40, 0));
 
-    // One that only clips leaves every touch to those behind it.
+    // A container that cannot be scrolled leaves all touches to the nodes behind it.
     auto still = create<ScrollStrip>(Size{100, 50}, Size{300, 50}, ScrollArea::Direction::None);
     mainLayer()->addChild(still);
     stage.drag({50, 25}, {10, 25});

@@ -5,8 +5,8 @@
 #include "engine/engine.h"
 #include "engine/scene/stage.h"
 
-// Screens change the tree from inside any call that they get. Here everything does so at random, for the sanitizers
-// to watch.
+// Screens may change the node tree inside any callback. This test does so at random. Run it with the sanitizers, which
+// report invalid memory accesses.
 namespace engine {
 namespace {
 
@@ -27,7 +27,7 @@ public:
         }
     }
 
-    // From inside a call, but not without end.
+    // Changes the tree in about half of the calls. Limits the depth, because each change can cause further callbacks.
     void maybe() {
         if (ends_ || depth_ > 2 || below(2) == 0) return;
         ++depth_;

@@ -48,7 +48,7 @@ TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
     EXPECT_THAT(tags(*root), ElementsAre(3, 4, 2, 1));
     EXPECT_EQ(root->child(Node::kNoTag), nullptr);
     EXPECT_EQ(root->child<Layer>(1), nullptr);
-    // The camera stays first, and the main layer is the same with something behind it.
+    // The camera stays the first child of the scene, and a node behind the main layer does not become the main layer.
     const auto behind = create<Node>();
     director().runningScene()->addChild(behind, -1000);
     EXPECT_EQ(director().runningScene()->children()[1], behind);
@@ -138,7 +138,7 @@ TEST_F(Nodes, RestWhenTheyAreOnlyTakenOut) {
     button->run(moveTo(2, {20, 0}));
     stage.step(0.5f);
 
-    // Adding to another parent moves.
+    // A node that is removed without clean-up pauses its actions and timers. They continue under its next parent.
     auto other = create<Node>();
     root->addChild(other);
     panel->removeFromParent(Node::CleanUp::No);
@@ -171,7 +171,7 @@ TEST_F(Nodes, LieByTheirAnchorTurnedAndScaledAboutIt) {
     EXPECT_NEAR(back.x, 0, 1e-3);
     EXPECT_NEAR(back.y, 0, 1e-3);
 
-    // A layer lies with its corner at its position, but turns about its middle.
+    // The position of a layer is that of its bottom left corner, but the layer is rotated and scaled around its center.
     auto layer = create<Layer>();
     layer->setContentSize({100, 50});
     layer->setPosition({10, 10});

@@ -15,7 +15,7 @@ struct Thing : Object {
     }
     ~Thing() override {
         deleted_on = std::this_thread::get_id();
-        // Handing itself out once more must not delete it twice.
+        // A new reference during the destruction must not delete the object a second time.
         const Ref<Thing> passing = this;
     }
     bool init() override { return usable_; }

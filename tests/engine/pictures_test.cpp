@@ -22,7 +22,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Pictures, sheets and sprites as data: nothing here needs a window.
+// Tests pictures, sprite sheets and sprites without a window.
 struct Pictures : testing::Test {
     Pictures() {
         setShippedFolder(std::string(TEST_DATA) + "/assets");
@@ -48,7 +48,7 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     const std::string png = readFile(save(small, "a.png"));
     const std::string jpeg = readFile(save(small, "a.jpg"));
     std::string huge = png;
-    huge[18] = 0x7f;  // the width's third byte
+    huge[18] = 0x7f;  // the third byte of the width
     std::string secondSize = png;
     secondSize.insert(8, pngChunk("teSt", std::string("\0\0\0\3\0\0\0\2", 8)));
     std::string lengthless = jpeg;
@@ -173,7 +173,7 @@ TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
     static Clock::duration pause;
     static Clock::time_point end;
     const auto program = [this] {
-        // After all that belongs to the program.
+        // This handler is registered first, so it runs after all others.
         std::atexit([] { std::_Exit(Clock::now() - end < pause / 2 ? 0 : 1); });
         const auto costly = std::make_shared<const std::string>(jpegOfScans(30));
         const auto start = Clock::now();

@@ -31,9 +31,9 @@ TEST_F(Timers, ComeAfterEachIntervalWithoutCatchingUp) {
     stage.step(0.75f);
     stage.step(0.5f);
     EXPECT_THAT(clock->calls, ElementsAre(FloatEq(1.25f)));
-    stage.step(0.75f);  // the quarter second was carried over
+    stage.step(0.75f);  // The remaining 0.25 s count for the next interval.
     EXPECT_THAT(clock->calls, ElementsAre(FloatEq(1.25f), FloatEq(0.75f)));
-    stage.step(3.5f);  // whole missed calls are dropped
+    stage.step(3.5f);  // Missed calls are skipped.
     EXPECT_EQ(clock->calls.size(), 3u);
     stage.step(0.5f);
     EXPECT_EQ(clock->calls.size(), 4u);
@@ -72,7 +72,7 @@ TEST_F(Timers, OfOneShotMaySetThemselvesAgain) {
     };
     clock->scheduleOnce("shot", 0, shoot);
     stage.step();
-    EXPECT_EQ(shots, 1);  // not again in the step in which it was scheduled
+    EXPECT_EQ(shots, 1);  // A timer is not called in the step in which it was scheduled.
     for (int i = 0; i < 5; ++i) stage.step();
     EXPECT_EQ(shots, 3);
 }
@@ -82,7 +82,7 @@ TEST_F(Timers, MayEndOthersAndTheirOwner) {
     clock->addChild(panel);
     const Weak<Clock> weak = panel;
     auto* fields = panel.get();
-    // The function and its captures live until it returns, and so does its owner.
+    // The timer's function, its captures and the owner of the timer stay alive until the function returns.
     panel->schedule("close", 0, [fields, text = std::string("still here after the panel went")] {
         fields->removeFromParent();
         EXPECT_FALSE(fields->isScheduled("close"));

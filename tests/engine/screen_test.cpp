@@ -19,8 +19,7 @@ struct Friend {
     bool isInvited;
 };
 
-// A screen as a player sees it, with everything that can be seen: a table in play, and over it a panel to invite
-// friends.
+// A complete screen with all types of visible nodes: a running quiz game, and over it a panel for inviting friends.
 class Screen : public Layer, public ListSource {
 public:
     Screen() {
@@ -133,7 +132,7 @@ TEST_P(Screens, LookAsApproved) {
     expectPicture(stage.picture(), "screen_" + std::to_string(GetParam()));
 }
 
-// Under the sanitizers this shows what a change leaves behind or uses too late.
+// With the sanitizers, this test finds memory leaks and uses after free that are caused by scene changes.
 TEST(ScreenChanges, LeaveNothingBehind) {
     setShippedFolder(TEST_DATA "/../../assets");
     DrawnStage stage({320, 480});
@@ -146,7 +145,7 @@ TEST(ScreenChanges, LeaveNothingBehind) {
         former = screen;
         screen->edit();
         stage.type("!");
-        // Each change comes in the middle of a drag and of whatever moves.
+        // The next scene change happens during this drag, while animations run.
         stage.touch(visibleSize().at(0.3f, 0.55f));
         stage.move(visibleSize().at(0.3f, 0.2f + 0.006f * static_cast<float>(change)));
         stage.step(0.05f);

@@ -13,7 +13,7 @@ namespace {
 using engine::SoundMixer;
 using Kind = SoundMixer::Kind;
 
-// A steady tone in a file that says nothing of its kind in its name.
+// Writes a sound file with a constant tone of 441 Hz. Returns its path.
 std::string toneFile(const std::string& path, double seconds, int format = SF_FORMAT_WAV | SF_FORMAT_PCM_16) {
     SF_INFO info{};
     info.samplerate = 44100;
@@ -30,10 +30,10 @@ std::string toneFile(const std::string& path, double seconds, int format = SF_FO
     return path;
 }
 
-// Ten frames.
+// Returns a WAV file with ten sample frames.
 std::string waveOf(int channels, int rate) {
     const auto number = [](int value, int bytes) {
-        return std::string(reinterpret_cast<const char*>(&value), bytes);  // the low byte first
+        return std::string(reinterpret_cast<const char*>(&value), bytes);  // little-endian
     };
     std::string samples;
     for (int i = 0; i < 10 * channels; ++i) samples += number(0x4000, 2);
@@ -49,8 +49,8 @@ std::unique_ptr<engine::SoundReader> readerOf(const std::string& path) {
 }
 
 struct Heard {
-    double loudness;  // the highest sample
-    double pitch;     // in Hz, by the crossings of the zero line
+    double loudness;  // the largest absolute sample
+    double pitch;     // in Hz, measured by counting zero crossings
 };
 
 Heard listen(SoundMixer& mixer, double seconds) {

@@ -5,7 +5,7 @@
 #include "engine/engine.h"
 #include "engine/scene/stage.h"
 
-// The sanitizers bring allocators of their own.
+// The sanitizers replace the memory allocator themselves, so this test cannot replace it to count allocations.
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
 
 namespace {

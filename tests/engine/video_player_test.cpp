@@ -23,7 +23,8 @@ struct VideoPlayers : testing::Test {
     }
     bool until(const std::function<bool()>& isSo) {
         return stepUntil(isSo, [this] {
-            stage.step(0.001f);  // a busy machine takes long to begin
+            // The game's time advances slowly, because a busy machine needs long to start the video.
+            stage.step(0.001f);
             std::this_thread::sleep_for(10ms);
         });
     }
@@ -80,13 +81,14 @@ TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
 
 TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
     using Clock = std::chrono::steady_clock;
-    for (const auto wait : {0ms, 300ms, 650ms}) {  // seen, on its way, about to begin
+    // The phone is put away while the video is visible, while it loads, and shortly before it starts.
+    for (const auto wait : {0ms, 300ms, 650ms}) {
         ends = 0;
         play(TEST_DATA "/assets/green.webm");
         const auto begun = Clock::now();
         ASSERT_TRUE(until([&] { return wait > 0ms ? Clock::now() - begun > wait : middle().g > 200; }));
         director().toBackground();
-        std::this_thread::sleep_for(5s);  // it is shorter
+        std::this_thread::sleep_for(5s);  // longer than the video
         stage.step();
         EXPECT_EQ(ends, 0);
         director().toForeground();

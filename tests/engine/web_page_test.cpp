@@ -35,7 +35,7 @@ td, th { border-bottom: 1px solid #214444; padding: 4px 12px }
 a.button { display: block; margin: 16px 40px; padding: 12px; text-align: center; text-decoration: none; color: white;
   font-weight: 900; background: #ff8c21; border-radius: 14px; border-bottom: 5px solid #c9540a })";
 
-// That it has worked, however busy the machine is.
+// Returns the processor time of this thread, which does not depend on how busy the machine is.
 double secondsOfThisThread() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -101,7 +101,7 @@ struct WebPages : testing::Test {
         web->load(address);
         return nextNews();
     }
-    // At "/page".
+    // Sets the content that the server returns for "/page".
     void offer(const std::string& html) {
         const std::lock_guard lock(pageMutex);
         page = html;
@@ -122,21 +122,21 @@ struct WebPages : testing::Test {
         web->ask("document.body.insertAdjacentHTML('afterbegin', '<a href=\"" + address + "\">This way</a>')");
         return tapLink("This way");
     }
-    // The page is dark under what it asks or tells.
+    // Returns whether the page shows a question or a message. The page is darkened behind both.
     bool isAsking() { return stage.picture().at(10, 10).r < 150; }
     std::string message() const {
         const auto found = std::ranges::find_if(web->children(), [](const auto& child) { return as<Label>(child); });
         return as<Label>(*found)->string();
     }
 
-    std::mutex pageMutex;  // the server answers on its own thread
+    std::mutex pageMutex;  // protects `page`, which the server reads on its own thread
     std::string page;
     std::atomic<int> timesAskedOnce = 0;
     WebServer server{[this](WebServer::Connection& client) { serve(client); }};
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
     std::vector<std::string> story;
-    double longestStep = 0;  // until the last news, in seconds
+    double longestStep = 0;  // processor time in seconds, since the last call of waitForEvents()
 };
 
 TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
@@ -172,14 +172,14 @@ TEST_F(WebPages, TrustTheRootsOfTheGame) {
     setHttpRoots("");
 }
 
-// It would speak for the page that it was reached from.
+// A redirection must not send a command, because the game would attribute the command to the previous page.
 TEST_F(WebPages, GiveNoCommandByARedirection) {
     load(server.url("/cup/"));
     EXPECT_THAT(load(server.url("/command")), ElementsAre(testing::StartsWith("failed quiz://join")));
     EXPECT_EQ(web->address(), server.url("/cup/"));
 }
 
-// What each of them is, and what becomes of it: it is loaded once more, and then given up.
+// These pages make the browser process fail. Each page is loaded once more, and the second failure leads to an error.
 TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
     for (const auto& [what, html] : {
              std::pair{"an endless script", "<script>for (;;);</script>"},
@@ -195,7 +195,7 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
     EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
 }
 
-// A message that takes forever to lay out keeps the program from all other pages.
+// Without a time limit, the layout of this alert would keep the browser process from loading any other page.
 TEST_F(WebPages, CannotHangTheirProgram) {
     offer("<script>alert('W '.repeat(5e6))</script>");
     EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page")));
@@ -211,7 +211,7 @@ TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
 }
 
-// It sends itself on, and fills its history whenever the player comes back in it.
+// This page redirects itself, and adds a history entry whenever the player goes back to it.
 TEST_F(WebPages, CannotHoldThePlayerBack) {
     offer(R"(<script>
         let times = 0;
@@ -265,7 +265,7 @@ TEST_F(WebPages, FindAPhoneAndALanguage) {
     EXPECT_EQ(web->ask("return (1234).toLocaleString(navigator.language)"), "1,234");
 }
 
-// A studio's pages, as far as they have to look right.
+// Contains the HTML and CSS features that the game's web pages use.
 constexpr char kOrdinary[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
 body { font-family: sans-serif; margin: 0 0 60px } main { max-width: 65ch; padding: 0 12px }
 h2 { position: sticky; top: 0; background: #ffe08a; margin: 8px 0 }
@@ -285,7 +285,8 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
     expectPicture(stage.picture(), "web_ordinary");
 }
 
-// The first is silent, as where the way to IPv6 is broken: as many wait for it as may.
+// The server's first address does not answer, as in a network with a broken IPv6 connection. Its queue of waiting
+// connections is full.
 TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
     const std::string port = server.url("").substr(server.url("").rfind(':') + 1);
     sockaddr_in6 first{.sin6_family = AF_INET6, .sin6_addr = in6addr_loopback};
@@ -362,7 +363,8 @@ TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
     EXPECT_TRUE(web->hasGuests()) << "after the way back";
 }
 
-// While that one is on its way.
+// While the previous page is still loading, the current page can send a command. The game must attribute the command to
+// the current page.
 TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
     const WebServer foreign([](WebServer::Connection& client) {
         client.answer(R"(<iframe></iframe><script>onload = () => setTimeout(() => {
@@ -432,10 +434,12 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page"))) << "and not just the list that has gone";
 }
 
-// "110vw" is wider than any view: it is shrunk once, and not again for what that has added.
+// A page that is too wide is zoomed out until it fits. A width of "110vw" grows with each zoom, so such a page is
+// zoomed out only once.
 TEST_F(WebPages, AreSeenInTheirWholeWidth) {
     const auto expectWidth = [this](int wanted, const std::string& when) {
-        for (int i = 0; i < 5; ++i) web->ask("");  // it is measured, shrunk, and drawn anew
+        // Waits until the page has been measured, zoomed out and drawn again.
+        for (int i = 0; i < 5; ++i) web->ask("");
         EXPECT_NEAR(std::stoi(web->ask("return innerWidth")), wanted, 1) << when;
     };
     offer(R"(<body style="margin: 0"><script>
@@ -506,7 +510,7 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
-// Once for each time that it is to be sent, and never while it is filled in.
+// The page reports an invalid form each time the player tries to send it, but never while the player fills it in.
 TEST_F(WebPages, SayWhatIsWrongInAForm) {
     show(R"x(<form action="/rules" oninput="checkValidity()"><input name=of required>
              <input name=mail type=email required><button>Send</button></form>)x");
@@ -570,7 +574,8 @@ TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
     }
     stage.lift({320, 600});
     EXPECT_TRUE(until([&] { return scrolled() > 150; }));
-    // It rolls on, unless the machine was too busy to see how fast the finger was.
+    // Waits until the page stops. It scrolls on after the touch, unless the machine was too busy to measure the
+    // finger's speed.
     for (float at = scrolled(), before = -1; at != before; at = scrolled()) before = at;
     const float rest = scrolled();
     director().input().wheelTurned({320, 300}, 90);

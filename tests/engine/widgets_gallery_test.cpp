@@ -25,7 +25,7 @@ Ref<NineSlice> slice(const char* frame, Size size) {
     return picture;
 }
 
-// Texts in both font modes, in all alignments and several scripts, and each widget in its states.
+// Shows texts in asset and system fonts, in all alignments and several scripts, and each widget in all its states.
 class WidgetGallery : public GradientLayer, public ListSource {
 public:
     WidgetGallery() : GradientLayer({60, 30, 140}, {20, 90, 150}) {
@@ -60,7 +60,7 @@ public:
         return row;
     }
 
-    // As a player leaves it: half a row scrolled, a button held down, a name being typed.
+    // Scrolls the list by half a row, holds a button down and starts editing a name.
     void use() {
         list_->setOffset(list_->minOffset() + Vec2{0, 50});
         held_->setPressed(true);

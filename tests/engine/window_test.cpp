@@ -23,7 +23,7 @@ struct TypingEndsWithReturn : Object, TextTaker {
     Story& story;
 };
 
-// Events as the system sends them, and what the program hears.
+// Sends window events as the operating system does, and records the events that the game receives.
 struct WindowInput : testing::Test, Application {
     WindowInput() {
         director().setDesignResolution({640, 960}, Director::Fixed::Width);

@@ -6,8 +6,8 @@
 
 #include "engine/engine.h"
 
-// How a screen is written with the engine: a panel that slides in over a dimmed screen, with a list of
-// friends, a bar that counts down and a menu.
+// An example of a screen that is written with the engine: a panel slides in over a dimmed screen. It contains a list of
+// friends, a bar that counts down, and a menu.
 namespace example {
 
 class FriendsPanel : public engine::Layer, public engine::ListSource, public engine::ListDelegate {
