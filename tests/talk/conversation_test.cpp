@@ -21,7 +21,7 @@ using namespace talk_base;
 
 namespace {
 
-// Answers each "?" with "!", until it has had enough.
+// Answers the first `answer_count` questions ("?") with "!", and ignores all others.
 class Server : public sigslot::has_slots<> {
 public:
     explicit Server(int answers) : answers_(answers) {
@@ -57,7 +57,7 @@ private:
     int answers_;
 };
 
-// Asks, waits for the answer, and asks again 30 s later. No answer for 30 s ends it.
+// Sends a question, waits for the answer, and sends the next question 30 s later. Ends after 30 s without an answer.
 class AskingTask : public Task {
 public:
     AskingTask(TaskParent* parent, AsyncSocket* socket, std::function<void(const std::string&)> tell)
@@ -94,7 +94,7 @@ private:
     bool answered_ = false;
 };
 
-// One login in small: a thread with its socket, its tasks and their poll every 5 s.
+// A minimal login: a thread with a socket and tasks, which are polled every 5 s.
 class Client : public MessageHandler, public TaskRunner, public sigslot::has_slots<> {
 public:
     explicit Client(const SocketAddress& server) : address_(server), thread_(&sockets_), began_(Time()) {
@@ -119,7 +119,8 @@ public:
         for (int i = 0; i < 10000 && told().size() < lines; ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        talk_test::Settle(thread_);  // the step that told the last line has ended too
+        // Waits until the task step that added the last line has ended.
+        talk_test::Settle(thread_);
     }
 
 private:

@@ -8,7 +8,7 @@
 
 namespace talk_test {
 
-// Runs the function for each message.
+// Calls a function for each message.
 class Handler : public talk_base::MessageHandler {
 public:
     explicit Handler(std::function<void(talk_base::Message*)> function) : function_(std::move(function)) {}
@@ -18,7 +18,7 @@ private:
     std::function<void(talk_base::Message*)> function_;
 };
 
-// Returns once the thread has run all that was due when it was called, and what that posted in turn.
+// Waits until the thread has processed all messages that are due, and the messages that were posted by their handlers.
 inline void Settle(talk_base::Thread& thread) {
     for (int round = 0; round < 2; ++round) {
         std::latch reached(1);
@@ -26,7 +26,8 @@ inline void Settle(talk_base::Thread& thread) {
         thread.Post(&last);
         reached.wait();
         Handler next([](talk_base::Message*) {});
-        thread.Send(&next);  // by now the last message has ended, not only been heard
+        // Waits until the handler of the previous message has returned.
+        thread.Send(&next);
     }
 }
 

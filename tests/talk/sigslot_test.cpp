@@ -15,7 +15,7 @@ struct Record {
     std::string text;
 };
 
-// Each call leaves its name in the common log, then does what the test asks for.
+// Appends its name to the common log in each call, and then calls the function that the test has set.
 class Listener : public sigslot::has_slots<sigslot::single_threaded> {
 public:
     Listener(std::string name, std::string& log) : name_(std::move(name)), log_(log) {}

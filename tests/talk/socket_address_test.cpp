@@ -118,7 +118,7 @@ TEST_F(SocketAddressTest, KeepsEachPairOnceAndRemovesOnlyThatPair) {
     EXPECT_TRUE(SocketAddress::FindCachedHost("b", one));
 }
 
-// With an empty name there is nothing to ask for; a name that nobody knows leaves an address that says so.
+// An unknown host name is resolved to the address 0.0.0.0. An empty host name needs no lookup.
 TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
     SocketAddress unknown("no.example", 5223);
     EXPECT_FALSE(unknown.ResolveIP(false, false));
@@ -132,7 +132,7 @@ TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
 
 TEST_F(SocketAddressTest, EveryStartOfTheGameTriesTheServersInAnotherOrder) {
     const auto order = [] {
-        std::srand(1);  // as in a new process
+        std::srand(1);  // the default seed of each new process
         SocketAddress::clearCache();
         for (int i = 1; i <= 30; ++i) {
             SocketAddress::AddCachedHost("game.example", IPAddress::FromString("10.0.0." + std::to_string(i)));

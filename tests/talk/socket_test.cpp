@@ -24,7 +24,7 @@ using talk_base::Thread;
 
 namespace {
 
-// The other end: plain blocking sockets of the system, on the same thread.
+// The other end of the connection. Uses blocking sockets of the operating system on the same thread.
 class Peer {
 public:
     Peer() : listener_(::socket(AF_INET, SOCK_STREAM, 0)) {
@@ -70,7 +70,7 @@ private:
     std::uint16_t port_ = 0;
 };
 
-// A socket on the test's own thread. Its events are logged; a test may do more in them.
+// Tests a socket on the test's own thread. Logs the socket's events, and calls `on_event_` for each of them.
 class SocketTest : public testing::Test, public sigslot::has_slots<> {
 protected:
     SocketTest() : thread_(&server_) { thread_.Adopt(); }

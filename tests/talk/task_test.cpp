@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kClientCode = 0x1234;
 
-// Time and the wish to run are plain fields, moved by the test.
+// A task runner whose time and pending run requests are set by the test.
 class Runner : public TaskRunner {
 public:
     void WakeTasks() override { asked = true; }
@@ -36,7 +36,8 @@ public:
     bool asked = false;
 };
 
-// Logs its life by its name, and asks the test what each step and time-out answers.
+// A task that logs its steps under its name. The test provides functions that return the next state after each step and
+// timeout.
 class Scripted : public Task {
 public:
     using Step = std::function<int(Scripted&)>;
@@ -145,7 +146,8 @@ TEST(Task, TimeRunsAnewFromEveryChangeAndIsNoticedByPolling) {
     EXPECT_EQ(log, " t:timeout !t ~t");
 }
 
-// The reply is read between the poll and the run that follows it: the session must not be closed for it.
+// The reply arrives after the poll has noticed the timeout, but before the task runs. It must still be accepted, so
+// that the session is not closed.
 TEST(Task, AReplyInTheLastMomentBeatsTheTimeout) {
     std::string log;
     Runner runner;

@@ -28,7 +28,7 @@ namespace {
 
 using Ids = std::vector<int>;
 
-// Remembers the ids it was given, and does what the test asks for.
+// Records the IDs of its messages, and calls the test's function for each of them.
 class Recorder : public MessageHandler {
 public:
     explicit Recorder(std::function<void(Message*)> also = {}) : also_(std::move(also)) {}
@@ -160,7 +160,8 @@ TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
         if (message->id == 7) kept = std::move(message->data);
     });
     Thread thread;
-    thread.Post(&handler, 1, data());  // waits for Start
+    // This message waits until the thread is started.
+    thread.Post(&handler, 1, data());
     thread.Start();
     thread.Post(&handler, 7, data());
     Settle(thread);
@@ -276,7 +277,8 @@ TEST(Thread, SenderGoesOnWhenTheThreadStopsBeforeItsMessage) {
     std::thread stopper([&] { thread.Stop(); });
     stopping.wait();
     std::thread sender([&] { thread.Send(&late); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // lets the sender come first; either order must pass
+    // Lets Send() begin before the thread has stopped, in most runs. The test must pass in either order.
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
     go_on.count_down();
     stopper.join();
     sender.join();

@@ -111,7 +111,7 @@ TEST(XmlPrinter, UsesThePrefixesInForceAndRepeatsAskedDeclarations) {
     EXPECT_EQ(OnTheWire(login), R"(<login xmlns="urn:ietf:params:xml:ns:xmpp-sasl"><auth )"
                                 R"(xmlns="urn:ietf:params:xml:ns:xmpp-sasl" mechanism="PLAIN">AHg=</auth></login>)");
 
-    // A prefix that an inner element gives a new meaning no longer serves for the old one.
+    // When an inner element redefines a prefix, the prefix can no longer be used for the outer namespace.
     const std::string hidden = R"(<p:a xmlns:p="one"><p:b xmlns:p="two"><c xmlns="one" p:d="3"/></p:b></p:a>)";
     EXPECT_EQ(XmlElement::FromStr(hidden)->Str(), hidden);
 

@@ -11,7 +11,7 @@ using namespace buzz;
 
 namespace {
 
-// Writes down what is reported, one line each.
+// Records each event of the parser as one line.
 struct Diary : XmppStanzaParseHandler {
     void StartStream(const XmlElement& header) override { text += "start " + header.Str() + '\n'; }
     void Stanza(const XmlElement& stanza) override { text += stanza.Str() + '\n'; }
@@ -32,7 +32,7 @@ std::string Read(std::string_view input, bool last = true) {
     return diary.text;
 }
 
-// The text so many times, with "#" standing for a number that counts up.
+// Repeats the text `count` times. Replaces "#" by a number that counts up from `first`.
 std::string Times(int count, const std::string& text, int first = 0) {
     const size_t mark = text.find('#');
     std::string all;
@@ -42,14 +42,15 @@ std::string Times(int count, const std::string& text, int first = 0) {
     return all;
 }
 
-// In pieces as a socket gives them.
+// Passes the bytes to the parser in blocks, as a socket does.
 void Give(XmppStanzaParser& parser, std::string_view bytes, size_t piece = 16384) {
     for (size_t at = 0; at < bytes.size(); at += piece) {
         ASSERT_TRUE(parser.Parse(bytes.data() + at, std::min(piece, bytes.size() - at), false));
     }
 }
 
-// A stanza with the content gives that line of the diary, and the stream is whole behind it.
+// Expects that a stanza with this content is recorded as `expected_line`, and that the parser reads the next
+// stanza.
 void ExpectToGoOnAfter(const std::string& content, const std::string& told) {
     const std::string stream = "<p:s xmlns:p='p' xmlns='jabber:client'><m>" + content + "</m> <p:next/></p:s>";
     Diary diary;

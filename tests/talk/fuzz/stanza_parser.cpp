@@ -1,5 +1,5 @@
-// Whatever a server sends: the parser reports the same however the bytes are cut, and every stanza it gives
-// means the same after it has been printed and read again.
+// Fuzzes the XMPP stanza parser. Its reports must not depend on how the bytes are divided into blocks. Each stanza must
+// keep its meaning when it is printed and parsed again.
 #include <algorithm>
 #include <cstdint>
 #include <cstdio>
@@ -75,7 +75,7 @@ std::string Read(const char* bytes, size_t length, size_t piece) {
 
 }  // namespace
 
-// The first byte says how small the pieces are.
+// The first byte determines the block size. The other bytes are the stream.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
     if (length < 2) return 0;
     const char* stream = reinterpret_cast<const char*>(bytes) + 1;
