@@ -63,7 +63,7 @@ TEST(Device, ItsIdsLastAndAreForItsUserOnly) {
     JavaDevice device;
     const auto ids = readIds();
     EXPECT_THAT(*ids.first, MatchesRegex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}"));
-    JavaClass::ofEngine("desktop/Device").call("reset");  // as after a new start
+    JavaClass::ofEngine("desktop/Device").call("reset");  // simulates a restart of the program
     EXPECT_EQ(readIds(), ids);
     struct stat file {};
     ASSERT_EQ(stat((JavaDevice::folder() + "/desktop.properties").c_str(), &file), 0);
@@ -110,7 +110,7 @@ TEST(Device, ReadsTheValuesOfALink) {
     }
 }
 
-// What the device reports, written down on the main thread by natives of this program.
+// The events that the device has reported. The native methods below record them on the main thread.
 std::vector<std::string> heard;
 
 void hear(std::string event) {
@@ -205,7 +205,8 @@ TEST(Device, TellsThatTheWayToTheServerHasGoneAndComeBack) {
     device.settle();
     heard.clear();
     const JavaClass network = JavaClass::ofEngine("desktop/Network");
-    // In another network it has another address. Once one is known that will do, names may fail.
+    // In another network, the server may have another address. Once a reachable address is known, the name lookup may
+    // fail.
     for (auto* server : {findNoServer, findServerWithoutAWay, findServerHere, findNoServer}) {
         listen("engine/desktop/Network", {native("serverHost", "()Ljava/lang/String;", server)});
         EXPECT_TRUE(network.call("look"));

@@ -30,7 +30,7 @@ using testing::SizeIs;
 
 namespace {
 
-// Writes down what plug-ins report, as "code text".
+// Records the results that plug-ins report, as "CODE TEXT".
 class Listener : public AdsListener, public ShareListener, public UserListener, public StoreListener {
 public:
     void onAdsResult(AdsResult code, const char* message) override { hear({std::to_string(code), message}); }
@@ -61,7 +61,7 @@ private:
     std::vector<std::string> heard_;
 };
 
-// A plug-in that is loaded for one test.
+// Loads a plug-in, and unloads it at the end of the scope.
 template <typename Kind>
 class Loaded {
 public:
@@ -319,7 +319,8 @@ TEST(Store, NoPurchaseStaysUnderWayForever) {
         device.settle();
         EXPECT_THAT(listener.take(), ElementsAre("1 Store error  ")) << "or the player would wait for a word";
 
-        device.setAnswer("IAPGooglePlay.payForProduct", "");  // none at all
+        // With an empty answer, the store never replies.
+        device.setAnswer("IAPGooglePlay.payForProduct", "");
         store->purchase("coins", "");
         stage.step(29);
         device.takeCalls();

@@ -14,7 +14,7 @@ namespace {
 bool is_game_loaded = false;
 bool has_heard_of_end = false;
 
-// Shares a text in its first frame and closes itself in the next.
+// Shares a text in its first frame, and then closes the application.
 class Game : public engine::Application {
 public:
     Game() { is_game_loaded = true; }
@@ -54,5 +54,5 @@ TEST(Program, RunsTheGameUntilItClosesAndThenEndsIt) {
 
 }  // namespace
 
-// Called as the device's first test loads the library.
+// Called when the first test with a JavaDevice loads the game's library.
 std::unique_ptr<engine::Application> startGame() { return std::make_unique<Game>(); }
