@@ -37,7 +37,7 @@ TEST(DeviceHelper, WithoutJavaEveryQuestionHasItsDefault) {
     EXPECT_EQ(quobi::LocationManager::getInstance()->getLocationSync(nullptr, true).latitude, "0.0");
 }
 
-// Run with the thread sanitizer, this also finds unguarded texts.
+// With the thread sanitizer, this test also finds unsynchronized access to the stored texts.
 TEST(DeviceHelper, OtherThreadsReadWhatTheMainThreadLearns) {
     const World world;
     DeviceHelper* device = DeviceHelper::getInstance();

@@ -65,7 +65,8 @@ TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
 
     ask("/b");
     images_.cancelAll();
-    ask("/b");  // would answer the first as well
+    // The first request would be answered by this download, too, if it had not been cancelled.
+    ask("/b");
     ASSERT_TRUE(answered(6));
     images_.setInBackground(true);
     EXPECT_EQ(ask("/a"), -1);

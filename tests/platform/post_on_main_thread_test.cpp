@@ -14,7 +14,7 @@ struct Reply {
     int coins;
 };
 
-// What a task on another thread does with its results.
+// Posts results to the main thread, as a task on another thread does.
 class Task : public buzz::PostOnMainThread {
 public:
     std::function<void(bool, std::unique_ptr<Reply>)> done;

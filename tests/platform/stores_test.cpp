@@ -50,7 +50,7 @@ TEST_F(SqliteTest, KeepsPurchasesExactlyAndStampsEachRowByItself) {
     EXPECT_FALSE(helper_.createTable("PurchaseDb", "Purchases", columns)) << "there already";
     EXPECT_EQ(column("SELECT receipt FROM Purchases"), (std::vector<std::string>{receipt, "second"}));
 
-    // The trigger would renew the old times as well, so they have to come in past it.
+    // Removes the trigger while the old times are written, because it would replace them with the current time.
     ASSERT_TRUE(helper_.execQuery("PurchaseDb",
                                   "DROP TRIGGER Purchasestrigger;"
                                   "UPDATE Purchases SET lastUpdatedAt = '2001-01-01 00:00:00'"));
@@ -63,7 +63,7 @@ TEST_F(SqliteTest, KeepsPurchasesExactlyAndStampsEachRowByItself) {
 
 TEST_F(SqliteTest, ADamagedFileKeepsAllRowsThatCanStillBeRead) {
     constexpr std::size_t kPage = 4096;
-    constexpr std::size_t kRows = 100;  // ten to a page
+    constexpr std::size_t kRows = 100;  // ten rows on each page
     const std::string path = world_.path("PurchaseDb");
     const auto makeTable = [&] {
         helper_.createTable("PurchaseDb", "create table if not exists T (number INTEGER, text TEXT PRIMARY KEY)");

@@ -26,7 +26,8 @@ using quobi::MEDIUM;
 using quobi::QbResponse;
 
 constexpr double kStart = 1'700'000'000;
-constexpr std::chrono::seconds kPatience(60);  // of the server at a gate; runs out only when a test has failed
+// How long the server waits until the test releases `gate_`. This time expires only when a test has failed.
+constexpr std::chrono::seconds kPatience(60);
 
 class WebManagerTest : public testing::Test {
 protected:
@@ -37,7 +38,7 @@ protected:
         world_.step();
     }
 
-    // What the server does with each address.
+    // Answers a request of the test. The answer depends on the path.
     void serve(WebServer::Connection& connection) {
         const std::string target = connection.target();
         if (target.starts_with("/hops/")) {
@@ -55,7 +56,7 @@ protected:
         if (target == "/cut-headers") return connection.write("HTTP/1.1 200 OK\r\nContent-Type: image/png\r\n");
         if (target == "/later-cut") return connection.write("HTTP/1.1 100 Continue\r\n\r\nhttp/1.1 200 OK\r\nA: b\r\n");
         if (target == "/to-cut-headers") return connection.answer("", "302 Found", "Location: /cut-headers\r\n");
-        if (target.starts_with("/megabytes/")) {  // without a length that is told beforehand
+        if (target.starts_with("/megabytes/")) {  // without a Content-Length header
             connection.write("HTTP/1.1 200 OK\r\n\r\n");
             for (int left = std::stoi(target.substr(11)); left > 0; --left) connection.write(std::string(1 << 20, 'm'));
             return;
@@ -86,7 +87,7 @@ protected:
         web_.emplace();
     }
 
-    // Requests `target`, and puts what becomes of it into `answers_` as "LABEL:BODY".
+    // Requests `target`, and appends the result to `answers_` as "LABEL:BODY".
     int ask(const std::string& target, const std::string& label, bool immediate = false) {
         return web_->getWebPage(
             {.url = server_.url(target), .tag = label, .immediate = immediate, .callback = listen()});
@@ -97,7 +98,7 @@ protected:
             last_ = response;
         };
     }
-    // Until the server has sent half of a body and waits for the gate to open.
+    // Waits until the server has sent half of a body. The server sends the rest after `gate_.release()`.
     void waitAtGate() {
         ASSERT_TRUE(world_.stepUntil([&] { return atGate_.try_acquire(); }));
     }
@@ -181,7 +182,7 @@ TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
 TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(fetch({.url = server_.url("/hops/10")}).body(), "arrived");
     EXPECT_FALSE(fetch({.url = server_.url("/status/204")}).error);
-    restart();  // waits for the records
+    restart();  // waits until the cache index is written
     const std::size_t files = world_.fileCount();
     for (const auto& url :
          {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
@@ -263,7 +264,8 @@ TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
 TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLater) {
     const int first = ask("/gate", "cancelled");
     waitAtGate();
-    web_->cancelRequest(ask("/logo", "cancelled too"));  // there is no place for it yet
+    // Cancels a request that is still waiting for a free transfer.
+    web_->cancelRequest(ask("/logo", "cancelled too"));
     web_->cancelRequest(first);
     const int again = ask("/gate", "at once");
     world_.step();
@@ -271,7 +273,8 @@ TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLa
     web_->cancelRequest(again);
     world_.step();
     ask("/gate", "later");
-    gate_.release();  // the server has not noticed yet
+    // The server has not noticed yet that the first transfer was cancelled.
+    gate_.release();
     waitAtGate();
     gate_.release();
     ASSERT_TRUE(answered(1));
@@ -291,19 +294,19 @@ TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
     ask("/theme", "theme");
     ask("/logo", "logo");
     ask("/face", "face", true);
-    ask("/logo", "logo", true);  // somebody wants to see it now
+    ask("/logo", "logo", true);  // The prefetched logo becomes urgent.
     gate_.release();
     ASSERT_TRUE(answered(5));
     EXPECT_EQ(server_.targets().size(), 4u);
     EXPECT_EQ(server_.targets().back(), "/theme");
 }
 
-// Such as the film of a question behind somebody's face.
+// For example, the video of a coming question must not wait until all pictures of players are loaded.
 TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
     ask("/gate", "silent face", true);
     waitAtGate();
     ask("/film", "film");
-    // One more than there are places, even if the first has ended by then.
+    // Requests one picture more than can be transferred at the same time, even if the first transfer has ended by then.
     for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil"}) ask(face, "face", true);
     gate_.release();
     ASSERT_TRUE(answered(9));
@@ -311,7 +314,8 @@ TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
 }
 
 TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
-    const auto staySilent = [](auto& connection) { connection.waitForHangUp(); };  // such as players' avatars name
+    // Players can have pictures on servers that never answer.
+    const auto staySilent = [](auto& connection) { connection.waitForHangUp(); };
     const std::array<WebServer, 3> silent{WebServer(staySilent), WebServer(staySilent), WebServer(staySilent)};
     std::vector<int> faces;
     const auto load = [&](const WebServer& server, const char* face) {
@@ -334,7 +338,7 @@ TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
     web_->cancelRequest(faces);
 }
 
-// Such as one push may name for the questions to come.
+// A single push message can name a very large number of files for the coming questions.
 TEST_F(WebManagerTest, EachOfAFloodOfAddressesCostsTheSame) {
     const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
     std::vector<int> flood;
@@ -372,7 +376,7 @@ TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
         answers_.clear();
         web_->getWebPage(request);
     };
-    // One drop after the other, with that many milliseconds after each.
+    // Lets the server send `count` parts of the body. Advances the clock by `pause` milliseconds after each part.
     const auto drip = [&](int count, std::uint64_t pause) {
         for (int sent = 1; sent <= count && answers_.empty(); ++sent) {
             gate_.release();
@@ -384,7 +388,8 @@ TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
     const auto hangUp = [&] {
         dripping_ = false;
         gate_.release();
-        fetch({.url = server_.url("/missing")});  // answered when the server has left the other
+        // The server answers this request after it has closed the other connection.
+        fetch({.url = server_.url("/missing")});
         while (gate_.try_acquire()) {
         }
         dripping_ = true;
@@ -417,7 +422,7 @@ TEST_F(WebManagerTest, MemoryLetsGoOfWhatWasNotAskedForTheLongest) {
 }
 
 TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
-    const std::string url = server_.url("/megabytes/20");  // takes its time to be written
+    const std::string url = server_.url("/megabytes/20");  // takes several frames to be written
     bool discarded = false;
     const auto discard = [&](const QbResponse&) {
         if (std::exchange(discarded, true)) return;
@@ -425,7 +430,8 @@ TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
         web_->deleteFileWithUrl(url);
     };
     ASSERT_TRUE(world_.stepUntil([&] {
-        if (!discarded) web_->getWebPage({.url = url, .callback = discard});  // in every frame
+        // Repeats the request in every frame.
+        if (!discarded) web_->getWebPage({.url = url, .callback = discard});
         return discarded && web_->getAllRequestedUrls().empty();
     }));
     restart();
@@ -434,9 +440,10 @@ TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
     EXPECT_EQ(server_.targets().size(), 1u);
 }
 
-// A transfer of their own would go on when they have their answer, and get in the way of the next one.
+// The later request must not start a transfer, because it is answered with the written file. The transfer would
+// continue after that, and delay the next request.
 TEST_F(WebManagerTest, WhoComesWhileACancelledDownloadIsWrittenIsAnsweredWithIt) {
-    restart();  // waits for the records
+    restart();  // waits until the cache index is written
     const std::size_t files = world_.fileCount();
     const int first = ask("/megabytes/20", "cancelled");
     ASSERT_TRUE(world_.stepUntil([&] { return world_.fileCount() > files; }));
@@ -470,7 +477,7 @@ TEST_F(WebManagerTest, LogsAndFacesGoAMonthAfterTheirLastChange) {
     for (const char* name : {"2023-10-14.log.txt", "anna.jpg", "facts.txt"}) put(name, 31);
     for (const char* name : {"2023-10-16.log.txt", "ben.jpg"}) put(name, 29);
     restart();
-    web_.reset();  // once it has done its work
+    web_.reset();  // waits until the old files are removed
     for (const char* name : {"2023-10-14.log.txt", "anna.jpg"}) EXPECT_EQ(World::content(name), "") << name;
     for (const char* name : {"2023-10-16.log.txt", "ben.jpg", "facts.txt"}) EXPECT_EQ(World::content(name), "old");
 }
@@ -509,7 +516,7 @@ TEST_F(WebManagerTest, AFileThatAPowerCutHasEmptiedIsFetchedAgain) {
 
 TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
     const std::string url = server_.url("/x");
-    const char* const unreadable = "/proc/sys/vm/drop_caches";  // also for the administrator
+    const char* const unreadable = "/proc/sys/vm/drop_caches";  // not even root can read this file
     std::filesystem::create_symlink(unreadable, world_.path(quobi::WebManager::encodeFilename(url)));
     world_.put(quobi::WebManager::encodeFilename("part"), "readable");
     world_.put("webcache.data", url + " 99999999999\n");

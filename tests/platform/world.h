@@ -11,7 +11,7 @@
 #include "fresh_data_folder.h"
 #include "support/step_until.h"
 
-// A device with an empty disk, whose frame step is run by hand.
+// A device with an empty data folder. The test runs each frame step itself.
 class World {
 public:
     World() { engine::setShippedFolder(TEST_DATA "/../../assets"); }

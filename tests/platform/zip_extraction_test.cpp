@@ -18,7 +18,7 @@ protected:
         return path;
     }
 
-    // "yes" or "no" and the root within the writable folder.
+    // Extracts the archive. Returns "yes" or "no" for its success, and the root path relative to the writable folder.
     std::string extract(const std::string& path) {
         std::optional<std::string> outcome;
         std::thread([&] {
@@ -105,7 +105,8 @@ TEST_F(ZipTest, AnArchiveThatMiscountsItsEntriesIsAFailure) {
     const std::size_t end = whole.rfind("PK\5\6");
     for (const int count : {0, 1, 2, 3, 4}) {
         std::string bytes = whole;
-        bytes[end + 8] = bytes[end + 10] = static_cast<char>(count);  // on this disk, and on all
+        // The number of entries on this disk, and the total number.
+        bytes[end + 8] = bytes[end + 10] = static_cast<char>(count);
         world_.put("pack.zip", bytes);
         EXPECT_EQ(extract(world_.path("pack.zip")).starts_with("yes "), count == 3) << count;
     }
@@ -113,12 +114,12 @@ TEST_F(ZipTest, AnArchiveThatMiscountsItsEntriesIsAFailure) {
 
 TEST_F(ZipTest, WhatCannotBeUnpackedOrIsTooLargeIsNotWritten) {
     std::string bytes = engine::readFile(makeArchive({{"packed.png", "still packed"}}));
-    bytes[8] = bytes[bytes.find("PK\1\2") + 10] = Z_BZIP2ED;  // the method, in both headers
+    bytes[8] = bytes[bytes.find("PK\1\2") + 10] = Z_BZIP2ED;  // the compression method, in both headers
     world_.put("pack.zip", bytes);
     EXPECT_EQ(extract(world_.path("pack.zip")), "no packed.png");
     EXPECT_EQ(world_.fileCount(), 1u);
 
-    // Just within the limit by itself, but not with the first.
+    // The second file alone is within the size limit, but both files together exceed it.
     const std::vector<ZipEntry> entries = {{"first.png", "1"}, {"huge.png", std::string(256 << 20, '\0')}};
     EXPECT_EQ(extract(makeArchive(entries, Z_DEFLATED)), "no first.png");
     EXPECT_FALSE(engine::fileExists(world_.path("huge.png")));

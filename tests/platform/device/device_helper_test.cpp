@@ -16,7 +16,7 @@ namespace {
 
 class DeviceHelperTest : public PhoneTest {
 protected:
-    // Notes what a callback is told.
+    // Returns a callback that records its result.
     auto note(const std::string& who) {
         return [this, who](bool success, const std::string& text) {
             heard_.push_back(who + (success ? " yes " : " no ") + text);
@@ -105,7 +105,7 @@ TEST_F(DeviceHelperTest, TheDeviceIdIsAskedForOnce) {
     EXPECT_THAT(heard_, IsEmpty());
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("Helper.getDeviceId(true)"));
 
-    // Asking again from the callback must not disturb those that wait behind it.
+    // A callback that requests the device ID again must not disturb the callbacks after it.
     device_->getUniqueIdentifier(false, [this](bool, const std::string&) {
         heard_.push_back("again");
         for (int i = 0; i < 20; ++i) device_->getUniqueIdentifier(false, note("nested"));
@@ -118,7 +118,7 @@ TEST_F(DeviceHelperTest, TheDeviceIdIsAskedForOnce) {
     EXPECT_THAT(heard_, ElementsAre("first yes d-1", "again", "third yes d-1", "nested yes d-1"));
 
     phone_.takeCalls();
-    DeviceHelper::destruct();  // the game starts anew
+    DeviceHelper::destruct();  // simulates a restart of the game
     device_ = DeviceHelper::getInstance();
     heard_.clear();
     EXPECT_EQ(device_->getUniqueIdentifier(false, note("next day")), "d-1");

@@ -15,7 +15,8 @@ TEST_F(PhoneTest, PushIsSwitchedByHandingOverTheTokenOrNone) {
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("GCMHelper.getPushToken()"));
 
     std::vector<std::string> sent;
-    push->m_setPushToken = [&](const std::string& token) { sent.push_back(token); };  // the session begins
+    // The session sets this function when it begins.
+    push->m_setPushToken = [&](const std::string& token) { sent.push_back(token); };
     push->EnablePushNotification();
     push->DisablePushNotification();
     push->EnablePushNotification();

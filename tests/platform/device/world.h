@@ -6,7 +6,7 @@
 #include "engine/device/settings.h"
 #include "platform/device/device_helper.h"
 
-// A phone with a game that has just been installed.
+// Simulates a phone on which the game has just been installed.
 class PhoneTest : public testing::Test {
 protected:
     PhoneTest() {
