@@ -13,15 +13,17 @@
 
 using practice::Element;
 
-// A scripted client of the game. After each of its steps it has read all that the server had to say.
+// A scripted client of the practice server. Each function returns after the client has read everything that the server
+// has sent.
 class Guest {
 public:
     Guest(practice::Game& game, std::string user, std::string domain = "quiz.test");
 
-    void logIn();  // again, after a cut line
+    void logIn();  // also logs in again after the connection was lost
     void comeBack();
 
-    // Both return the whole reply: `ask` that of the game server, `tell` that of the table that spoke last.
+    // Both send a request and return the complete reply. `sendRequest` addresses the game server, and
+    // `sendTableRequest` the table that has sent the last description.
     Element ask(const std::string& space, const std::string& fields = "", const std::string& to = "game.quiz.example");
     Element tell(const std::string& topic, const std::string& fields = "");
     void send(const std::string& space, const std::string& fields = "", const std::string& to = "game.quiz.example");
@@ -30,16 +32,19 @@ public:
     void answer(const std::string& text, const std::string& question_id = "");
     void listen();
 
-    // Moves the clock, for ten minutes at most, and returns the `query` of the next push about the topic.
+    // Advances the clock until the next push with this topic arrives, for ten minutes at most. Returns its `query`.
     Element await(const std::string& topic);
     void awaitState(const std::string& state);
-    // Answers each question that opens after so long, until the results come.
+    // Answers each question after `answer_delay` seconds, until the results arrive. Returns the results.
     Element playToTheEnd(bool rightly, double thinking = 1);
 
-    // The `query` of pushes since the login, by the end of their namespace.
+    // Returns the `query` elements of all pushes with this topic since the login. The topic is the last part of the
+    // namespace.
     std::vector<Element> all(const std::string& topic) const;
     Element last(const std::string& topic) const;
-    std::vector<std::string> order() const;  // of all that came: topics, "reply" and "message"
+    // The topics of all received stanzas, in their order. Replies and chat messages are listed as "reply" and
+    // "message".
+    std::vector<std::string> order() const;
     void forget() { stanzas.clear(); }
 
     practice::Person account() const { return game_.person(user_); }
@@ -65,9 +70,9 @@ std::string field(const std::string& name, const std::string& text);
 std::vector<Element> each(const Element& parent, const std::string& name);
 std::vector<std::string> texts(const std::vector<Element>& elements, const std::string& field);
 std::int64_t number(const Element& element);
-std::string refusalOf(const Element& reply);  // empty when it was granted
+std::string refusalOf(const Element& reply);  // empty if the request was accepted
 
-// Every pot has paid out just what it took in.
+// Expects that each pot has paid out exactly the coins that were paid into it.
 void expectPotsSettled(const practice::Game& game);
 std::int64_t balanceByLedger(const practice::Game& game, const std::string& holder);
 

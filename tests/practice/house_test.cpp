@@ -28,13 +28,13 @@ Element buy(Guest& guest, const std::string& product, const std::string& order =
     return guest.ask("quobi:iq:payment", field("token", encodeBase64(purchase)) + field("signature", "signed"), "");
 }
 
-// Every text in it that leads to the web server.
+// Adds all URLs of the web server in this element and its children to `urls`.
 void collectAddresses(const Element& element, std::set<std::string>& addresses) {
     if (element.text.starts_with("http:")) addresses.insert(element.text);
     for (const auto& child : element.children) collectAddresses(child, addresses);
 }
 
-// The quoted texts of a page or JSON file that begin so.
+// Returns the quoted texts of a web page or JSON file that begin with `beginning`.
 std::vector<std::string> quoted(const std::string& text, const std::string& beginning, char quote) {
     auto pieces = split(text, quote);
     std::erase_if(pieces, [&](const std::string& piece) { return !piece.starts_with(beginning); });
@@ -88,7 +88,8 @@ TEST_F(Lobby, OnlyFacebookBringsFriends) {
     for (const auto& domain : {guest_domain, google_domain}) {
         Guest ben(game, "ben", domain);
         EXPECT_THAT(texts(each(ben.last("contacts"), "friend"), "fb_id"), ElementsAre("ben"));
-        ben.send("yarvel:iq:leaderboard");  // the login's, which waits a little
+        // The server delays its reply to the first leaderboard request after a login.
+        ben.send("yarvel:iq:leaderboard");
         const auto board = ben.ask("yarvel:iq:leaderboard")["query"];
         EXPECT_THAT(texts(each(board, "leader"), "user"), ElementsAre(ben.id()));
     }
@@ -305,7 +306,8 @@ TEST_F(Lobby, FilesComeAtThePaceOfALineByTheGamesClock) {
 TEST_F(Lobby, FilesCanBeCutShortTheFirstTime) {
     game.cutShort();
     const auto address = game.address("/facts.txt");
-    EXPECT_NONFATAL_FAILURE(fetch(address), "Content-Length");  // which tells more than has come
+    // The announced Content-Length is larger than the body that arrives.
+    EXPECT_NONFATAL_FAILURE(fetch(address), "Content-Length");
     EXPECT_EQ(game.downloads().back().fate, Download::Fate::CutShort);
     fetch(address);
     EXPECT_EQ(game.downloads().back().fate, Download::Fate::Whole);

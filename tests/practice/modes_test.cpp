@@ -162,7 +162,8 @@ TEST_F(Party, OneThatHasBegunBringsNoQuestionAgainThatALatecomerHadLately) {
         anna.tell("activatepartyjoin", field("activate", "true"));
         anna.playToTheEnd(true);
         for (const auto& question : anna.all("question")) {
-            const auto text = question["question"].text + question["link"].text;  // there are several flags
+            // Some questions have the same text and different pictures.
+            const auto text = question["question"].text + question["link"].text;
             EXPECT_TRUE(asked.insert(text).second) << text;
         }
         anna.tell("leavetable");
@@ -197,7 +198,7 @@ TEST_F(Challenge, RobotsAcceptAndPeopleAreAskedWhenTheyAreBack) {
     anna.join("party");
     std::string guests;
     for (const auto& id : {pixel, sprocket, ben.id()}) guests += "<user>" + field("id", id) + "</user>";
-    anna.tell("invitefriend", guests);  // Pixel has a party already
+    anna.tell("invitefriend", guests);  // Pixel already has a party of its own.
     EXPECT_EQ(anna.await("invitationreply")["playerid"].text, sprocket);
     EXPECT_EQ(game.now(), noon + 2);
     EXPECT_EQ(anna.last("playeradd")["playerid"].text, sprocket);
@@ -390,7 +391,7 @@ TEST(RestlessPeople, NeitherMakeNorLoseACoin) {
             game.advance(chance.between(0, 4));
         }
         for (auto& guest : guests) guest.tell("leavetable");
-        game.advance(600);  // the robots play to the end
+        game.advance(600);  // The robots finish their games.
 
         expectPotsSettled(game);
         for (auto& guest : guests) {

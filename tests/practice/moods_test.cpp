@@ -152,7 +152,7 @@ TEST_F(Moods, SendersOvertakeEachOtherButKeepTheirOwnOrder) {
         anna.forget();
         game.setDelays(5, seed);
         game.push("test:iq:first", "");
-        game.setCoins(seed);  // which the game server tells, not the table
+        game.setCoins(seed);  // The new balance is sent by the game server, not by the table.
         game.push("test:iq:second", "");
         game.setDelays(0);
         game.push("test:iq:third", "");

@@ -24,7 +24,7 @@ using namespace std::chrono_literals;
 using testing::HasSubstr;
 using testing::StartsWith;
 
-// A process whose output can be read. It does not outlive the test.
+// Starts a program whose output can be read. The destructor ends the program.
 class Process {
 public:
     explicit Process(std::vector<std::string> words) {
@@ -120,7 +120,8 @@ TEST_F(PracticeServerProgram, PlaysInRealTimeWhileSomebodyIsLoggedInOrHasAWindow
     Process server({PRACTICE_SERVER, "--data", folder, "--idle", "0", "--quiet"});
     const auto port = server.readPort();
     RawClient(port).sayLogin();
-    std::this_thread::sleep_for(200ms);  // as when the window is minimised
+    // No client is connected, as when the game's window is minimized. The server must keep running.
+    std::this_thread::sleep_for(200ms);
     {
         RawClient client(port);
         client.sayLogin();

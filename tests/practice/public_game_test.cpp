@@ -90,7 +90,8 @@ TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult)
     EXPECT_EQ(results["timeout"].text, "15");
     expectPotsSettled(game);
 
-    game.advance(5);  // the new level waits for the chest
+    // The server announces the new level only after the player has opened the treasure chest.
+    game.advance(5);
     anna.listen();
     const auto order = anna.order();
     EXPECT_THAT(std::vector(order.end() - 4, order.end()),
@@ -199,7 +200,8 @@ TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
     game.setEnergy(5);
     anna.join("public");
     anna.awaitState("handle_answers");
-    anna.tell("nextround", field("player_state", "online"));  // a stray one, as after a rejoin
+    // An unexpected message, which the client may send after it has rejoined.
+    anna.tell("nextround", field("player_state", "online"));
     anna.playToTheEnd(true);
     game.advance(18);
     EXPECT_EQ(anna.account().table, "");
@@ -220,7 +222,7 @@ TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
     anna.tell("leavetable");
     EXPECT_THAT(texts(each(anna.last("results")["allplayers"], "players"), "result_type"),
                 ElementsAre("playing", "playing", "playing", "playing", "left"));
-    game.advance(600);  // the others play on
+    game.advance(600);  // The other players finish the game.
     expectPotsSettled(game);
 }
 
@@ -347,7 +349,8 @@ TEST_F(PublicGame, PicturesAreAnnouncedBeforeTheSceneChanges) {
     EXPECT_EQ(anna.last("question")["id"].text, links[0]["questionid"].text);
 }
 
-// All that the client heard, without the addresses: they hold a port.
+// Plays a game and returns everything that the client has received. Leaves out stanzas with URLs, because the port of
+// the web server changes with each run.
 std::string transcriptOfAGame(std::uint64_t seed) {
     Game game({.seed = seed, .start_time = noon, .shape = {.kinds = {"text"}}});
     Guest anna(game, "anna");
@@ -372,7 +375,8 @@ TEST_F(PublicGame, BringsAVideoAnAdAndASurveyOnceWhenAskedAndOnlyTheVideoCounts)
     EXPECT_EQ(fetch(video["video_link"].text).status, 200);
 
     EXPECT_THAT(each(anna.await("question"), "alternate_option"), SizeIs(3));
-    anna.answer("");  // neither right, nor a late answer to the video
+    // The answer to the advertisement is not a correct answer, and not a late answer to the video question either.
+    anna.answer("");
     EXPECT_EQ(anna.await("question")["extraques_type"].text, "survey");
     EXPECT_THAT(anna.all("roundresult"), SizeIs(1));
     game.cutLine();

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-// The smallest thing that can talk to the practice server: a blocking socket with a time limit, and OpenSSL.
+// A minimal client for the practice server. Uses a blocking socket with a time limit, and OpenSSL.
 class RawClient {
 public:
     explicit RawClient(std::uint16_t port, const char* address = "127.0.0.1");
@@ -15,18 +15,20 @@ public:
     RawClient(const RawClient&) = delete;
 
     bool connected() const { return connected_; }
-    // Trusts the given root only. X509_V_OK, or why the server is not who it should be; no handshake at all is -1.
+    // Begins TLS and trusts only the given CA certificate. Returns X509_V_OK, the reason why the server's certificate
+    // is invalid, or -1 if the handshake failed for another reason.
     long startTls(const std::string& root, const char* host = "localhost");
 
     void say(std::string_view text);
-    // As anna, whose password is "secret", unless told otherwise.
+    // Sends the login of the user "anna" with the password "secret", unless other credentials are given.
     void sayLogin(std::string_view credential = "AGFubmEAc2VjcmV0", const std::string& domain = "quiz.test");
 
-    // Everything up to and with `end`; less when the connection ends or says nothing for ten seconds.
+    // Reads until `end` arrives, and returns the text up to and including `end`. Returns all unread text if the
+    // connection ends before that, or if the server sends nothing for ten seconds.
     std::string hear(std::string_view end);
     std::string hearAll() { return hear({}); }
 
-    // How the last hear came to its end.
+    // The reason why the last readUntil() returned.
     enum class Ending { Heard, Closed, Reset, Silence };
     Ending ending() const { return ending_; }
     void setPatience(int milliseconds);

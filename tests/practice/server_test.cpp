@@ -255,7 +255,7 @@ std::size_t countThreads() {
 }
 
 TEST(PracticeServer, OutlivesFiveHundredLoginsThatEndAnyhow) {
-    std::thread([] {}).join();  // a sanitizer begins its own helper with the first thread
+    std::thread([] {}).join();  // A sanitizer starts a helper thread together with the first thread.
     const auto threads_before = countThreads();
     {
         Server server;
@@ -283,7 +283,7 @@ TEST(PracticeServer, OutlivesFiveHundredLoginsThatEndAnyhow) {
         RawClient last(server.port());
         logIn(last);
     }
-    // The kernel lists a joined thread for a moment longer.
+    // The kernel still lists a thread for a short time after it was joined.
     const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (countThreads() > threads_before && std::chrono::steady_clock::now() < limit) std::this_thread::yield();
     EXPECT_LE(countThreads(), threads_before);
