@@ -7,10 +7,10 @@
 
 namespace {
 
-// All listeners of a login hear the same stream, each its own pushes.
+// All listeners of a login receive the same stream. Each of them handles only its own type of push.
 class Conversation : public MessageTest {
 protected:
-    // The latest push that the listener has heard.
+    // The last push that a listener has received.
     template <class T>
     using Latest = std::shared_ptr<std::unique_ptr<T>>;
 
@@ -22,7 +22,7 @@ protected:
         return latest;
     }
 
-    // The table says something, and the player hears it.
+    // Sends a push from the table, and returns the record that the listener has made from it.
     template <class T>
     const T& tell(const Latest<T>& listener, std::string_view payload) {
         listener->reset();

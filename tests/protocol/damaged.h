@@ -11,7 +11,8 @@
 
 enum class Damage { Missing, Empty, Doubled, Foreign, Nested, Wild };
 
-// Copies the children of an element, with the damage done to the one that `countdown` reaches, counted with all below.
+// Copies the children of an element, and damages one of their elements. `countdown` is the number of elements before
+// the damaged one, in document order.
 inline void copyDamaged(const buzz::XmlElement& from, buzz::XmlElement& to, Damage damage, int& countdown) {
     for (const buzz::XmlChild* child = from.FirstChild(); child; child = child->NextChild()) {
         if (const std::string* const text = child->AsText()) {
@@ -32,7 +33,7 @@ inline void copyDamaged(const buzz::XmlElement& from, buzz::XmlElement& to, Dama
     }
 }
 
-// Lets a request or listener read what the server says with each kind of damage to each element.
+// Lets the task read many copies of a server message. In each copy, one element is damaged in one of the ways above.
 template <class Task, class... Ok>
 void readDamaged(Task& task, std::string_view payload, Ok... ok) {
     struct Open : Task {

@@ -46,7 +46,8 @@ TEST_F(GameConfig, WhatIsMissingHasDefaults) {
 }
 
 TEST_F(GameConfig, Flags) {
-    // With the text "true", "yes", "false" or none, and without the element.
+    // Reads a flag from an element with the text "true", "yes" or "false", from an empty element, and without the
+    // element.
     const auto read_flag = [this](const std::string& name, bool GameConfigStruct::*flag) {
         const auto with = [&](const std::string& text) {
             return (*read("<" + name + ">" + text + "</" + name + ">")).*flag;

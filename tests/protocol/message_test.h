@@ -15,8 +15,9 @@
 #include "protocol/xmpp_listener_task.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// `<a>a</a><b>b</b>` for "a b", and back to "a b" for the fields read from them: so a test sees at a glance which
-// element each field of a record comes from.
+// Makes an element for each name, with the name as its text. For example, "a b" becomes `<a>a</a><b>b</b>`. A test then
+// expects joinFields() to return "a b" for the fields of the record, which shows that no field was read from a wrong
+// element.
 inline std::string elements(const std::string& names) {
     std::string elements;
     std::istringstream input(names);
@@ -32,16 +33,16 @@ std::string words(const Fields&... fields) {
     return output.str();
 }
 
-// A player who is logged in, to try a message on: what a request says, and what becomes of a reply or a push, with all
-// stanzas as they are on the wire.
+// Tests single messages with a player who is logged in. A test checks the XML of a request, and the record that is made
+// from a reply or a push.
 //
 //     auto* leave = new game_tasks::LeaveGameTask;
 //     leave->LeaveGame(table);
-//     auto request = ask(leave);
+//     auto request = sendRequest(leave);
 //     EXPECT_EQ(request.query, R"(<query xmlns="yarvel:iq:leavetable"/>)");
-//     EXPECT_EQ(request.refused("<error xmlns='yarvel:iq:leavetable'>No</error>")->error, "No");
+//     EXPECT_EQ(request.replyWithError("<error xmlns='yarvel:iq:leavetable'>No</error>")->error, "No");
 //
-// Whatever the server says in a test, the task first reads with every kind of damage, and must not throw.
+// The task also reads damaged copies of each server message, and must not throw an exception.
 class MessageTest : public testing::Test {
 protected:
     MessageTest() : server(world.logIn()) {
@@ -54,7 +55,8 @@ protected:
     template <class T>
     class Asked {
     public:
-        // The record that the callback gets for a reply of type "result", or "error".
+        // Both send a reply, of the type "result" or "error", and return the record that the request's callback
+        // receives.
         std::unique_ptr<T> granted(std::string_view payload, std::string_view from = "") {
             readDamaged(task_, payload, true);
             test_.server.answer(request_, payload, from);
@@ -66,8 +68,8 @@ protected:
             return receive(false);
         }
 
-        const std::string query;    // what was sent inside the iq
-        const std::string address;  // its type and receiver: "get game.quiz.test"
+        const std::string query;    // the `query` element that was sent
+        const std::string address;  // the type and the recipient, as in "get game.quiz.test"
 
     private:
         friend class MessageTest;
@@ -92,12 +94,12 @@ protected:
         }
 
         MessageTest& test_;
-        buzz::XmppNotifierTask<T>& task_;  // lives until it is answered
+        buzz::XmppNotifierTask<T>& task_;  // deletes itself after the reply
         const practice::Element request_;
         const std::shared_ptr<Reply> reply_;
     };
 
-    // The same for a request that is made in one line: ask(&game_tasks::LeaveGameTask::LeaveGame, table).
+    // Creates and sends a request in one step: sendRequest(&game_tasks::LeaveGameTask::LeaveGame, table).
     template <class Task, class... Parameters>
     auto ask(void (Task::*make)(Parameters...), std::type_identity_t<Parameters>... arguments) {
         auto* request = new Task;
@@ -116,7 +118,7 @@ protected:
         return {*this, *request, server.expect("iq"), reply};
     }
 
-    // Starts the listener, and gives the record that its callback gets for a push from the server.
+    // Starts the listener and sends a push to it. Returns the record that the listener's callback receives.
     template <class T>
     std::unique_ptr<T> push(buzz::XmppListenerTask<T>* listener, std::string_view payload, std::string_view from = "") {
         std::unique_ptr<T> record;

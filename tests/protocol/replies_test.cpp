@@ -16,7 +16,7 @@ using namespace game_tasks;
 
 namespace {
 
-// The records that come of the server's replies. What the requests say is in requests_test.cpp.
+// Tests the records that are made from the server's replies. The XML of the requests is tested in requests_test.cpp.
 class Replies : public MessageTest {
 protected:
     static std::string query(const std::string& name_space, const std::string& children) {
@@ -183,7 +183,7 @@ TEST_F(Replies, Questions) {
                              .refused(query("yarvel:iq:notifycontentdownload", elements("url tid ttl")));
     EXPECT_EQ(words(content->url, content->tid, content->ttl), "url  86400");
 
-    // These say nothing; that they come is all.
+    // These replies have no content. The test only checks that they arrive.
     using Answers = std::vector<YarvelSelectAnswerInfoStruct>;
     EXPECT_TRUE(ask(&AnswersListNotifierTask::notifySelectedAnswers, table, Answers()).granted(""));
     EXPECT_TRUE(ask(&MediaDownloadNotifierTask::MediaDownloadNotifier, table, "q7").refused(""));

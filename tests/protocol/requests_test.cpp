@@ -19,7 +19,8 @@ using namespace game_tasks;
 
 namespace {
 
-// What requests say and why they are refused, in tables. What their replies bring is in replies_test.cpp.
+// Tests the XML of all requests, and the error texts of rejected requests. The records that are made from replies are
+// tested in replies_test.cpp.
 class Requests : public MessageTest {
 protected:
     template <class... Request>
@@ -30,7 +31,8 @@ protected:
         return text;
     }
 
-    // The errors in the record when the server gives its reason beside the `query`, inside it, or not at all.
+    // Returns the error texts that the record contains when the server sends its reason next to the `query`, inside the
+    // `query`, or not at all.
     template <class... Request>
     std::string refusals(Request... request) {
         const std::string query = ask(request...).query;

@@ -11,7 +11,7 @@
 
 namespace game_tasks {
 
-// Another request with the same kind of reply as joining a table.
+// A request whose reply has the same type as the reply to JoinPublicGameTask.
 class EchoTask : public buzz::XmppNotifierTask<std::string> {
 public:
     EchoTask() : XmppNotifierTask("test:echo") {}
@@ -32,7 +32,7 @@ using game_tasks::SeatUpdateListenerTask;
 
 class Templates : public MessageTest {
 protected:
-    // Starts an echo and notes what its callback is given.
+    // Sends an echo request, and records the text that its callback receives.
     practice::Element echo() {
         auto* request = new EchoTask;
         request->callback = [this](bool, std::unique_ptr<std::string> text) { replies.push_back(*text); };
@@ -40,7 +40,7 @@ protected:
         request->Start();
         return server.expect("test:echo");
     }
-    // Returns when everything that the server has said so far has been worked on.
+    // Waits until the client has processed everything that the server has sent.
     void settle() {
         server.expectReply(server.push("<query xmlns='new:thing'/>"));
         world.run();

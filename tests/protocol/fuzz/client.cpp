@@ -1,5 +1,5 @@
-// Whatever a server says from its first byte on: the client closes just once, and what it answers is always a
-// well-formed stream. "{id}" in the input stands for the id of the request that waits for its reply.
+// Fuzzes the XMPP client with arbitrary data from the server. The client must close exactly once, and everything that
+// it sends must be a well-formed stream. "{id}" in the input is replaced by the ID of the pending request.
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
@@ -25,7 +25,7 @@ void Require(bool holds, const char* what, const std::string& said) {
     std::abort();
 }
 
-// What the client says, read as its server would.
+// Parses the output of the client, as its server would do.
 class Listener : public XmppStanzaParseHandler {
 public:
     void Hear(const char* bytes, std::size_t length) {
@@ -47,14 +47,14 @@ private:
     std::string request_id_;
 };
 
-// A connection whose other end is the fuzzer.
+// A fake socket that passes the fuzzer's input to the client.
 class Line : public AsyncSocket {
 public:
     explicit Line(Listener& listener) : listener_(listener) {}
 
     void Say(std::string text) {
         waiting_ = std::move(text);
-        // As a socket does: again and again, as long as somebody reads.
+        // Emits the signal until the client reads no further data, as a real socket does.
         for (std::size_t before = 0; before != waiting_.size();) {
             before = waiting_.size();
             SignalRead();
@@ -99,7 +99,7 @@ public:
         line_->SignalConnected();
     }
 
-    // In two parts, since the id of a request is known only after the login.
+    // Sends the text in two parts, because the ID of the request is not known before the login.
     void Hear(const std::string& text) {
         const std::size_t end_of_login = text.find("</success>");
         const std::size_t cut = end_of_login == std::string::npos ? text.size() : end_of_login + 10;
