@@ -109,7 +109,7 @@ TEST(Login, OutlivesWhatAnotherPlayerSends) {
     std::string deep;
     for (int i = 0; i < 128; ++i) deep = "<a>" + deep + "</a>";
     server.send("<message>" + deep + "</message><message><a xmlns='x&#10;y'/></message>");
-    // More than is read for one event, and nothing follows to wake the client.
+    // The message is longer than the client reads for one socket event. No later data arrives to wake the client.
     server.send("<message>" + std::string(200'000, 't') + "</message><iq type='get' id='still-there'/>");
     EXPECT_EQ(server.expectReply("still-there").attribute("type"), "error");
     EXPECT_EQ(world.state(), XmppEngine::STATE_OPEN);
@@ -122,7 +122,8 @@ TEST(Login, AFloodLeavesTimeForOtherWork) {
     Player& server = world.logIn();
     struct : sigslot::has_slots<> {
         void hear(const char*, std::size_t length) {
-            if (bytes == 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));  // the flood gets ahead
+            // Lets data accumulate in the socket.
+            if (bytes == 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
             bytes += length;
         }
         std::size_t bytes = 0;
@@ -143,7 +144,7 @@ TEST(Login, NeverFallsBackToPlainText) {
     ClientWorld world;
     world.settings.use_tls = true;
     world.connect();
-    world.settings.use_tls = false;  // somebody changes the choice while the login is on its way
+    world.settings.use_tls = false;  // The setting is changed during the login.
     EXPECT_TRUE(world.until([&] { return world.state() == XmppEngine::STATE_OPENING; }));
     world.run();
     world.hangUp();
@@ -164,7 +165,8 @@ TEST(Login, ClosesAtOnceWithoutAnAddress) {
     EXPECT_TRUE(world.settings.server.ipaddr().empty()) << "the next login must look the name up again";
 }
 
-// The client does not report a lost line. Whoever watches the time then disconnects it, and hears that it has closed.
+// The client does not report a lost connection. Its owner must detect the timeout and disconnect. The client then
+// reports that it is closed.
 TEST(Login, SurvivesALineThatBreaksAnywhere) {
     ClientWorld world;
     world.server.closeDoor();

@@ -84,9 +84,9 @@ TEST_F(SslAdapter, StaysShutAfterAFailedHandshake) {
 }
 
 TEST_F(SslAdapter, ComparesANumericHostAsAnAddressAndSaysWhyItRefuses) {
-    std::signal(SIGPIPE, SIG_IGN);  // the server writes to a client that has hung up
+    std::signal(SIGPIPE, SIG_IGN);  // The server writes to a client that has closed the connection.
     const std::string root = folder.path() + "/root.pem";
-    const WebServer server([](auto&) {}, root);  // with a certificate for 127.0.0.1
+    const WebServer server([](auto&) {}, root);  // The server's certificate is for 127.0.0.1.
     const std::string url = server.url("");
     world.settings.server = SocketAddress("127.0.0.1", std::stoi(url.substr(url.rfind(':') + 1)));
     const auto meets = [&](const std::string& host, const std::string& event) {

@@ -24,7 +24,7 @@ const std::string kHeader =
 const std::string kSuccess =
     "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'><jid>anna@quiz.test/phone</jid></success>";
 
-// An engine between two ends that write down what they are told.
+// Runs an XMPP engine, and records everything that the engine sends or reports.
 class Stream : private XmppOutputHandler, private XmppSessionHandler {
 public:
     Stream() {
@@ -37,7 +37,7 @@ public:
             true));
     }
 
-    // Each gives what the engine told both ends meanwhile.
+    // Each of these functions returns what the engine has sent and reported since the previous call.
     std::string connect() {
         EXPECT_EQ(engine->Connect(), RESULT_OK);
         return std::exchange(told_, "");

@@ -12,7 +12,7 @@
 namespace buzz {
 namespace {
 
-// Claims messages, and works on one at each step.
+// Accepts chat messages, and processes one message in each step.
 class Listener : public XmppTask {
 public:
     explicit Listener(XmppClient* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
