@@ -18,15 +18,15 @@
 #include "support/step_until.h"
 #include "talk/clock.h"
 
-// The session as the game uses it, against the practice server, on a device with an id. The test's thread is the main
-// thread; it makes frame steps whenever the test waits, and time passes for them only when the test says so.
+// Runs the application's session against the practice server, on a device with an ID. The test's thread is the main
+// thread, and runs frame steps while the test waits. The clock advances only when the test advances it.
 class AppWorld {
 public:
     static constexpr char kDeviceId[] = "0123456789abcdef";
 
     AppWorld() {
         server.meanwhile([this] { stage.step(); });
-        server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // asked for at each login
+        server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // requested at each login
         auto& deployment = quobi::deployment();
         deployment.set("server", "extra_roots", practice::testRoot());
         for (const char* name : {"host", "plain_host"}) deployment.set("server", name, "localhost");
@@ -41,7 +41,7 @@ public:
         start();
     }
 
-    // What is in memory is lost.
+    // Restarts the application. All data that is not saved is lost.
     void start() {
         app.reset();
         app = std::make_unique<CMainApp>();

@@ -45,7 +45,7 @@ TEST(FriendStore, KeepsOneRecordForAPersonAndItsPlaceFollowsTheNews) {
     EXPECT_THAT(names(store.GetFriendList()), ElementsAre("bob", "amy"));
     EXPECT_EQ(store.GetFriendByJabberId("BOB@quiz.test/tablet"), first);
 
-    // The player's own record knows nothing of money.
+    // The player's own record contains no balance, so it must not change the stored balance.
     store.AddFriend(std::make_shared<CurrentUser>("bob", "7", "bob@quiz.test", "online"));
     EXPECT_EQ(first->money(), 500);
 }
@@ -59,14 +59,14 @@ TEST(FriendStore, DoesNotTakeStrangersForOnePersonBecauseTheyHaveNoId) {
     EXPECT_THAT(names(store.GetFriendList()), ElementsAre("anna", "ben", "carl", "dora"));
     EXPECT_EQ(store.GetFriend(""), nullptr);
 
-    // The address still tells who somebody is, and the id is learnt with it.
+    // A friend without an ID is recognized by the address. The record then gets the ID, too.
     EXPECT_EQ(store.AddFriend(person("Anna B.", "9", "anna@quiz.test/phone", "online")), anna);
     EXPECT_EQ(store.GetFriend("9"), anna);
     EXPECT_EQ(anna->GetFriendName(), "Anna B.");
     EXPECT_EQ(store.AddFriend(person("Anna", "", "ANNA@quiz.test", "offline")), anna);
     EXPECT_EQ(store.GetFriendList().size(), 4u);
 
-    // Cards come by the id, so each id finds a record of its own, even at the same address.
+    // vCards are requested by the ID. So each ID has its own record, even if two of them have the same address.
     store.AddFriend(person("Eve", "10", "anna@quiz.test", "online"));
     ASSERT_TRUE(store.GetFriend("10"));
     EXPECT_EQ(store.GetFriend("10")->GetFriendName(), "Eve");

@@ -7,12 +7,12 @@
 
 #include "session/main_app.h"
 
-// A game that only writes down what the session tells it: the name of its handler and what tells one call from the
-// next, "OnPurchaseSuccess coins". It hears no pushes.
+// Records the session's signals. Each record has the name of the game's handler and the important arguments, for
+// example "OnPurchaseSuccess coins". Pushes are not recorded.
 class GameRecorder final : public sigslot::has_slots<> {
 public:
     std::vector<std::string> heard;
-    std::function<void(bool relogin)> on_logged_out;  // what the game does then
+    std::function<void(bool relogin)> on_logged_out;  // called after each logout, as in the game
     std::shared_ptr<const ProductAndOfferInfoStruct> products;
 
     void listenTo(CMainApp& app) {

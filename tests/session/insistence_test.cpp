@@ -36,10 +36,11 @@ protected:
         player.refuse(player.expect(kTopic));
         EXPECT_TRUE(world.until([&] { return answers > before; }));
     }
-    // Of what has been asked in this login, when time enough for it has passed.
+    // Advances the time. Returns the number of requests that the server has received since the login.
     std::size_t askedAfter(practice::Player& player, float seconds) {
         world.stage.step(seconds);
-        for (int turn = 0; turn < 2; ++turn) {  // a request that is asked for in one is sent in the next
+        // The first round creates a pending request, and the second round sends it.
+        for (int turn = 0; turn < 2; ++turn) {
             std::atomic<bool> done = false;
             world.app->GetJabber().StartNotifierTask([&] { done = true; });
             EXPECT_TRUE(world.until([&] { return done.load(); }));
@@ -64,7 +65,7 @@ TEST_F(Insisting, AsksEverMoreSeldomAndInTheNextLoginAtOnce) {
     refuse(*player);
     player = &logInAgain();
     EXPECT_EQ(askedAfter(*player, 1000), 1u) << "the pause has ended with its login";
-    player = &logInAgain();  // the last one was never answered
+    player = &logInAgain();  // The last request was never answered.
     refuse(*player);
     EXPECT_EQ(askedAfter(*player, 1.1f), 2u);
     player->answer(player->expect(kTopic));
@@ -116,7 +117,7 @@ TEST_F(Insisting, AsksSomeMinutesForWhatIsDoneOnceUnlessTheNoIsFinal) {
         for (int asked = 1; asked <= most; ++asked) {
             EXPECT_FALSE(asking->IsOver()) << error;
             ASSERT_TRUE(world.until([&] { return answers == asked; })) << error;
-            world.stage.step(130);  // the longest pause
+            world.stage.step(130);  // longer than the longest delay between two requests
         }
         EXPECT_TRUE(asking->IsOver()) << error;
     }

@@ -23,7 +23,7 @@ TEST(MainApp, LogsInAGuestOnTheFirstStart) {
     EXPECT_THAT(world.game.heard, ElementsAre("OnLoggedIn", "OnGetProductListSuccess"));
     world.game.heard.clear();
 
-    world.app->DoLoginMainApp();  // there is one already
+    world.app->DoLoginMainApp();  // has no effect, because the player is already logged in
     world.app->DoLogoutMainApp(true);
     ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0 relogin"));
     EXPECT_THAT(world.game.heard, ElementsAre("OnLoggingOut", "OnLoggedOut 0 0 relogin"));
@@ -90,17 +90,19 @@ TEST(MainApp, KeepsNoSecretAmongTheSettings) {
     EXPECT_EQ(settings().getText("pass") + settings().getText("user"), "");
 }
 
-// A silence ends the login while the connection still stands, and the server knows nothing of it.
+// When the server does not reply, the client ends the login although the connection is still open. Data that the server
+// sends after that must be ignored.
 TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
     AppWorld world;
     world.game.on_logged_out = [&](bool) { world.app->GetJabber().Clear(false); };
     practice::Player& player = world.logIn();
     world.app->GetJabber().GetVcardInfo({.fb_id = "7"});
-    player.expect("quobi:game:vcards");  // and does not answer
+    player.expect("quobi:game:vcards");  // The server does not reply.
     const auto pass = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); };
     const CJabber& session = world.app->GetJabber();
     for (int polls = 0; polls < 200 && session.IsLoggedIn(); ++polls, pass()) world.clock.Advance(5000);
-    ASSERT_FALSE(session.IsLoggedIn());  // which the game has not heard yet, since no frame was made
+    // The game has not been notified yet, because no frame has run.
+    ASSERT_FALSE(session.IsLoggedIn());
 
     player.push("<query xmlns='yarvel:iq:tableinfo'><name>late</name></query>", "12@game.quiz.test");
     pass();
@@ -114,7 +116,8 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     world.server.onLogin([](practice::Player& player) { player.refuseLogin(); });
     int tries = 0;
     std::vector<bool> relogins;
-    world.game.on_logged_out = [&](bool relogin) {  // as the game does
+    // Logs in again, as the game does.
+    world.game.on_logged_out = [&](bool relogin) {
         ++tries;
         relogins.push_back(relogin);
         world.app->GetJabber().Clear(false);
@@ -123,7 +126,7 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     const auto refused = [&](int times) { return world.until([&] { return tries == times; }); };
 
     world.app->DoLoginMainApp();
-    ASSERT_TRUE(refused(2));  // the first retry comes at once
+    ASSERT_TRUE(refused(2));  // The first retry has no delay.
     EXPECT_THAT(relogins, ElementsAre(true, false));
     int expected = 2;
     for (const float pause : {1, 2, 4, 8, 16, 32, 60, 60}) {
@@ -133,7 +136,7 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
         ASSERT_TRUE(refused(++expected)) << pause;
     }
 
-    // The player does not want to wait.
+    // The player can log in without waiting for the next retry.
     world.app->DoLoginMainApp();
     ASSERT_TRUE(refused(++expected));
 
@@ -144,7 +147,8 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     EXPECT_TRUE(world.until([&] { return tries == expected + 1 && world.app->GetJabber().IsLoggedIn(); }));
 }
 
-// What the player sees belongs to the account, not to the login.
+// The screens show the data of the account. So the game is notified as soon as the account changes, even if the next
+// login is delayed.
 TEST(MainApp, ChangesTheAccountAtOnceAlsoWhenTheNextLoginHasToWait) {
     AppWorld world;
     world.app->account().ChooseGoogle("anna's id", "token");

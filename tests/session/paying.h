@@ -6,7 +6,7 @@
 #include "java/store_plugin.h"
 #include "sdk/ia_purchaser.h"
 
-// What the device's store does when the player has paid, whether the session is there or not. There is no Java here.
+// Simulates a payment in the device's store, without Java. The game must save the purchase even if there is no session.
 inline void pay(const std::string& purchase_json) {
     std::thread([&] { engine::keepPurchase(purchase_json, "signed"); }).join();
     quobi::IAPurchaser::GetInstance()->onPayResult(0, "", purchase_json, "signed");

@@ -10,7 +10,7 @@ namespace {
 class Ping : public testing::Test, public sigslot::has_slots<> {
 protected:
     Ping() {
-        world.server.on("google:relay", [](auto&, auto&) {});  // left to the test
+        world.server.on("google:relay", [](auto&, auto&) {});  // The test itself answers the pings.
     }
 
     template <class Task>
@@ -26,7 +26,7 @@ protected:
         world.pump->PollTasks();
         expectNoMore();
     }
-    // The server hears the refusal of a push after all that was said before.
+    // The client rejects the unknown push after it has sent all earlier stanzas. So all pings have arrived by then.
     void expectNoMore() {
         server.expectReply(server.push("<query xmlns='nobody:listens'/>"));
         EXPECT_EQ(server.heard("google:relay").size(), pings);

@@ -28,7 +28,7 @@ protected:
         logInAs(address);
         world.app->GetJabber().purchases().PurchaseProduct(product);
     }
-    // The purchases whose receipts the server has been sent in this login.
+    // Returns the purchases whose receipts were sent to the server during this login.
     std::vector<std::string> receipts(practice::Player& player) {
         world.app->GetJabber().SendMessageW(buzz::Jid("ben@quiz.test"), "that was all");
         player.expect("message");
@@ -40,7 +40,7 @@ protected:
     }
 
     static std::string databaseFile() { return quobi::SqliteHelper::getInstance()->getWritablePath() + "PurchaseDb"; }
-    // In the table that is kept for ever.
+    // Counts the rows of the table that keeps all purchases permanently.
     static int recorded() {
         int rows = 0;
         quobi::SqliteDatabase(databaseFile()).query("select productId from Purchases", {}, [&](sqlite3_stmt*) {
@@ -49,7 +49,7 @@ protected:
         return rows;
     }
 
-    // Until the server's answer has been heard.
+    // Rejects the next receipt, and waits until the client has received the reply.
     void refuse(practice::Player& player, const char* error) {
         const int before = rejected.count;
         player.refuse(player.expect(kReceipt), error);
@@ -72,7 +72,7 @@ TEST_F(PurchasesTest, ProductsHaveTheStoresPrices) {
         world.game.products.reset();
         return world.until([&] {
             quobi::IAPurchaser::GetInstance()->onRequestProductsResult(code, products);
-            return world.game.products != nullptr;  // once the server has answered
+            return world.game.products != nullptr;  // available after the server's reply
         });
     };
     ASSERT_TRUE(store(0, {{{"productId", "coins"}, {"price", "1 €"}}, {{"productId", "gold"}, {"price", "2 €"}}}));
@@ -88,7 +88,7 @@ TEST_F(PurchasesTest, ProductsHaveTheStoresPrices) {
     EXPECT_THAT(world.game.heard, testing::Not(testing::Contains("OnPurchaseSuccess gold")));
     EXPECT_EQ(recorded(), 3);
 
-    // Whoever holds the list may read it when the login is over.
+    // A stored pointer to the product list stays valid after the login has ended.
     const auto kept = world.game.products;
     world.app->DoLogoutMainApp(false);
     ASSERT_TRUE(world.until([&] { return world.app->GetJabber().IsLoggedOut(); }));
@@ -113,7 +113,8 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     player->expect(kReceipt);
     world.loseConnection(*player);
 
-    const std::string energy = purchase("energy", "");  // while nobody is logged in
+    // This purchase is completed while no player is logged in.
+    const std::string energy = purchase("energy", "");
     pay(energy);
     world.logOut();
     player = &world.logIn();
@@ -131,7 +132,7 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     } slots;
     world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&slots, &Slots::reject);
-    player->refuse(player->expect(kReceipt), "<error code='409'/>");  // it knows that one already
+    player->refuse(player->expect(kReceipt), "<error code='409'/>");  // The server already has this receipt.
     player->refuse(player->expect(kReceipt), "<error code='406'>Forged</error>");
     ASSERT_TRUE(world.until([&] { return slots.accepted.size() + slots.rejected.size() == 2; }));
     EXPECT_THAT(slots.accepted, ElementsAre(coins));
@@ -168,7 +169,8 @@ TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
           "<error code='400' type='wait'/>", "<error code='408'/>", "<error code='401' type='auth'/>",
           "<error code='403'/>", "<error code='-1'/>", "<error code='4090'/>"}) {
         refuse(player, error);
-        world.stage.step(1000);  // it is asked again in the same login, ever more seldom
+        // The receipt is sent again during the same login, with increasing delays.
+        world.stage.step(1000);
     }
     refuse(player, "<error code='406' type='cancel'/>");
     world.logOut();
@@ -204,12 +206,13 @@ TEST_F(PurchasesTest, AReceiptThatIsRefusedForGoodStaysWithTheAccountThatHasPaid
     refuse(anna, "<error code='400'/>");
     world.logOut();
     world.start();
-    pay(hers);  // the store brings again whatever nobody has used up
+    pay(hers);  // The store reports a purchase again until it is consumed.
     EXPECT_THAT(receipts(logInAs("guest@guest.quiz.test/phone")), IsEmpty());
     EXPECT_THAT(receipts(logInAs(annas)), ElementsAre(hers));
 }
 
-// The server may have been too busy to hand the winnings over, so they may still be the guest's.
+// The server may have failed to transfer the guest's balance to the new account. So the guest account sends the
+// receipts, too.
 TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast) {
     const std::string early = purchase("coins", "guest@guest.quiz.test/phone");
     const std::string late = purchase("energy", "guest@guest.quiz.test/phone");
@@ -268,7 +271,7 @@ TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
     pay(coins);
     const std::string whole = engine::readFile(databaseFile());
     EXPECT_THAT(after("no database"), ElementsAre(energy));
-    // The page of the table that is kept for ever.
+    // Clears the database page of the table that keeps all purchases permanently.
     const std::size_t page = whole.rfind("coins") / 4096 * 4096;
     EXPECT_THAT(after(std::string(whole).replace(page, 4096, 4096, '\0')), ElementsAre(coins, energy));
 }

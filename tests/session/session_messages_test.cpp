@@ -165,7 +165,7 @@ TEST_F(SessionRequests, CardOfAPlayer) {
     EXPECT_EQ(read("12345").granted(picture(""))->avatar_path, folder.path() + "/");
     EXPECT_EQ(read("5.png").granted(picture("AAAA"))->avatar_path, folder.path() + "/5.png");
 
-    // Out of the folder and into it again.
+    // An ID that contains a path is rejected, even if the path leads back into the folder.
     const std::string name = folder.path().substr(folder.path().rfind('/'));
     for (const std::string& id : {".." + name + "/stolen", std::string("..")}) {
         EXPECT_EQ(read(id).granted(picture("AAAA"))->avatar_path, folder.path() + "/") << id;

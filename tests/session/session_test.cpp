@@ -16,7 +16,7 @@ using practice::Player;
 using testing::HasSubstr;
 using testing::Not;
 
-// A request about the table, which the server hears as "yarvel:iq:leavetable".
+// Returns a function that sends a request to the table. Its namespace is "yarvel:iq:leavetable".
 std::function<void()> leave(const std::string& table) {
     return [table] {
         auto* request = new game_tasks::LeaveGameTask;
@@ -33,7 +33,7 @@ TEST(Session, FirstStartToLoggedIn) {
 
     world.settings.use_tls = true;
     world.session->LoginGuest("device-1");
-    world.session->LoginGuest("device-2");  // too late
+    world.session->LoginGuest("device-2");  // has no effect, because the first login has begun
     Player& server = world.server.player();
     const practice::Login login = server.login();
     EXPECT_EQ(login.user, "d111f50a599b0a9fe3ef9e1c6b68ec88");
@@ -74,7 +74,7 @@ TEST(Session, EachKindOfLoginMakesItsOwnCredentials) {
 
 struct End {
     const char* name;
-    bool open;  // it comes when the stream is open
+    bool open;  // whether the stream is open when the login ends
     std::function<void(Player&)> happens;
     const char* told;
     bool keeps_address;
@@ -143,7 +143,7 @@ TEST(Session, LogsOut) {
     }
 }
 
-// The login has opened on its own thread, and no frame has passed since.
+// The login has succeeded on its own thread, but the main thread has not run a frame since.
 TEST(Session, LogsOutBeforeItHasHeardThatItIsLoggedIn) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
@@ -154,7 +154,7 @@ TEST(Session, LogsOutBeforeItHasHeardThatItIsLoggedIn) {
     }
 }
 
-// Listens to what is told beside the end.
+// Records the signals for maintenance, timeouts and the end of a login, in their order.
 struct News : sigslot::has_slots<> {
     explicit News(CJabber& session) {
         session.SignalMaintenance.connect(this, &News::noteMaintenance);
@@ -225,7 +225,8 @@ TEST_P(SessionSilences, EndTheLogin) {
     world.letPass();
     EXPECT_TRUE(world.ends.empty());
     EXPECT_FALSE(world.session->IsLoggedOut());
-    world.clock.Advance(6000);  // the tasks' own time-outs are looked at every five seconds
+    // The timeouts of tasks are checked every five seconds.
+    world.clock.Advance(6000);
     EXPECT_EQ(world.nextEnd(), "0 0 stay out");
     EXPECT_FALSE(world.knowsServerAddress());
     EXPECT_THAT(news.list, testing::ElementsAre(silence.told, "end"));
@@ -237,14 +238,15 @@ const std::vector<Silence> kSilences = {
          static const FullDoor door;
          world.settings.server = talk_base::SocketAddress("localhost", door.port());
          world.session->LoginGuest("device-1");
-         world.until([&] { return world.state_changes > 0; });  // the time-out runs
+         world.until([&] { return world.state_changes > 0; });  // The connection timeout has started.
      },
      "timeout task name:  nullptr"},
     {"Login", 30,
      [](SessionWorld& world) {
          world.server.onLogin([](Player&) {});
          world.session->LoginGuest("device-1");
-         world.until([&] { return world.state_changes > 1; });  // connected, and the second time-out runs
+         // The client is connected, and the timeout of the login has started.
+         world.until([&] { return world.state_changes > 1; });
      },
      "timeout task name:  nullptr"},
     {"Ping", 30,
@@ -257,7 +259,8 @@ const std::vector<Silence> kSilences = {
      [](SessionWorld& world) {
          Player& server = world.logIn();
          world.session->StartNotifierTask(leave("table@quiz.test"));
-         world.session->StartNotifierTask(leave("table@quiz.test"));  // two fail at once; the login ends once
+         // Both requests time out at the same moment, but the login must end only once.
+         world.session->StartNotifierTask(leave("table@quiz.test"));
          server.expect("yarvel:iq:leavetable");
          server.expect("yarvel:iq:leavetable");
      },
@@ -268,7 +271,7 @@ INSTANTIATE_TEST_SUITE_P(All, SessionSilences, testing::ValuesIn(kSilences),
 
 TEST(Session, SurvivesTheLossOfTheNetwork) {
     SessionWorld world;
-    world.run();  // the session listens to the network from the first frame on
+    world.run();  // The session observes the network from the first frame on.
     Player& before = world.logIn();
     before.fallSilent();
     ASSERT_TRUE(world.knowsServerAddress());
@@ -307,7 +310,8 @@ TEST(Session, SendsWhatWasAskedForJustBeforeALogout) {
     server.expectGone();
 }
 
-// As without a network, when the player puts the game away.
+// The player may put the game into the background while the host name cannot be resolved, for example without a
+// network.
 TEST(Session, LogsOutWhileItLooksForAServerThatIsNotFound) {
     static std::atomic<bool> is_looking, may_answer;
     is_looking = may_answer = false;
@@ -331,8 +335,8 @@ TEST(Session, LogsOutWhileItLooksForAServerThatIsNotFound) {
     EXPECT_TRUE(world.ends.empty());
 }
 
-// The server reads nothing for a while, and so much is on its way in both directions that a request is left in the
-// line.
+// The server does not read for a while. The socket buffers are full in both directions, so that the last request cannot
+// be sent completely.
 TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
     for (const bool use_tls : {true, false}) {
         SessionWorld world;
@@ -346,7 +350,7 @@ TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
             world.session->StartNotifierTask(leave("t@quiz.test"));
             world.session->DoLogout(true);
             server.push("<query xmlns='yarvel:iq:question'>" + std::string(1'000'000, 'x') + "</query>");
-            world.server.perform([] {});  // which comes after the push
+            world.server.perform([] {});  // Waits until the server has sent the push.
             isBusy = false;
             isBusy.notify_one();
             EXPECT_TRUE(world.until([&] { return !world.session->IsLoggedIn(); }));
@@ -366,7 +370,7 @@ TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
 
         world.server.setListening(true);
         log_out();
-        world.session->Clear(false);  // as when the program ends
+        world.session->Clear(false);  // called when the program ends
     }
 }
 
@@ -409,7 +413,7 @@ TEST(Session, LeavesNothingForTheNextLogin) {
     world.logIn();
     const int logins = world.logins;
     world.session->DoLogout(false);
-    world.session->Clear(true);  // before the end could be told
+    world.session->Clear(true);  // before the game is notified of the logout
     ASSERT_TRUE(world.until([&] { return world.logins > logins; }));
     world.letPass();
     EXPECT_TRUE(world.ends.empty());

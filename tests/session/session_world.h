@@ -15,19 +15,19 @@
 #include "support/step_until.h"
 #include "talk/clock.h"
 
-// A player's session with the practice server, each login on its own thread. The test is the main thread: it does what
-// was posted there whenever it waits. Time stands still until the test moves it.
+// Runs a player's session against the practice server, with a separate thread for each login. The test's thread is the
+// main thread, and runs posted functions while it waits. The clock advances only when the test advances it.
 //
 //     SessionWorld world;
 //     practice::Player& server = world.logIn();
 //     server.endWithError("conflict");
-//     EXPECT_EQ(world.nextEnd(), "2 0 stay out");
+//     EXPECT_EQ(world.waitForLogout(), "2 0 stay out");
 class SessionWorld : public sigslot::has_slots<> {
 public:
     explicit SessionWorld(practice::Options options = {}) : server(std::move(options)) {
         engine::claimMainThread();
         server.meanwhile([this] { run(); });
-        server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // asked for at each login
+        server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // requested at each login
         quobi::deployment().set("server", "extra_roots", practice::testRoot());
         quobi::deployment().set("domains", "default", "quiz.test");
         settings.host = "quiz.test";
@@ -42,10 +42,10 @@ public:
     }
     ~SessionWorld() override {
         CJabber::destruct();
-        run();  // what was posted for the session does nothing now
+        run();  // Functions that were posted for the destroyed session must have no effect.
     }
 
-    // Also after CJabber::destruct, as when the game starts anew.
+    // Creates a new session. A second call simulates a restart of the game.
     void startSession() {
         CJabber::init(settings);
         session = CJabber::getInstance();
@@ -62,7 +62,8 @@ public:
         return player;
     }
 
-    // What SignalLoggedOut says, as "error subcode", and "log in again" or "stay out". The session is cleared then.
+    // Waits for the next SignalLoggedOut, after which the session is cleared. Returns the signal's values as text, for
+    // example "2 0 stay out" or "0 0 log in again".
     std::string nextEnd() {
         if (!until([this] { return !ends.empty(); })) return "no end";
         const std::string end = ends.front();
@@ -79,14 +80,14 @@ public:
     bool until(const std::function<bool()>& condition) {
         return stepUntil(condition, [this] { run(); });
     }
-    // Until the XMPP thread has done all that was due. Before the stream is open it takes no jobs, and nothing is
-    // awaited.
+    // Waits until the login's thread has finished its pending work. Returns immediately if the stream is not open yet,
+    // because the thread does not accept jobs before that.
     void catchUp() {
         const auto done = std::make_shared<std::atomic<bool>>(false);
         if (!session->StartNotifierTask([done] { *done = true; })) return;
         EXPECT_TRUE(until([&] { return *done || !session->IsLoggedIn(); }));
     }
-    // Long enough for a message to go to the server and back.
+    // Waits long enough for a message to the server and its reply.
     void letPass(std::chrono::milliseconds time = std::chrono::milliseconds(50)) {
         const auto end = std::chrono::steady_clock::now() + time;
         until([end] { return std::chrono::steady_clock::now() > end; });

@@ -22,12 +22,13 @@ std::size_t countOf(const char* folder) {
     return std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator());
 }
 
-// Logs in again and again, while the server pushes and the player asks, and ends each login at a random moment in a
-// random way. QUIZ_SOAK_LOGINS says how often, and QUIZ_SOAK_SEED repeats a run.
+// Logs in repeatedly. During each login the server sends pushes, and the player sends requests. Each login ends at a
+// random moment and in a random way. The environment variable QUIZ_SOAK_LOGINS sets the number of logins, and
+// QUIZ_SOAK_SEED repeats a run.
 class Soak {
-    // The server's thread uses them, so they outlive it.
+    // These members are declared before the server, because its thread uses them until the server is destroyed.
     std::mutex receipts_mutex_;
-    std::set<std::string> receipts_;  // that have reached it
+    std::set<std::string> receipts_;  // received by the server
 
 public:
     explicit Soak(unsigned seed) : random_(seed) {
@@ -52,7 +53,7 @@ public:
     void logInOnce() {
         world.settings.use_tls = pick(2) == 0;
         world.session->LoginGuest("device-1");
-        const bool opens = pick(4) > 0;  // else it may end before
+        const bool opens = pick(4) > 0;  // Otherwise the login may end before the stream is open.
         if (opens) world.until([&] { return world.session->IsLoggedIn() || !world.ends.empty(); });
         for (int left = pick(20); left > 0; --left) ask();
         if (pick(2)) buy();
@@ -63,7 +64,7 @@ public:
         awaitEnd();
     }
 
-    // In one more login, which nothing disturbs, the server gets all receipts that it has not answered yet.
+    // Logs in once more, without disturbances. The server must then have received the receipts of all purchases.
     void settlePurchases() {
         world.logIn();
         EXPECT_TRUE(world.until([] { return PurchaseBook().OpenReceipts().empty(); }));
@@ -99,7 +100,7 @@ private:
         }
     }
 
-    // The store reports a purchase when it likes to.
+    // The store can report a purchase at any time.
     void buy() {
         const std::string buyer = pick(2) ? quobi::md5("device-1") + "@quiz.test/Yarvel" : "";
         pay(R"({"productId":"coins","order":)" + std::to_string(++purchases) + R"(,"developerPayload":")" + buyer +
@@ -120,7 +121,7 @@ private:
             case 4:
                 return world.session->Clear(true);
             case 5:
-                world.startSession();  // the game starts anew
+                world.startSession();  // simulates a restart of the game
                 return follow();
             default:
                 if (Player* server = last_player_) endAtServer(*server);
@@ -142,12 +143,12 @@ private:
         }
     }
 
-    // Time passes until whatever has happened is noticed.
+    // Advances the clock until the session has noticed the end of the login.
     void awaitEnd() {
         for (int step = 0; step < 100 && !world.session->IsLoggedOut(); ++step) {
             world.letPass(std::chrono::milliseconds(1));
             if (step > 3) world.clock.Advance(5000);
-            if (step > 20) world.session->DoLogout(false);  // it may be well after all
+            if (step > 20) world.session->DoLogout(false);  // The connection may still be intact.
         }
         EXPECT_TRUE(world.until([&] { return world.session->GetJabberState() == buzz::XmppEngine::STATE_NONE; }));
         ends += static_cast<int>(world.ends.size());

@@ -36,7 +36,7 @@ TEST(SpareMessages, AskAndHear) {
     spare.SignalStoreFriendList.connect(&listener, &Listener::hearLeaders);
     spare.OnLeaderBoardReceived(true,
                                 {.leaders = {{.user = "ben@quiz.test"}, {.user = world.settings.user + "@quiz.test"}}});
-    EXPECT_EQ(listener.heard, "1 leaders");  // beside the player
+    EXPECT_EQ(listener.heard, "1 leaders");  // The player's own entry is not counted.
     EXPECT_EQ(spare.GetFriendsLeaderBoard().size(), 2);
 }
 
@@ -66,7 +66,8 @@ TEST(SpareMessages, LogInWithThePlace) {
     answer();
     EXPECT_EQ(world.session->GetJabberState(), 0) << "nobody waits for it any more";
 
-    quobi::LocationManager::getInstance()->updateLocation(true, "0.0", "0.0");  // unknown again
+    // Makes the location unknown again.
+    quobi::LocationManager::getInstance()->updateLocation(true, "0.0", "0.0");
     SpareMessages spare(*world.session);
     spare.TrackLocationAndLogin();
     EXPECT_EQ(world.session->GetJabberState(), 0);

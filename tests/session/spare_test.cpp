@@ -10,12 +10,12 @@
 #include "session/spare/vcard_task.h"
 #include "talk/clock.h"
 
-// What nothing starts yet: enough to know that it would work.
+// Basic tests of the tasks that the game never starts.
 namespace {
 
 class SpareTasks : public MessageTest {
 protected:
-    // Writes down what any signal says.
+    // Records the arguments of all signals that are connected to it.
     struct Notes : sigslot::has_slots<> {
         template <class... Args>
         void follow(sigslot::signal<Args...>& signal) {

@@ -35,7 +35,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     const std::string purchase = talk_base::Base64Decode(token).value();
     EXPECT_THAT(purchase, HasSubstr(world.app->GetJabber().GetMyJid().Str()));
 
-    // The store may fail to use it up, and does not say so.
+    // The store may fail to consume the purchase without reporting an error.
     device.setAnswer("IAPGooglePlay.consumeProduct", "missed");
     const auto usesUpWhatWasSent = [&] {
         return world.until([&] {
@@ -58,7 +58,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
 }
 
 TEST(MainAppOnTheDevice, AsksTheStoreAgainForPricesThatItHasNotTold) {
-    for (const char* failure : {"1", ""}) {  // a refusal, and not a word
+    for (const char* failure : {"1", ""}) {  // an error, and no reply
         JavaDevice device;
         device.setAnswer("IAPGooglePlay.getProductsInfo", failure);
         AppWorld world;
