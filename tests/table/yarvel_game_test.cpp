@@ -20,7 +20,7 @@ using Type = IncomingNetworkEvent::Type;
 constexpr char kTable[] = "t1@game.example";
 constexpr char kMe[] = "me@guest.example";
 
-// A controller that writes down what it is asked.
+// A fake controller that records the requests of the table.
 class Host final : public TableHost {
 public:
     const CFriend* getMineInfo() const override { return me.get(); }
@@ -300,7 +300,7 @@ TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question));
     EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "as far as the player can see";
 
-    clock.set(1);  // somebody sets the phone's time
+    clock.set(1);  // The player changes the phone's clock.
     sessionClock.Advance(2000);
     game->applyIncomingNetworkEvent();
     EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question, UiEvent::Answer, UiEvent::RoundResult));
