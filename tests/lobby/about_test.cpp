@@ -1,4 +1,4 @@
-// What is asked or told about a table goes when the player is no longer there.
+// Questions and notices about a table must be closed when the player leaves the table.
 
 #include "controller/base/current_table.h"
 #include "controller/entry/deep_links.h"

@@ -16,14 +16,14 @@ namespace {
 
 constexpr char kRow[] = "categories.png";
 
-// From the top.
+// Returns the picture in the row with this index. Rows are counted from the top.
 Node& inRow(int index, const char* picture) {
     std::vector<Node*> found = sight::findPictures(picture);
     std::ranges::sort(found, std::greater(), [](Node* node) { return Stage::middleOf(*node).y; });
     return *found.at(index);
 }
 
-// "Music 100", for each request in turn.
+// Returns the bids that the server has received, each as "CATEGORY AMOUNT", in the order of the requests.
 std::vector<std::string> bidsHeard(LobbyWorld& world) {
     std::vector<std::string> bids;
     for (const auto& request : world.house().heard("bid")) {
@@ -34,7 +34,7 @@ std::vector<std::string> bidsHeard(LobbyWorld& world) {
     return bids;
 }
 
-// A table with 5,000 coins before the player, whose offers the test writes out.
+// A player with 5,000 coins waits at a table. The test itself sends the categories on which the player can bid.
 class WrittenOffer : public testing::Test {
 protected:
     void SetUp() override { world.goToMatchMaking(); }
@@ -237,7 +237,7 @@ TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePlayerIsBackInTheLastSecond) {
 TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePhoneComesOutOfThePocketJustBeforeTheEnd) {
     offerFive();
     world.tap("A1");
-    world.run(1.1f);  // so that a whole second has just been counted
+    world.run(1.1f);  // The countdown has just reached a whole second.
     director().pause();
     world.step(8.5f);
     director().resume();
@@ -278,7 +278,7 @@ TEST_F(WrittenOffer, ThePotNeverCoversTheOwnCoinsAndWaitsForTheRowsThatAreToGo) 
         for (int tenth = 0; tenth < 30; ++tenth) {
             world.run(0.1f);
             if (!world.shows("bootcollection.png")) continue;
-            constexpr float kOvershoot = 5;  // as it pops in
+            constexpr float kOvershoot = 5;  // in points, during the animation in which the pot appears
             ASSERT_GT(heightOf("bootcollection.png", 0) + kOvershoot, heightOf("yq_ui_bidding_amount.png", 1));
             if (!allAreChosen) {
                 ASSERT_LT(heightOf("bootcollection.png", 1), Stage::middleOf(*sight::find("F6")).y - 30);

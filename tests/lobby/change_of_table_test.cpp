@@ -1,4 +1,4 @@
-// From one table, or the way there, to another one, or back to the same.
+// Tests the change from a table, or from a pending seat request, to another table or back to the same one.
 
 #include "controller/flow/navigation.h"
 #include "controller/play/party.h"
@@ -10,7 +10,8 @@ namespace {
 
 class ChangeOfTable : public WayToATable {
 protected:
-    // Into the lobby, while the table has yet to let the player in.
+    // Restarts the game at a party. The player is then in the lobby, and the server has not answered the request to
+    // rejoin the party yet.
     std::shared_ptr<HeldRequest> restartAtParty() {
         world.goToParty("1111");
         auto comeback = hold("joinactivetable");
@@ -40,7 +41,7 @@ TEST_F(ChangeOfTable, ATableGivenUpOnIsNotTakenForTheNextOne) {
     EXPECT_EQ(world.asked("invitefriend"), 1);
 }
 
-// On a slow line it comes when the player has followed a link.
+// On a slow connection, the reply to the Play button arrives after the player has followed a link.
 TEST_F(ChangeOfTable, TheAnswerToPlayTakesNobodyOutOfTheirParty) {
     const auto play = hold("jointable");
     world.tap(kPlayButton);
@@ -76,7 +77,8 @@ TEST_F(ChangeOfTable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
     EXPECT_TRUE(world.game().table().isCurrentTable(next));
 }
 
-// The player has not seen it yet.
+// After a restart, the player has not seen the current table yet. So a request for another table must not cancel the
+// return to the current table.
 TEST_F(ChangeOfTable, TheTableOnTheWayBackGoesBeforeAWishForAnother) {
     const auto comeback = restartAtParty();
     const std::string before = world.house().person().table;
@@ -163,10 +165,10 @@ TEST_F(ChangeOfTable, ALinkTappedOutsideWaitsForTheTableOnTheWayBack) {
     follow({{"message", "1234"}});
     ASSERT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
     world.run(1);
-    EXPECT_EQ(world.asked("jointable"), 1);  // that of before
+    EXPECT_EQ(world.asked("jointable"), 1);  // the request before the restart
 }
 
-// The server may or may not have heard the request whose answer never comes.
+// The connection ends before the reply arrives. The server may or may not have processed the request.
 TEST_F(ChangeOfTable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
     for (const int seed : {1, 2, 3, 4}) {
         SCOPED_TRACE(seed);
@@ -241,7 +243,7 @@ TEST_F(ChangeOfTable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
 
 struct NewTable {
     const char* state;
-    const char* sight;  // what the player sees there
+    const char* sight;  // a text that is shown at this table
 };
 constexpr NewTable kNewTables[] = {{"wait_for_players", "FINDING FRIENDS"}, {"handle_answers", "Who won?"}};
 
@@ -258,9 +260,10 @@ std::string describe(const char* state, const std::string& me) {
            "</query>";
 }
 
-// The old table says goodbye during the change, or never.
+// The old table reports its end during the change, or not at all.
 TEST_F(ChangeOfTable, AnInvitationInAGameLeadsToTheNewTableAsAWhole) {
-    world.server().on("yarvel:iq:nextround", "");  // the house does not know of the new seat
+    // Answers these requests here, because the practice server does not know the new seat.
+    world.server().on("yarvel:iq:nextround", "");
     for (const bool saysGoodbye : {false, true}) {
         for (const auto& [state, sight] : kNewTables) {
             SCOPED_TRACE(std::string(state) + (saysGoodbye ? " after a goodbye" : ""));
@@ -310,7 +313,7 @@ TEST_F(ChangeOfTable, ToATournamentThatRefusesThePlayerEndsAtHomeNotInTheRoomLef
     }
 }
 
-// A player has left a table and comes back to it, while others still sit there.
+// The player has left a table, and returns to it while other players are still there.
 class WayBackToATable : public ChangeOfTable {
 protected:
     void quit() {
@@ -318,8 +321,8 @@ protected:
         if (world.shows("Yes")) world.tap("Yes");
     }
     void followPartyLink() { follow({{"message", "1111"}}); }
-    // The server is asked for the player's seat once the leave is refused, and tells of the old one when a new one is
-    // on its way.
+    // The server rejects the request to leave the table, so the game asks for the current seat. The server's reply
+    // names the old seat, but the player has already requested a new one by then.
     void quitInVainAnd(const std::function<void()>& comeBack) {
         const std::string table = world.house().person().table;
         world.house().refuseOnce("leavetable", "Busy");

@@ -1,4 +1,4 @@
-// What the player is told, and may do, while the server has yet to say where they sit.
+// Tests the notices and the possible actions while the game waits for the server to report the player's current seat.
 
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
@@ -30,7 +30,7 @@ protected:
     }
 };
 
-// The stakes of a running game lie on its table.
+// The player has paid a stake for the running game, so the game must always return to it.
 TEST_F(Comeback, ToAGameThatThePlayerHasNotSeenIsNeverGivenUp) {
     const std::function<void()> impatience[] = {
         [this] { world.tap(kPlayButton); },
@@ -108,7 +108,7 @@ TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection
     }
 }
 
-// They have waited for it at the table before, where no notice covers anything.
+// The player waits for the new table at the previous one, where no notice covers the screen.
 TEST_F(Comeback, FromATableWhileThatOfAnInvitationSaysNothingIsNotCoveredForEver) {
     world.goToMatchMaking();
     const auto reply = hold("invitereply");

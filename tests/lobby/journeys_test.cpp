@@ -96,7 +96,8 @@ TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
     }
 }
 
-// These two begin straight from the game selection, whose buttons still show between the clouds.
+// Tournaments and relearning games begin directly from the game selection. Its buttons are still visible between the
+// clouds.
 TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
     for (const auto& [type, code] : {std::pair{"tournament", "open"}, std::pair{"relearning", ""}}) {
         SCOPED_TRACE(type);
@@ -107,7 +108,7 @@ TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
             if (world.game().screen().runningLobby()) world.stage().tap(play);
             return world.game().screen().runningPlay() != nullptr;
         }));
-        // An early tap may rightly have led to a public table.
+        // An early tap may have joined a public table, which is correct.
         ASSERT_TRUE(world.game().table().currentGame());
         EXPECT_EQ(world.game().table().currentGame()->getTableId(), world.house().person().table);
         EXPECT_EQ(world.game().table().getGameType(), world.game().table().currentGame()->getTableType());
@@ -175,7 +176,7 @@ TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
 TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPageAndOfWhatLiesOverThat) {
     LobbyWorld world;
     world.goToBidding();
-    world.tapAt({visibleSize().width / 2, 115});  // the own portrait
+    world.tapAt({visibleSize().width / 2, 115});  // the player's own portrait
     ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Info));
     world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
     world.run(1);
@@ -202,7 +203,7 @@ TEST(Journeys, AResultThatOvertakesTheFirstQuestionIsNotLeftBehindTheClouds) {
     EXPECT_EQ(world.cloudsInView(), 0);
 }
 
-// It is waited for at the game selection, under a notice that cannot be closed.
+// The player waits for the tournament at the game selection, under a notice that cannot be closed.
 TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBack) {
     for (const bool withResult : {false, true}) {
         SCOPED_TRACE(withResult ? "with a result" : "closed");
@@ -346,7 +347,7 @@ TEST(Journeys, TheBackKeyEndsTheWayToATableThatNeverComes) {
 struct Page {
     const char* title;
     std::function<void(LobbyWorld&)> goThere;
-    const char* question;  // before it is left
+    const char* question;  // asked before the player leaves the page
 };
 
 const Page kPages[] = {
@@ -441,7 +442,7 @@ TEST(Leaving, TwentyTripsLeaveNoMoreBehindThanTheFirstOfTheirKind) {
     }
 }
 
-// As when the device changes its network, which it reports at once.
+// Interrupts the connection for a moment, as when the device changes to another network.
 void loseLineForAMoment(LobbyWorld& world) {
     const int logins = world.asked("activetable");
     world.house().cutLine();
@@ -469,7 +470,8 @@ TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
     world.goToMatchMaking();
 }
 
-// The game may have begun meanwhile, with the player's coins.
+// While the connection is lost, the game may have begun and taken the player's coins. So the back key must ask before
+// it leaves the table.
 TEST(CutLine, InTheWaitingRoomIsNotTakenForALeaveWithoutAQuestion) {
     for (const bool isBack : {false, true}) {
         SCOPED_TRACE(isBack ? "back, before the server has told where they sit" : "still cut");
@@ -538,7 +540,7 @@ TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
 TEST(CutLine, WhoeverHasGoneMeanwhileGivesUpTheSeat) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
-    world.arrives("ann");  // of whom the table itself knows nothing
+    world.arrives("ann");  // The server's table does not contain this player.
     world.run(1);
     loseLineForAMoment(world);
     EXPECT_FALSE(world.shows("ann"));

@@ -25,13 +25,14 @@ inline std::string tag(const std::string& name, const std::string& content) {
     return "<" + name + ">" + content + "</" + name + ">";
 }
 
-// A player who stands at the game selection, once its buttons have come in, and the ways on from there.
+// Starts the game and waits until the game selection is shown with all its buttons. Provides functions that lead from
+// there to the other pages.
 class LobbyWorld : public ScreenWorld {
 public:
-    // Its tables wait for people, so that the test says what happens at them.
+    // Tables without robots: nothing happens at them unless the test sends an event.
     static practice::GameOptions withoutRobots() { return {.shape = {.robots = 0}}; }
 
-    // As after a sign-in at Google in an earlier run.
+    // Saves a Google login, as if the player had signed in during an earlier run.
     static void beGooglePlayer() {
         engine::settings().setText(keys::kLogin, keys::kGoogle);
         engine::settings().setText(keys::kGoogleUserId, "4711");
@@ -41,7 +42,8 @@ public:
     explicit LobbyWorld(
         const practice::GameOptions& house = {}, void (*arrange)() = [] {})
         : ScreenWorld({.house = house}) {
-        engine::settings().setBool(keys::kFirstTimeGuestUser, true);  // the guest has been asked for a name
+        // The guest has already been asked for a name.
+        engine::settings().setBool(keys::kFirstTimeGuestUser, true);
         arrange();
         start();
         game().dialogs().removePopupDialogsIfAny();
@@ -49,7 +51,7 @@ public:
     }
 
     static ParallaxScene& lobby() { return *engine::mainLayer<ParallaxScene>(); }
-    // Their shapes and their speeds are drawn at random, so no single one is sure to be there.
+    // Counts all three cloud pictures, because the shape and the speed of each cloud are random.
     static int cloudsInView() { return countOf("cloud1.png") + countOf("cloud2.png") + countOf("cloud3.png"); }
     static int countOf(const char* picture) { return static_cast<int>(sight::findPictures(picture).size()); }
     int countOfText(const std::string& text) const { return static_cast<int>(std::ranges::count(texts(), text)); }
@@ -66,14 +68,14 @@ public:
         ASSERT_TRUE(waitFor("BID NOW"));
         run(0.4f);
     }
-    // Without a code, a new one.
+    // Creates a new party if no code is given.
     void goToParty(const std::string& code = "") {
         game().joining().joinPublicTable("party", code);
         ASSERT_TRUE(waitFor("FINDING FRIENDS"));
         run(0.4f);
     }
 
-    // From the player's table.
+    // Sends a push from the player's table.
     void say(const std::string& topic, const std::string& fields) {
         house().push("yarvel:iq:" + topic, fields);
         settle();

@@ -39,7 +39,7 @@ TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
 TEST(Selection, ComesOutFromBehindTheClouds) {
     ScreenWorld world;
     world.start();
-    // In the first frame: each cloud's pace is chance, and a moment later all may have gone.
+    // Checks the first frame, because the clouds move at random speeds and may leave the screen soon after.
     EXPECT_GT(LobbyWorld::cloudsInView(), 0);
     world.run(0.15f);
     world.savePicture("selection-entering");
@@ -77,13 +77,13 @@ TEST(Selection, WhatALoginBringsLeavesTheSignOfUnlimitedEnergyFree) {
     EXPECT_EQ(offerTop(), usual);
 }
 
-// With all its energy the player had nothing to wait for.
+// Before the first game or search, the player's energy is full, so there is no countdown.
 TEST(Selection, TheNextFreeEnergyIsCountedDownAfterTheFirstGameOrSearch) {
     for (const bool plays : {true, false}) {
         SCOPED_TRACE(plays);
         LobbyWorld world;
         plays ? world.goToBidding() : world.goToMatchMaking();
-        world.run(plays ? 1 : 4);  // the others come
+        world.run(plays ? 1 : 4);  // The other players join.
         world.game().joining().leave();
         world.game().navigation().goBackToGameSelection();
         world.settle();
@@ -206,7 +206,7 @@ TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
     EXPECT_EQ(world.asked("jointable"), 1);
 }
 
-// It is waited for at the game selection, where the player can still change their mind.
+// The player waits for the relearning game at the game selection, where the Play button can still be tapped.
 TEST(Selection, BoltsThatARelearningGameTakesOffTheScreenCostNothing) {
     LobbyWorld world;
     world.house().answerOnce("jointable", "");
@@ -392,7 +392,7 @@ TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
     EXPECT_TRUE(world.shows("Sorry no alerts!"));
 }
 
-// The next player's own things come with the next login, for which the server may be away.
+// The data of the next account arrives only with its login, and the server may be unreachable until then.
 TEST(Selection, ShowsNothingOfAnAccountThatThePlayerHasLeft) {
     LobbyWorld world({.coins = 12500, .energy = 7}, LobbyWorld::beGooglePlayer);
     const std::string name = inCapitals(world.game().me().getMyName());
@@ -535,7 +535,7 @@ TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
     ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));
     world.tapAt(*linkTo("Register"));
     EXPECT_TRUE(world.until([&] {
-        world.settle();  // the server answers
+        world.settle();  // Processes the server's reply.
         return linkTo("Enter The Open") && !linkTo("Register");
     }));
     const auto isReady = [] {
@@ -570,7 +570,7 @@ TEST(Selection, AchievementsComeDownOneAfterTheOther) {
     EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
 }
 
-// A tournament is waited for at the game selection, which is then built a second time.
+// The game selection is created a second time when the player waits there for a tournament.
 TEST(Selection, ARebuiltPageReplacesTheOldOneWholly) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();

@@ -1,5 +1,5 @@
-// A tap gives up only what the player sees. A game with their stakes that they have yet to see again, an invitation
-// just accepted, a link that waits for the line: all that outlasts it.
+// A tap cancels only what the player can see. It must not cancel a running game that has not been shown again yet, an
+// invitation that was just accepted, or a link that waits for the connection.
 
 #include "controller/flow/navigation.h"
 #include "way_to_a_table.h"
@@ -19,7 +19,7 @@ protected:
 
     std::string seat() { return world.house().person().table; }
     bool isAt(const std::string& table) { return seat() == table && world.game().table().isCurrentTable(table); }
-    // The answer is under way when the player does something else.
+    // Delays the reply to the rejoin request, so that the player can do something else before it arrives.
     void letInLate() {
         world.house().setMood({.rudeness = 1,
                                .kinds = {practice::Rudeness::AnswerLate},
@@ -82,7 +82,7 @@ TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
     }
 }
 
-// It is there already when the new lobby carries the link out.
+// The game has already returned to the table when the lobby executes the link.
 TEST_F(Unseen, TableInTheLobbyOutlastsATournamentsLinkOnTheSplash) {
     for (const bool isGathering : {true, false}) {
         SCOPED_TRACE(isGathering ? "gathering" : "bidding");
@@ -99,7 +99,7 @@ TEST_F(Unseen, TableInTheLobbyOutlastsATournamentsLinkOnTheSplash) {
     }
 }
 
-// The player has only seen how others were looked for.
+// The player has not seen the game yet, but only the search for other players.
 TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
     for (const bool isLineBack : {false, true}) {
         const char* const notice = isLineBack ? "Checking for any previous games" : "Check your internet connection";
@@ -162,7 +162,7 @@ TEST_F(Unseen, PartyToWhichTheCloudsCloseAtAResultOutlastsItsButtons) {
     }
 }
 
-// The server did not let them in for long.
+// The server lets the player back to the table only after the game has reported an error.
 TEST_F(Unseen, TableThatComesBackWhileTheBoltsFlyOutlastsPlay) {
     const std::pair<const char*, const char*> tables[] = {{"party", "1111"}, {"tournament", "open"}};
     world.house().shape({.tournament_wait = 300});
@@ -184,7 +184,8 @@ TEST_F(Unseen, TableThatComesBackWhileTheBoltsFlyOutlastsPlay) {
     }
 }
 
-// The table of the last game has closed, so the refusal leads home as well.
+// The table of the last game has closed. So a rejected seat request also leads back to the lobby, where the error
+// message must stay visible.
 TEST_F(Unseen, RefusalOfASeatIsNotTakenAlongByTheWayToTheLobby) {
     constexpr char kNoRoom[] = "There is no room at this table just now.";
     const struct {
@@ -258,7 +259,7 @@ TEST_F(Unseen, PartyOfAnInvitationIsAwaitedUnderANoticeUnlessThePlayerHasATable)
     }
 }
 
-// The server is slow to let the player go.
+// The server delays its reply to the request to leave the table.
 TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
     goToAQuestion();
     world.house().setMood({.rudeness = 1,
@@ -278,7 +279,7 @@ TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
     expectAtRest();
 }
 
-// The server is slow to let them go, and the next question comes meanwhile.
+// The server delays its reply to the request to leave the table, so the next question arrives first.
 TEST_F(Unseen, GameToWhichThePlayerIsCalledBackOutlastsTheirWayOut) {
     world.house().shape({.fastest_answer = 1, .slowest_answer = 1.5, .questions = 20});
     const auto follow = [this] {

@@ -14,7 +14,7 @@ namespace {
 constexpr char kSearching[] = "Searching ...";
 constexpr char kAdminsWait[] = "WAITING FOR ADMIN TO START THE PARTY";
 
-// What is written beside the four seats, from the top.
+// Returns the texts next to the four seats, from top to bottom.
 std::vector<std::string> seatTexts() {
     std::vector<Node*> windows = sight::findPictures("playersearching.png");
     std::ranges::sort(windows, std::greater(), [](Node* window) { return Stage::middleOf(*window).y; });
@@ -87,7 +87,7 @@ TEST(MatchMaking, WhenTheGameIsAnnouncedThePlayersComeDownToTheRoadAndTheTownTra
     world.run(3);
     EXPECT_THAT(seatTexts(), testing::IsEmpty());
     EXPECT_LT(Stage::middleOf(*sight::find("ann")).y, 170);
-    // Far enough for the town to come round several times.
+    // Runs until the scrolling town has repeated several times.
     for (int second = 0; second < 8; ++second) {
         const auto houses = sight::findPictures("house_middle_layer_1.png");
         ASSERT_FALSE(houses.empty());
@@ -178,7 +178,7 @@ TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
 
 TEST(PartyRoom, AtZeroTheAdminAloneAsksForTheStartUnlessNobodyHasCome) {
     const struct {
-        const char* code;  // "" = the player's own party
+        const char* code;  // empty for the player's own party
         bool hasGuest;
         int requests;
     } cases[] = {{"", false, 0}, {"", true, 1}, {"1111", true, 0}};
@@ -208,7 +208,7 @@ TEST(PartyRoom, IsOpenToWhoComesAfterTheCountdown) {
     EXPECT_TRUE(world.shows("WAITING FOR PLAYERS..."));
 }
 
-// The bidding begins without a game information.
+// The bidding can begin without a preceding `gameinfo` message.
 TEST(PartyRoom, ItsCountdownItsNoticeAndItsKeyboardEndWithIt) {
     for (const bool starts : {false, true}) {
         LobbyWorld world(LobbyWorld::withoutRobots());

@@ -1,4 +1,4 @@
-// The way to a table when something comes between.
+// Tests what happens when a seat request is interrupted before the table is shown.
 
 #include <chrono>
 #include <thread>
@@ -57,7 +57,7 @@ TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
     expectAtRest();
 }
 
-// Right after the start, the game has just asked where they sit.
+// Directly after the start, the game still waits for the server to report the player's current seat.
 TEST_F(WayToATable, OfAnInvitationIsEndedByTheBackKeyHoweverLateTheSeatComes) {
     const auto check = hold("activetable");
     world.restart();
@@ -108,7 +108,8 @@ TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
     EXPECT_EQ(world.asked("leavetable"), 0);
 }
 
-// The server has taken it already, and will give it back or seat the player.
+// The server has already taken the energy for the first request. It will either return the energy or give the player a
+// seat, so a second request is allowed.
 TEST_F(WayToATable, MayBeTakenAnewWithTheLastEnergy) {
     const auto play = hold("jointable");
     world.tap(kPlayButton);
@@ -148,7 +149,7 @@ TEST_F(WayToATable, BackToTheFirstChoiceTakesUpItsAnswer) {
     EXPECT_EQ(world.asked("jointable") + world.asked("leavetable"), 1);
 }
 
-// All of it comes at once when the phone is back.
+// The game receives these events all at once when the phone returns from the background.
 TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
     world.goToParty();
     YarvelTableInfoStruct begun{.tableJid = world.house().person().table, .type = "party"};
@@ -216,7 +217,8 @@ TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
     world.game().joining().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
     const auto figures = hold("yarvel:iq:relearning");
-    world.game().store().askForRelearningData(true, true);  // as its result does
+    // Requests the same data as the result screen.
+    world.game().store().askForRelearningData(true, true);
     world.game().navigation().goBackToGameSelection();
     world.run(1);
     world.goToMatchMaking();
@@ -226,7 +228,7 @@ TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }
 
-// The main thread hears of a login a frame after it.
+// The main thread is notified of a login one frame later.
 TEST_F(WayToATable, IsNotGivenUpWhenItBeginsInTheFrameOfALogin) {
     world.server().closeDoor();
     world.house().cutLine();

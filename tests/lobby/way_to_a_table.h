@@ -9,7 +9,7 @@
 #include "controller/overlays/dialogs.h"
 #include "lobby_world.h"
 
-// A player on the way to a table, from the request for a seat until the table is there, and what may come between.
+// Tests seat requests, from the request until the table is shown, and the events that can interrupt them.
 class WayToATable : public testing::Test {
 protected:
     static constexpr char kLateTable[] = "late@game.quiz.example";
@@ -19,7 +19,7 @@ protected:
         world.game().deepLinks().onDataFromDeepIntegrationReceived(link);
     }
     void expectRudeness(practice::Rudeness kind) { world.house().setMood({.rudeness = 1, .kinds = {kind}}); }
-    // The reply to a join comes, and nothing after it.
+    // The server accepts the next seat request, but never sends a description of the table.
     void grantWithoutTable() { world.house().answerOnce("jointable", ""); }
     void goToAQuestion() {
         world.tap(kPlayButton);
@@ -44,10 +44,10 @@ protected:
         world.run(1);
         world.tap("acceptbtn.png");
     }
-    // Holds back the answer to the next such request.
+    // Stores the next request with a given topic, so that the test can answer it later.
     struct HeldRequest {
         practice::Element request;
-        std::atomic<practice::Player*> line = nullptr;  // set last, on the server's thread
+        std::atomic<practice::Player*> line = nullptr;  // set after `request`, on the server's thread
         void answer(const std::string& query) { line.load()->answer(request, query); }
     };
     std::shared_ptr<HeldRequest> hold(const char* topic) {
@@ -59,7 +59,7 @@ protected:
         return held;
     }
     void cutLineAndTap(const char* button) {
-        world.run(0.5f);  // a dialog takes no tap at first
+        world.run(0.5f);  // A new dialog ignores taps at first.
         world.house().cutLine();
         ASSERT_TRUE(world.until([this] { return !world.game().me().isLoggedIn(); }));
         world.stage().tap(engine::Stage::middleOf(*sight::find(button)));

@@ -26,7 +26,7 @@ protected:
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(method); });
         return calls;
     }
-    // What the phone was asked to share.
+    // Taps a button, and returns the calls that ask the phone to share something.
     std::vector<std::string> tapAndShare(std::string_view button) {
         world.tap(button);
         return callsOf("ShareVia.share");
@@ -97,7 +97,7 @@ TEST_F(Sharing, APartyIsHeardNearbyUntilAnInvitationLeadsFromItsGameToAnother) {
     ASSERT_TRUE(world.runUntil([&] { return world.house().question() && world.game().screen().runningPlay(); }));
     world.run(1);
     callsOf("");
-    // The table before says no goodbye.
+    // The previous table does not report its end.
     world.house().overrule("invitereply", [](practice::Player& line, const practice::Element& request) {
         line.answer(request, "<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
         line.push(
