@@ -13,7 +13,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Whole games against the practice server's robots.
+// Plays complete games against the robots of the practice server.
 namespace {
 
 class Game : public PlayTest {
@@ -24,7 +24,8 @@ protected:
         join("public");
         enterGame();
     }
-    // In a tournament. The server is too busy at first to take the answer that it has missed.
+    // Plays a tournament in which the second answer is given without a connection. After the reconnection, the server
+    // rejects the first attempt to send this answer.
     void answerTwoOfThreeQuestionsTheSecondWithoutALine() {
         start({.shape = {.questions = 3, .kinds = {"text"}}});
         join("tournament", "open");
@@ -120,7 +121,7 @@ TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
     }
 }
 
-// The countdown to the next game is over by then, so the result offers none.
+// The result is restored after the countdown to the next game has ended, so it does not offer another game.
 TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
     world.emplace(ScreenWorld::Options{.house = {.shape = {.slowest_answer = 4, .questions = 1, .kinds = {"text"}}}});
     world->start();
@@ -199,8 +200,8 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
     EXPECT_THAT(world->sounds.running(), IsEmpty());
 }
 
-// The server has not heard of it when the line is cut. It hears of it after the login, whatever the player has asked
-// for.
+// The server does not confirm the leave request before the connection is lost. So the game repeats the request after
+// the next login, even if the player has requested another table.
 TEST_F(Game, IsLeftForGoodAlsoWhenTheLineIsCut) {
     playPublicly({.fastest_answer = 1, .slowest_answer = 2});
     world->house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});
@@ -220,7 +221,8 @@ TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
     world->house().setPowerUps("50-50", 77);
     world->setNetwork(false);
     ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
-    world->stage().tap(engine::Stage::middleOf(buttonOf(right)));  // before the next frame, which may bring a login
+    // Taps before the next frame, because the player may be logged in again by then.
+    world->stage().tap(engine::Stage::middleOf(buttonOf(right)));
     world->savePicture("offline");
 
     world->setNetwork(true);
@@ -264,7 +266,7 @@ TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
 
     world->server().openDoor();
     world->setNetwork(true);
-    world->step(15);  // the attempt that found no line gives up
+    world->step(15);  // The failed login attempt times out.
     ASSERT_TRUE(waitForOptions(2));
     EXPECT_FALSE(world->shows("Retry"));
     world->tap(question().right);
@@ -338,7 +340,8 @@ TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
 
 TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
     playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    for (const engine::Vec2 portrait : {engine::Vec2{320, 150}, engine::Vec2{64, 75}}) {  // the own, another's
+    // The player's own portrait, and that of another player.
+    for (const engine::Vec2 portrait : {engine::Vec2{320, 150}, engine::Vec2{64, 75}}) {
         world->house().cutLine();
         ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
         world->stage().tap(portrait);
@@ -481,7 +484,7 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
     EXPECT_FALSE(world->shows("Like"));
     world->savePicture("leaders");
 
-    // A result of which most is missing changes only what it names.
+    // An incomplete result changes only the values that it contains.
     world->house().push("yarvel:iq:broadcast:tourroundresult", field("marquee", "Half time"));
     world->settle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Half time", "1 TO GO", "RIGHT"}));
@@ -568,7 +571,7 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     world->savePicture("relearning");
     ASSERT_TRUE(waitForOptions(2));
 
-    // The session passes no previous answer on, so this one does not come through it.
+    // Inserts this question directly, because the session does not pass on the previous answer.
     const YarvelQuestion again{.sender = world->game().table().currentTableId(),
                                .question = "Again?",
                                .correctAnswer = "Yes",

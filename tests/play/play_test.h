@@ -13,36 +13,36 @@
 #include "practice/player.h"
 #include "screens/screen_world.h"
 
-// The game scene with the practice server at the other end. `start` makes the lobby a bare sky, so the test
-// leads the player over.
+// Tests the game scene with the practice server. `start` opens an empty lobby, so the test must change to the game
+// scene itself.
 class PlayTest : public testing::Test {
 protected:
     using Texts = std::vector<std::string>;
 
     void start(practice::GameOptions house = {});
     void join(const std::string& type, const std::string& code = "");
-    // Waits for the table's first question, and for its options on the game scene.
+    // Waits for the first question, changes to the game scene, and waits until the options are shown.
     void enterGame();
 
     PlayScreen& scene() { return *world->game().screen().runningPlay(); }
     practice::OpenQuestion question() { return world->house().question().value(); }
     bool waitForOptions(int questionNumber);
-    // The field of every request about the topic so far.
+    // Returns the field of all requests with this topic that the server has received.
     Texts heard(const std::string& topic, const std::string& field);
     Texts answersHeard() { return heard("yarvel:iq:answer", "answer"); }
 
-    // The button that carries this text, and the name of the picture that it shows.
+    // Both find the button with this text. `pictureNameOf` returns the name of the button's picture.
     static engine::MenuItem& buttonOf(const std::string& text);
     static std::string lookOf(const std::string& text);
     static int countOf(const std::string& picture) { return static_cast<int>(sight::findPictures(picture).size()); }
 
-    // Whether a picture of so many pixels is there; downloads have no name.
+    // Returns whether a picture of this size is shown. Downloaded pictures have no name by which they could be found.
     static bool showsDownload(engine::Size pixels);
 
     std::optional<ScreenWorld> world;
 };
 
-// A table that waits for players for ever, so that the test can say all that happens at it.
+// A table that never starts a game. The test itself sends all events of the game.
 class ScriptedTable : public PlayTest {
 protected:
     struct Question {
@@ -62,9 +62,9 @@ protected:
         std::string letters;
     };
     static constexpr char kMe[] = "me";
-    int serverAhead = 0;  // its clock, in seconds
+    int serverAhead = 0;  // difference between the server's clock and the phone's clock, in seconds
 
-    // With these other players, and until the first question's options are up.
+    // Joins a table with these other players, and waits until the options of the first question are shown.
     void sitDown(const Texts& others, const Question& first, practice::GameOptions house = {});
     void sitDown(const Texts& others = {"Anna"}) { sitDown(others, Question{}); }
 
@@ -72,15 +72,15 @@ protected:
     void push(const std::string& space, const std::string& fields);
     void seat(const std::string& player, const std::string& state = "playing", const std::string& letters = "");
     void ask(const Question& question);
-    // The one that was asked last, as a table describes it to a player who comes back: without its number.
+    // Returns the last question as it appears in the description of a table, where its number is missing.
     std::string openQuestion() const { return "<question>" + asked_ + "</question>"; }
-    // Until the options are up and the scene takes events again.
+    // Sends a question, and waits until its options are shown and the scene handles events again.
     void askAndWait(const Question& question);
     void tellAnswered(const std::string& player);
-    // It names no question, unless `more` does.
+    // The result names no question, unless `moreFields` contains its ID.
     void tellResult(const std::vector<Row>& rows, const std::string& fastest = "", const std::string& more = "");
     void tellGameResult();
-    // The line was cut, and the table describes itself anew.
+    // Rejoins the table, as after a lost connection. The table then sends its description.
     void comeBack(const std::string& state, const std::string& fields = "");
     void chat(const std::string& player, const std::string& text);
 
@@ -90,5 +90,5 @@ private:
     practice::Player* line_ = nullptr;
 };
 
-// <name>text</name>
+// Returns "<name>text</name>".
 std::string field(const std::string& name, const std::string& text);

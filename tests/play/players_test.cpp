@@ -10,7 +10,7 @@ using namespace engine;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The players on the road: in the game, and the same strip in the lobby and the invite panel.
+// Tests the row of players in the game scene, in the lobby and in the invite panel.
 namespace {
 
 constexpr char kArrow[] = "playerlist_arrow.png";
@@ -22,7 +22,7 @@ const std::vector<std::string> kEight{"Anna", "Bruno", "Chen", "Dara", "Emil", "
 
 class Players : public ScriptedTable {
 protected:
-    // From left to right.
+    // Returns the names of the visible players, from left to right.
     static Texts namesShown() {
         Texts names;
         std::ranges::copy_if(kEight, std::back_inserter(names), [](const auto& name) { return sight::findText(name); });
@@ -39,7 +39,7 @@ protected:
         };
         return static_cast<int>(std::ranges::count_if(sight::findPictures("holder_90_new.png"), isEarnedByThem));
     }
-    // In percent.
+    // Returns how much of the player's own penalty word is red, in percent.
     static float redShareOfOwnWord() {
         float share = 0;
         for (const auto& child : sight::findNode<PenaltyWordFrame>()->ownChildren()) {
@@ -276,7 +276,7 @@ TEST_F(Players, InTheLobbyAllComeInAlthoughOneLeavesMeanwhile) {
         const auto strip = world->add(YarvelPageView::createYarvelPageView());
         for (int i = 0; i < 4; ++i) strip->addNewPlayer(player(kEight[i]));
         strip->animatePlayers(true);
-        world->run(0.3f);  // it is Bruno's turn
+        world->run(0.3f);  // Bruno's animation is running.
         strip->removePlayer(player(leaving).playerId);
         world->run(1.5f);
         EXPECT_EQ(namesShown().size(), 3) << "without " << leaving;

@@ -8,7 +8,7 @@
 using namespace engine;
 using testing::ElementsAre;
 
-// What the practice server prepares when a link of its promotion page asks for it, as the player then meets it.
+// Tests the events that the practice server sends after the player has tapped a link of its promotion page.
 namespace {
 
 constexpr char kWayBack[] = "Back to the game";

@@ -25,7 +25,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-// Questions, answers and reveals, in every order in which a server may send them.
+// Tests questions, answers and results in every order in which the server may send them.
 namespace {
 
 constexpr char kTimeUp[] = "timeup_txt.png";
@@ -196,7 +196,8 @@ TEST_F(Questions, CatchUpWithTheClockAfterAPause) {
 
 TEST_F(Questions, ThatComeEarlyAreHarmedByNothingOfTheLastOne) {
     sitDown();
-    // While the clock runs, then at every stage of the reveal, the slide, the feedback and its fading.
+    // The next question arrives while the previous one is still open (-1), or in one of the animations after its
+    // result.
     for (const float secondsAfterResult : {-1.0f, 0.1f, 1.0f, 1.85f, 3.0f, 4.1f}) {
         SCOPED_TRACE(secondsAfterResult);
         world->tap("Rhine");
@@ -218,7 +219,8 @@ TEST_F(Questions, EndByTheServersClock) {
     const auto now = static_cast<long>(currentTime());
     world->house().answerOnce("getgameservertime", field("server_time", std::to_string(now + serverAhead)) +
                                                        field("client_time", std::to_string(now)));
-    tellResult({{kMe, "notanswered", ""}});  // then the game asks for the time
+    // After a result, the game synchronizes its clock with the server.
+    tellResult({{kMe, "notanswered", ""}});
     askAndWait({});
     EXPECT_NEAR(std::stoi(secondsShown()), 13, 1);
 }
@@ -318,7 +320,7 @@ TEST_F(Questions, KeepTheirNumberAndTheirFastestPlayerThroughACutLine) {
         comeBackTo("handle_question_feedback");
         ASSERT_TRUE(world->shows("Like"));
         EXPECT_EQ(world->shows("fastest_placeholder.png"), isItsOwn);
-        ask({});  // its result is lost with the line
+        ask({});  // The result of this question is lost with the connection.
     }
 }
 
@@ -488,7 +490,7 @@ TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     askAndWait({.type = "audio", .link = web.url("/late")});
     tellResult({{kMe, "notanswered", ""}});
     release.set_value();
-    // Downloads take turns: when this one has come, the sound has come before it.
+    // Downloads are processed in their order. When this picture has arrived, the sound has arrived, too.
     roles::Downloads marker;
     bool markerCame = false;
     marker.downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
@@ -705,7 +707,7 @@ TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
         tell(QuestionURLStruct{.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
         ASSERT_TRUE(world->until([&] { return world->game().questionMedia().findVideoInMapAndStauts(film.video); }));
     };
-    // The player lets go of a video that it has shown.
+    // The video player removes a video after it was played.
     const auto waitsToBePlayed = [&] { return quobi::QuobiVideoAdsHandler::getInstance()->isAdLoaded(film.video); };
 
     askAndWait(film);
@@ -788,7 +790,7 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
     EXPECT_EQ(dimmed, 2);
     EXPECT_EQ(sight::findText("Danube")->opacity(), 255);
 
-    // Tapped before the options are up, it waits for them.
+    // A power-up that is tapped before the options are shown takes effect when they appear.
     ask({});
     world->run(0.25f);
     world->tap("public poll");
@@ -835,7 +837,7 @@ TEST_F(PowerUps, HelpOnceAlsoWithAQuestionThatIsShownAgain) {
     ask({});
     world->run(0.25f);
     world->tap("public poll");
-    comeBackToQuestion();  // before the options were up
+    comeBackToQuestion();  // before the options are shown
     world->run(1);
     EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
     world->tap("public poll");

@@ -20,7 +20,7 @@ using testing::UnorderedElementsAreArray;
 
 namespace {
 
-// One option for each letter; a digit after it is its position.
+// Makes an option for each letter. A digit after a letter sets the position of its option.
 std::vector<YarvelOption> optionsOf(std::string_view letters) {
     std::vector<YarvelOption> options;
     for (const char c : letters) {

@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-// What is built for the game scene and its strip, and not used by them.
+// Tests code of the game scene and the row of players that the game does not use.
 namespace {
 
 class PlaySpares : public PlayTest {
