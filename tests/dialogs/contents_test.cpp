@@ -51,7 +51,7 @@ protected:
         world.tap("party_joineditbox.png");
         world.type(code);
     }
-    // Its buttons act in the frame after the tap.
+    // Taps a button, and runs the next frame, in which the button takes effect.
     void press(const char* what) {
         world.tap(what);
         world.run(0.1f);
@@ -192,7 +192,7 @@ TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
     EXPECT_EQ(house().person().name, "Zoë Ångström");
     EXPECT_EQ(settings().getText(keys::kGuestAvatar), "avtar_2.png");
 
-    // A new name alone keeps the picture.
+    // A change of the name alone keeps the picture.
     openAndType("Zoe");
     world.tapAt(kOutside);
     EXPECT_EQ(house().person().name, "Zoe");

@@ -10,7 +10,7 @@
 #include "screens/screen_world.h"
 #include "session/jabber.h"
 
-// A guest in a bare lobby, so that all that shows belongs to the dialogs.
+// Tests dialogs with a guest in an empty lobby, so that only the dialogs are visible.
 class DialogTest : public testing::Test {
 protected:
     static constexpr engine::Vec2 kOutside{4, 4};
@@ -22,22 +22,23 @@ protected:
     practice::Game& house() { return world.house(); }
     bool isOpen(DialogSlot slot) { return game().dialogs().findDialog(slot) != nullptr; }
 
-    // One of the server's pictures.
+    // Returns the URL of one of the server's pictures.
     std::string art(const std::string& name) { return house().address("/art/" + name); }
-    // Those that show: a downloaded picture has no name.
+    // Returns the visible pictures that have no name, which are the downloaded ones.
     static std::vector<engine::Node*> downloadedPictures() {
         std::vector<engine::Node*> pictures = sight::findPictures("");
         std::erase_if(pictures, [](engine::Node* node) { return !engine::as<engine::Sprite>(node); });
         return pictures;
     }
 
-    // Lets what is on its way come to rest.
+    // Waits until the animations have ended, and saves a picture of the screen.
     void look(const std::string& name) {
         world.run(0.7f);
         world.savePicture(name);
     }
 
-    // Without the dialog that tells of it. The session logs in anew all the same, which would end a later one.
+    // Simulates the loss of the network, and closes the dialog about it. The session still logs in again. The function
+    // waits for that login, because the login would close any later dialog.
     void goOffline() {
         const auto isLoggedOut = std::make_shared<bool>(false);
         game().me().SignalLoggedOut.connect([isLoggedOut] { *isLoggedOut = true; });

@@ -265,7 +265,7 @@ protected:
         house().send(practice::Surprise::Achievement);
         world.settle();
     }
-    // Also off the screen.
+    // Returns the first node of this type, even if it is not visible.
     template <typename T>
     static T* findIn(Node& node) {
         T* found = as<T>(&node);

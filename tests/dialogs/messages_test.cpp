@@ -12,7 +12,7 @@ using namespace testing;
 
 class Messages : public DialogTest {
 protected:
-    // The screen behind the dialogs.
+    // Adds a screen behind the dialogs, and counts the keys and touches that reach it.
     Messages() {
         const auto screen = world.add(create<Layer>());
         onBackKey(*screen, [this] { ++keysBehind; });
