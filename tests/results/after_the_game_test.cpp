@@ -11,13 +11,13 @@
 
 namespace {
 
-// With the real scenes around the result, and the server's own results.
+// Tests the result screen together with the real scenes before and after it. The results come from the practice server.
 class AfterTheGame : public testing::Test {
 protected:
     AfterTheGame() {
         world.start();
         world.run(1);
-        world.pressBack();  // a new guest is asked for a name
+        world.pressBack();  // closes the question for the guest's name
     }
 
     void playUntil(const char* gameType, const char* ending) {
@@ -26,7 +26,7 @@ protected:
         const auto answerRightly = [&] {
             const auto question = world.house().question();
             if (question && question->id != answered && world.shows(question->right)) {
-                world.run(1.5f);  // the options slide in
+                world.run(1.5f);  // The options slide in.
                 world.tap(question->right);
                 answered = question->id;
             }
@@ -99,7 +99,7 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     EXPECT_NE(world.house().person().table, table);
 }
 
-// The clouds close over the result for a second, and its buttons still show between them.
+// The clouds need a second to cover the result screen. Until then, its buttons are visible between them.
 TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
     for (const bool byKey : {false, true}) {
         SCOPED_TRACE(byKey ? "the back key" : "the button");
@@ -134,7 +134,7 @@ TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
     EXPECT_NE(world.house().person().table, table);
 }
 
-// A player who comes back after the countdown sees the result once more, until the table speaks of its next game.
+// A player who reconnects after the countdown sees the result again, until the table sends an event of its next game.
 TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestion) {
     const auto cutLineForLong = [this] {
         world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
@@ -143,7 +143,7 @@ TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestio
     playUntil("public", "Next Round Will Start In");
     cutLineForLong();
     ASSERT_TRUE(world.runUntil([this] { return !world.shows("Next Round") && world.shows("GAME STATS"); }, 20));
-    world.house().setDelays(2);  // also of what the table says
+    world.house().setDelays(2);  // Delays the events of the table, too.
     cutLineForLong();
     const auto playsAgain = [this] {
         return world.house().seatings().back().event == practice::SeatEntry::Event::PlaysAgain;

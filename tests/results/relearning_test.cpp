@@ -110,7 +110,8 @@ TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
 TEST_F(Relearning, WhatTheServerLeavesOutHasAStandIn) {
     showMeter("<total_wrong>5</total_wrong><total_correct>9</total_correct>" + categories({"abc", "", "1/2"}));
     EXPECT_THAT(world.texts(), Contains("NA").Times(4));
-    EXPECT_THAT(world.texts(), Contains("No_Data").Times(4));  // the third box twice, description, button
+    // Twice in the third box, once in the description, and once on the button.
+    EXPECT_THAT(world.texts(), Contains("No_Data").Times(4));
     EXPECT_LT(xOf("Incorrect Answers"), 0.3f * visibleSize().width);
     world.savePicture("meter-sparse");
 }

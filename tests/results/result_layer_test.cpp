@@ -39,7 +39,7 @@ YarvelOtherPlayer row(const std::string& name, const std::string& resultType) {
             .answer = "4"};
 }
 
-// The screen by itself, over a bare sky, with results that the test makes up.
+// Tests only the result screen, over an empty scene. The test itself creates the results.
 class ResultScreen : public testing::Test {
 protected:
     ResultScreen() {
@@ -116,7 +116,7 @@ TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
     struct Case {
         const char* type;
         int winSounds, lossSounds;
-        const char* mark;  // once in the ranking and once on the card
+        const char* mark;  // shown in the ranking and on the player's card
         bool level, chest;
     };
     const Case cases[] = {
@@ -222,7 +222,7 @@ TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
     settings().setBool(keys::kAutoReplay, true);
     show(resultOf("win", 3));
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 1);
-    world.run(1);  // the chest is up
+    world.run(1);  // The treasure chest is shown.
 
     world.tap("home.png");
     world.tap("home.png");
