@@ -25,7 +25,7 @@ namespace {
 
 constexpr char kCipher[] = "key";
 
-// A phone whose game ships these two files, and on which Anna is logged in as a guest.
+// Simulates a phone with two configuration files among the game's assets. Anna is logged in as a guest.
 class AnalyticsTest : public BridgeTest {
 protected:
     AnalyticsTest() {

@@ -14,7 +14,7 @@
 #include "platform/log.h"
 #include "support/step_until.h"
 
-// A phone, and a notebook for what the bridges report.
+// Provides a phone, and records the events that are reported by the SDK handlers.
 class BridgeTest : public testing::Test {
 public:
     void note(std::string event) { heard_.push_back(std::move(event)); }
@@ -27,7 +27,7 @@ protected:
         phone_.takeCalls();
     }
 
-    // What has been noted once the phone has answered everything.
+    // Returns the recorded events, after the phone has finished all pending calls.
     std::vector<std::string> heard() {
         phone_.settle();
         return std::exchange(heard_, {});
@@ -48,7 +48,7 @@ private:
     std::vector<std::string> heard_;
 };
 
-// While one lives, Java cannot be reached, and so no plug-in.
+// Makes Java and all plug-ins unavailable during its lifetime.
 class WithoutJava {
 public:
     WithoutJava() {
@@ -61,7 +61,7 @@ private:
     JavaVM* vm_ = nullptr;
 };
 
-// The lines of the log, of every level.
+// Records the log lines of all levels.
 class WholeLog {
 public:
     WholeLog() { quobi::Log::getInstance()->setLogMask(~0u); }
