@@ -16,7 +16,7 @@ class Banners : public testing::Test {
 protected:
     void SetUp() override { world.start(); }
 
-    // From the top, when they have come to rest.
+    // Waits until the banners have stopped moving. Returns their texts from top to bottom.
     std::vector<std::string> shown() {
         world.run(0.4f);
         std::vector<std::string> texts = world.texts();

@@ -119,7 +119,8 @@ TEST_F(SettingsPanel, ARatingThatIsLeftUnansweredKeepsNoKeyFromTheScreen) {
     int heardByScreen = 0;
     onBackKey(*mainLayer(), [&] { ++heardByScreen; });
     choose("RATE US");
-    for (int depth = 0; depth < 3; ++depth) {  // the question, the settings, the screen
+    // The first key closes the question, the second one the settings, and the third one reaches the screen.
+    for (int depth = 0; depth < 3; ++depth) {
         world.pressBack();
         world.run(0.5f);
     }

@@ -133,7 +133,7 @@ TEST(Facts, ALineNeverChangesASetting) {
     const FreshDataFolder folder;
     settings().setText(keys::kLogin, keys::kGoogle);
     writeFacts("LoginKey\nΓεια σου\n");
-    EXPECT_GT(pickFact().size(), 30u);  // a built-in one
+    EXPECT_GT(pickFact().size(), 30u);  // a built-in fact
     EXPECT_EQ(settings().getText(keys::kLogin), keys::kGoogle);
 }
 
