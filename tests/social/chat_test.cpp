@@ -38,7 +38,7 @@ protected:
     static ChatLayer& panel() { return *sight::findNode<ChatLayer>(); }
 };
 
-// Ben reads only when he is told to, so the world cannot settle while he is there.
+// Ben's client reads only when the test calls it. So `world.settle()` cannot be used while Ben is connected.
 TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
     savePicture("chat-empty");
     type("Ready, Ben?");

@@ -12,7 +12,7 @@ namespace {
 constexpr char kButton[] = "headtoheadbtn.png";
 constexpr char kTopic[] = "playertableinfo";
 
-// Pixel waits in a party, Bolt plays in one, and Sprocket sits nowhere.
+// Pixel waits at a party, Bolt plays at another party, and Sprocket is at no table.
 class HeadToHead : public SocialTest {
 protected:
     void open() {

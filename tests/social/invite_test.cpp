@@ -20,7 +20,7 @@ protected:
         game().panels().showInviteLayer();
         letItSlide();
     }
-    // On the picture above the name.
+    // Selects a friend by a tap on the picture above the name.
     void tick(const std::string& name) {
         const engine::Node* label = sight::scrollTo(name);
         ASSERT_TRUE(label) << name;

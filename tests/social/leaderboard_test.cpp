@@ -16,7 +16,8 @@ protected:
         letItSlide();
         ASSERT_TRUE(isOpen(PanelKind::LeaderBoard));
     }
-    // The player is "Myself", and the others are named by their index.
+    // Makes the XML of a leaderboard with `count` players. The player at `ownIndex` is the test's own player,
+    // and has the name "Myself".
     std::string leaders(const std::string& element, int count, int own) {
         std::string xml;
         for (int number = 0; number < count; ++number) {
@@ -83,7 +84,7 @@ TEST_F(Leaderboard, TicksOutlastAFriendsLeavingButNotAnotherTabOrShowing) {
 }
 
 TEST_F(Leaderboard, TheWorldIsLoadingThenShownAroundThePlayerOrFromTheTop) {
-    // The controller asks, and so does the panel.
+    // Both the controller and the panel send this request.
     for (int times = 0; times < 2; ++times) house().refuseOnce("globalleaderboard", "Later");
     open();
     world.tap("GLOBAL");
@@ -127,7 +128,8 @@ TEST_F(Leaderboard, ARowNeverShowsThePictureOfOneThatHasScrolledAway) {
     auto& rows = *sight::findNode<engine::ListView>();
     rows.setOffset(rows.minOffset() * 0.5f);
     rows.setOffset(rows.maxOffset());
-    // Downloads end in the order in which they began.
+    // Downloads end in the order in which they began. When the last row has its picture, all other downloads have
+    // ended.
     ASSERT_TRUE(world.until([] { return !inRow("Pal 999", "defaultplayericon.png"); }));
     EXPECT_TRUE(inRow("Faceless", "defaultplayericon.png"));
 }

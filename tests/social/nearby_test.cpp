@@ -8,7 +8,7 @@ namespace {
 
 constexpr char kSearching[] = "Searching For Nearby Parties";
 
-// There is no radio here: the test tells the controller what the device would hear.
+// Without a real device, the test itself reports the nearby parties to the controller.
 class Nearby : public SocialTest {
 protected:
     void open() {

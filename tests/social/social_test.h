@@ -14,7 +14,7 @@
 #include "session/jabber.h"
 #include "session/main_app.h"
 
-// A Facebook player in the real lobby, who has the practice server's three robots as friends.
+// Tests with a Facebook player in the real lobby. The three robots of the practice server are friends of this player.
 class SocialTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -29,7 +29,7 @@ protected:
 
     bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     void letItSlide() { world.run(0.6f); }
-    // Beside every box, and above the lobby's road.
+    // Taps a point beside all panels, above the road of the lobby.
     void tapOutside() { world.tapAt({5, 400}); }
 
     void joinParty() {
@@ -40,7 +40,7 @@ protected:
 
     std::string portrait(int number) { return house().address("/art/person_" + std::to_string(number % 4) + ".png"); }
 
-    // Short and long ones in several scripts first, then numbered ones.
+    // The first names are short and long ones in several scripts. The others are numbered.
     static std::string nameOf(int number) {
         constexpr const char* kNames[] = {"anna",         "Maximiliane von Hohenstein", "Владимир Иванович", "李小龍",
                                           "محمد بن راشد", "WWWWWWWWWWWWWWWWWW",         "प्रिया शर्मा"};
@@ -48,19 +48,19 @@ protected:
     }
     static std::string jidOf(int number) { return "pal" + std::to_string(number) + "@quiz.example"; }
 
-    // The row of a list that shows this text.
+    // Returns the list row that shows this text.
     static engine::ListRow* rowWith(std::string_view text) {
         engine::Node* node = sight::findText(text);
         while (node && !engine::as<engine::ListRow>(node)) node = node->parent();
         return engine::as<engine::ListRow>(node);
     }
-    // Among what is shown in the row with this text.
+    // Finds the row with this text. Returns its label or picture with the name `target`, or nullptr.
     static engine::Node* inRow(std::string_view text, std::string_view what) {
         engine::ListRow* row = rowWith(text);
         return row ? below(*row, what) : nullptr;
     }
 
-    // Real time passes for the downloads, if anybody is going to look.
+    // Waits for downloads, and saves a picture of the screen. Does nothing if QUIZ_PICTURES is not set.
     void savePicture(const std::string& name) {
         if (!std::getenv("QUIZ_PICTURES")) return;
         const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);

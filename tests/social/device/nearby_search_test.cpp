@@ -20,13 +20,13 @@ namespace {
 
 constexpr char kSearching[] = "Searching For Nearby Parties";
 
-// A guest in the real lobby, in a room where somebody else has published the party "Quiz night".
+// A guest is in the lobby, and another device nearby has published the party "Quiz night".
 class NearbySearch : public testing::Test {
 protected:
     NearbySearch() {
         world.start();
         world.run(1);
-        world.pressBack();  // a new guest is asked for a name
+        world.pressBack();  // closes the question for the guest's name
         std::filesystem::create_directories(published.parent_path());
         std::ofstream(published) << NearbyPartyInfoStruct{"pixel@bot.quiz.example", "Quiz night", "1111", "t"}.text();
     }
@@ -64,7 +64,7 @@ protected:
 
     JavaDevice phone;
     ScreenWorld world;
-    // A game publishes under the number of its process, which must be alive.
+    // The file is named after the ID of the process that publishes the party. This process must be running.
     const std::filesystem::path published =
         std::filesystem::path(std::getenv("XDG_RUNTIME_DIR")) / "quiz-nearby" / std::to_string(getppid());
 };
@@ -85,7 +85,8 @@ TEST_F(NearbySearch, GoesOnWhenThePartyIsWithdrawn) {
     EXPECT_FALSE(world.shows("Quiz night"));
 }
 
-// A device that still listens would not tell again of what it has heard.
+// A device reports each party only once during a search. If the search did not end with the panel, the next search
+// would not find the party.
 TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
     const std::function<void()> ways[] = {
         [this] { world.pressBack(); },
@@ -110,7 +111,8 @@ TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
     world.game().joining().joinPublicTable("party", "");
     ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
     phone.takeCalls();
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);  // as if the phone had taken its time
+    // Simulates a phone that starts the search late.
+    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
     settle();
     expectOneSearchThatHasEnded();
 }
@@ -130,7 +132,7 @@ TEST_F(NearbySearch, ThatBeginsWhenThePlayerHasGoneOnEnds) {
         game().party().joinPartyDialog();
         phone.takeCalls();
         game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
-        goOn();  // before the phone has answered
+        goOn();  // before the phone has replied
         settle();
         EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Nearby));
         expectOneSearchThatHasEnded();
