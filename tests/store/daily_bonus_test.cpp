@@ -79,7 +79,8 @@ TEST_F(DailyBonus, LeadsToTheCoinStore) {
 
 TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
     ScreenWorld world;
-    settings().setBool(keys::kFirstTimeGuestUser, true);  // the guest has been asked for a name
+    // The guest has already been asked for a name.
+    settings().setBool(keys::kFirstTimeGuestUser, true);
     world.start();
     world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>());
     world.house().send(practice::Surprise::DailyBonus);

@@ -27,7 +27,7 @@ TEST(Shelves, HoldWhatIsListedAndNamesNoOtherGoods) {
     EXPECT_EQ(coins.featured()->productId, "chips_100");
     EXPECT_THAT(idsOf(coins.rows()), ElementsAre("Energy"));
 
-    // A best buy that is not the first stays a row.
+    // Only the first matching product can be featured. A best buy at a later position stays in the list.
     EXPECT_THAT(idsOf(shelfOf(Goods::Energy, record).rows()), ElementsAre("full_energy_pack", "Energy"));
     EXPECT_THAT(idsOf(shelfOf(Goods::PowerUps, record).rows()), ElementsAre("power_5", "Energy"));
 

@@ -5,7 +5,7 @@
 #include "screens/screen_world.h"
 #include "session/jabber.h"
 
-// The stores over a bare sky. There is no Java here, so the test says what is for sale.
+// Tests the stores over an empty scene. There is no Java device, so the test sets the products that are for sale.
 class StoreTest : public testing::Test {
 protected:
     using Products = std::vector<ProductInfoStruct>;
@@ -16,7 +16,8 @@ protected:
         const ProductAndOfferInfoStruct record{.products = std::move(products)};
         world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(record));
     }
-    // "energy.7" is "Pack 7: 7 things" for "$7", from 1 on.
+    // Makes numbered products, beginning with 1. For example, "energy.7" has the title "Pack 7: 7 things" and the price
+    // "$7".
     static Products numbered(const std::string& goods, int count) {
         Products products;
         for (int number = 1; number <= count; ++number) {

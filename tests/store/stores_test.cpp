@@ -54,9 +54,9 @@ protected:
         stock(std::move(products));
         open(kind);
     }
-    // The server's own list, which comes with the login, then changes only the amounts of these.
+    // Sets the snacks before the login. The list that the server sends after the login then changes only their amounts.
     void startWith(const std::vector<EnergyStruct>& snacks, int products) {
-        world.step(0);  // the launch
+        world.step(0);  // launches the game
         setSnacks(snacks);
         startIn(kEnergy, numbered("energy", products));
     }
@@ -148,11 +148,12 @@ TEST_P(EachStore, SellsItsOwnCopiesWhenANewProductListHasCome) {
 
 class PicturedRows : public EachStore {
 protected:
-    // Of the row with this price.
+    // Returns whether the row with this price shows a picture from the game's assets.
     static bool showsShippedPicture(const std::string& price) {
         const Node& board = *sight::find(price)->parent()->parent();
         const Node* picture = board.children().back().get();
-        if (!picture->children().empty()) picture = picture->children().front().get();  // on its plate
+        // Some rows show the picture on a background plate.
+        if (!picture->children().empty()) picture = picture->children().front().get();
         return !as<const Sprite>(picture)->pictureName().empty();
     }
 };
@@ -171,7 +172,7 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
         }
     };
 
-    // The first row is given to another product while its picture is on the way.
+    // The first row is reused for another product while its picture is still loading.
     kind.open(world);
     productList().setOffset({});
     letItMove();
@@ -241,7 +242,7 @@ TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
     EXPECT_TRUE(world.until([&] { return !world.shows("yq_ui_shop_ui_carrot.png"); }));
 }
 
-// The device's store may be out of reach. Here there is none.
+// The device's store may be unavailable, as in this test.
 TEST_F(Stores, WithoutPricesThePlayerStillEatsTheirOwnSnacksButBuysNothing) {
     world.start();
     open(kCoins);
@@ -249,14 +250,14 @@ TEST_F(Stores, WithoutPricesThePlayerStillEatsTheirOwnSnacksButBuysNothing) {
     open(kEnergy);
     world.savePicture("energy-unpriced");
     setSnacks({{.name = "broccoli", .amount = "1"}});
-    world.tap("Use");  // the front one, which is the last tile's
+    world.tap("Use");  // the frontmost button, which belongs to the last tile
     EXPECT_THAT(world.house().heard("claimenergy"), SizeIs(1));
     world.tap(*sight::findNode<ProductRow>());
     EXPECT_TRUE(world.shows("No Products Found"));
     EXPECT_FALSE(world.shows("Processing Your Request"));
 }
 
-// The list comes again with each refusal of the device's store.
+// The product list is sent again whenever the device's store rejects a request for prices.
 TEST_F(Stores, AStoreStaysWhereItIsScrolledToWhileNoPricesCome) {
     Products products = numbered("chips", 30);
     for (ProductInfoStruct& product : products) product.price.clear();
@@ -407,7 +408,7 @@ TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
 }
 
 TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
-    world.step(0);  // the launch
+    world.step(0);  // launches the game
     tell(PowerUpInventoryStruct{{{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}}});
     startIn(kPowerUps, numbered("power", 1));
     EXPECT_THAT(sight::findPictures("yq_power_poll.png"), SizeIs(1));

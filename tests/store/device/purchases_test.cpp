@@ -31,7 +31,8 @@ protected:
 
     GameController& game() { return world.game(); }
 
-    // An answer of the phone may lead to a question to the server, and that to another call.
+    // Waits several times, because a reply of the phone may cause a request to the server, and the server's reply may
+    // cause another call to the phone.
     void settle() {
         for (int round = 0; round < 4; ++round) {
             phone.waitUntilIdle();
@@ -43,7 +44,7 @@ protected:
         world.tap(what);
         settle();
     }
-    // And waits until the notice of it has gone.
+    // Orders a product, and waits until the notice about the purchase has disappeared.
     void buy(std::string_view what) {
         order(what);
         world.run(3.2f);
@@ -54,7 +55,7 @@ protected:
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(method); });
         return calls;
     }
-    // They are fetched from the practice server in real time.
+    // Waits until the server's pictures are loaded, and saves a picture of the screen.
     void savePicture(const std::string& name, std::string_view fixedPicture = "none.png") {
         EXPECT_TRUE(world.until([&] { return !world.shows(fixedPicture); })) << "the server's pictures do not come";
         world.savePicture(name);
@@ -87,7 +88,7 @@ TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "14");
 
     buy("Broccoli");
-    world.tap("Use");  // the front one, which is the last tile's
+    world.tap("Use");  // the frontmost button, which belongs to the last tile
     EXPECT_EQ(game().wallet().getMyEnergy(), "19");
 }
 
@@ -179,7 +180,8 @@ TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
 TEST_F(Purchases, ATapOnAPackThatIsPaidForSendsItsReceiptAgain) {
     game().store().getIAPListForChips();
     letItDrop();
-    world.house().overrule("payment", [](auto&, auto&) {});  // the receipts' service is busy
+    // The server does not answer any receipts.
+    world.house().overrule("payment", [](auto&, auto&) {});
     buy("2,000");
     order("2,000");
     savePicture("on-its-way");
@@ -191,7 +193,8 @@ TEST_F(Purchases, ATapOnAPackThatIsPaidForSendsItsReceiptAgain) {
 TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
     game().store().getIAPListForChips();
     letItDrop();
-    world.house().overrule("payment", [](auto&, auto&) {});  // there is no answer
+    // The server does not answer any receipts.
+    world.house().overrule("payment", [](auto&, auto&) {});
     buy("2,000");
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
@@ -220,7 +223,7 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccou
 
     game().store().getIAPListForChips();
     letItDrop();
-    buy("2,000");  // which the store refuses
+    buy("2,000");  // The store rejects this purchase.
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
 }
@@ -251,7 +254,7 @@ class PurchasesInTheLobby : public Purchases {
 protected:
     PurchasesInTheLobby() : Purchases(false) {
         world.run(1);
-        world.pressBack();  // a new guest is asked for a name
+        world.pressBack();  // closes the question for the guest's name
     }
 };
 
