@@ -147,7 +147,7 @@ TEST(ATablet, HasItsTitleBarFilledFromEndToEnd) {
     EXPECT_FLOAT_EQ(bar->background().bounds().width, visibleSize().width);
 }
 
-// To be looked at; the world fails it when a picture is missing.
+// Saves a picture that a developer can look at. The test fails if an asset is missing, because ScreenWorld checks this.
 TEST_F(Displays, AllOfThemTogether) {
     Node& all = screen();
     put(all, create<DriftingClouds>(1));

@@ -145,7 +145,7 @@ TEST_F(Kit, AReloadedListShowsTheSameRowsThoughOthersHaveGone) {
 
 TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
     const auto clouds = put(*screen, create<DriftingClouds>(3));
-    clouds->setPicture(create<Texture>(Image(700, 330)));  // a table may have its own
+    clouds->setPicture(create<Texture>(Image(700, 330)));  // A table can have its own picture of the clouds.
     clouds->setDrifting(true);
     stage.run(1);
     EXPECT_NEAR(clouds->x(), -90, 0.1);

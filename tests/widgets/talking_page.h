@@ -6,7 +6,7 @@
 #include "screens/screen_world.h"
 #include "widgets/web/web_texts.h"
 
-// A page that talks with the game as real ones do. All that the game calls in it is noted in `heard`.
+// A page that communicates with the game, as the real pages do. It records the game's function calls in `heard`.
 inline constexpr char kTalkingPage[] = R"(<h1>Today's cup</h1>
 <p>Ten questions, one winner. <a href='/rules'>Rules</a></p><script>
     const heard = [];
@@ -23,13 +23,14 @@ inline void awaitPage(ScreenWorld& world, const std::string& address) {
     openPage().ask("return new Promise(done => document.readyState == 'complete' ? done() : onload = done)");
 }
 
-// In a hidden frame, as pages do that have several commands.
+// Sends the command from a hidden frame, as pages do that send several commands.
 inline void giveCommand(const std::string& command) {
     openPage().ask("const frame = document.createElement('iframe'); frame.hidden = true; frame.src = " +
                    scriptLiteral("yarveltournamentinfo://" + command) + "; document.body.append(frame)");
 }
 
-// What the page has heard of this command by the time that it hears of the next one.
+// Sends a command, and returns the function calls with which the game replies. A second command marks the end of the
+// reply.
 inline std::string answerTo(ScreenWorld& world, const std::string& command) {
     constexpr char kNext[] = "getAppVersion";
     openPage().ask("heard.length = 0");

@@ -125,7 +125,8 @@ TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
     for (const char* command : {"user_id", "vcard_me?uid=1", "contentstatus?tid=cup", "vcard?uid=anna"}) {
         EXPECT_EQ(answerTo(command), "") << command;
     }
-    WebViewLayer::current()->notifyVcardInfoToWebView("Anna;");  // that the page before has asked for
+    // The previous page has requested this data.
+    WebViewLayer::current()->notifyVcardInfoToWebView("Anna;");
     EXPECT_EQ(answerTo("is_registered?tid=cup"), "getUserRegistration[\"not_registered\"] ");
 }
 

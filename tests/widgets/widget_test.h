@@ -6,7 +6,7 @@
 #include "support/web_server.h"
 #include "widgets/kit.h"
 
-// A player who is logged in, under a bare sky, and a web server that has a picture at every address.
+// Tests with a player who is logged in, an empty scene, and a web server that returns a picture for every URL.
 class WidgetTest : public testing::Test {
 protected:
     void SetUp() override { world.start(); }
