@@ -14,8 +14,8 @@
 #include "xmpp/xmpp_pump.h"
 #include "xmpp/xmpp_socket.h"
 
-// A client and the practice server that it talks to. The test's own thread is XMPP thread and main thread in one: it
-// does their work whenever the test waits for the server or for a condition.
+// An XMPP client that is connected to a practice server. The test's thread acts as both the XMPP thread and the main
+// thread. It processes their messages whenever the test waits for the server or for a condition.
 class ClientWorld : public sigslot::has_slots<> {
 public:
     explicit ClientWorld(practice::Options options = {}) : server(std::move(options)) {
@@ -30,7 +30,7 @@ public:
     }
     ~ClientWorld() override { hangUp(); }
 
-    // Begins a login; an earlier one is over.
+    // Closes the previous connection and starts a new login.
     void connect(std::unique_ptr<XmppSocket> socket = nullptr) {
         hangUp();
         if (!socket) socket = std::make_unique<XmppSocket>(settings);
@@ -61,8 +61,8 @@ public:
 
     practice::Server server;
     buzz::XmppClientSettings settings;
-    std::vector<buzz::XmppEngine::State> states;  // that the client has signalled
-    buzz::XmppEngine::Error error{};              // with the last of them
+    std::vector<buzz::XmppEngine::State> states;
+    buzz::XmppEngine::Error error{};  // of the client when it signalled its last state
     std::unique_ptr<XmppPump> pump;
 
 private:

@@ -9,7 +9,8 @@
 #include <filesystem>
 #include <string>
 
-// An empty data folder for one test: make it before anything else starts. Removed at the end.
+// Creates an empty data folder for one test and deletes it at the end. Construct it before anything that uses the data
+// folder.
 class FreshDataFolder {
 public:
     FreshDataFolder() : path_(testing::TempDir() + "quiz.XXXXXX") {

@@ -1,4 +1,5 @@
-// Runs a fuzz target over the files of a folder, so that every ordinary test run repeats what was once found.
+// Runs a fuzz target with every file of a folder. Ordinary test runs use it to repeat the inputs that once caused a
+// failure.
 #include <cstdint>
 #include <cstdio>
 #include <filesystem>

@@ -13,15 +13,16 @@
 #include "java/entry_point.h"
 #include "java/java_call.h"
 
-// The VM reads bad addresses on purpose and handles the signal itself. What it and its archive reader keep to
-// their end is no leak.
+// The Java VM reads invalid addresses on purpose and handles the signal itself. The VM and its archive reader hold some
+// memory until the program ends, which is not a leak.
 extern "C" const char* __asan_default_options() { return "handle_segv=0:intercept_tls_get_addr=0"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libjvm.so\nleak:libzip.so\nleak:inflateInit2_\nleak:libfontconfig\n";
 }
 
-// Takes the place of the library's own, so that loading it starts no game: a test makes what it needs.
+// Replaces the function of the game's library, so that loading the library starts no game. Each test creates the
+// objects that it needs.
 std::unique_ptr<engine::Application> startGame() { return nullptr; }
 
 namespace {
@@ -36,7 +37,7 @@ Complaints& complaints() {
     return *complaints;
 }
 
-// Takes what the VM would print.
+// Records the output of the VM instead of printing it.
 jint keepOutput(FILE*, const char* format, va_list arguments) {
     char text[4096];
     const int length = std::vsnprintf(text, sizeof text, format, arguments);
@@ -50,7 +51,7 @@ public:
     DataFolder() : path_(std::filesystem::temp_directory_path() / "quiz-device-XXXXXX") {
         if (!mkdtemp(path_.data())) std::abort();
         engine::setDataFolder(path_);
-        setenv("XDG_RUNTIME_DIR", path_.c_str(), 1);  // where nearby games hear each other
+        setenv("XDG_RUNTIME_DIR", path_.c_str(), 1);  // Nearby games find each other in this folder.
     }
     ~DataFolder() {
         std::error_code ignored;
@@ -63,11 +64,11 @@ private:
 };
 
 void startVm() {
-    JavaDevice::folder();  // the VM reads its environment once
+    JavaDevice::folder();  // Sets the environment variables first, because the VM reads them only when it starts.
     char jar[] = "-Djava.class.path=" GAME_JAR;
     char check[] = "-Xcheck:jni";
     char leave_signals[] = "-Xrs";
-    char quick_compiler[] = "-XX:TieredStopAtLevel=1";  // these two as ./run has them
+    char quick_compiler[] = "-XX:TieredStopAtLevel=1";  // ./run uses this option and the next one, too.
     char one_collector[] = "-XX:+UseSerialGC";
     char output[] = "vfprintf";
     JavaVMOption options[] = {{jar, nullptr},           {check, nullptr},
@@ -80,7 +81,8 @@ void startVm() {
         std::fprintf(stderr, "the Java VM does not start: %s\n", complaints().text.c_str());
         std::abort();
     }
-    // The library has no VM before the program's first class has loaded it, so this one call goes by hand.
+    // The JNI helpers have no VM until the program's first class has loaded the library. So this first call uses JNI
+    // directly.
     auto* jni = static_cast<JNIEnv*>(env);
     jclass program = jni->FindClass("engine/app/AppActivity");
     jmethodID start = program ? jni->GetStaticMethodID(program, "start", "([Ljava/lang/String;)V") : nullptr;

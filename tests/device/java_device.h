@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// The phone for tests: the game's own Java program in a real VM, whose answers can be set.
+// The phone for tests: runs the game's own Java program in a real VM. Tests can set the answers of its methods.
 //
 //     JavaDevice device;
 //     device.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
@@ -12,10 +12,9 @@
 //     device.settle();
 //     EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr("payForProduct({IAPId=coins_100")));
 //
-// A process has one VM, which the first JavaDevice starts on its thread and which cannot be started again.
-// Each JavaDevice begins with usual answers, no noted calls and an empty settings file. At its end what
-// still waits for the main thread is dropped, and the test fails for every wrong use of JNI that the VM has
-// complained about.
+// A process has only one VM. The first JavaDevice starts it on its thread, and it cannot be started again. Each
+// JavaDevice begins with the default answers, no recorded calls and an empty settings file. The destructor drops all
+// functions that still wait for the main thread. It fails the test if the VM has reported a wrong use of JNI.
 class JavaDevice {
 public:
     JavaDevice();
@@ -23,26 +22,28 @@ public:
     JavaDevice(const JavaDevice&) = delete;
     JavaDevice& operator=(const JavaDevice&) = delete;
 
-    // Methods and natives are named as "Helper.getDeviceId". What an answer means to a method that reports
-    // later is written in its Java class; for ads, sharing and signing in it is a code and a text, "6 no ad".
+    // Sets the answer of a method. Methods and native functions are named like "Helper.getDeviceId". If a method
+    // reports its result later, its Java class documents the format of the answer. For ads, sharing and signing in, the
+    // answer consists of a code and a text: "6 no ad".
     void setAnswer(std::string_view method, std::string_view answer);
 
-    // A video would take real time, so it ends at once unless a test wants to see it. Forgets what was set.
+    // Makes videos play in real time. Otherwise they end at once. Also resets all answers.
     void letVideosPlay();
 
-    // Oldest first, as "Helper.getDeviceId(false)".
+    // Returns and removes the recorded calls, the oldest first, for example "Helper.getDeviceId(false)".
     std::vector<std::string> takeCalls();
 
-    // Calls a native of the game on the device's own thread, and gives its result as text.
+    // Calls a native function of the game on the device's own thread, and returns the result as text.
     std::string fire(std::string_view native, const std::vector<std::string>& arguments = {});
 
-    // Until the device has made all answers that are due. They may still wait for the next frame step.
+    // Waits until the device has sent all pending answers. The game may handle them only in its next frame.
     void waitUntilIdle();
 
-    // Also runs what was posted to the main thread, until both have nothing left to do. For tests without a stage.
+    // Waits for the device and runs the functions that were posted to the main thread, until both have nothing left to
+    // do. Use it in tests without a stage.
     void settle();
 
-    // Where this process keeps its data, the device's settings file and the game's own files. It goes away
-    // with the process.
+    // The folder of this process for the device's settings file and the game's own files. It is deleted when the
+    // process ends.
     static const std::string& folder();
 };

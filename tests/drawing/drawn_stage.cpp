@@ -13,7 +13,6 @@ bool areAlike(Color a, Color b) {
     return std::abs(a.r - b.r) <= kTolerance && std::abs(a.g - b.g) <= kTolerance && std::abs(a.b - b.b) <= kTolerance;
 }
 
-// As a share of all pixels.
 double differenceOf(const Image& image, const Image& saved) {
     if (saved.width() != image.width() || saved.height() != image.height()) return 1;
     std::size_t different = 0;

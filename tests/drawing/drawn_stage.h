@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A stage whose frames are really drawn, in a window that needs no display.
+// A stage that really draws its frames, in a window that needs no display.
 class DrawnStage : public Stage {
 public:
     explicit DrawnStage(Size frameSize = {640, 960}) : Stage(hiddenWindow(frameSize)) {}
@@ -27,12 +27,12 @@ private:
     }
 };
 
-// The picture is the saved one. A channel may differ by 12 of 255, and by more in 0.2 % of all pixels, since drivers
-// round differently. Otherwise the new picture lands in the folder for temporary files, to be looked at and taken
-// over when it is right.
+// Compares a picture with the saved one. Drivers round differently, so each color channel may differ by 12 of 255, and
+// 0.2 % of all pixels may differ by more. If the pictures differ, the new one is saved in the folder for temporary
+// files. Look at it, and replace the saved picture if the new one is right.
 void expectSavedPicture(const Image& image, const std::string& path);
 
-// pictures/NAME.png beside the test.
+// Compares the picture with pictures/NAME.png in the folder of the test.
 #ifdef TEST_DATA
 inline void expectPicture(const Image& image, const std::string& name) {
     expectSavedPicture(image, std::string(TEST_DATA) + "/pictures/" + name + ".png");

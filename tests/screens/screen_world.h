@@ -9,27 +9,29 @@
 #include "screens/sight.h"
 #include "world/game_world.h"
 
-// The game as a player meets it: the real screens in a GameWorld, tapped and read by what they show.
+// Runs the game with its real screens. Tests tap what a player sees, and check the visible texts and pictures.
 //
 //     ScreenWorld world;
-//     world.start();  // through the splash into the lobby
+//     world.start();  // shows the splash and opens the lobby
 //     world.tap("setting.png");
 //     world.tap("FAQ");
 //     EXPECT_TRUE(world.waitFor("Questions"));
 //     world.savePicture("faq");
 //
-// `what` is a picture's name when it ends in ".png", and else a label's text or a part of it; sight.h has more ways to
-// look. QUIZ_PICTURES=folder saves the pictures, and QUIZ_SCREEN=tall plays on a tall phone. At its end the test fails
-// if a picture, font or sound was missing.
+// A target is the name of a picture if it ends in ".png". Otherwise it is the text of a label, or a part of that text.
+// The functions in on_screen.h offer more searches.
+//
+// The environment variable QUIZ_PICTURES=folder saves the pictures, and QUIZ_SCREEN=tall selects a tall phone. The
+// destructor fails the test if a picture, font or sound file was missing.
 class ScreenWorld : public GameWorld {
 public:
     struct Options {
         practice::GameOptions house;
-        // A bare sky in place of that scene, which leaves the test alone with what it puts there.
+        // Replaces this scene by an empty sky, so that a test can place its own nodes there.
         bool plainLobby = false;
         bool plainPlay = false;
         engine::Size screen = sight::chosenScreen();
-        std::function<std::unique_ptr<engine::View>()> view;  // in place of one that draws only when asked
+        std::function<std::unique_ptr<engine::View>()> view;  // if empty, a view that draws only saved pictures
         bool lockstep = false;
     };
 
@@ -38,23 +40,24 @@ public:
     ~ScreenWorld();
 
     bool shows(std::string_view what) const { return sight::find(what) != nullptr; }
-    // For EXPECT_THAT, and for the message of a failure.
+    // Returns all visible texts.
     std::vector<std::string> texts() const { return sight::texts(); }
-    // While game time passes.
+    // Runs the game until the target is visible. Returns false if that takes longer than this time.
     [[nodiscard]] bool waitFor(std::string_view what, float atMostSeconds = 60);
 
-    // A dialog or panel that has just come takes no tap at first. This waits for it, as the player does who reads it.
+    // Waits until a dialog or panel that has just opened accepts taps. It ignores them at first.
     void awaitNewcomer();
-    // After that, in its middle, so whatever lies over it gets the touch; a list is scrolled to it first. Fails the
-    // test when it is not there. The game and the server settle.
+    // Waits until taps are accepted, and taps the center of the target. Scrolls through lists to find the target. If
+    // another node covers the target, that node gets the tap. Fails the test if the target is missing. Afterwards it
+    // calls settle().
     void tap(std::string_view what);
     void tap(const engine::Node& node);
-    void tapAt(engine::Vec2 point);  // at once
+    void tapAt(engine::Vec2 point);  // does not wait until taps are accepted
     void pressBack();
-    // Into the edit box that is being edited.
+    // Types into the active edit box.
     void type(std::string_view text) { stage().type(text); }
 
-    // On the main layer, for a widget or a panel by itself.
+    // Adds a node to the main layer, to test a single widget or panel.
     template <typename T>
     engine::Ref<T> add(engine::Ref<T> node, int z = 0) {
         engine::mainLayer()->addChild(node, z);
@@ -64,7 +67,7 @@ public:
     void savePicture(const std::string& name) const { sight::savePicture(name); }
     sight::Counts counts() const { return sight::counts(); }
     std::vector<std::string> missingFiles() const;
-    // How often a sound with this in its name has been played: timesPlayed("ButtonTap").
+    // Returns how often sounds with this text in their file name were played, for example timesPlayed("ButtonTap").
     int timesPlayed(std::string_view sound) const;
 
     engine::SoundRecorder sounds;

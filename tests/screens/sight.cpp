@@ -24,7 +24,7 @@ bool isInView(const Drawn& drawn) {
     return Rect({}, visibleSize()).contains(bounds.middle());
 }
 
-// From the front to the back.
+// Returns the matching nodes of the running scene, the frontmost first.
 std::vector<Node*> nodesThat(bool (*pass)(const Drawn&)) {
     std::vector<Node*> nodes;
     if (const Scene* scene = director().runningScene()) {

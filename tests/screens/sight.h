@@ -9,31 +9,33 @@
 #include "engine/scene/node.h"
 #include "engine/scene/view.h"
 
-// What a player sees of the running scene: labels and pictures that are visible, not transparent, and have their middle
-// on the screen and inside their list. What only lies behind something else still counts.
+// Finds what a player sees of the running scene: labels and pictures that are visible, not transparent, and have their
+// center on the screen and inside their list. Nodes that are covered by other nodes are found, too.
 namespace sight {
 
-// From the front to the back.
+// Return all visible texts and pictures, the frontmost first.
 std::vector<std::string> texts();
-std::vector<std::string> pictures();  // names of frames and files
+std::vector<std::string> pictures();  // names of sprite frames and files
 
-// The front one with just this text, else with this text in it; null when there is none.
+// Returns the frontmost label with exactly this text. Without such a label, returns the frontmost one that contains the
+// text, or null.
 engine::Node* findText(std::string_view text);
-// From the front to the back.
+// Returns all visible pictures with this name, the frontmost first.
 std::vector<engine::Node*> findPictures(std::string_view name);
-// A name that ends in ".png" is a picture's, any other a text.
+// Finds a picture if the target ends in ".png", and a text otherwise.
 engine::Node* find(std::string_view what);
-// Also scrolls the lists for it, and leaves the one that has it where it is in view.
+// Works like find(), but also scrolls through the lists. A list that contains the target stays scrolled to it.
 engine::Node* scrollTo(std::string_view what);
 
-// The front node of this class that is shown.
+// Return the frontmost drawn node that is wanted, or that has this class. Return null if there is none.
 engine::Node* findNode(bool (*isWanted)(engine::Node&));
 template <typename T>
 T* findNode() {
     return engine::as<T>(findNode([](engine::Node& node) { return engine::as<T>(&node) != nullptr; }));
 }
 
-// All that is alive in the running scene, hidden or not; the same before and after what leaves nothing behind.
+// The number of objects in the running scene, including those of hidden nodes. An action has left nothing behind if the
+// counts before and after it are equal.
 struct Counts {
     int nodes = 0;
     int listeners = 0;
@@ -46,14 +48,15 @@ Counts counts();
 
 inline constexpr engine::Size kUsualScreen{640, 960};
 inline constexpr engine::Size kTallScreen{720, 1560};
-// The usual one, or the tall one when the environment has QUIZ_SCREEN=tall.
+// Returns the tall size if the environment variable QUIZ_SCREEN is "tall", and the default size otherwise.
 engine::Size chosenScreen();
 
-// Draws nothing until a picture is asked for.
+// Creates a view that draws nothing until a picture is saved.
 std::unique_ptr<engine::View> makeView(engine::Size pixels);
-// Really draws, off screen, every so many frames; a long run with all of its frames would take hours.
+// Creates a hidden window that draws only one of this many frames. A long run would take hours if it drew all frames.
 std::unique_ptr<engine::View> makeSparingWindow(engine::Size pixels, unsigned drawsEvery);
-// As NAME.png, or NAME-tall.png, if the environment names a folder in QUIZ_PICTURES.
+// Saves the screen as NAME.png, or NAME-tall.png on a tall phone. The environment variable QUIZ_PICTURES names the
+// folder. Without it, nothing is saved.
 void savePicture(const std::string& name);
 
 }  // namespace sight

@@ -8,8 +8,8 @@ inline std::string repeated(const std::string& text, int times) {
     return all;
 }
 
-// 11 kB that take half a minute to draw: thousands of layers with round borders, in boxes that each cut off their
-// corners.
+// Returns a page of 11 kB that takes half a minute to draw. It has thousands of layers with round borders, inside boxes
+// that clip them at their round corners.
 inline std::string costlyPage() {
     return "<style>div { height: 700px; border-radius: 9px; overflow: hidden } "
            "p { height: 600px; margin: 0 0 -618px; border: 9px solid red; border-radius: 99px }</style>" +

@@ -5,14 +5,17 @@
 
 #include <string>
 
-// Small files that cost much to open. The first two have 4096 x 4096 pixels.
+// These functions create small picture files that are expensive to open. The first two pictures have 4096 x 4096
+// pixels.
 
-// 32 kB for 800 scans. Each goes over all pixels, and changes none.
+// Creates a JPEG file with this number of scans: 32 kB for 800 scans. A decoder visits all pixels in each scan,
+// although no scan changes any of them.
 inline std::string jpegOfScans(int scans) {
     using namespace std::string_literals;
-    std::string jpeg = "\xff\xd8\xff\xdb\x00\x43\x00"s + std::string(64, 1);  // the steps of its colours
-    jpeg += "\xff\xc2\x00\x0b\x08\x10\x00\x10\x00\x01\x01\x11\x00"s;          // its size
-    jpeg += "\xff\xc4\x00\x14\x10\x01"s + std::string(15, 0) + "\xe0";        // "nothing here" in one bit
+    std::string jpeg = "\xff\xd8\xff\xdb\x00\x43\x00"s + std::string(64, 1);  // quantization table
+    jpeg += "\xff\xc2\x00\x0b\x08\x10\x00\x10\x00\x01\x01\x11\x00"s;          // frame header with the size
+    // Huffman table with a code of one bit for empty blocks
+    jpeg += "\xff\xc4\x00\x14\x10\x01"s + std::string(15, 0) + "\xe0";
     while (scans-- > 0) jpeg += "\xff\xda\x00\x08\x01\x01\x00\x01\x3f\x10"s + std::string(30, 0);
     return jpeg + "\xff\xd9";
 }
@@ -40,7 +43,7 @@ inline std::string pngChunk(std::string kind, const std::string& content) {
     return number(content.size()) + kind + number(crc32(0, bytes, static_cast<uInt>(kind.size())));
 }
 
-// That PNG, with so many texts of 8 MB, each in 8 kB.
+// Inserts this number of texts into a PNG file. Each text has 8 MB, and is compressed to 8 kB.
 inline std::string pngOfTexts(const std::string& png, int texts) {
     constexpr std::size_t kBehindSize = 33;
     const std::string text(7'990'000, 'a');

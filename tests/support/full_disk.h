@@ -4,13 +4,13 @@
 
 #include <csignal>
 
-// While it lives, no file of this process can grow beyond so many bytes.
+// Simulates a full disk: while this object exists, no file of the process can grow beyond this size.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) {
         struct sigaction handling;
         sigaction(SIGXFSZ, nullptr, &handling);
-        if (handling.sa_handler == SIG_DFL) std::signal(SIGXFSZ, SIG_IGN);  // a Java VM has a handler of its own
+        if (handling.sa_handler == SIG_DFL) std::signal(SIGXFSZ, SIG_IGN);  // A Java VM has its own handler.
         getrlimit(RLIMIT_FSIZE, &before_);
         const rlimit full{bytes, before_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);

@@ -5,7 +5,7 @@
 #include "talk/physical_socket_server.h"
 #include "talk/socket_address.h"
 
-// Has as many callers as it takes, and whoever knocks now hears nothing.
+// A server that does not respond: its queue of connections is full, so further clients get no reply.
 class FullDoor {
 public:
     explicit FullDoor(const talk_base::SocketAddress& address = {"127.0.0.1", 0}) {

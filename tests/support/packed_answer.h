@@ -4,7 +4,7 @@
 
 #include <string>
 
-// `piece`, so many times.
+// Repeats the text this many times and compresses it with gzip.
 inline std::string gzipped(const std::string& piece, int times) {
     constexpr int kAsGzip = 16;
     z_stream stream{};
@@ -24,7 +24,8 @@ inline std::string gzipped(const std::string& piece, int times) {
     return packed;
 }
 
-// A whole answer of some kilobytes that unpacks to so many megabytes, though nobody has asked for a packed one.
+// Returns an HTTP response of a few kilobytes that unpacks to this many megabytes. It is compressed even if the client
+// has not asked for compression.
 inline std::string packedAnswer(int megabytes) {
     return "HTTP/1.1 200 OK\r\nTransfer-Encoding: gzip, gzip\r\n\r\n" +
            gzipped(gzipped(std::string(1 << 20, 0), megabytes), 1);

@@ -6,9 +6,9 @@
 
 #include "engine/web/web_view.h"
 
-// Gives the middle, in the world, of the first link or button that is seen with just this caption; none while there is
-// no such thing. The page is scrolled for it, but no further than needed: a tap that is on its way would meet another
-// one.
+// Returns the center of the first visible link or button with exactly this caption, in world coordinates. Returns
+// nullopt if there is none. Scrolls the page only as far as needed, because a pending tap would otherwise hit another
+// element.
 inline std::optional<engine::Vec2> findLink(engine::WebView& page, const std::string& caption) {
     std::istringstream place(page.ask(R"(
         const isWanted = each => each.checkVisibility({visibilityProperty: true}) && (each.innerText || each.value || '').trim() === ")" +

@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-// What `work` takes of the processor, in all threads, so that a busy machine does not count.
+// Returns the processor time that `work` needs in all threads. It does not depend on the load of the machine.
 template <class Work>
 double processorSeconds(Work work) {
     const std::clock_t start = std::clock();

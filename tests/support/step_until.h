@@ -3,8 +3,8 @@
 #include <chrono>
 #include <thread>
 
-// For what another thread or program does in its own time: repeats the step until the condition holds. False after a
-// minute, which passes only when a test fails.
+// Calls `step` until the condition holds. Use it to wait for another thread or program. Returns false after one minute,
+// which happens only when a test fails.
 template <class Condition, class Step>
 [[nodiscard]] bool stepUntil(Condition condition, Step step) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);

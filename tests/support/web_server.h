@@ -18,7 +18,7 @@
 #include <utility>
 #include <vector>
 
-// An HTTP server on this machine, whose answers the test writes itself. One connection after the other.
+// An HTTP server on this machine whose responses are written by the test. It handles one connection at a time.
 class WebServer {
 public:
     class Connection {
@@ -36,7 +36,7 @@ public:
                 send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
             }
         }
-        // An empty body, and two megabytes of headers behind it.
+        // Sends an empty body, followed by two megabytes of trailing headers.
         void answerWithLongTrailer() {
             std::string bytes = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n";
             for (int i = 0; i < 2048; ++i) bytes += "More: " + std::string(1024, 'm') + "\r\n";
@@ -50,7 +50,7 @@ public:
             write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: " + type() + "\r\n" + header +
                   "Content-Length: " + std::to_string(length) + "\r\n\r\n");
         }
-        // The client hears of an error in place of the end.
+        // Makes the client get a connection error instead of a normal end when the server closes the connection.
         void reset() {
             const linger atOnce{1, 0};
             setsockopt(socket_, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
@@ -66,7 +66,7 @@ public:
             void operator()(SSL* tls) const { SSL_free(tls); }
         };
 
-        // By the name, which says nothing of most pages.
+        // Returns the content type for the extension of the path, and HTML if there is none.
         std::string type() const {
             const std::string path = target().substr(0, target().find('?'));
             if (path.ends_with(".css")) return "text/css";
@@ -97,7 +97,7 @@ public:
         std::string request_;
     };
 
-    // With a path, the server speaks TLS and puts its own certificate there.
+    // If a path is given, the server uses TLS and writes its certificate to that file.
     explicit WebServer(std::function<void(Connection&)> serve, const std::string& certificatePath = "")
         : serve_(std::move(serve)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
         if (!certificatePath.empty()) makeCertificate(certificatePath);
@@ -126,7 +126,7 @@ public:
         return (context_ ? "https" : "http") + ("://127.0.0.1:" + std::to_string(port_)) + target;
     }
 
-    // What has been asked for so far.
+    // Returns the targets of all requests so far.
     std::vector<std::string> targets() const {
         const std::lock_guard lock(mutex_);
         return targets_;
@@ -141,7 +141,7 @@ private:
     };
 
     void run() {
-        sigset_t goneClient;  // to whom OpenSSL writes all the same
+        sigset_t goneClient;  // OpenSSL may write to a closed connection, which raises SIGPIPE.
         sigemptyset(&goneClient);
         sigaddset(&goneClient, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &goneClient, nullptr);
@@ -172,7 +172,8 @@ private:
         open_ = client;
     }
 
-    // As real servers do. This one cannot speak it, so whoever offers it gets no answer.
+    // Selects HTTP/2 if the client offers it, as real servers do. This server does not support HTTP/2, so such a client
+    // gets no valid response.
     static int preferHttp2(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
                            unsigned bytes, void*) {
         constexpr unsigned char kHttp2[] = {2, 'h', '2'};
@@ -181,7 +182,7 @@ private:
         return result == OPENSSL_NPN_NEGOTIATED ? SSL_TLSEXT_ERR_OK : SSL_TLSEXT_ERR_NOACK;
     }
 
-    // For 127.0.0.1, signed by itself.
+    // Creates a self-signed certificate for 127.0.0.1.
     void makeCertificate(const std::string& path) {
         const std::unique_ptr<EVP_PKEY, Free> key(EVP_EC_gen("P-256"));
         const std::unique_ptr<X509, Free> certificate(X509_new());

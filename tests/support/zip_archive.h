@@ -9,7 +9,7 @@ struct ZipEntry {
     std::string name, content;
 };
 
-// Method 0 stores the entries as they are.
+// Method 0 stores the entries without compression.
 inline void writeZip(const std::string& path, const std::vector<ZipEntry>& entries, int method = 0) {
     const zipFile archive = zipOpen(path.c_str(), APPEND_STATUS_CREATE);
     for (const auto& [name, content] : entries) {

@@ -40,7 +40,7 @@ practice::GameOptions startingNow(practice::GameOptions options) {
     return options;
 }
 
-// "12,500", as the device would write it.
+// Formats an amount as the device does, for example "12,500".
 std::string withCommas(const std::string& digits) {
     std::string text = digits;
     const int first = text.starts_with('-') ? 1 : 0;
@@ -50,12 +50,13 @@ std::string withCommas(const std::string& digits) {
 
 bool isLoginUnderWay() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
 
-// The session's thread answers the server's roll call as it reads, ahead of its queue. So this goes through the queue
-// itself: once behind what waits there, and once more behind the tasks which that has woken.
+// Waits until the session's thread has processed its queue. The session replies to the server's pings as soon as it
+// reads them, before its queued tasks. So this queues a task twice: the first one runs after the tasks that are waiting
+// now, and the second one after the tasks that those have woken.
 void awaitSessionThread() {
     for (int turn = 0; turn < 2 && CJabber::isJabberInitialised(); ++turn) {
         auto mark = std::make_shared<std::promise<void>>();
-        const std::future<void> passed = mark->get_future();  // also ready when the job is dropped
+        const std::future<void> passed = mark->get_future();  // The future is also ready if the task is discarded.
         CJabber::getInstance()->StartNotifierTask([mark = std::move(mark)] { mark->set_value(); });
         passed.wait_for(std::chrono::seconds(10));
     }
@@ -66,7 +67,7 @@ bool isFrameNeeded() {
     return !director.isPaused() && !director.hasEnded() && (engine::isPostedWaiting() || director.isSceneWaiting());
 }
 
-// They are opened in a moment, but not in the game's time.
+// Waits for pictures that another thread is loading. That takes real time, but no game time.
 void awaitPictures() {
     while (engine::PictureOpener::isAwaited() && !engine::isPostedWaiting()) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -81,14 +82,14 @@ struct GameWorld::Parts {
     const FreshDataFolder folder;
     engine::TestClock deviceClock;
     talk_base::ManualClock sessionClock;
-    double millisecondsOwed = 0;  // to the session's clock, which knows only whole ones
+    double millisecondsOwed = 0;  // The session's clock counts only whole milliseconds.
     bool loginHangs = false;
-    bool settling = false;  // a frame in the middle of it could send a request that nobody waits for
+    bool settling = false;  // No frame runs while settling, because it could send a request that nobody waits for.
     std::function<void(const std::function<void()>&)> aroundFrames;
     practice::Server server;
     practice::Game house;
     StandIns screens;
-    std::optional<OtherThreads> otherThreads;  // in lockstep
+    std::optional<OtherThreads> otherThreads;  // set only in lockstep
     std::optional<engine::Stage> stage;
     std::optional<GameController> game;
 };
@@ -108,14 +109,14 @@ void GameWorld::boot() {
     parts_->stage.emplace(options_.view ? options_.view() : std::make_unique<engine::NoView>(engine::Size{640, 960}));
     quobi::DeviceHelper::destruct();
     quobi::WebManager::destruct();
-    engine::unloadPlugin("AddTapjoy");  // it would keep the key of an earlier world
+    engine::unloadPlugin("AddTapjoy");  // The plug-in would keep the key of a previous GameWorld.
     setAmountWriter(withCommas);
     setNetwork(true);
     parts_->loginHangs = false;
     parts_->game.emplace(options_.screens ? options_.screens() : screens().factory());
 }
 
-// The scenes call the controller as they leave.
+// Destroys the stage before the game, because the scenes call the controller when they leave.
 void GameWorld::shutDown() {
     parts_->stage.reset();
     parts_->game.reset();
@@ -189,7 +190,8 @@ void GameWorld::awaitLine() {
     awaitSessionThread();
 }
 
-// One that gets no answer ends only by its time-out, for which time must pass. So each is waited for once.
+// Waits for the login, but at most one real second. A login without a reply ends only by its timeout, for which game
+// time must pass. So this waits only once for each login.
 void GameWorld::awaitLogin() {
     if (!isLoginUnderWay()) parts_->loginHangs = false;
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);

@@ -10,23 +10,23 @@
 class CJabber;
 class StandIns;
 
-// The game on a device without Java, in a fresh data folder, against the practice server. The test is the main thread.
-// Time stands still until the test lets it pass, and then passes alike for the frames, the device, the session and the
-// server.
+// Runs the game without Java against the practice server, in an empty data folder. The test's thread is the game's main
+// thread. Time stands still until the test advances it. It then advances equally for the frames, the device, the
+// session and the server.
 //
 //     GameWorld world;
-//     world.start();  // launched, logged in, in the lobby
-//     world.game().joining().joinPublicTable("public", "");
-//     EXPECT_TRUE(world.runUntil([&] { return world.house().question().has_value(); }));
+//     world.start();  // launches the game, logs in and opens the lobby
+//     world.game().seatManager().joinPublicTable("public", "");
+//     EXPECT_TRUE(world.runUntil([&] { return world.gameServer().question().has_value(); }));
 //
-// Nothing is launched before the first frame, so settings and the server's rules can be arranged until then.
+// The game is launched in the first frame. Until then, a test can change settings and the server's rules.
 class GameWorld {
 public:
     struct Options {
-        std::function<ScreenFactory()> screens;               // such as gameScreens; else stand-ins that take notes
-        std::function<std::unique_ptr<engine::View>()> view;  // else one of 640 x 960 that draws nothing
+        std::function<ScreenFactory()> screens;               // for example makeScreenFactory; FakeScreens if empty
+        std::function<std::unique_ptr<engine::View>()> view;  // if empty, a view of 640 x 960 that draws nothing
         practice::GameOptions house;
-        // All other threads finish their work before and after each frame, so that what they bring arrives in the same
+        // Waits before and after each frame until all other threads are idle. Their results then arrive in the same
         // frame in every run.
         bool lockstep = false;
     };
@@ -37,35 +37,39 @@ public:
     ~GameWorld();
 
     GameController& game();
-    CJabber& session();  // whose signals tell the game its news
+    CJabber& session();  // Its signals deliver the server's events to the game.
     engine::Stage& stage();
-    StandIns& screens();  // see stand_ins.h
+    StandIns& screens();  // not used if Options::makeScreens is set
     practice::Game& house();
-    practice::Server& server();  // its rules for single topics go before the house's
+    practice::Server& server();  // Its rules for single topics take precedence over those of gameServer().
 
-    // Fails the test unless the lobby runs, the player is logged in and all first questions are answered.
+    // Runs the game until the player is logged in, the lobby is open, and the server has answered the first requests.
+    // Fails the test if the login or the lobby does not come.
     void start();
-    // Before that, in place of the guest: a Facebook player, who has friends. No screen offers that login, so the
-    // session is told to make it before the guest's can begin.
+    // Logs in a Facebook player, who has friends, instead of the guest. Call it before start(). No screen offers this
+    // login, so it is requested directly from the session, before the guest's login can begin.
     void logInWithFacebook();
-    // As a new process on the same device, not launched yet. The end of the old one is as sudden as a crash.
+    // Ends the game as suddenly as a crash does, and creates it again on the same device. The new game is launched in
+    // the next frame.
     void restart();
-    // The device reports it.
+    // Makes the device report that it has a network, or that it has none.
     void setNetwork(bool online);
 
-    // Frames in which no time passes, until the game and the server have no more to say to each other.
+    // Runs frames in which no time passes, until the game and the server have exchanged all messages.
     void settle();
-    // The same, for what takes another thread's real time, such as a download. False after a real minute; in
-    // lockstep there is nothing more to wait for than settling does.
+    // Runs frames in which no time passes, until the condition holds. Use it for work that takes real time on another
+    // thread, such as a download. Returns false after one real minute. In lockstep it only calls settle(), which
+    // already waits for the other threads.
     [[nodiscard]] bool until(const Condition& condition);
 
-    // One frame, and the clocks move as far. It waits for the server only in lockstep.
+    // Advances all clocks by this time and runs one frame. Waits for the server only in lockstep.
     void step(float seconds = 1.0f / 30);
-    // Frames of 1/30 s, between which the line keeps up.
+    // Runs frames of 1/30 s for this time. Every few frames it calls settle(), so that the game and the server keep up.
     void run(float seconds);
     [[nodiscard]] bool runUntil(const Condition& condition, float atMostSeconds = 120);
 
-    // For measuring: every frame that the world makes is made by this function, by calling what it is given.
+    // Sets a function that is called for every frame, and has to run the frame by calling its argument. Use it to
+    // measure or to observe frames.
     void aroundFrames(std::function<void(const std::function<void()>& makeFrame)> around);
 
 private:

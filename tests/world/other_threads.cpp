@@ -25,7 +25,7 @@ long timesOthersFellAsleep() {
 }
 
 std::size_t countOthers() {
-    constexpr std::size_t kLinksBesideTheirs = 3;  // the folder's own two, and the caller's
+    constexpr std::size_t kLinksBesideTheirs = 3;  // two of the folder itself, and one of the calling thread
     struct stat folder {};
     stat(kThreads, &folder);
     return folder.st_nlink - kLinksBesideTheirs;
@@ -33,7 +33,8 @@ std::size_t countOthers() {
 
 }  // namespace
 
-// They are looked at one after the other. One that we have passed may be woken by another, which then falls asleep.
+// The threads are checked one after the other. A thread that was already checked may be woken by another one, which
+// then falls asleep. So no thread may have fallen asleep during the check.
 void OtherThreads::awaitRest() {
     const auto end = std::chrono::steady_clock::now() + kPatience;
     for (;; std::this_thread::sleep_for(std::chrono::microseconds(30))) {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-// All threads of the process but the one that made it: the session's, the server's, the downloads', Java's. It asks the
-// kernel what they are doing, so it needs no help from them and cannot overlook one.
+// Waits for all other threads of the process: those of the session, the server, the downloads and Java. It reads their
+// states from the kernel, so the threads need no code for it and none of them can be missed.
 class OtherThreads {
 public:
     OtherThreads() = default;
@@ -11,8 +11,9 @@ public:
     OtherThreads(const OtherThreads&) = delete;
     OtherThreads& operator=(const OtherThreads&) = delete;
 
-    // Until there has been a moment at which all slept. What is written to a socket of this machine wakes its reader at
-    // once, so nothing is on its way then, and nothing more happens until the caller or a real timer starts it.
+    // Waits until all threads sleep at the same moment. Data that is written to a local socket wakes its reader at
+    // once, so no message is in transit at that moment. Nothing more happens until the caller or a real timer wakes a
+    // thread.
     void awaitRest();
 
 private:
@@ -20,5 +21,5 @@ private:
     void findThreads();
     void forgetThreads();
 
-    std::vector<int> statFiles_;  // one for each thread
+    std::vector<int> statFiles_;  // of /proc/self/task/*/stat, one for each thread
 };

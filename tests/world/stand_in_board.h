@@ -5,7 +5,7 @@
 #include "controller/screens/banner_board.h"
 #include "world/stand_ins.h"
 
-// Shows no banners, and keeps those that would be showing in StandIns::banners.
+// Shows no banners, but lists in FakeScreens::banners those that would be visible.
 class StandIns::Board final : public BannerBoard {
 public:
     explicit Board(StandIns& notes) : notes_(notes) {}

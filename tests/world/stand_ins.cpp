@@ -299,7 +299,8 @@ public:
     bool isOpen() const override { return this->isVisible(); }
 };
 
-// The energy store's interface serves for all three.
+// Replaces the stores for energy, coins and power-ups, because the interface of the energy store includes those of the
+// others.
 class EnergyStorePanelStandIn final : public PanelStandIn<EnergyStorePanel> {
 public:
     using PanelStandIn::PanelStandIn;

@@ -13,37 +13,41 @@
 class BannerBoard;
 struct ScreenFactory;
 
-// Screens that show nothing and take notes. Of the real ones they do only what the controller relies on: the scenes
-// register, say that they are ready and clear away when they leave; the splash reports the network and moves on with
-// the configuration; a timed dialog goes by itself. The lobby never moves on to the play scene by itself.
+// Fake screens that show nothing and record how the controller calls them. They imitate only the behavior that the
+// controller relies on:
+//
+// - The scenes register, report when they are ready, and remove their dialogs and panels when they leave.
+// - The splash reports the state of the network, and opens the lobby when the configuration has arrived.
+// - The lobby never opens the play scene.
 class StandIns {
 public:
     StandIns();
     ~StandIns();
     ScreenFactory factory();
-    void forget();  // the calls and events so far
+    void forget();  // Removes the recorded calls and events.
 
-    // Every call, oldest first: "lobby.startGame(0)", "play.showOrHideOffLineLayer(1)", "dialog.setMessage(Loading)",
-    // "CoinStore.setTapJoyStatus(1)", "banners.show(Anna has joined)", "openWebView(https://...)". Records are left out
-    // of the brackets, or stand there as their number of rows.
+    // All calls, the oldest first: "lobby.startGame(0)", "play.showOrHideOffLineLayer(1)",
+    // "dialog.setMessage(Loading)", "CoinStore.setTapJoyStatus(1)", "banners.show(Anna has joined)",
+    // "openWebView(https://...)". Arguments that are records are left out, and lists are replaced by their number of
+    // rows.
     std::vector<std::string> calls;
     bool heard(const std::string& call) const { return count(call) > 0; }
     int count(const std::string& call) const;
 
-    // The message of the dialog in that slot; "" when there is none.
+    // Returns the message of the dialog in this slot, or "" if there is no dialog.
     std::string textOf(DialogSlot slot) const;
-    std::string buttons() const;                                            // of the open question: "Retry|Cancel"
-    void answer(bool positive, DialogSlot slot = DialogSlot::Input) const;  // that question
-    void pressOk() const;                                                   // of the dialog with one button
+    std::string buttons() const;  // for example "Retry|Cancel"
+    void answer(bool positive, DialogSlot slot = DialogSlot::Input) const;
+    void pressOk() const;  // presses the button of the dialog that has only one
 
-    std::vector<YarvelAnimations> events;  // that the model has sent to either scene
-    std::vector<Banner> banners;           // on display; without the blank that the shortening puts first
+    std::vector<YarvelAnimations> events;  // sent by the table's model to the lobby or the play scene
+    std::vector<Banner> banners;           // the visible ones, without the leading space of shortened texts
 
-    // For the test to set.
+    // Set by the test.
     bool playShowsResult = false;
     std::string pageAddress;
 
-    // What the panels were given last.
+    // The data that the panels received last.
     SharedProducts products;
     std::shared_ptr<AchievementsStruct> achievements;
     LoyaltyBonusStruct bonus;

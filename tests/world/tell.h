@@ -5,8 +5,8 @@
 
 #include "session/jabber.h"
 
-// As if the server had pushed that record, but at once and also without a line: tell(YarvelQuestion{...}). The game has
-// been launched. What the server says over the line is house().push(...).
+// Handles a record as if the server had pushed it: simulatePush(YarvelQuestion{...}). The game handles it at once, even
+// without a connection. It must have been launched. To send a push over the connection, call gameServer().push(...).
 template <class Record>
 void tell(Record push) {
     CJabber::getInstance()->pushes().handlerOf<Record>()(std::make_unique<Record>(std::move(push)));
