@@ -36,7 +36,8 @@ std::string Belongings::findStray() const {
     return readsAlerts ? findStray(testing::PrintToString(world_.texts())) : "";
 }
 
-// An address tells for whom it is, and so do the trial's messages.
+// Reports a text that belongs to another account. Web addresses contain the ID of their account, and so do the messages
+// that the tests send.
 std::string Belongings::findStray(const std::string& shown) const {
     for (const auto& [id, account] : accounts_) {
         if (id != player_.id && has(shown, id.substr(0, id.find('@')))) return shown + " is for " + id;
@@ -44,7 +45,8 @@ std::string Belongings::findStray(const std::string& shown) const {
     return "";
 }
 
-// The server's reply to a deletion says "will be deleted", and gives the choice to keep the account.
+// Reports an account whose deletion was requested or cancelled without asking its player. The dialog that says "will be
+// deleted" also offers to cancel the deletion.
 std::string Belongings::readAccounts(const practice::Person& player) {
     player_ = player;
     accounts_.try_emplace(player.id, player);
@@ -70,12 +72,14 @@ std::string Belongings::readGain(const practice::LedgerEntry& entry) {
         if (paid == owedTo_.end()) return entry.to + " has been credited with what they have not paid for";
         owedTo_.erase(paid);
     }
-    const std::string& heir = accounts_.contains(entry.to) ? entry.to : entry.from;  // who may have had more
+    // This entry may also reduce the balance of the account that gets a guest's coins.
+    const std::string& heir = accounts_.contains(entry.to) ? entry.to : entry.from;
     if (entry.reason != "hand-over" || onlooker_.wasAsked(heir, "as a guest")) return "";
     return heir + " has a guest's coins, and nobody has asked";
 }
 
-// To the player, who has paid for it as a guest, perhaps.
+// Reports a purchase that was not credited to the player. The player may have paid for it as a guest, before the
+// account took over the guest's winnings.
 std::string Belongings::findDebt() const {
     const auto isOwed = [this](const std::string& buyer) {
         return buyer == player_.id || world_.house().person(buyer).heir == player_.id;
@@ -84,7 +88,8 @@ std::string Belongings::findDebt() const {
     return debt == owedTo_.end() ? "" : player_.id + " has not been given what " + *debt + " has paid for";
 }
 
-// A guest's name may go along with the winnings.
+// Reports two accounts with the same name. Ignores accounts that were offered a guest's winnings, because the guest's
+// name is transferred with them.
 std::string Belongings::findSharedName() const {
     const auto mayInherit = [this](const std::string& id) { return onlooker_.wasAsked(id, "as a guest"); };
     for (const auto& [id, account] : accounts_) {

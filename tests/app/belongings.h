@@ -8,22 +8,23 @@
 #include "practice/game_records.h"
 #include "screens/screen_world.h"
 
-// Judges whether all that is open belongs to the account and the table that are there, and what happens to the accounts
-// that have played here. Each function says what is wrong, or nothing.
+// Checks that all open dialogs, panels and pages belong to the current account and table, and that no account is
+// changed without asking its player. Each function returns a description of the error, or an empty text.
 class Belongings {
 public:
     Belongings(ScreenWorld& world, const Onlooker& onlooker) : world_(world), onlooker_(onlooker) {}
 
-    // The player asks for the deletion of the account, but not on this screen.
+    // Allows the deletion of the current account, which the player has requested outside the game's screens.
     void allowDeletion() { deletionAllowed_ = world_.house().person().id; }
 
-    // The server keeps the account after all, but has told the player the opposite.
+    // Allows a notice about the deletion of the current account. The server keeps the account, but has told the player
+    // that it will be deleted.
     void expectDeletionNotice() { misinformed_ = world_.house().person().id; }
 
-    // The store has taken this player's money.
+    // Expects the server to credit a purchase that this player has paid for.
     void expectPurchase(const std::string& buyer) { owedTo_.push_back(buyer); }
 
-    // At every glance. They tell of it once.
+    // Call these for every check. They report each error only once.
     std::string readAccounts(const practice::Person& player);
     std::string readGain(const practice::LedgerEntry& entry);
 
@@ -37,8 +38,8 @@ private:
     ScreenWorld& world_;
     const Onlooker& onlooker_;
     practice::Person player_;
-    std::map<std::string, practice::Person> accounts_;  // by id: all that have played here
-    std::string deletionAllowed_;                       // to this one
-    std::string misinformed_;                           // about the deletion, by the server
-    std::vector<std::string> owedTo_;                   // the buyer of each purchase that has not been credited
+    std::map<std::string, practice::Person> accounts_;  // all accounts that were used so far, by ID
+    std::string deletionAllowed_;
+    std::string misinformed_;          // The server has wrongly announced its deletion.
+    std::vector<std::string> owedTo_;  // the buyer of each purchase that is not credited yet
 };

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kGamesToWarmUp = 10;
 
-// The caches may still take in letters and pictures that the first games happened not to need.
+// Allowed growth: the caches may still load letters and pictures that the first games did not need.
 constexpr long kKilobytesOfCaches = 1024;
 constexpr long kTexturesOfCaches = 3;
 
@@ -33,7 +33,8 @@ long kilobytesInUse() {
 
 long entriesOf(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
 
-// Remembers the objects of a kind that it is shown, and so knows of those that live on away from the stage.
+// Counts which of the added objects still exist. So it also finds objects that have left the stage but were never
+// deleted.
 class Census {
 public:
     void note(const engine::Object* object) {
@@ -97,7 +98,7 @@ protected:
     }
 
     Holdings holdingsAfter(int games) {
-        visitor.wait(30);  // for banners to go
+        visitor.wait(30);  // until all banners have disappeared
         EXPECT_TRUE(visitor.goHome());
         takeCensus(*engine::director().runningScene());
         Holdings held{.kilobytes = 0,
@@ -128,7 +129,7 @@ TEST_F(Endurance, GamesInARowLeaveNoMoreBehindThanTheFirstTen) {
     Holdings warm{};
     for (int game = 1; game <= games; ++game) {
         SCOPED_TRACE("game " + std::to_string(game));
-        // Both counts are taken after a public game.
+        // Both measurements follow a public game, so that they can be compared.
         const int mode = game == kGamesToWarmUp || game == games ? 0 : game % Visitor::kModes;
         ASSERT_NO_FATAL_FAILURE(playOneGame(static_cast<Visitor::Mode>(mode)));
         if (game == kGamesToWarmUp) warm = holdingsAfter(game);

@@ -20,7 +20,8 @@ constexpr double kSecondsOfAFreePlayer = 5;
 
 const engine::Node* nodeOf(const Matter& matter) { return matter.node.get(); }
 
-// An empty text follows them.
+// Returns the text of the question without its buttons. An empty label stands between them, which leaves two spaces in
+// the text.
 std::string wordsBeforeButtons(const Matter& question) { return question.text.substr(0, question.text.find("  ")); }
 
 template <class T>
@@ -31,7 +32,7 @@ const T* around(const engine::Node* node) {
     return nullptr;
 }
 
-// A panel that has been closed is still seen while it goes.
+// Returns whether this text is visible. Does not count a panel that is sliding out, because it is already closed.
 bool isOpen(const std::string& sign) {
     const engine::Node* node = sight::find(sign);
     const auto* panel = around<Panel>(node);
@@ -47,8 +48,9 @@ Onlooker::Onlooker(ScreenWorld& world, const Visitor& visitor)
 
 Onlooker::~Onlooker() { world_.aroundFrames(nullptr); }
 
-// Maintenance and important banners say nothing in the lobby. They end with a game's scene even before their turn, as
-// any text does that comes in a scene's last frame. Nor does an invitation to where the player sits say anything.
+// Expects no text for notices that the game ignores: maintenance and important banners in the lobby, and invitations to
+// the table where the player already sits. Banners disappear with their scene, even before they were shown. So the
+// expectation of a banner ends with the scene, too.
 void Onlooker::expect(const News& news) {
     using enum practice::Surprise;
     const bool isForGames = news.kind == Maintenance || news.kind == ImportantBanner;
@@ -65,12 +67,12 @@ void Onlooker::watch(const std::function<void()>& makeFrame) {
     lookAround();
     const std::vector<Matter> before = open_;
     const std::string circumstancesBefore = circumstances();
-    const std::clock_t workBefore = std::clock();  // of all threads; a busy machine makes it no longer
+    const std::clock_t workBefore = std::clock();  // time of all threads, which does not depend on the load
     makeFrame();
     longestFrame_ = std::max(longestFrame_, static_cast<double>(std::clock() - workBefore) / CLOCKS_PER_SEC);
     if (engine::director().hasEnded()) return;
     lookAround();
-    // What goes with a login comes back with the next.
+    // A question may disappear when the login, the table or the scene changes. The game shows it again later.
     const bool isSettled = world_.game().me().isLoggedIn() && circumstances() == circumstancesBefore;
     if (isSettled && !before.empty()) lookForSweptAway(before);
     const double seconds = engine::currentTime() - std::exchange(lastFrame_, engine::currentTime());
@@ -78,7 +80,8 @@ void Onlooker::watch(const std::function<void()>& makeFrame) {
     noteWithheld(seconds);
 }
 
-// A question may go with the login, the table, its game or the scene that it was about.
+// Describes the login, the table, the state of its game, and the scene. A question may disappear when one of them
+// changes.
 std::string Onlooker::circumstances() const {
     GameController& game = world_.game();
     const YarvelGame* table = game.table().currentGame();
@@ -132,7 +135,7 @@ void Onlooker::lookForSweptAway(const std::vector<Matter>& before) {
     const auto question = std::ranges::find_if(
         before, [&](const Matter& matter) { return matter.isQuestion && !matter.isAnswered && !isIn(open_, matter); });
     if (newcomer == open_.end() || question == before.end() || !complaint_.empty()) return;
-    if (wordsBeforeButtons(*newcomer) == wordsBeforeButtons(*question)) return;  // it is only asked anew
+    if (wordsBeforeButtons(*newcomer) == wordsBeforeButtons(*question)) return;  // The same question was asked again.
     complaint_ = "\"" + newcomer->text + "\" has come in place of the question \"" + question->text + "\"";
 }
 
@@ -150,7 +153,7 @@ void Onlooker::noteShown(double seconds) {
         news.isBanner = banner != nullptr;
         news.scene = banner && !banner->banner().persist ? engine::mainLayer() : nullptr;
     }
-    // Banners go with the login, and most texts with their scene.
+    // Banners disappear when the login ends, and most other texts when their scene ends.
     const bool isLoggedIn = world_.game().me().isLoggedIn();
     std::erase_if(unread_, [isLoggedIn](const Unread& news) {
         return news.seconds >= kSecondsToRead || (news.isBanner && !isLoggedIn) ||

@@ -12,25 +12,27 @@
 #include "practice/game_records.h"
 #include "screens/screen_world.h"
 
-// A piece of news from the server, and what the screen shows of it: a text, or nothing to be found.
+// A notice of the server, and the text by which it is found on the screen. The text is empty if there is none.
 struct News {
     practice::Surprise kind;
     std::string sign;
 };
 
-// Something that waits for the player: a dialog with buttons, an open panel or a page.
+// An item that waits for the player: a dialog with buttons, an open panel or a page.
 struct Matter {
     engine::Weak<engine::Node> node;
     bool isQuestion;
-    std::string text;  // as it was when it opened
+    std::string text;  // the text when the item opened
     bool isAnswered = false;
-    // The account and the table at which it has opened, by the server's books. Without a login, the next one tells.
+    // The account and the table when the item opened, according to the server. If nobody was logged in, they are set
+    // after the next login.
     std::string player, table;
 };
 
-// Sees every frame, where the referee only glances: what is open, and whose it is; which news has been read; and which
-// question was swept away by what came in its place. What a finger does happens between two frames, so whatever goes
-// within one was not closed by it.
+// Observes every frame, while ConsistencyChecker checks the game only at intervals. Records which items are open and to
+// whom they belong, and which notices the player had time to read. Reports a question that was replaced by another item
+// before it was answered. The simulated player taps only between frames, so an item that disappears during a frame was
+// not closed by the player.
 class Onlooker {
 public:
     Onlooker(ScreenWorld& world, const Visitor& visitor);
@@ -38,20 +40,20 @@ public:
     Onlooker(const Onlooker&) = delete;
 
     const std::vector<Matter>& mattersOpen() const { return open_; }
-    bool wasAsked(const std::string& player, std::string_view about) const;  // ever
+    bool wasAsked(const std::string& player, std::string_view about) const;  // Includes all earlier questions.
 
     void expect(const News& news);
     void forgetNews() { unread_.clear(); }
-    const std::string& complaint() const { return complaint_; }  // the first, if there is one
-    double longestFrame() const { return longestFrame_; }        // in seconds of work
+    const std::string& complaint() const { return complaint_; }  // empty if there is none
+    double longestFrame() const { return longestFrame_; }        // processor time
 
 private:
     struct Unread {
         std::string sign;
         bool isShown = false;
-        double seconds = 0;  // for which it has been
+        double seconds = 0;
         bool isBanner = false;
-        const engine::Node* scene = nullptr;  // with which it goes, if it does
+        const engine::Node* scene = nullptr;  // The notice disappears with this scene, if it is set.
     };
 
     void watch(const std::function<void()>& makeFrame);
@@ -67,9 +69,10 @@ private:
     ScreenWorld& world_;
     const Visitor& visitor_;
     std::vector<Matter> open_;
-    std::map<std::string, std::set<std::string>> asked_;  // by player
+    std::map<std::string, std::set<std::string>> asked_;  // texts by player
     std::vector<Unread> unread_;
-    double secondsWithheld_ = 0;  // from a player who was free
+    // The time for which an expected notice is missing, although the player is idle in the lobby.
+    double secondsWithheld_ = 0;
     std::string complaint_;
     double lastFrame_;
     double longestFrame_ = 0;

@@ -30,15 +30,15 @@ constexpr int kKillsOfOneInstallation = 3;
 constexpr int kStatusOfSanitizer = 99;
 constexpr char kLinkToTable[] = "quobiyarvel://play?join_table=1";
 
-// What is built for the address sanitizer can only be loaded by a program that has begun with the sanitizer's library.
-// Empty in other builds.
+// Returns the path of the address sanitizer's library, or "" in builds without the sanitizer. A program must load this
+// library first, before it can load a library that was built with the sanitizer.
 std::string sanitizersLibrary() {
     const void* part = dlsym(RTLD_DEFAULT, "__asan_init");
     Dl_info library{};
     return part && dladdr(part, &library) ? library.dli_fname : "";
 }
 
-// The real program, without a display and without sound.
+// Runs the real program, without a display and without sound.
 class Program {
 public:
     explicit Program(const std::string& folder, const char* link = nullptr) {
@@ -73,10 +73,10 @@ public:
         return process_ > 0 && waitid(P_PID, process_, &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid == 0;
     }
 
-    // As Ctrl-C does, and closing the window.
+    // Requests a normal exit, as Ctrl-C and closing the window do.
     void askToEnd() const { kill(process_, SIGTERM); }
 
-    // Waits for its end.
+    // Waits until the program has ended.
     bool hasCrashed() const {
         siginfo_t end{};
         waitid(P_PID, process_, &end, WEXITED | WNOWAIT);
@@ -87,10 +87,11 @@ private:
     pid_t process_;
 };
 
-// A kill comes a random while after one of these, so that it meets the same work on a busy machine as on an idle one.
+// The steps of a start. The program is killed at a random time after one of them, and not after its launch. So the kill
+// interrupts the same work on busy and on idle machines.
 enum class Milestone { FirstFile, DeviceId, Connected, LoggedIn, Seated, InLobby };
 
-// A new device, and a server that notes whom it has seen.
+// A new device, and a server that records which players have logged in.
 class Installation {
 public:
     explicit Installation(std::uint64_t seed) : house_(server_, {.seed = seed}) {
@@ -120,7 +121,7 @@ public:
         return await(program, milestone, delay, seatsBefore);
     }
 
-    // The server talks to it until it is gone.
+    // Closes the program in the lobby, while the server keeps sending pushes.
     testing::AssertionResult runUntilClosed() {
         const Program program(folder_.path());
         if (const auto reached = await(program, Milestone::InLobby, 0ms); !reached) return reached;
@@ -129,7 +130,7 @@ public:
         return program.hasCrashed() ? failure("it has crashed at its end") : testing::AssertionSuccess();
     }
 
-    // As by a slip of whoever has written into them.
+    // Writes an invalid escape sequence into the file with the device's answers, as a typing error would.
     void damageTheDevicesAnswers() const {
         std::ofstream(folder_.path() + "/data/desktop.properties") << "Helper.getDeviceId=\\u12";
     }
@@ -180,7 +181,7 @@ private:
     const FreshDataFolder folder_;
     std::atomic<bool> connected_ = false;
     std::atomic<bool> loggedIn_ = false;
-    std::set<std::string> players_;  // the server's thread
+    std::set<std::string> players_;  // used on the server's thread
     practice::Server server_;
     practice::Game house_;
 };
@@ -193,7 +194,8 @@ TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
         practice::Chance dice(seed);
         Installation installation(seed);
         for (int kill = 0; kill < kKillsOfOneInstallation && done < kills; ++kill, ++done) {
-            // The first start is the one that makes the player. Without a login among the others, nobody would compare.
+            // The first start creates the player. The second one must get as far as a login, because the test compares
+            // the players that have logged in.
             const auto milestone = kill == 1 ? dice.between(3, 4) : dice.between(0, 3);
             const std::chrono::milliseconds delay(dice.between(0, dice.happens(0.5) ? 30 : 600));
             trial::note("kill " + std::to_string(delay.count()) + " ms after milestone " + std::to_string(milestone));
@@ -213,7 +215,7 @@ TEST(Start, IsThatOfTheSamePlayerThoughTheDevicesAnswersAreDamaged) {
     EXPECT_EQ(installation.playersSeen().size(), 1u);
 }
 
-// A thread that outlives the game reads what the exit has taken down. The address sanitizer sees it.
+// A thread that outlives the game would read memory that was freed during the exit. The address sanitizer reports that.
 TEST(Closing, EndsTheGameBeforeTheProgram) { EXPECT_TRUE(Installation(trial::seed()).runUntilClosed()); }
 
 }  // namespace

@@ -34,7 +34,7 @@ namespace {
 constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
-constexpr double kSecondsUntilASeatIsAskedForAgain = 10;  // the pauses may grow
+constexpr double kSecondsUntilASeatIsAskedForAgain = 10;  // The pauses between the requests may grow.
 constexpr double kSecondsOfASilence = 35;
 constexpr double kSecondsOfARudeDeed = 20;
 constexpr double kSecondsUntilALateResult = 8;
@@ -44,7 +44,7 @@ constexpr double kSecondsOfAFrame = 3;
 constexpr double kSecondsBetweenLooks = 5;
 constexpr char kCoinsWhileBidding[] = "yq_ui_bidding_amount.png";
 
-// "5,000" is 5000; there is none in "1.5 Lakh".
+// Parses an amount such as "5,000". Returns nullopt for other texts, such as "1.5 Lakh".
 std::optional<std::int64_t> numberIn(std::string text) {
     std::erase_if(text, [](char letter) { return letter == ',' || letter == ' '; });
     if (text.empty() || text.size() > 15 ||
@@ -67,13 +67,13 @@ std::int64_t bidsShown() {
 
 std::string inQuotes(const std::string& text) { return "\"" + text + "\""; }
 
-// A dialog without buttons: something is under way.
+// Finds a dialog without buttons, which tells the player that something is in progress.
 const engine::Node* findNotice() {
     const auto* dialog = engine::as<const engine::Node>(sight::findNode<Dialog>());
     return dialog && buttonsOf(*dialog).empty() ? dialog : nullptr;
 }
 
-// Of its kind are those that stay until something has come. The others go by themselves.
+// Finds a notice that stays until a reply arrives. Leaves out timed notices, because they disappear by themselves.
 const engine::Node* findWait() {
     const engine::Node* notice = findNotice();
     const auto* message = engine::as<const MessageDialog>(notice);
@@ -81,7 +81,7 @@ const engine::Node* findWait() {
     return message && message->getPopUpType() == POPUP_TYPE::Message && !isTimed ? notice : nullptr;
 }
 
-// Each permission is good for one effect.
+// Removes the oldest valid permission. Returns false if there is none. Each permission allows one action.
 bool wasAllowed(std::deque<double>& permissions, double time) {
     while (!permissions.empty() && permissions.front() < time - kSecondsForAnEffect) permissions.pop_front();
     if (permissions.empty()) return false;
@@ -105,7 +105,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 3, latecomer", 20, &Referee::lookAtLatecomer},
     {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
     {"rule 4, search", 4, &Referee::lookAtSearch, false},
-    {"rule 5, wait", 21, &Referee::lookAtWait, false},  // 12 s, and as long as what is on its way then takes
+    {"rule 5, wait", 21, &Referee::lookAtWait, false},  // 12 s, plus the time for messages in transit
     {"rule 5, idle wait", 5, &Referee::lookAtIdleWait},
     {"rule 5, frame", 0, &Referee::lookAtFrames},
     {"rule 7, files", 60, &Referee::lookAtFiles},
@@ -114,7 +114,8 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 8, party", 1, &Referee::lookAtPartyDialog, false},
     {"rule 8, name", 6, &Referee::lookAtNames},
     {"rule 8, offer", 15, &Referee::lookAtOffer},
-    {"rule 9, purchase", 70, &Referee::lookAtPurchases},  // after five refusals the pause is half a minute
+    // After five rejections, the game pauses for half a minute before it tries again.
+    {"rule 9, purchase", 70, &Referee::lookAtPurchases},
 };
 
 Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_(visitor) {
@@ -122,14 +123,14 @@ Referee::Referee(ScreenWorld& world, Visitor& visitor) : world_(world), visitor_
     rudeDeedsRead_ = world_.house().rudeDeeds().size();
     seatingsRead_ = world_.house().seatings().size();
     ledgerRead_ = world_.house().ledger().size();
-    // The game may not have come back yet to a seat from before, whose ticket is still due.
+    // The player may already have a seat to which the game has not returned yet. Its ticket will be paid later.
     if (const std::string table = world_.house().person().table; !table.empty()) ++ticketsDue_[table];
 }
 
 void Referee::playerAsksForSeat() {
     tableLeft_.clear();
     asked_.push_back(world_.house().now());
-    playerLeaves();  // the old seat, if there is one
+    playerLeaves();  // A new seat replaces the old one.
 }
 
 void Referee::playerFollowsPartyLink() {
@@ -137,16 +138,16 @@ void Referee::playerFollowsPartyLink() {
     playerAsksForSeat();
 }
 
-// What was asked for before still has its effect.
+// Keeps all permissions valid, because the actions that they allow may still have an effect.
 void Referee::phoneIsAway() {
-    if (!engine::director().runningScene()) {  // the program begins anew, and has shown nothing yet
+    if (!engine::director().runningScene()) {  // The program was restarted and has shown nothing yet.
         unseenTable_ = world_.house().person().table;
         isSearchTold_ = false;
         for (Leave& leave : left_) leave.unseenTable = unseenTable_;
     }
     since_.clear();
-    tableLeft_.clear();  // a restart forgets it
-    obstacle_.clear();   // a notice waits for the player to come back
+    tableLeft_.clear();  // After a restart, the game does not know that the player has left this table.
+    obstacle_.clear();   // A notice may have waited for the player to come back.
     onlooker_.forgetNews();
     atTableSince_ = world_.house().now();
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
@@ -167,7 +168,7 @@ void Referee::playerLeavesForGood() {
 
 void Referee::playerChoosesAccount(const std::string& id) {
     account_ = id;
-    playerGoesOnWithoutGame();  // which is left with the old account
+    playerGoesOnWithoutGame();  // The player leaves the running game together with the account.
 }
 
 void Referee::playerGoesOnWithoutGame() {
@@ -199,7 +200,8 @@ void Referee::watch() {
     readAccounts();
     readLedger();
     const double now = world_.house().now();
-    if (now - std::exchange(lastLook_, now) > kSecondsBetweenLooks) since_.clear();  // much may have happened meanwhile
+    // Too much may have happened since the last check.
+    if (now - std::exchange(lastLook_, now) > kSecondsBetweenLooks) since_.clear();
     const bool isWaiting = isServerInTheWay();
     for (const Matter& matter : kMatters) {
         const std::string fault = isWaiting && matter.awaitsServer ? "" : (this->*matter.look)();
@@ -252,7 +254,8 @@ void Referee::noteRudeDeeds() {
         const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
         const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
         if (isAboutSeat && (isRefusal || deed.kind == Ignore)) noteTrouble(deed);
-        if (isAboutSeat && deed.kind == DoAndRefuse) playerLeaves();  // a seat that was refused may be given back
+        // The server has taken the seat in spite of its rejection, so the game may give the seat back.
+        if (isAboutSeat && deed.kind == DoAndRefuse) playerLeaves();
         lastRudeAt_ = deed.time;
         if (deed.kind == DoAndRefuse && deed.topic == "rbz:iq:deletedata") belongings_.expectDeletionNotice();
         if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionOfLostAnswer_ = question_;
@@ -260,7 +263,8 @@ void Referee::noteRudeDeeds() {
     }
 }
 
-// After refusals the game asks ever more seldom, and a silence lasts until the game takes the line for dead.
+// Extends the time in which the checks ignore errors about the seat. After each rejection, the game waits longer before
+// it repeats a request. Without a reply, it waits until it considers the connection dead.
 void Referee::noteTrouble(const practice::RudeDeed& deed) {
     if (deed.time > troubleLasts_) troubleBegan_ = deed.time;
     const double silence = deed.kind == practice::Rudeness::Ignore ? kSecondsOfASilence : 0;
@@ -281,7 +285,7 @@ std::string Referee::lookAtAccount() {
     return person_.id == account_ ? "" : "the player is " + person_.id + " instead of " + account_;
 }
 
-// A guest is offered to sign in, and nobody else is.
+// Only guests have a login button.
 std::string Referee::lookAtLoginButton() {
     if (!visitor_.isHome()) return "";
     const bool isGuest = person_.id.ends_with("@" + quobi::deployment().text("domains", "guest"));
@@ -293,7 +297,8 @@ std::string Referee::lookAtCoins() {
     const auto boards = sight::findPictures(kCoinsWhileBidding);
     const engine::Node* board = boards.empty() ? sight::findNode<CoinReadout>() : boards.front();
     const auto shown = board ? numberIn(textIn(*board)) : std::nullopt;
-    if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";  // a result keeps its figures
+    // A result screen does not update its amounts.
+    if (!shown || !visitor_.isOnline() || visitor_.seesTheEnd()) return "";
     const std::int64_t bids = person_.table_state == "broadcast_bid" ? bidsShown() : 0;
     if (coinsOvertaken_ && *shown == *coinsOvertaken_ - bids) return "";
     if (*shown == person_.coins - bids) {
@@ -320,11 +325,11 @@ std::string Referee::lookAtEnergy() {
 std::string Referee::lookAtTable() {
     if (!visitor_.isOnline() || person_.table_state == "results" || findNotice()) return "";
     if (visitor_.seesTheEnd()) {
-        if (person_.table.empty() || !sight::findNode<ResultLayer>()) return "";  // a page may lie over a game
+        if (person_.table.empty() || !sight::findNode<ResultLayer>()) return "";  // A page may cover a running game.
         return "the game shows how the last one ended; the server has begun the next at " + inQuotes(person_.table);
     }
     const YarvelGame* table = world_.game().table().currentGame();
-    // The game selection is also where a tournament is waited for.
+    // Players wait for a tournament at the game selection.
     const bool isWaitingThere = person_.table.starts_with("tournament") && person_.table_state == "wait_for_players";
     const bool showsNone = !table || (visitor_.isAtGameSelection() && !isWaitingThere);
     if (!table && !world_.game().table().seat().isOnWay() && world_.game().screen().runningPlay())
@@ -348,7 +353,7 @@ std::string Referee::lookAtQuestion() {
     const auto question = world_.house().question();
     if (!question || !question->awaits_answer || !visitor_.isOnline() || !world_.game().screen().runningPlay())
         return "";
-    if (WebViewLayer::current()) return "";  // which the player has opened over it
+    if (WebViewLayer::current()) return "";  // The player has opened a page over the question.
     if (std::exchange(question_, question->id) != question->id || question->id == questionOfLostAnswer_) return "";
     return "the player taps the answers of question " + std::to_string(question->number) + " in vain";
 }
@@ -395,7 +400,8 @@ std::string Referee::lookAtSeatLeft() {
     return "the player has left " + inQuotes(tableLeft_) + " and still sits there";
 }
 
-// A notice on the splash says nothing to a player who sees the lobby by now.
+// Finds out whether the player knows at which table they sit. A notice about the search for the table counts only in
+// the lobby, because the splash is closed by then.
 void Referee::noteWhatIsKnown() {
     if (!world_.game().me().isLoggedIn() && isGameUnseen()) unseenTable_ = person_.table;
     if (unseenTable_.empty()) return;
@@ -406,7 +412,7 @@ void Referee::noteWhatIsKnown() {
     if (world_.game().screen().runningLobby() && findWait()) isSearchTold_ = true;
 }
 
-// The screen still shows the table's waiting room, or the result of the game before.
+// Returns whether the game has begun, but the screen still shows the table's waiting room or the previous result.
 bool Referee::isGameUnseen() const {
     if (!visitor_.isGameRunning()) return false;
     const YarvelGame* shown = world_.game().table().currentGame();
@@ -414,7 +420,8 @@ bool Referee::isGameUnseen() const {
            (shown->getGameState() < TABLE_GAME_INFO || shown->getGameState() >= TABLE_GAME_RESULT);
 }
 
-// A player who has answered the question about quitting has seen what they quit.
+// Removes a permission to leave this table. Returns false if there is none. A permission does not count if the player
+// had not seen the table at that time, unless they have answered the question about quitting it.
 bool Referee::wasLeft(const practice::SeatEntry& entry) {
     std::erase_if(left_, [&](const Leave& leave) { return leave.time < entry.time - kSecondsForAnEffect; });
     const auto leave = std::ranges::find_if(left_, [&](const Leave& each) {
@@ -462,7 +469,8 @@ void Referee::readLedger() {
 
 // --- Rule 5
 
-// A notice, or the page or the empty game on the way to a table that never comes.
+// Describes what keeps the player waiting: a notice, or a lobby page or an empty game scene that waits for a table
+// although the player has no seat.
 std::string Referee::findObstacle() const {
     if (const engine::Node* notice = findNotice()) return "the notice " + inQuotes(textIn(*notice));
     if (sight::findNode<Dialog>()) return "";
@@ -494,7 +502,8 @@ std::string Referee::lookAtWait() {
     return wait ? "the screen is still covered by " + inQuotes(textIn(*wait)) : "";
 }
 
-// What a rude deed has led to may still have to be found out.
+// Reports a notice that waits although the server owes no reply. Ignores it for some time after a fault of the server,
+// because the game may still have to find out what has happened.
 std::string Referee::lookAtIdleWait() {
     if (world_.house().now() < lastRudeAt_ + kSecondsOfARudeDeed) return "";
     const std::string wait = lookAtWait();
@@ -509,7 +518,7 @@ std::string Referee::lookAtFrames() {
 // --- Rules 6 and 7
 
 void Referee::tapUnawares(const std::vector<engine::Vec2>& buttons) {
-    constexpr float kReach = 30;  // from the middle of a button, which is higher and wider
+    constexpr float kReach = 30;  // Every button is larger than this distance from its center.
     const engine::Weak<const engine::Node> newcomer = engine::as<const engine::Node>(sight::findNode<Dialog>());
     if (!newcomer) return;
     const std::string text = textIn(*newcomer);
@@ -525,7 +534,7 @@ void Referee::tapUnawares(const std::vector<engine::Vec2>& buttons) {
     }
 }
 
-// Those that belong to no screen: facts, legends and a tournament's archive.
+// Checks the files that belong to no screen: the facts, the legends and the archive of a tournament.
 std::string Referee::lookAtFiles() {
     using enum practice::Download::Fate;
     std::map<std::string, practice::Download::Fate> latest;
@@ -538,7 +547,8 @@ std::string Referee::lookAtFiles() {
     return "";
 }
 
-// The next attempt comes late, when the question is open.
+// Reports a cancelled download of the question's picture. The game would repeat it only when the question is already
+// open.
 std::string Referee::lookAtPicture() {
     const auto question = world_.house().question();
     if (!question || question->media.empty()) return "";
@@ -565,7 +575,8 @@ std::string Referee::lookAtPartyDialog() {
 
 std::string Referee::lookAtNames() { return belongings_.findSharedName(); }
 
-// The server asks again at each login, so the question stands until it is answered.
+// The server repeats the question about a guest's winnings at each login, so it must be open until the player answers
+// it.
 std::string Referee::lookAtOffer() {
     if (!person_.may_inherit || !visitor_.isHome()) return "";
     return "the question about the guest's winnings has gone without an answer";

@@ -4,25 +4,31 @@
 #include <string>
 #include <string_view>
 
-// What the tests that try to break the game have in common. Each is short unless the environment says otherwise:
+// Settings and log of the tests that try to break the game with long random runs. The runs are short by default.
+// Environment variables change that:
 //
 //     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
 //
-// The length counts the steps of Monkey, the games of CutLine and the stories of Stories; in app_tests the games of
-// Endurance and the kills of Kills. A seed repeats the run: all dice come from it, the test's, the server's and the
-// game's, and the threads go in lockstep. Of a kill it repeats the moment by the clock. QUIZ_DIARY=1 tells of each deed
-// before it is done, and so of the last ones before a crash.
+// QUIZ_LENGTH is the number of steps of Monkey, of games of CutLine and Endurance, of stories of Stories, or of kills
+// of Kills.
+//
+// QUIZ_SEED selects a run that can be repeated. All random numbers of the test, the server and the game come from this
+// seed, and the threads run in lockstep. Only the kills depend on real time, so they do not always hit the same
+// instruction.
+//
+// QUIZ_DIARY=1 prints each action before it is performed. So the last actions before a crash are known.
 namespace trial {
 
 std::uint64_t seed();
 int length(int usual);
-// QUIZ_DEED="be invited": in every story only deeds with this in their name, where there is a choice of them.
+// Returns the environment variable QUIZ_DEED. If a story can choose an action whose name contains this text, it chooses
+// no other one. For example, QUIZ_DEED="be invited" tests invitations.
 std::string deed();
 
 void note(std::string deed);
-// The last deeds, for the message of a failure.
+// Returns the last actions, for the message of a failure.
 std::string diary();
-// A line for whoever watches a long run.
+// Prints a line about the progress of a long run.
 void report(std::string_view figures);
 
 }  // namespace trial

@@ -30,7 +30,7 @@ namespace {
 
 constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
 constexpr float kLongFrame = 0.25f;
-constexpr float kSecondsBetweenBackKeys = 4.5f;  // two that come sooner end the program
+constexpr float kSecondsBetweenBackKeys = 4.5f;  // Two back keys within a shorter time end the program.
 constexpr float kSecondsToLeaveATable = 12;
 constexpr int kMostWaysOut = 40;
 
@@ -41,7 +41,7 @@ bool isCovered(GameController& game) {
     return sight::findNode<Dialog>() || sight::findNode<ResultLayer>() || WebViewLayer::current();
 }
 
-// Without figures, since some of them count down.
+// Leaves out digits, because some texts contain a countdown.
 std::string wordsIn(const engine::Node& root) {
     std::string text = textIn(root);
     std::erase_if(text, [](unsigned char letter) { return std::isdigit(letter); });
@@ -97,7 +97,8 @@ void Visitor::tap(const std::string& what) {
     world_.stage().tap(engine::Stage::middleOf(*node));
 }
 
-// The same word may stand elsewhere too: an option "A", or the letters that a player has earned.
+// Taps only a label inside a button. The text of an option may also appear elsewhere, for example the option "A" among
+// the penalty letters of the player.
 void Visitor::answer(const std::string& option) {
     if (!engine::director().runningScene()) return;
     const engine::DrawingOrder order(*engine::director().runningScene());
@@ -133,13 +134,13 @@ bool Visitor::isAtGameSelection() const {
 
 bool Visitor::isHome() const { return isAtGameSelection() && !isCovered(world_.game()) && isOnline(); }
 
-// The game learns of a line that was cut without a word only when a ping or a request times out.
+// Also asks the server, because the game notices a silently lost connection only when a ping or a request times out.
 bool Visitor::isOnline() const { return world_.game().me().isLoggedIn() && world_.house().person().online; }
 
 AssertionResult Visitor::goHome() {
     for (int attempt = 0; attempt < kMostWaysOut; ++attempt) {
         if (engine::director().hasEnded()) return AssertionFailure() << "the program has ended" << trial::diary();
-        if (isHome()) wait(kSecondsBetweenBackKeys);  // the buttons come in, and perhaps one more dialog
+        if (isHome()) wait(kSecondsBetweenBackKeys);  // Buttons slide in, and another dialog may open.
         if (isHome()) return AssertionSuccess();
         backOut();
         (void)waitUntil([this] { return isHome(); }, kSecondsBetweenBackKeys);
@@ -148,12 +149,12 @@ AssertionResult Visitor::goHome() {
 }
 
 void Visitor::backOut() {
-    Dialog* dialog = WebViewLayer::current() ? nullptr : sight::findNode<Dialog>();  // a page lies over all
-    if (dialog && dice_.happens(0.2)) dialog = nullptr;                              // a panel may have opened over it
+    Dialog* dialog = WebViewLayer::current() ? nullptr : sight::findNode<Dialog>();  // A page covers all dialogs.
+    if (dialog && dice_.happens(0.2)) dialog = nullptr;                              // A panel may cover the dialog.
     if (isAboutNetwork(dialog)) return tap("Retry");
     if (dialog && world_.shows("quit") && world_.shows("Yes")) return answerAboutQuitting();
 
-    const bool mayAnswer = dialog && !engine::as<PartyDialog>(dialog);  // which would open a party
+    const bool mayAnswer = dialog && !engine::as<PartyDialog>(dialog);  // Its buttons would open a party.
     const auto buttons = mayAnswer ? buttonsOf(*engine::as<engine::Node>(dialog)) : std::vector<engine::Vec2>();
     if (!buttons.empty() && dice_.happens(0.4)) return answer(*dialog);
     if (!dialog && sight::findNode<ChatEmotionsLayer>()) return closeEmoticons();
@@ -161,16 +162,17 @@ void Visitor::backOut() {
     world_.pressBack();
 }
 
-// The picker keeps the back key to itself; a touch beside it closes it.
+// The emoticon picker ignores the back key, but a tap beside the picker closes it.
 void Visitor::closeEmoticons() {
     trial::note("tap beside the emoticons");
     world_.tapAt({engine::visibleSize().width / 2, engine::visibleSize().height - 1});
     world_.pressBack();
 }
 
-// Without a word from the table the game leaves by itself, and each further yes would begin that wait anew.
+// Waits until the lobby is open. If the table does not reply, the game opens the lobby after some seconds. Another
+// answer would restart that delay.
 void Visitor::answerAboutQuitting() {
-    if (world_.game().screen().runningSplash()) return tap("No");  // it is about the program
+    if (world_.game().screen().runningSplash()) return tap("No");  // The question is about ending the program.
     tableQuit_ = world_.game().table().currentTableId();
     tap("Yes");
     (void)waitUntil([this] { return world_.game().screen().runningLobby() != nullptr; }, kSecondsToLeaveATable);
@@ -218,7 +220,7 @@ void Visitor::play() {
     wait(kGlance);
 }
 
-// A tournament ends on a page, and relearning on its meter.
+// A tournament ends with a page, and a relearning game with its panel.
 bool Visitor::seesTheEnd() const {
     return sight::findNode<ResultLayer>() || WebViewLayer::current() ||
            world_.game().panels().isPanelOpen(PanelKind::Relearning) ||

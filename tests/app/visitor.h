@@ -10,45 +10,47 @@
 
 class Dialog;
 
-// Somebody who knows the game and plays it by what the screen shows. Their phone is slow: with a few long frames to the
-// second, a whole game costs little.
+// Simulates a player who knows the game and plays it by what the screen shows. The phone of this player is slow: it
+// shows only a few long frames per second, so that the test runs through a whole game quickly.
 class Visitor {
 public:
     enum class Mode { Public, Party, Tournament, Relearning };
     static constexpr int kModes = 4;
     static constexpr float kGlance = 0.5f;  // seconds between two looks at the screen
 
-    // The world must run in lockstep, or minutes would fly by before another thread has had its turn.
+    // The world must run in lockstep. Otherwise minutes of game time could pass before another thread gets to run.
     Visitor(ScreenWorld& world, practice::Chance& dice) : world_(world), dice_(dice) {}
 
     void wait(float seconds);
     [[nodiscard]] bool waitUntil(const GameWorld::Condition& condition, float atMostSeconds);
 
-    // If it is there.
+    // Taps the target if it is visible.
     void tap(const std::string& what);
 
-    // By any of its buttons, if it has some.
+    // Taps a random button of the dialog, if there is one.
     void answer(Dialog& dialog);
-    // It may still show, or again, until the server has confirmed the answer.
+    // Returns whether the player has answered this dialog. It may stay open or open again until the server has
+    // confirmed the answer.
     bool hasAnswered(const engine::Node& dialog) const;
 
     bool isOnline() const;
     bool isAtGameSelection() const;
-    // Online, at the game selection, with nothing over it.
+    // Returns whether the player is online at the game selection, with nothing in front of it.
     bool isHome() const;
-    // With nothing but the back key, the buttons of dialogs and a touch that closes the emoticons.
+    // Returns to the game selection. Uses only the back key, the buttons of dialogs, and taps that close the emoticons.
     testing::AssertionResult goHome();
-    void answerAboutQuitting();                                  // yes, unless the program is meant
-    const std::string& tableQuit() const { return tableQuit_; }  // the last one, which was on the screen
-    // From home, until both the server and the game have the player at a table.
+    void answerAboutQuitting();  // Quits the table, but not the program.
+    const std::string& tableQuit() const { return tableQuit_; }
+    // Requests a seat from the lobby, and waits until both the server and the game have the player at the table.
     testing::AssertionResult sitDown(Mode mode);
     bool isAtTheServersTable() const;
-    bool isGameRunning() const;  // at the server, with a seat for the player
-    // Bids or answers, if there is occasion, and waits for the next glance.
+    bool isGameRunning() const;  // Asks the server about the player's table.
+    // Bids or answers if that is possible, and waits for kLookInterval.
     void play();
     bool seesTheEnd() const;
 
-    // What the screen, the game and the server say, and the diary.
+    // Describes the screen, the state of the game and of the server, and the last actions, for the message of a
+    // failure.
     std::string whereabouts() const;
 
 private:
@@ -60,12 +62,12 @@ private:
     ScreenWorld& world_;
     practice::Chance& dice_;
     std::string tableQuit_;
-    std::vector<std::string> answered_;  // the words of all dialogs at the last tap, which reached one of them
+    std::vector<std::string> answered_;  // the texts of all dialogs that were open when the player last answered one
 };
 
-// The buttons under this node that are enabled and on the screen, from the back to the front.
+// Returns the centers of all enabled buttons below this node that are on the screen, the rearmost first.
 std::vector<engine::Vec2> buttonsOf(const engine::Node& root);
-// All that is written there, with a blank after each text.
+// Returns all texts below this node, each with a space after it.
 std::string textIn(const engine::Node& root);
-// "Check your internet connection"; false for null.
+// Returns whether this is the dialog "Check your internet connection". Returns false for null.
 bool isAboutNetwork(const Dialog* dialog);

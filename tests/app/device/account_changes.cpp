@@ -42,7 +42,7 @@ void AccountChanges::wait(float seconds) {
     }
 }
 
-// The player reads the question, and has tapped no button yet. Later the inbox may be read, too.
+// Waits while the player reads the question. Sometimes the player also opens the inbox before the answer.
 void AccountChanges::hesitate() {
     wait(dice_.oneOf<float>({0, 1, 3, 6}));
     if (dice_.happens(0.5)) return;
@@ -58,7 +58,7 @@ void AccountChanges::becomeGuest() {
     referee_.playerChoosesAccount(accountOf("guest", g_mainApp->GetDeviceId()));
 }
 
-// --- What is meant for one account only
+// --- Items that belong to one account
 
 void AccountChanges::leaveSomethingOpen() {
     const std::string player = world_.house().person().id;
@@ -109,7 +109,8 @@ void AccountChanges::loseAccount() {
     hesitate();
 }
 
-// With a word of the game's still unread, the system would drop the server's last one.
+// Waits until the server has read all messages of the game. Otherwise the operating system would discard the server's
+// last message when the server closes the connection.
 void AccountChanges::takeAccount() {
     world_.settle();
     world_.house().send(Surprise::AccountTaken);
@@ -159,7 +160,8 @@ void AccountChanges::chooseGoogle() {
     hesitate();
 }
 
-// A guest who loses the account is the same guest again.
+// Signs in with a Google account, so that the next change leads to another account. A guest would log in as the same
+// guest again.
 void AccountChanges::playAtGoogle() {
     signIn("ann", false);
     if (!referee_.isContent() || !visitor_.goHome()) return;
@@ -168,7 +170,7 @@ void AccountChanges::playAtGoogle() {
     wait(static_cast<float>(dice_.between(0, 40)));
 }
 
-// A sign-in may take its time, in which the phone finds another network.
+// Signs in with a Google account. A slow sign-in takes some seconds, in which the phone may change its network.
 void AccountChanges::signIn(const std::string& player, bool isSlow) {
     trial::note("sign in as " + player + (isSlow ? ", slowly" : ""));
     world_.server().onLogin([](practice::Player& line) { line.acceptLogin(); });
@@ -202,8 +204,8 @@ void AccountChanges::beOfferedWinnings() {
     if (trouble == 4) loseAccount();
 }
 
-// The card is slow, or the program ends while the store waits for it: the money is taken when the player may already be
-// at Google, and have said yes.
+// Completes a purchase that the player has begun as a guest. The payment is confirmed only after the player has signed
+// in with a Google account, and perhaps after they have accepted the transfer of the guest's winnings.
 void AccountChanges::payAsGuest() {
     if (isAtGoogle()) leaveGoogle();
     const std::string guest = world_.house().person().id;

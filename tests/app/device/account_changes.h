@@ -8,26 +8,30 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
-// The player of a story becomes another one, by choice or because the server wants it so, and mostly with something on
-// the screen that was meant for the one before.
+// Changes the account of a story's player, because the player or the server wants that. In most cases, something on the
+// screen still belongs to the previous account.
 class AccountChanges {
 public:
     AccountChanges(ScreenWorld& world, JavaDevice& phone, Visitor& visitor, Referee& referee, practice::Chance& dice)
         : world_(world), phone_(phone), visitor_(visitor), referee_(referee), dice_(dice) {}
 
-    void loseAccount();   // to another phone
-    void beRefused();     // after a cut line, once or for good
-    void chooseGoogle();  // one of two accounts, now and then right after the other was lost
+    void loseAccount();
+    // Cuts the connection, and rejects the next login or all further logins.
+    void beRefused();
+    // Signs in with one of two accounts, sometimes right after the loss of the other one.
+    void chooseGoogle();
     void leaveGoogle();
-    void beOfferedWinnings();  // of the guest, while other things happen
-    void payAsGuest();         // and take the winnings along
+    // Offers the transfer of a guest's winnings to the account, while other things happen.
+    void beOfferedWinnings();
+    // Completes a purchase of the guest after the change to a Google account.
+    void payAsGuest();
 
 private:
     void leaveSomethingOpen();
     void tell(const std::string& type, const std::string& fields);
     void hesitate();
     void wait(float seconds);
-    void becomeGuest();  // the server or the player has seen to it
+    void becomeGuest();  // Call it when the player or the server ends the login.
     void takeAccount();
     void playAtGoogle();
     void bringPurchaseOf(const std::string& buyer);

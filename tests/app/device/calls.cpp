@@ -27,14 +27,15 @@ const std::vector<Calls::Moment> Calls::kMoments = {
 
 void Calls::come() {
     world_.house().setDelays(0);
-    world_.house().setMood({});  // an earlier incident may have left a refusal behind
+    world_.house().setMood({});  // An earlier action may have left a server fault enabled.
     const Moment moment = dice_.oneOf(kMoments);
     trial::note("-- " + std::string(moment.name));
     if (!(this->*moment.reach)() || !referee_.isContent()) return;
     referee_.watch();
     world_.house().setEnergy(10);
     const bool isOffline = !world_.game().me().isLoggedIn();
-    // No notice tells of that party yet, so no way out can be meant for it.
+    // The screen does not show yet that the game joins this party. So the player must get there even if they try to
+    // leave the current screen.
     const bool mustArrive =
         (isOffline || moment.reach == &Calls::reachResult) && world_.house().person().party_code != kParty;
     const bool isCalledToParty = answerCall();
@@ -70,7 +71,7 @@ bool Calls::answerCall() {
 
 bool Calls::acceptInvitation() {
     world_.house().send(practice::Surprise::Invitation);
-    visitor_.wait(1.5f);  // it slides in
+    visitor_.wait(1.5f);  // The invitation is sliding in.
     if (!world_.shows(kAcceptButton)) return false;
     referee_.playerAsksForSeat();
     visitor_.tap(kAcceptButton);
@@ -94,7 +95,7 @@ bool Calls::reachSplash() {
     return true;
 }
 
-// The player loses the line, and so misses how a public game begins.
+// Joins a public table and loses the connection before its game begins.
 bool Calls::missBeginning() {
     if (!goHome()) return false;
     visitor_.tap(kPlayButton);
@@ -126,7 +127,8 @@ bool Calls::reachBolts() {
     return true;
 }
 
-// The table has kept the player out for long, and lets them in now.
+// Starts a search for opponents just before an earlier table replies. That table has delayed the player's return for a
+// long time.
 bool Calls::reachBoltsAndTable() {
     constexpr double kLate = 18;
     if (!goHome()) return false;
@@ -148,7 +150,7 @@ bool Calls::reachBoltsAndTable() {
     return true;
 }
 
-// An earlier call may have led to a table on the way.
+// Allows two changes of the seat, because an earlier invitation may still lead to a table.
 bool Calls::goHome() {
     referee_.playerAsksForSeat();
     const bool isHome = static_cast<bool>(visitor_.goHome());

@@ -5,8 +5,8 @@
 
 #include "app/device/chapter.h"
 
-// A link or an invitation calls the player of a story to another table at a bad moment: they have yet to see where they
-// sit, have no line, or are under way. Often they look for the way out, too.
+// Makes the player of a story follow a link or an invitation to another table at a bad moment: the player does not know
+// yet at which table they sit, is offline, or is changing the screen. The player often tries to leave as well.
 class Calls : private Chapter {
 public:
     using Chapter::Chapter;
@@ -20,14 +20,14 @@ private:
     };
     static const std::vector<Moment> kMoments;
 
-    bool reachSplash();  // of a program that leads back into a game
+    bool reachSplash();  // Restarts the program during a game.
     bool missBeginning();
-    bool reachSearch();  // for a game that has begun like that
+    bool reachSearch();  // The game searches for the table whose start the player has missed.
     bool reachResult();
     bool reachBolts();
     bool reachBoltsAndTable();
 
-    bool answerCall();  // true when it leads to a party
+    bool answerCall();  // Returns true if it leads to a party.
     bool acceptInvitation();
     void lookForWayOut();
     bool goHome();

@@ -25,7 +25,7 @@ struct Tally {
     int purchases = 0;
 };
 
-// A player who plays and buys on a train.
+// Simulates a player who plays and buys coins with an unreliable connection, as on a train.
 class Journey {
 public:
     Journey(std::uint64_t seed, Tally& tally)
@@ -69,8 +69,9 @@ private:
         }
     }
 
-    // The line goes before the device has answered, before the receipt is there, or before its reply is. The first
-    // purchase meets the worst, so that the shortest run sends a receipt twice.
+    // Buys coins and loses the connection: before the device has confirmed the payment, before the server gets the
+    // receipt, or before the game gets the server's reply. The first purchase always tests the last case, so that even
+    // the shortest run sends a receipt twice.
     void buy() {
         const auto trouble = paid_ == 0 ? 3 : dice_.between(0, 3);
         trial::note("buy, with trouble " + std::to_string(trouble));
@@ -89,7 +90,8 @@ private:
         loseTheLine();
     }
 
-    // The server credits the coins. Its reply outlasts a cut on the main thread's queue, but not a crash.
+    // Cuts the connection or restarts the program when the server has credited the coins. The server's reply may
+    // already be in the queue of the main thread. It survives the lost connection there, but not the restart.
     void cutAsTheReceiptIsAnswered() {
         const std::size_t before = world_.house().heard("payment").size();
         for (int frame = 0; frame < 20 && world_.house().heard("payment").size() == before; ++frame) world_.step(0);
@@ -106,7 +108,8 @@ private:
                     world_.house().person().table_state);
         ++tally_.cuts;
         if (dice_.happens(0.3)) speakInVain();
-        world_.step(static_cast<float>(dice_.between(0, 400)) / 1000);  // what that brings is still on its way
+        // The messages of this frame are still in transit when the connection is cut.
+        world_.step(static_cast<float>(dice_.between(0, 400)) / 1000);
         const bool deviceNotices = way < 2;
         const bool isInAPocket = way == 3;
         world_.server().closeDoor();
@@ -123,7 +126,7 @@ private:
         awaitTheReturn();
     }
 
-    // The last bids and answers before a cut never arrive.
+    // Plays while the server reads nothing. So the last bids and answers before the cut never arrive.
     void speakInVain() {
         world_.server().setListening(false);
         for (int glance = 0; glance < 3; ++glance) visitor_.play();

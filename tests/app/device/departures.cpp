@@ -18,36 +18,39 @@ constexpr float kLongestGame = 90;
 
 }  // namespace
 
-// What lies over the table keeps the back key to itself, and before the lobby has moved on it ends the program.
+// Leaves the table, unless the back key would do something else now: an open panel or page handles the key itself, and
+// at the game selection the key ends the program.
 void Departures::leave() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
     const bool isCovered = !world_.game().panels().openLayers().empty() || WebViewLayer::current();
     const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
     if (!referee_.isContent() || isCovered || isOnTheWay || !visitor_.isAtTheServersTable()) return;
-    referee_.playerLeaves();  // at once, where the back key asks no question
+    referee_.playerLeaves();  // The back key may leave the table without a question.
     const char* button = reachForTheExit();
     world_.awaitNewcomer();
-    if (visitor_.seesTheEnd() && !world_.shows(button)) return;  // which has taken the question along
+    if (visitor_.seesTheEnd() && !world_.shows(button)) return;  // The result has closed the question.
     referee_.playerLeavesForGood();
     visitor_.tap(button);
 }
 
-// The server can hear of it only after the next login.
+// Leaves the table after the connection was lost. The server gets the request only after the next login.
 void Departures::leaveWithoutALine() {
     if (!referee_.isContent() || !visitor_.isAtTheServersTable()) return;
-    referee_.playerLeaves();  // at once, where the back key asks no question
+    referee_.playerLeaves();  // The back key may leave the table without a question.
     const char* button = reachForTheExit();
     world_.awaitNewcomer();
     world_.house().cutLine();
     for (int frames = 0; frames < 100 && world_.game().me().isLoggedIn(); ++frames) world_.step(0);
     const engine::Node* exit = sight::find(button);
     if (!exit) return;
-    if (world_.game().me().isLoggedIn()) return referee_.playerLeaves();  // later: its notice takes all taps
+    // A notice takes all taps now, so the player may leave later.
+    if (world_.game().me().isLoggedIn()) return referee_.playerLeaves();
     referee_.playerLeavesForGood();
     world_.tapAt(engine::Stage::middleOf(*exit));
 }
 
-// The game does not know that yet, and the player may ask for another table.
+// Leaves the table while the connection is dead and the game has not noticed that yet. The player may also request
+// another table.
 void Departures::leaveOnADeadLine() {
     if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, kLongestGame)) return;
     life_.live(dice_.oneOf<float>({0, 2, 20}));
@@ -70,11 +73,11 @@ bool Departures::isInPlay() const {
     return world_.game().screen().runningPlay() && visitor_.isAtTheServersTable() && !visitor_.seesTheEnd();
 }
 
-// The server refuses both the new seat and the leave, and may be slow to say so.
+// Accepts an invitation and leaves the table right after that. The server rejects both requests, perhaps with a delay.
 void Departures::quitAfterInvitation() {
     if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
     world_.house().send(practice::Surprise::Invitation);
-    life_.live(2);  // it slides in
+    life_.live(2);  // The invitation is sliding in.
     if (!referee_.isContent() || !world_.shows("acceptbtn.png") || !isInPlay()) return;
     const auto seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000));
     world_.house().setDelays(static_cast<double>(dice_.between(4, 12)), seed);
@@ -88,7 +91,7 @@ void Departures::quitAfterInvitation() {
     world_.house().setDelays(0);
 }
 
-// While the curtain closes.
+// Leaves the table while a link to a party is changing the scene.
 void Departures::quitAfterLink() {
     if (!life_.liveUntil([this] { return isInPlay(); }, kLongestGame)) return;
     trial::note("link to a party");
@@ -104,7 +107,8 @@ void Departures::quitAfterLink() {
 
 void Departures::comeBackBy(Way way) {
     if (!joinOthers(way)) return;
-    // A public game begins after some seconds, and Play leads only to those that wait.
+    // Waits only for a short time if the player will return by Play. A public game begins after some seconds, and Play
+    // leads only to tables that have not begun.
     life_.live(dice_.oneOf<float>({0, 1, way == Way::Play ? 2.f : 10.f, way == Way::Play ? 2.f : 45.f}));
     const practice::Person seat = world_.house().person();
     meetTrouble();
@@ -119,7 +123,7 @@ void Departures::comeBackBy(Way way) {
 bool Departures::joinOthers(Way way) {
     EXPECT_TRUE(visitor_.goHome());
     referee_.playerAsksForSeat();
-    life_.live(1);  // the referee has seen nothing of the way home
+    life_.live(1);  // The checker has not seen the return to the lobby.
     if (way == Way::Play) {
         visitor_.tap(kPlayButton);
     } else {

@@ -2,24 +2,24 @@
 
 #include "app/device/chapter.h"
 
-// The player of a story quits a table. The others stay there, and the player may come back to them, whatever has become
-// of the leave by then: the server may have refused it, or hear of it late, or only after the next login.
+// Makes the player of a story leave a table. The other players stay, and the player may return to them. By then, the
+// server may have rejected the leave request. It may also get the request late, or only after the next login.
 class Departures : private Chapter {
 public:
     enum class Way { Play, Code, Link, Invitation };
 
     using Chapter::Chapter;
 
-    void leave();  // if a tap can do it just now
+    void leave();  // Does nothing if no tap can do it now.
     void leaveWithoutALine();
     void leaveOnADeadLine();
     void comeBackBy(Way way);
-    // In a game, which the player quits before anything has come of it.
+    // During a game, these accept an invitation or follow a link, and leave before that has taken effect.
     void quitAfterInvitation();
     void quitAfterLink();
 
 private:
-    const char* reachForTheExit();  // the button that leaves
+    const char* reachForTheExit();  // Returns the name of the button that leaves the table.
     bool isInPlay() const;
     bool joinOthers(Way way);
     void meetTrouble();

@@ -16,7 +16,7 @@ const std::vector<News> kQuestions = {
     {Surprise::AccountDeletion, "Your account will be deleted"},
 };
 
-// All other kinds but the alerts, which only mark the inbox.
+// All other notices, except the alerts. They only mark the inbox.
 const std::vector<News> kOtherNews = {
     {Surprise::Invitation, "challenges you"},
     {Surprise::TournamentInvitation, "is about to begin!"},
@@ -45,7 +45,7 @@ void Interruptions::bringNews() {
     if (!referee_.isContent()) return;
     if (!visitor_.isAtGameSelection() && dice_.happens(0.4)) {
         trial::note("back key");
-        referee_.playerLeaves();  // without a question, where there is nothing to lose
+        referee_.playerLeaves();  // The back key may leave the table without a question.
         world_.pressBack();
     }
     auto news = kQuestions;

@@ -2,13 +2,13 @@
 
 #include "app/device/chapter.h"
 
-// News from the server at any moment of a visit: in all scenes, and on the ways between them.
+// Sends notices of the server at random moments of a story: in all scenes, and while the scene changes.
 class Interruptions : private Chapter {
 public:
     using Chapter::Chapter;
 
-    void bringNews();       // sometimes in the middle of a question to the player
-    void tapAsNewsComes();  // on what had been there
+    void bringNews();       // The question about quitting may be open at that time.
+    void tapAsNewsComes();  // Taps a button that the notice has just covered.
 
 private:
     struct Moment {

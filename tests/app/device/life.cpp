@@ -38,19 +38,19 @@ void Life::reachSplash() {
     for (int frames = 0; frames < 100 && world_.house().online() == 0; ++frames) world_.step(0);
 }
 
-// That of a tournament's result leads home.
+// Closes the page. At the end of a tournament, this also leaves the table.
 void Life::closePage() {
     trial::note("close the page");
     referee_.playerLeaves();
     world_.pressBack();
 }
 
-// Not the back key's question, which nobody has asked here.
+// Answers the open dialog. It cannot be the question about quitting, because the player has not pressed the back key.
 void Life::answerDialog() {
     Dialog* dialog = sight::findNode<Dialog>();
     if (!dialog) return;
-    if (isAboutNetwork(dialog)) return visitor_.tap("Retry");  // the other may end the program
-    // The referee must be told beforehand when the player signs in or opens a party.
+    if (isAboutNetwork(dialog)) return visitor_.tap("Retry");  // The other button may end the program.
+    // Closes these dialogs, because the checker would have to be told about a sign-in or a new party first.
     if (engine::as<LoginDialog>(dialog) || engine::as<PartyDialog>(dialog)) return world_.pressBack();
     visitor_.answer(*dialog);
 }

@@ -5,8 +5,8 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
-// What the player of a story does between its deeds: bids, answers, deals with dialogs and pages. The referee watches,
-// and its first complaint ends all of it.
+// Plays between the actions of a story: bids, answers questions, and handles dialogs and pages. The checker runs at the
+// same time, and its first error ends the routine.
 class Life {
 public:
     Life(ScreenWorld& world, Visitor& visitor, Referee& referee, practice::Chance& dice)
@@ -14,8 +14,8 @@ public:
 
     void live(float seconds);
     bool liveUntil(const GameWorld::Condition& condition, float atMostSeconds);
-    bool reachGame();    // one that has begun
-    void reachSplash();  // of the next program, when it has just logged in
+    bool reachGame();
+    void reachSplash();  // Returns when the new program has just logged in.
 
 private:
     void answerDialog();

@@ -59,7 +59,7 @@ std::string describe(Vec2 point) {
     return std::to_string(static_cast<int>(point.x)) + ", " + std::to_string(static_cast<int>(point.y));
 }
 
-// What stands between the tags of the element.
+// Returns the text between the start tag and the end tag of the element.
 std::string contentOf(const practice::Element& element) {
     const std::size_t begin = element.source.find('>') + 1;
     const std::size_t end = element.source.rfind('<');
@@ -93,7 +93,7 @@ void Monkey::step() {
     for (; lot >= deed->weight; ++deed) lot -= deed->weight;
     (this->*deed->perform)();
 
-    if (dice_.happens(0.7)) world_.step(0);  // else two deeds fall between the same frames
+    if (dice_.happens(0.7)) world_.step(0);  // Otherwise two actions happen in the same frame.
     restartIfEnded();
 }
 
@@ -116,7 +116,7 @@ void Monkey::restartIfEnded() {
     hasNetwork_ = true;
 }
 
-// --- A finger and a keyboard, which reach nothing while the game is away
+// --- Touches and keys. They do nothing while the game is in the background.
 
 Vec2 Monkey::anyPoint() {
     const engine::Size screen = engine::visibleSize();
@@ -130,7 +130,7 @@ void Monkey::tapAt(Vec2 point) {
     world_.stage().tap(point);
 }
 
-// Rather one in front, since those behind are often covered.
+// Prefers the buttons in front, because those behind are often covered.
 void Monkey::tapButton() {
     if (!director().runningScene()) return;
     const std::vector<Vec2> buttons = buttonsOf(*director().runningScene());
@@ -139,7 +139,7 @@ void Monkey::tapButton() {
     tapAt(buttons[dice_.between(dice_.happens(0.5) ? std::max<std::int64_t>(0, last - 3) : 0, last)]);
 }
 
-// Rows of lists, edit boxes and whatever else listens by itself.
+// Taps a node that has its own listener, such as a list row or an edit box.
 void Monkey::tapThing() {
     if (!director().runningScene()) return;
     std::vector<Vec2> middles;
@@ -152,7 +152,8 @@ void Monkey::tapThing() {
 
 void Monkey::tapAnywhere() { tapAt(anyPoint()); }
 
-// A touch in pieces, between which anything may happen. The next tap lifts a finger that is still down.
+// Begins, moves or ends a touch, so that other actions can happen during the touch. The next tap ends a touch that is
+// still active.
 void Monkey::moveFinger() {
     if (isAway_ || !director().runningScene()) return;
     const std::vector<Vec2> buttons = buttonsOf(*director().runningScene());
@@ -180,7 +181,7 @@ void Monkey::turnWheel() {
     director().input().wheelTurned(point, static_cast<float>(dice_.between(-900, 900)));
 }
 
-// Seldom at the game selection, where two back keys end the program.
+// Presses keys less often at the game selection, because two back keys end the program there.
 void Monkey::pressKey() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
     if (isAway_ || (lobby && lobby->isGameSeletionMenu() && dice_.happens(0.7))) return;
@@ -243,8 +244,8 @@ void Monkey::springSurprise() {
     world_.house().send(static_cast<Surprise>(surprise));
 }
 
-// Repeats a push of this table or an earlier one, now and then without its fields. A table's description keeps them:
-// else the game would take the seat, and wait there until the next login for what never comes.
+// Repeats an earlier push, sometimes without its fields. The description of a table always keeps its fields. Without
+// them, the game would believe that the player sits there, and wait until the next login.
 void Monkey::pushOutOfTurn() {
     for (const practice::Element& push : world_.house().told()) {
         if (const std::string fields = contentOf(push); !fields.empty()) pushes_[push.space] = fields;
@@ -271,7 +272,7 @@ void Monkey::waitAFrame() {
     world_.step(static_cast<float>(dice_.between(16, 250)) / 1000);
 }
 
-// Longer at a table, or it would never sit still until the first question.
+// Waits longer at a table. Otherwise the monkey would always leave it before the first question.
 void Monkey::waitAWhile() {
     const auto frames =
         dice_.between(1, world_.game().table().currentGame() && world_.game().screen().runningLobby() ? 10 : 3);

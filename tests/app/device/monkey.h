@@ -8,15 +8,15 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
-// Does at random all that a finger, the phone and a confused server can do to the game, in a world that runs in
-// lockstep. The server often lags, so much of it falls between a request and its reply.
+// Performs random actions of a player, a phone and a faulty server, in a world that runs in lockstep. The server often
+// lags, so many actions happen between a request and its reply.
 class Monkey {
 public:
     Monkey(ScreenWorld& world, JavaDevice& phone, std::uint64_t seed) : world_(world), phone_(phone), seeds_(seed) {}
 
-    // One deed and a frame. When it has ended the program, it starts it again.
+    // Performs one action, and usually runs a frame. Restarts the program if the action has ended it.
     void step();
-    // Takes its finger off, and leaves the game running in the foreground with a network.
+    // Ends the touch and the faults of the server, and returns the game to the foreground with a network.
     void letGo();
 
 private:
@@ -51,11 +51,11 @@ private:
 
     ScreenWorld& world_;
     JavaDevice& phone_;
-    // Each step has dice of its own, so that a run which has strayed by a frame goes on with the same deeds.
+    // Each step has its own random numbers. If a run differs by one frame, it still continues with the same actions.
     practice::Chance seeds_;
     practice::Chance dice_{0};
     bool isAway_ = false;
     bool hasNetwork_ = true;
     bool isLagging_ = false;
-    std::map<std::string, std::string> pushes_;  // the fields of the latest one, by namespace
+    std::map<std::string, std::string> pushes_;  // the fields of the latest push, by namespace
 };

@@ -27,7 +27,7 @@ void watch(Visitor& visitor, Referee& referee, float seconds) {
     }
 }
 
-// It is stopped now and then, and the game must be whole.
+// Runs the monkey. Stops it from time to time and checks that the game still works.
 void letLoose(std::uint64_t seed, int steps) {
     practice::Chance dice(~seed);
     engine::seedRandom(seed);
@@ -41,12 +41,12 @@ void letLoose(std::uint64_t seed, int steps) {
     while (steps > 0) {
         for (auto burst = dice.between(100, 1200); burst > 0 && steps > 0; --burst, --steps) monkey.step();
         monkey.letGo();
-        visitor.wait(5);  // its last back key is forgotten
+        visitor.wait(5);  // After this time, its last back key no longer counts as the first of two.
         monkey.letGo();
         ASSERT_TRUE(visitor.goHome());
 
-        // What the monkey has asked for is anybody's guess, so the referee begins anew. Some of the pushes were not
-        // true, such as a table's end, and the next login tells what is.
+        // Uses a new checker, because nobody knows which seats the monkey has requested. Some of the repeated pushes
+        // were false, such as the end of a table. A new login corrects the state of the game.
         world.house().cutLine();
         visitor.wait(5);
         ASSERT_TRUE(visitor.goHome());
@@ -55,7 +55,7 @@ void letLoose(std::uint64_t seed, int steps) {
         ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, 10));
         referee.playerAsksForSeat();
         ASSERT_TRUE(visitor.sitDown(Visitor::Mode::Public));
-        // It seldom gets far into a game by itself.
+        // The next steps start in the middle of a game, because the monkey seldom gets that far.
         ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, dice.oneOf<float>({1, 30, 40, 90})));
     }
 }

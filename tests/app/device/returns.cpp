@@ -13,8 +13,8 @@ constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
 constexpr char kError[] = "Error Joining Active Game";
 constexpr char kParty[] = "1111";
 constexpr float kLongestGame = 90;
-constexpr float kShortestWait = 3.5f;  // of Play for the server's word about a game before
-constexpr float kPromptly = 8;         // with the way through a curtain
+constexpr float kShortestWait = 3.5f;  // Play waits this long for information about a running game.
+constexpr float kPromptly = 8;         // including a change of the scene
 constexpr float kSecondsUntilTheError = 17;
 constexpr int kForEver = 1'000'000;
 
@@ -77,10 +77,10 @@ void Returns::startByCreatingParty() {
     if (!life_.liveUntil(isOfferedParty, kLongestGame)) complain("the link to a new party is forgotten");
 }
 
-// The player has left the auto replay on. A friend's link may wake the phone.
+// Puts the phone to sleep at a result, with auto replay enabled. Sometimes a friend's link wakes the phone.
 void Returns::sleepThroughResult() {
     world_.house().setDelays(0);
-    world_.house().setMood({});  // an earlier incident may have left a refusal behind
+    world_.house().setMood({});  // An earlier action may have left a server fault enabled.
     const auto isAtResult = [this] {
         return world_.house().person().table_state == "results" && visitor_.seesTheEnd();
     };
@@ -111,7 +111,7 @@ void Returns::followPartyLink() {
     world_.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", kParty}});
 }
 
-// The server has the player in the game, and its table refuses them or says nothing.
+// Lets the table reject or ignore the player, although the server has them in its game.
 void Returns::beKeptOut() {
     if (!life_.reachGame()) return;
     const bool isRefused = dice_.happens(0.6);
@@ -130,7 +130,7 @@ void Returns::beKeptOut() {
     if (isRefused && visitor_.isGameRunning()) useGameSelection();
 }
 
-// The screen still shows the game, until the table lets the player in after all.
+// Checks that the screen keeps showing the game until the table lets the player in.
 void Returns::waitInGame() {
     const auto isThrownOut = [this] { return visitor_.isGameRunning() && visitor_.isAtGameSelection(); };
     bool isOut = life_.liveUntil(isThrownOut, 12);
@@ -139,7 +139,7 @@ void Returns::waitInGame() {
     if (isOut) complain("the player is taken out of a running game");
 }
 
-// Meanwhile the game asks for its table now and then, and the player sees nothing of that.
+// Checks that the player can use the game selection, while the game repeats its request to the table without a notice.
 void Returns::useGameSelection() {
     if (!life_.liveUntil([this] { return visitor_.isHome(); }, kPromptly)) complain("the game selection is not free");
     const std::size_t refusals = world_.house().rudeDeeds().size();
@@ -153,6 +153,6 @@ void Returns::useGameSelection() {
     world_.house().setEnergy(10);
     referee_.playerAsksForSeat();
     visitor_.tap(kPlayButton);
-    // On a slow line, and perhaps after a pause between two checks of the seat.
+    // The connection may be slow, and the game may pause between two checks of the seat.
     if (!life_.liveUntil([this] { return visitor_.isAtTheServersTable(); }, 15)) complain("Play leads to no table");
 }

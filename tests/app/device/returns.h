@@ -2,16 +2,16 @@
 
 #include "app/device/chapter.h"
 
-// The player of a story comes back to a game that has gone on without them, and the server is slow to tell of it, or
-// its table does not let them in.
+// Lets the player of a story return to a game that has continued without them. Either the server is slow to report this
+// game, or the table does not let the player in.
 class Returns : private Chapter {
 public:
     using Chapter::Chapter;
 
-    void startUninformed();  // and go on as if there were no game
+    void startUninformed();  // The player continues as if no game were running.
     void startByCreatingParty();
-    void sleepThroughResult();  // into the next game
-    void beKeptOut();           // for long
+    void sleepThroughResult();  // The phone wakes during the next game.
+    void beKeptOut();           // The table rejects or ignores the player for a long time.
 
 private:
     void restart();

@@ -28,7 +28,7 @@ constexpr char kPack[] = "com.quobi.chips.500";
 constexpr float kLongestGame = 90;
 const practice::Shape kShape{.fastest_answer = 2, .slowest_answer = 5, .questions = 3};
 
-// Two players in three have coins enough for whatever they like.
+// Two of three players have enough coins for everything.
 practice::GameOptions houseFor(std::uint64_t seed) {
     return {.seed = seed, .shape = kShape, .coins = seed % 3 == 0 ? 300 : 5000, .eventful = true};
 }
@@ -127,7 +127,7 @@ AssertionResult Story::play() {
     life_.live(kLongestGame / 3);
     if (!referee_.isContent()) return referee_.verdict();
 
-    // At home the coins are shown again, and the next purchase and the next game must be possible.
+    // The lobby updates the coins. The next purchase and the next game must be possible.
     if (const auto home = visitor_.goHome(); !home) return home;
     referee_.playerLeaves();
     life_.live(8);
@@ -169,10 +169,10 @@ void Story::signInAtGoogle() {
     EXPECT_TRUE(visitor_.goHome());
 }
 
-// --- Circumstances
+// --- Conditions
 
-// All questions come with pictures, and each file only in part at first. A photograph would weigh as much as some 25 of
-// the practice server's drawings.
+// Slows down all downloads, breaks off the first download of each file, and asks only questions with pictures. The
+// speed is divided by 25, because a photograph is about 25 times as large as a picture of the practice server.
 void Story::haveASlowLine() {
     practice::Shape shape = kShape;
     shape.kinds = {"image"};
@@ -190,7 +190,7 @@ void Story::meetHeavyFaces() {
     world_.house().setFaces(dice_.happens(0.3) ? pngOfTexts(hugePng(), 100) : jpegOfScans(800));
 }
 
-// --- Ways to a table
+// --- Actions that lead to a table
 
 void Story::tapPlay() {
     referee_.playerAsksForSeat();
@@ -241,7 +241,7 @@ void Story::playWithoutLimit() {
     tapPlay();
 }
 
-// To questions whose options are always the same.
+// Plays with delayed or repeated results. All questions have the same options, so the game could mix up the results.
 void Story::playForLateResults() {
     practice::Shape shape = kShape;
     shape.kinds = {"claim"};
@@ -251,7 +251,7 @@ void Story::playForLateResults() {
     dice_.happens(0.3) ? followTournamentLink() : tapPlay();
 }
 
-// The first table's answer may come after the second's.
+// Requests a second table right after the first one. The reply of the first table may arrive last.
 void Story::changeMind() {
     const bool isInvited = dice_.happens(0.5);
     if (isInvited) world_.house().send(practice::Surprise::Invitation);
@@ -264,7 +264,8 @@ void Story::changeMind() {
     world_.house().setDelays(0);
 }
 
-// Play, back and Play again is one wish, unless the answer was quicker.
+// Taps Play, the back key and Play again. This counts as one request, unless the server has already replied to the
+// first one.
 void Story::askTwice() {
     world_.house().setMood({.rudeness = 1,
                             .kinds = {Rudeness::AnswerLate},
@@ -279,7 +280,7 @@ void Story::askTwice() {
     if (!isUnanswered()) referee_.playerAsksForSeat();
 }
 
-// The party begins while the phone sleeps, without a line or a single frame, and closes as the player comes back.
+// Lets the game of a party begin while the phone is asleep and offline. The table closes when the player comes back.
 void Story::missAParty() {
     referee_.playerAsksForSeat();
     follow("message=1111");
@@ -342,7 +343,7 @@ void Story::acceptInvitation() {
     visitor_.tap("acceptbtn.png");
 }
 
-// A link may wake the phone.
+// Puts the phone to sleep. Sometimes a link wakes it.
 void Story::sleep() {
     const auto seconds = static_cast<float>(dice_.oneOf<int>({1, 5, 20, 70}));
     trial::note("for " + std::to_string(seconds) + " s");
@@ -357,10 +358,10 @@ void Story::restart() {
     world_.restart();
     referee_.phoneIsAway();
     if (dice_.happens(0.3)) followPartyLink();
-    world_.step();  // nobody does anything before the first picture
+    world_.step();  // The player does nothing before the first frame.
 }
 
-// The program ends before the answer, between it and its reply, or after both.
+// Restarts the program before the player's answer, between the answer and its reply, or after both.
 void Story::endInAQuestion() {
     if (!life_.liveUntil([this] { return world_.house().question().has_value(); }, kLongestGame)) return;
     life_.live(static_cast<float>(dice_.between(0, 6)));
@@ -388,7 +389,7 @@ void Story::switchAutoReplay() {
     dice_.happens(0.5) ? cutLine() : restart();
 }
 
-// From the result, without a lobby between the games.
+// Quits a game and starts the next one from the result, without the lobby.
 void Story::quitAndPlayAgain() {
     if (!life_.liveUntil([this] { return world_.house().question() && world_.game().screen().runningPlay(); }, 40))
         return;
@@ -401,7 +402,7 @@ void Story::quitAndPlayAgain() {
     visitor_.tap("AGAIN");
 }
 
-// --- Refusals about a seat, some of which do what was asked
+// --- Rejected requests about a seat. The server executes some of them in spite of that.
 
 void Story::refuse(bool onlyAboutSeats) {
     world_.house().setMood({.rudeness = 1,
@@ -430,7 +431,7 @@ void Story::askForSeatInVain() {
 
 void Story::askInVain() { refuse(false); }
 
-// With the letters that the player has by then.
+// Waits until the player has penalty letters, because the repeated event must not remove them.
 void Story::beAnnouncedAgain() {
     (void)life_.liveUntil([this] { return !world_.house().person().letters.empty(); }, kLongestGame);
     world_.house().setMood({.rudeness = 0.5, .most = 3, .kinds = {Rudeness::AnnounceAgain}});
@@ -448,9 +449,9 @@ void Story::beInvitedIntoPlay() {
 
 // --- Purchases
 
-// Now and then the device's store misses the call that uses the pack up.
+// Buys coins. Sometimes the device's store ignores the call that consumes the product.
 void Story::buy() {
-    // The game hears of a login a little later than the session.
+    // The session logs in a little earlier than the game is notified.
     if (!world_.game().me().isLoggedIn() || !world_.game().me().getMineInfo() || isPackOwned()) return;
     const bool isUseMissed = dice_.happens(0.5);
     trial::note(isUseMissed ? "the store misses that the pack is used up" : "the store listens");
@@ -462,13 +463,15 @@ void Story::buy() {
     phone_.setAnswer("IAPGooglePlay.consumeProduct", "");
 }
 
-// The store sells no second one before the first is used up.
+// Returns whether the device's store has a product that is not consumed yet. The store does not sell the same product
+// again before that.
 bool Story::isPackOwned() {
     phone_.waitUntilIdle();
     return engine::readFile(JavaDevice::folder() + "/desktop.properties").find(kPack) != std::string::npos;
 }
 
-// At the latest the store's refusal has the game use the first pack up. One of another account waits for that account.
+// Returns whether the store sells the product again. If it rejects the purchase, the game consumes the first product. A
+// product of another account is not consumed before that account logs in.
 bool Story::mayBuyAgain() {
     if (buyer_ != world_.game().me().myBareJid()) return true;
     for (int tries = 0; isPackOwned() && tries < 10; ++tries) {

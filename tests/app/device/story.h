@@ -18,8 +18,8 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
-// One short visit to the game, by its seed: the player finds a way to a table, and at one or two moments the server,
-// the phone or a friend interferes. The referee watches all of it.
+// A short random session of the game, which its seed determines. The player joins a table. At one or two moments, the
+// server, the phone or a friend interferes. The checker watches the whole session.
 class Story {
 public:
     explicit Story(std::uint64_t seed);
@@ -39,12 +39,12 @@ private:
     void perform(const std::vector<Deed>& deeds);
     void signInAtGoogle();
 
-    // Circumstances, from the first start on
+    // Conditions that last for the whole story
     void haveASlowLine();
     void letAnswersOvertake();
     void meetHeavyFaces();
 
-    // Ways to a table
+    // Actions that lead to a table
     void tapPlay();
     void followPartyLink();
     void followPublicLink();
@@ -88,7 +88,7 @@ private:
     void follow(const std::string& link);
     void acceptInvitation();
 
-    std::string buyer_;  // of the latest pack
+    std::string buyer_;  // the account that has bought the latest product
     practice::Chance dice_;
     JavaDevice phone_;
     ScreenWorld world_;
