@@ -50,7 +50,8 @@ TEST_F(Tour, Settings) {
 
 TEST_F(Tour, GoogleLogin) {
     arriveAsGuest();
-    game().dialogs().showloginDialog(true, "Login To Challenge Your Friends");  // a guest has none here
+    // No button opens this dialog for a guest.
+    game().dialogs().showloginDialog(true, "Login To Challenge Your Friends");
     see("login-needed", "LOGIN");
     tap("cross_btn.png");
     tap("loginbtn.png");
@@ -60,7 +61,7 @@ TEST_F(Tour, GoogleLogin) {
     house().send(Surprise::Inheritance);
     see("login-inheritance", "Bring along the coins");
     tap("Yes");
-    reach("ROBIN");  // the guest's name has come along
+    reach("ROBIN");  // The name of the guest was transferred to the account.
     see("login-done", "10/30", 4);
     tap("setting.png");
     world->run(0.6f);
@@ -74,7 +75,7 @@ TEST_F(Tour, Stores) {
     arriveAsGuest({.energy = 4});
     tap("yq_ui_main_coin.png");
     see("store-coins", "GET SOME COINS");
-    phone.setAnswer("IAPGooglePlay.payForProduct", "");  // the device's shop takes its time
+    phone.setAnswer("IAPGooglePlay.payForProduct", "");  // The device's store does not reply yet.
     tap("$0.49");
     see("store-buying", "Processing Your Request", 0.2f);
     world->run(4);
@@ -158,7 +159,7 @@ TEST_F(Tour, WhatTheServerSends) {
     tap("Keep it");
     see("notice-account-stays", "Your account stays");
     tap("OK");
-    // Only a button that is not on offer for now leads there.
+    // The button that opens this dialog is currently not available.
     game().dialogs().showPromotionDialog(house().address("/art/promotion.png"), "");
     world->run(0.8f);
     takePicture("notice-promotion");
@@ -177,7 +178,8 @@ TEST_F(Tour, Friends) {
     tap("headtoheadbtn.png");
     see("friends-head-to-head", "Pixel");
     goBack();
-    game().leaderboards().getLeaderBoard(true);  // its button is not on offer for now; a link leads there
+    // The button of the leaderboard is currently not available, but a link can open it.
+    game().leaderboards().getLeaderBoard(true);
     see("friends-leaderboard", "GLOBAL");
     tap("GLOBAL");
     see("friends-leaderboard-global", "GLOBAL");
@@ -188,6 +190,6 @@ TEST_F(Tour, Friends) {
     goBack();
     see("friends-ask-for-energy", "Ask Friends");
     goBack();
-    game().panels().showInviteLayer();  // no button on offer leads there either
+    game().panels().showInviteLayer();  // No available button opens this panel.
     see("friends-invite", "PIXEL");
 }

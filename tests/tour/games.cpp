@@ -10,7 +10,7 @@ practice::GameOptions gamesOf(int questions, const char* kind = "text", double r
     return {.shape = {.skill = robotsSkill, .slowest_answer = 8, .questions = questions, .kinds = {kind}}};
 }
 
-// Waits until its options can be tapped.
+// Waits until the options of this question can be tapped.
 practice::OpenQuestion awaitQuestion(ScreenWorld& world, int number) {
     const auto isUp = [&] {
         const auto open = world.house().question();
@@ -105,14 +105,14 @@ TEST_F(Tour, VideoQuestion) {
     tap(kPlayButton);
     const practice::OpenQuestion question = awaitQuestion(*world, 1);
     ASSERT_TRUE(world->until(isVideoPlaying));
-    sight::findNode<engine::WebView>()->ask("");  // until it is drawn
+    sight::findNode<engine::WebView>()->ask("");  // returns when the video is drawn
     takePicture("public-video");
     ASSERT_TRUE(world->until([] { return !isVideoPlaying(); }));
     tap(question.right);
     see("public-video-answered", question.right);
 }
 
-// The time of the game passes sooner than that of the video.
+// The time of the game passes faster than the real time in which the video plays.
 TEST_F(Tour, VideoLongerThanItsQuestion) {
     phone.letVideosPlay();
     arriveAsGuest(gamesOf(1, "video"));
@@ -123,7 +123,7 @@ TEST_F(Tour, VideoLongerThanItsQuestion) {
     EXPECT_FALSE(isVideoPlaying());
 }
 
-// It begins anew whenever it ends, so that only the game can close it.
+// Waits for the video and makes it repeat without end, so that only the game can close it.
 void awaitEndlessVideo(ScreenWorld& world) {
     awaitQuestion(world, 1);
     ASSERT_TRUE(world.until(isVideoPlaying));
@@ -240,7 +240,7 @@ TEST_F(Tour, Tournament) {
     reach(kPlayButton);
 }
 
-// The server sums up after every third game.
+// The server sends a summary after every third game.
 TEST_F(Tour, Relearning) {
     arriveAsGuest(gamesOf(2));
     tap("yq_rl_icon.png");

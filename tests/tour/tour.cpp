@@ -68,7 +68,7 @@ void Tour::reach(std::string_view what) {
 
 void Tour::tap(std::string_view what) {
     reach(what);
-    world->run(0.6f);  // it may be sliding in
+    world->run(0.6f);  // The target may still be sliding in.
     world->tap(what);
     settle();
 }
@@ -90,16 +90,17 @@ void Tour::reachPage(std::string_view path) {
 
 void Tour::seePage(const std::string& name, std::string_view path) {
     reachPage(path);
-    world->run(2.2f);                             // its spinner goes on for two seconds
-    sight::findNode<engine::WebView>()->ask("");  // until all of it is drawn
+    world->run(2.2f);                             // The loading spinner stays for two seconds.
+    sight::findNode<engine::WebView>()->ask("");  // returns when the whole page is drawn
     takePicture(name);
 }
 
 void Tour::tapLink(std::string_view text) {
-    world->run(0.6f);  // right after another tap, this would be the second of two
+    // The game ignores a second tap at the same place if the first one has just closed something there.
+    world->run(0.6f);
     std::optional<engine::Vec2> place;
     const auto isThere = [&] {
-        settle();  // the page may wait for an answer of the server
+        settle();  // The page may wait for a reply of the server.
         auto* page = sight::findNode<engine::WebView>();
         place = page ? findLink(*page, std::string(text)) : std::nullopt;
         return place.has_value();
