@@ -21,7 +21,7 @@ TEST(Balance, AnAdvanceCountsUntilTheFigureIncludesItOrItsCauseIsGone) {
         {"the bids are collected",
          [](Balance& coins) {
              coins.settle("bids");
-             coins.setFigure(650);  // with the ticket
+             coins.setFigure(650);  // The server has also subtracted the ticket.
          },
          650},
         {"the table closes", [](Balance& coins) { coins.withdraw("bids"); }, 1000},

@@ -44,7 +44,8 @@ protected:
         ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > before; }, 200));
         world.settle();
     }
-    // The device has no Google here, so the test answers in its place. Nobody is logged in meanwhile.
+    // Completes a Google sign-in instead of the device, which has no Google in these tests. Call it while nobody is
+    // logged in.
     void signInAtGoogle() {
         g_mainApp->account().ChooseGoogle("4711", "token");
         game().signIn().socialLoginDone(true);
@@ -55,7 +56,7 @@ protected:
         ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
         signInAtGoogle();
     }
-    // Only a player of Google is refused.
+    // Rejects only the logins of Google accounts.
     void refuseGoogle(const char* condition) {
         world.server().onLogin([condition](practice::Player& line) {
             line.login().domain.starts_with("google") ? line.refuseLogin(condition) : line.acceptLogin();
@@ -65,7 +66,8 @@ protected:
         world.server().onLogin([](practice::Player& line) { line.acceptLogin(); });
     }
     void offerToMigrate() { tell(UserMigrateStruct{.message = "Move your coins?"}); }
-    // Said yes to by a guest whose receipt is still open; the server does not answer.
+    // Signs in at Google with a guest's unconfirmed purchase, and accepts the transfer of the guest's coins. The server
+    // does not reply to the transfer.
     void takeAPaidPurchaseToGoogle() {
         world.start();
         engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
@@ -76,10 +78,11 @@ protected:
     }
 };
 
-// The time is known before a running game comes back, whose table may describe an open question at once.
+// The game must know the server's time before it returns to a running game, because the table may send an open question
+// at once.
 TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
     const std::vector<std::string> order = {
-        "presence",  // of the login itself
+        "presence",  // sent by the login itself
         "game:iq:getgameservertime",
         "game:iq:getgameconfig",
         "jabber:iq:devicetoken",
@@ -91,7 +94,7 @@ TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
     };
     world.start();
     quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived("token");
-    world.server().player();  // the first login
+    world.server().player();  // Skips the connection of the first login.
     house().cutLine();
     awaitNextLogin();
 
@@ -224,7 +227,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
     }
 }
 
-// In use elsewhere, or a token that has run out.
+// Tests an account that is used on another device, and one whose token has expired.
 TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
     for (const bool refused : {false, true}) {
         SCOPED_TRACE(refused);
@@ -250,7 +253,8 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
     }
 }
 
-// The server may leave out some of the next player's figures, and refuse to say who is online.
+// The game must clear the previous player's values itself, because the server may not send all values of the next
+// player.
 TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     beGooglePlayer();
     world.start();
@@ -272,7 +276,7 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     EXPECT_EQ(question(), "");
 }
 
-// The game was in the background, so all of it comes in one frame.
+// The game was in the background, so it handles all these messages in one frame.
 TEST_F(Connection, TheLastNewsOfFriendsGoesWithAnAccountThatIsTakenElsewhere) {
     beGooglePlayer();
     world.start();
@@ -286,7 +290,7 @@ TEST_F(Connection, TheLastNewsOfFriendsGoesWithAnAccountThatIsTakenElsewhere) {
     EXPECT_FALSE(g_mainApp->GetFriendStore().GetFriendByJabberId("anna@quiz.test"));
 }
 
-// The server's word comes while the lobby for the next game is on its way.
+// The account is lost while the lobby for the next game is opening.
 TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
     beGooglePlayer();
     world.start();
@@ -318,7 +322,7 @@ TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
 
     house().cutLine();
     ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.showOrHideOffLineLayer(1)"); }));
-    EXPECT_EQ(question(), "");  // the scene has its own sign for it
+    EXPECT_EQ(question(), "");  // The play scene shows its own notice.
     ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.reSyncGame()"); }));
     EXPECT_TRUE(screens().heard("play.showOrHideOffLineLayer(0)"));
     EXPECT_TRUE(game().screen().runningPlay());
@@ -328,7 +332,7 @@ TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
 
 struct LineEnd {
     const char* name;
-    std::optional<practice::Rudeness> goodbye;  // else the line is cut
+    std::optional<practice::Rudeness> goodbye;  // If it is empty, the connection is cut.
 };
 void PrintTo(const LineEnd& end, std::ostream* out) { *out << end.name; }
 
@@ -337,7 +341,7 @@ protected:
     void endLine() {
         if (!GetParam().goodbye) return house().cutLine();
         house().setMood({.rudeness = 1, .kinds = {*GetParam().goodbye}});
-        game().inventory().askForNextEnergy();  // any request
+        game().inventory().askForNextEnergy();  // Any request triggers the fault.
     }
 };
 
@@ -371,7 +375,7 @@ const LineEnd kLineEnds[] = {
 INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kLineEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
-// The server has two addresses, and at one of them nobody answers.
+// The server has two addresses, and one of them does not respond.
 class TwoAddresses : public ControllerTest, public testing::WithParamInterface<bool> {
 protected:
     TwoAddresses() : ControllerTest({.lockstep = true}) {
@@ -401,7 +405,7 @@ TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine)
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
     for (int times = 0; times < 2; ++times) {
         EXPECT_LT(secondsToComeBackAfter([](practice::Player& line) { line.drop(); }), 2);
-        world.run(31);  // the session has calmed down
+        world.run(31);  // After 30 s online, the session logs in again without a pause.
     }
     const auto shutDown = [](practice::Player& line) { line.endWithError("system-shutdown"); };
     EXPECT_LT(secondsToComeBackAfter(shutDown), 17) << "the dead one is waited for once";
@@ -418,11 +422,12 @@ TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUp
         ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedIn() && game().screen().runningLobby(); }, 2));
         EXPECT_EQ(timedMessage() + message() + question(), "");
         house().forget();
-        world.run(31);  // the session has calmed down
+        world.run(31);  // After 30 s online, the session logs in again without a pause.
     }
 }
 
-// The configuration and the news of the running game come in one frame here, the first ahead.
+// In this test, the configuration and the reply about the running game arrive in the same frame, the configuration
+// first.
 TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {
     world.start();
     play();
@@ -513,7 +518,7 @@ TEST_F(Connection, AGoogleAccountThatWasNeverLetInGivesWayToTheGuest) {
 struct FirstLogin {
     const char* name;
     std::function<void(practice::Player&)> serverDoes;
-    const char* text;  // what the guest reads; "" when Google is tried once more
+    const char* text;  // shown to the guest; "" if the Google login is repeated
     std::function<void(GameWorld&)> meanwhile = nullptr;
 };
 void PrintTo(const FirstLogin& login, std::ostream* out) { *out << login.name; }
@@ -522,7 +527,7 @@ void staySilent(practice::Player&) {}
 
 class Trial : public Connection, public testing::WithParamInterface<FirstLogin> {};
 
-// The server would let the player in at the second attempt.
+// Only the first login of the Google account fails. The server would accept the second one.
 TEST_P(Trial, OfAGoogleAccountIsOverWhenALoginHasFailedByItself) {
     const auto& [name, serverDoes, text, meanwhile] = GetParam();
     world.start();
@@ -614,7 +619,7 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     }
 }
 
-// The server may fail to say so.
+// If the parameter is false, the server transfers the guest's winnings but replies with an error.
 class Inheritance : public Connection, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(ToldOrNot, Inheritance, testing::Bool());
 
@@ -677,7 +682,7 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheS
     EXPECT_EQ(asked("payment"), 1u);
 }
 
-// A player who has been let in as the heir is refused from then on, also when the line has lost the first answer.
+// The server transfers a guest's winnings only once. It rejects all further requests, even if its first reply was lost.
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     takeAPaidPurchaseToGoogle();
     house().cutLine();
@@ -686,10 +691,11 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
     });
     awaitNextLogin();
     world.run(5);
-    EXPECT_GE(asked("payment"), 1u);  // twice when the line has lost the first answer to it, too
+    EXPECT_GE(asked("payment"), 1u);  // twice if the reply to the receipt was lost, too
 }
 
-// The server may do it late. Nobody is congratulated on a guest's level, though one of their own is known by then.
+// The server may transfer the guest's level late. The game must not celebrate it as a new level, although it already
+// knows a lower level of the account.
 TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     world.start();
     house().setExperience(700);
@@ -725,7 +731,7 @@ TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
     EXPECT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 65));
 }
 
-// The server does either only once, and says no to whoever asks for it again.
+// The server executes each of these requests only once, and rejects a repeated request.
 TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
     world.start();
     switchToGoogle();
@@ -741,7 +747,7 @@ TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
     EXPECT_LE(asked("getgameconfig"), configurations + 2);
 }
 
-// The line is well, and the server lets everybody in, but answers nothing.
+// The connection works and the server accepts logins, but it does not reply to any request.
 TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
     for (const bool isInGame : {false, true}) {
         SCOPED_TRACE(isInGame);
@@ -764,7 +770,7 @@ TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
     }
 }
 
-// Pings would need up to 20 s more.
+// Pings would detect the dead connection up to 20 s later.
 TEST_F(Connection, ALineThatDiesWithoutAWordIsGivenUpForThePlayersAnswer) {
     world.start();
     play();
@@ -792,14 +798,15 @@ TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     world.start();
     world.server().closeDoor();
     house().cutLine();
-    ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }, 60));  // between two attempts
+    // Waits for the pause between two login attempts.
+    ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }, 60));
     game().signIn().doGoogleLogin();
     world.server().openDoor();
     signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
-// The server restarts in the middle of it, so the guest's login fails as well at first.
+// The server restarts during the sign-in, so the guest's first login fails, too.
 TEST_F(Connection, AGuestReadsThatGoogleHasFailedAlsoWhenTheWholeServerWasAway) {
     world.start();
     game().signIn().doGoogleLogin();

@@ -43,7 +43,7 @@ protected:
         screens().forget();
     }
 
-    // Gives the address.
+    // Adds a file to the web server and returns its URL.
     std::string serve(const std::string& path, const std::string& body) {
         const std::lock_guard lock(mutex_);
         files_[path] = body;
@@ -58,7 +58,7 @@ protected:
     static std::string pathOf(const std::string& name) { return engine::writableFolder() + name; }
     static std::string cached(const std::string& url) { return engine::readFile(cache().getCompleteFileName(url)); }
 
-    // Pictures are told apart by their width.
+    // Returns a picture file. Tests distinguish pictures by their width.
     static std::string picture(int width) {
         EXPECT_TRUE(engine::Image(width, 1).save(pathOf("draft.png")));
         return engine::readFile(pathOf("draft.png"));
@@ -72,7 +72,8 @@ protected:
         return sprite->texture() ? sprite->texture()->image().width() : 0;
     }
 
-    // A descriptor, and an archive in two pieces with one asset, whose address is assetOf(id).
+    // Adds the content of a tournament to the web server: a descriptor, and an archive in two parts. The archive
+    // contains one asset with the URL assetUrlOf(id).
     ContentInfo tournament(const std::string& id, const std::string& moreAssets = "") {
         writeZip(pathOf("draft.zip"), {{"pack/flag.png", "flag of " + id}});
         const std::string archive = engine::readFile(pathOf("draft.zip"));
@@ -92,7 +93,7 @@ protected:
         return ids;
     }
 
-    std::mutex slowLine;  // no file comes while the test holds it
+    std::mutex slowLine;  // The web server sends no file while the test holds this mutex.
 
 private:
     std::mutex mutex_;
@@ -111,7 +112,7 @@ TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
         ASSERT_TRUE(engine::writeFile(pathOf(file), picture(++width)));
-        // Its own clock may not have moved since the last one.
+        // The clock of the file system may not have advanced since the previous file.
         std::filesystem::last_write_time(pathOf(file), std::filesystem::file_time_type(std::chrono::seconds(width)));
         const auto sprite = faceOf("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
@@ -201,7 +202,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     }
     world.settle();
     const std::string fromTheRobotsCard = pathOf(player.substr(0, player.find('@')) + ".jpg");
-    std::filesystem::remove(fromTheRobotsCard);  // it would win
+    std::filesystem::remove(fromTheRobotsCard);  // The game would prefer this file.
     const auto sprite = game().pictures().getSpriteForId(player);
     finishDownloads();
     EXPECT_EQ(widthOf(sprite), 21);
@@ -210,7 +211,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
     EXPECT_EQ(game().me().getMineInfo()->getImageLink(), url);
 }
 
-// Whoever plays every day meets thousands.
+// A player meets thousands of other players, so their files must not stay on the device.
 TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
     const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
     world.session().SignalFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
@@ -328,7 +329,7 @@ TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
         return world.until(
             [] { return cache().isFileExist(assetOf("spring")) && cache().isFileExist(assetOf("autumn")); });
     };
-    // The second time all pieces are in the cache, and all three are complete in the same moment.
+    // The second time, all parts are already in the cache. So all three archives are complete at the same moment.
     for (int time = 0; time < 2; ++time) {
         for (const char* id : {"spring", "autumn"}) std::filesystem::remove(cache().getCompleteFileName(assetOf(id)));
         game().tournamentContent().OnContentDownloadReceived({{spring, autumn, spring}});
@@ -415,7 +416,8 @@ TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
 }
 
 TEST_F(Content, WhatProvesToBeNoPictureWhenItIsWantedIsFetchedOnceMore) {
-    const std::string url = serve("/question", picture(4).substr(0, 50));  // its header is whole
+    // The header is complete, but the pixels are not.
+    const std::string url = serve("/question", picture(4).substr(0, 50));
     tell(TournamentImageQuestionsUrlStruct{{url}, "1000"});
     finishDownloads();
     roles::Downloads downloads;

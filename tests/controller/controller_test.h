@@ -18,7 +18,7 @@
 #include "world/stand_ins.h"
 #include "world/tell.h"
 
-// A game that is not launched yet, with stand-ins for its screens, and short words for its parts.
+// Creates a game that is not launched yet and has fake screens. Offers short names for the parts of the game.
 class ControllerTest : public testing::Test {
 protected:
     explicit ControllerTest(GameWorld::Options options = {}) : world(std::move(options)) {}
@@ -33,7 +33,7 @@ protected:
     std::string timedMessage() { return screens().textOf(DialogSlot::TimedMessage); }
     std::string question() { return screens().textOf(DialogSlot::Input); }
 
-    // As after a sign-in at Google in an earlier run.
+    // Saves the settings that a Google sign-in in an earlier run would have left.
     static void beGooglePlayer() {
         settings().setBool("FIRSTINSTALL", true);
         settings().setText("LoginKey", "google");
@@ -43,34 +43,34 @@ protected:
     }
 
     bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
-    // As the player does.
+    // Closes the panel as the player does.
     void close(PanelKind kind) {
         Panel* panel = game().panels().findPanel(kind);
         ASSERT_TRUE(panel);
         panel->animateToShow(false);
     }
 
-    // From the lobby to a public table.
+    // Joins a public table from the lobby.
     void sitDown() {
         game().joining().joinPublicTable("public", "");
         ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
         world.settle();
     }
-    // And on into the play scene, with the first question open.
+    // Joins a public table and runs the game until the first question is open in the play scene.
     void play() {
         sitDown();
         ASSERT_TRUE(world.runUntil([this] { return house().question().has_value(); }));
         game().navigation().showGamePlayScene();
         world.settle();
     }
-    // Without Java the device's store tells no prices. This is what the practice server's offer names.
+    // Adds the product that the practice server offers. Without Java, the device's store reports no prices.
     void stockTheStore() {
         const ProductAndOfferInfoStruct stock{
             .products = {{.productId = "com.quobi.power.offer.small", .price = "$1"}}};
         world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(stock));
     }
     void logInUnderTheSplash() {
-        house().overrule("getgameconfig", nullptr);  // so that the splash stays
+        house().overrule("getgameconfig", nullptr);  // The splash stays open without the configuration.
         ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
         world.settle();
         stockTheStore();

@@ -59,7 +59,7 @@ protected:
 };
 
 TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
-    house().setEnergy(7);  // for when the game asks about the next
+    house().setEnergy(7);  // The game will ask the server for the energy after the push.
     pushBalances(
         "<money>5000000000</money><level>1</level><energy>7</energy><xp>40</xp><trophy>3</trophy>"
         "<has_unlimited_energy>true</has_unlimited_energy><message>A gift for you</message>");
@@ -209,7 +209,7 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     EXPECT_FALSE(isOpen(PanelKind::CoinStore));
 }
 
-// The player has things of their own there.
+// The stores open without prices, because they also contain the items that the player owns.
 TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
     game().store().getIAPListForPowerUps();
     EXPECT_TRUE(isOpen(PanelKind::PowerUpStore));
@@ -235,7 +235,7 @@ TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
     EXPECT_TRUE(isOpen(PanelKind::Paywall));
 }
 
-// The server's own idea of the energy may differ from its answer to the question about the next.
+// The energy in the server's push may differ from the energy in its reply. This must not cause another request.
 TEST_F(Economy, GameAndServerDoNotAskEachOtherWithoutEnd) {
     house().overrule("energyrefill", [this](practice::Player& player, const practice::Element& request) {
         player.answer(request, "<query xmlns='yarvel:iq:energyrefill'><energy>5</energy></query>");
@@ -261,7 +261,7 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
     EXPECT_EQ(game().store().findTimeDifferenceInDays("-9000000000000000000", "9000000000000000000"), 0);
 }
 
-// No frame is made behind the sheet of the device's store.
+// The game runs no frames while the payment dialog of the device's store is open.
 TEST_F(Economy, TheNoticeOfAPurchaseIsOverWhenThePlayerComesBackFromPaying) {
     game().store().purchaseProductForSKU("coins");
     engine::director().toBackground();
@@ -274,7 +274,7 @@ TEST_F(Economy, TheNoticeOfAPurchaseIsOverWhenThePlayerComesBackFromPaying) {
 
 TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     game().store().purchaseProductForSKU("coins");
-    world.run(5);  // which is longer than the notice of it stands
+    world.run(5);  // By now, the notice about the purchase has disappeared.
     world.session().purchases().SignalPurchaseError("the card was refused");
     EXPECT_EQ(timedMessage(), "Purchase Cancelled");
 
@@ -337,7 +337,8 @@ TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
     }
 }
 
-// The device's store takes its time to tell this login its prices.
+// After a login, it takes some time until the device's store reports its prices. Until then, the previous prices are
+// valid.
 TEST_F(Economy, ACutLineEmptiesNoStore) {
     const auto loseLine = [this] {
         world.server().closeDoor();
@@ -489,7 +490,7 @@ TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
     EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMyEnergy() != before; }, 10));
 }
 
-// At each login the server sends what is open.
+// The server sends all open gifts again at each login, even if the player has just answered them.
 TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
     const auto offered = [this](const char* id) {
         tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
@@ -535,11 +536,11 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
 
-    // The second id is that of a setting which is true.
+    // The second ID equals the key of a setting that is true.
     tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
     screens().forget();
-    game().adminMessages().showAlertLayer();  // as a link does
+    game().adminMessages().showAlertLayer();  // A link opens the panel in the same way.
     EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(0)"));
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
     EXPECT_EQ(screens().alerts.size(), 2u);

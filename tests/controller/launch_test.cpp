@@ -91,8 +91,8 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     const std::size_t asked = house().heard("energyrefill").size();
     game().toForeground();
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
-    EXPECT_TRUE(
-        world.until([&] { return house().heard("energyrefill").size() == asked + 1; }));  // it has grown meanwhile
+    // The energy may have grown in the background.
+    EXPECT_TRUE(world.until([&] { return house().heard("energyrefill").size() == asked + 1; }));
 
     play();
     const std::string table = game().table().currentTableId();
@@ -182,7 +182,7 @@ TEST_F(ServerTime, GoesOnWhateverThePhonesClockIsSetToAndWhoeverRefusesIt) {
     house().refuseOnce("getgameservertime", "busy");
     game().configuring().syncServerTime();
     world.run(3);
-    EXPECT_NEAR(game().config().serverTime(), before + 3, 1.1);  // the server names whole seconds
+    EXPECT_NEAR(game().config().serverTime(), before + 3, 1.1);  // The server reports whole seconds.
 }
 
 TEST_F(ServerTime, StaysKnownWhileItIsRefused) {

@@ -1,4 +1,4 @@
-// Links into the game, and the deletion of an account, which is asked for by one.
+// Tests links into the game, and the deletion of an account, which a link requests.
 
 #include "engine/device/links.h"
 #include "controller/base/current_screen.h"
@@ -27,7 +27,7 @@ protected:
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
         world.settle();
     }
-    // With a second look for waiting links, which must repeat nothing.
+    // Opens the lobby, and processes the saved links twice. The second time must have no effect.
     void goOnToTheLobby() {
         game().navigation().showGameSelection();
         world.settle();
@@ -41,7 +41,7 @@ protected:
 struct Opening {
     const char* name;
     Link link;
-    std::string call;  // that a screen then hears
+    std::string call;  // the call of a fake screen that the link must cause
 };
 
 void PrintTo(const Opening& opening, std::ostream* out) { *out << opening.name; }
@@ -216,7 +216,7 @@ TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
     EXPECT_EQ(asked("jointable"), 1u);
 }
 
-// The last one lies over the others.
+// The order matters, because the last dialog covers the others.
 TEST_F(Links, AreCarriedOutInOneOrderWhenTheyHaveWaited) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"},
                                                           {"openweb", "internal"},
@@ -289,7 +289,7 @@ TEST(DeletionTime, IsWrittenInDaysHoursMinutesAndSeconds) {
     }
 }
 
-// Only Java takes an address apart, so here a button's link is the one key that it stands for.
+// Only Java can parse the URL of a link. So in these tests, the link of a button consists only of the key.
 class Deletion : public WrittenTable {
 protected:
     void SetUp() override {
@@ -402,14 +402,14 @@ TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
         if (!question().empty()) screens().answer(true);
         world.settle();
         ASSERT_EQ(message(), "Processing...");
-        describe("party");  // to which a banner may have led
+        describe("party");  // A banner may have led the player to this table.
         line->answer(request, query("rbz:iq:deletedata", answer));
         world.settle();
         EXPECT_EQ(message() + question(), "");
 
         game().joining().leave();
         game().navigation().goBackToGameSelection();
-        world.run(0.1f);  // each piece of news has a frame of its own
+        world.run(0.1f);  // The game shows each notice in its own frame.
         EXPECT_THAT(answer, testing::HasSubstr(tag("message1", question())));
         screens().answer(true);
         world.settle();

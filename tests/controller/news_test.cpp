@@ -1,4 +1,4 @@
-// What the server has to say waits until the player is free for it.
+// Tests that the server's notices wait until the player is free to read them.
 
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
@@ -209,7 +209,7 @@ TEST_F(TheNews, ThatATablesPageTakesAwayComesBack) {
     house().send(Surprise::DailyBonus);
     world.settle();
     ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
-    game().panels().removeAllLayerPtrs();  // as the pages of a table and the result do
+    game().panels().removeAllLayerPtrs();  // The pages of a table and the result do the same.
     EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
     world.settle();
     EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
@@ -260,7 +260,7 @@ TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
                                              [this] { return timedMessage() == "Hello again"; },
                                              [this] { return isOpen(PanelKind::DailyBonus); }};
     tell("server_popup", "Hello");
-    tell("server_popup", "Hello again", "<notification_timeout>9999999999</notification_timeout>");  // for ever
+    tell("server_popup", "Hello again", "<notification_timeout>9999999999</notification_timeout>");  // no time limit
     house().send(Surprise::DailyBonus);
     for (const auto& piece : isThere) {
         ASSERT_TRUE(world.runUntil(piece));
@@ -305,7 +305,7 @@ TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
     screens().answer(false);
     world.settle();
 
-    game().panels().showSettingsLayer();  // which has the page with that link
+    game().panels().showSettingsLayer();  // The settings lead to the page that contains the link.
     follow(link);
     EXPECT_EQ(question(), kQuestion);
 }

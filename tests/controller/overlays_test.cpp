@@ -106,7 +106,7 @@ TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
     EXPECT_TRUE(game().screen().mainLayer()->children().empty());
 }
 
-// A latecomer at a party is asked again after each round, with one letter more.
+// A latecomer at a party is asked again after each round. The button then shows one more penalty letter.
 TEST_F(Overlays, AQuestionThatIsAskedAgainIsShownWithItsNewButtons) {
     std::string answered;
     for (const std::string letters : {"YA", "YAR"}) {

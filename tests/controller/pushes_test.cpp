@@ -1,4 +1,4 @@
-// The table of pushes: every line is heard at every login.
+// Tests that the game handles all kinds of pushes after each login.
 
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
@@ -26,7 +26,8 @@ protected:
         std::function<void()> listen;
         std::string heard;
     };
-    // Takes the game's place at that record, and notes what tells one such record from the next.
+    // Returns a function that replaces the game's handler for this type of record. The new handler stores the text that
+    // `read` returns.
     template <class Record>
     std::function<void()> as(std::string (*read)(const Record&)) {
         return [this, read] {

@@ -1,5 +1,5 @@
-// Refusals about a seat, whose text tells nothing: the player keeps the seat that the server has for them, and no
-// other.
+// Tests rejected requests about a seat. The error text does not tell whether the server has changed the seat. So the
+// game must find out where the player sits, and show that table.
 
 #include <chrono>
 #include <thread>
@@ -47,7 +47,7 @@ TEST_F(Seats, AreKeptWhenTheWayBackToThemIsRefused) {
 TEST_F(Seats, WhoseTableSpeaksUnderTheSplashAreShownInTheLobby) {
     sitDown();
     world.restart();
-    house().overrule("getgameconfig", nullptr);  // so that the splash stays
+    house().overrule("getgameconfig", nullptr);  // The splash stays open without the configuration.
     ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
     world.settle();
     house().push("yarvel:iq:tableinfo", "<type>public</type><tablestate>wait_for_players</tablestate>");
@@ -106,7 +106,7 @@ TEST_F(Seats, AreNotLostToAnAutoReplayThatIsSwitchedOnTooLate) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-// The countdown of a result ends when the phone is back, in the frame of the login.
+// The countdown of a result may end in the same frame in which the player is logged in again.
 TEST_F(Seats, InTheNextGameAreAskedForOnlyOnce) {
     sitDown();
     house().cutLine();
@@ -160,13 +160,13 @@ protected:
             player.refuse(request, query(topic, tag("error", "Busy")));
         });
     }
-    // The server has seated the player at the other table, and yet refuses.
+    // Rejects these requests, although the server has given the player a seat at kOtherTable.
     void refuseAndSeat(const std::string& topic) {
         refuseEvery(topic);
         grant("game:iq:activetable", tag("table", kOtherTable));
         grant("game:iq:joinactivetable");
     }
-    // All requests about the topic, which get no answer but the test's.
+    // Collects all requests about the topic, without a reply. The test can reply later.
     using Requests = std::vector<practice::Element>;
     std::shared_ptr<Requests> hold(const std::string& topic) {
         const auto requests = std::make_shared<Requests>();
@@ -252,13 +252,14 @@ TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
     game().navigation().goBackToGameSelectionAndPlayAgain();
     grant("game:iq:activetable", tag("table", ""));
-    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + "<destroy/>");  // which concerns neither
+    say("yarvel:iq:invitation", tag("table_id", kOtherTable) + "<destroy/>");  // This invitation is for another table.
     world.run(15);
     EXPECT_EQ(game().table().currentGame(), nullptr);
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-// The server has heard of neither when the line is cut, or it has seated the player elsewhere by then.
+// When the connection is cut, the server has read none of the requests, or it has given the player a seat at another
+// table.
 TEST_F(SilentSeats, ThatWereQuitStayQuitWhateverThePlayerHasAskedForBeforeTheLineWasCut) {
     const std::pair<const char*, std::function<void()>> wishes[] = {
         {"nothing", [] {}},
@@ -294,7 +295,7 @@ TEST_F(SilentSeats, ThatWereQuitStayQuitWhateverThePlayerHasAskedForBeforeTheLin
     }
 }
 
-// The server has heard of only one of the two when the line is cut.
+// When the connection is cut, the server has read only one of the two requests.
 TEST_F(SilentSeats, ThatWereCalledOffAreNotTakenForThoseOfAnInvitation) {
     for (const bool isInvited : {false, true}) {
         hold("yarvel:iq:jointable");
@@ -346,7 +347,7 @@ TEST_F(SilentSeats, ThatNeverCameAreNotLeft) {
 }
 
 TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
-    refuseEvery("yarvel:iq:leavetable");  // although it is done
+    refuseEvery("yarvel:iq:leavetable");  // Rejects the request, although the server has executed it.
     describe("party");
     grant("game:iq:activetable");
     game().joining().leave();
@@ -380,7 +381,7 @@ TEST_F(SilentSeats, ToWhichThePlayerIsReturningOutlastTheTableThatIsShown) {
     EXPECT_TRUE(game().table().seat().isAt(kOtherTable));
 }
 
-// The server keeps nobody at a table whose game is over.
+// The server removes all players from a table when its game is over.
 TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
     const std::pair<const char*, std::function<void()>> requests[] = {
         {"yarvel:iq:nextround", [this] { game().table().standUpNextGame(kTable, "offline", "1"); }},
@@ -454,7 +455,7 @@ TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {
     ASSERT_TRUE(world.runUntil([&] { return leave->size() == 2; }, 5));
     line->answer(leave->at(1), query("yarvel:iq:leavetable"), kTable);
 
-    // The player has gone back before the first answer.
+    // The player returns to the lobby before the first reply.
     game().joining().joinPublicTable("public", "");
     world.settle();
     goHome();
@@ -489,7 +490,7 @@ TEST_F(SilentSeats, AreStillWantedWhenTheTableBeforeCloses) {
     EXPECT_EQ(leave->size(), 1u);
 }
 
-// Its model stays for the result.
+// The game keeps its model of the table, because the result is still shown.
 TEST_F(SilentSeats, ThatWereQuitDoNotKeepThePlayerFromComingBack) {
     grant("yarvel:iq:leavetable");
     const auto join = hold("yarvel:iq:jointable");
@@ -507,7 +508,8 @@ TEST_F(SilentSeats, ThatWereQuitDoNotKeepThePlayerFromComingBack) {
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 1; }, 5));
 }
 
-// The table has no name yet, and a network that comes back during the sign-in lets the same account in again.
+// The game does not know the ID of the table yet. A change of the network during the sign-in logs in the same account
+// again.
 TEST_F(SilentSeats, ThatWereAskedForBeforeASignInAreLeftAfterIt) {
     const auto leave = hold("yarvel:iq:leavetable");
     const auto join = hold("yarvel:iq:jointable");
@@ -526,7 +528,7 @@ TEST_F(SilentSeats, ThatNeverCameCostNoEnergyOnTheScreen) {
     const auto join = hold("yarvel:iq:jointable");
     grant("game:iq:activetable");
     const std::string energy = game().wallet().getMyEnergy();
-    game().wallet().advanceEnergy(advance_cause::kJoin, -1);  // as the play button does
+    game().wallet().advanceEnergy(advance_cause::kJoin, -1);  // The play button does the same.
     game().joining().joinPublicTable("public", "");
     world.settle();
     grant(join->at(0), kTable);

@@ -1,4 +1,4 @@
-// What tables and friends say, also at the wrong time.
+// Tests the pushes of tables and friends, also at unexpected times.
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
@@ -26,7 +26,7 @@ using testing::IsEmpty;
 
 class TablePushes : public WrittenTable {
 protected:
-    // All that is dropped unless it comes from the current table.
+    // Pushes all events that the game accepts only from the current table.
     void sayEverything(const std::string& from) {
         const std::string player = tag("playerid", "anna@quiz.test");
         say("yarvel:iq:playeradd", player, from);
@@ -51,7 +51,7 @@ protected:
         EXPECT_EQ(message(), "Fetching game information.");
         describe("public", state);
     }
-    // At once, not over the line.
+    // Simulates the push, so that the game handles it at once.
     void describeAnswering(const char* table) {
         tell(YarvelTableInfoStruct{.tableJid = table, .tableState = "handle_answers"});
     }
@@ -183,7 +183,7 @@ TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
 }
 
 TEST_F(TablePushes, ATableThatThePlayerIsLeavingClosesWithoutAWord) {
-    house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});  // its answer comes later
+    house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});  // The reply is delayed.
     describe("party");
     game().joining().leave();
     game().navigation().goBackToGameSelection();
@@ -193,7 +193,7 @@ TEST_F(TablePushes, ATableThatThePlayerIsLeavingClosesWithoutAWord) {
     EXPECT_EQ(asked("activetable"), checks);
 }
 
-// The server alone knows whether the seat at the table before has gone for the new one.
+// Only the server knows whether the player has given up the previous seat for the new one.
 TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWhereTheServerDoes) {
     grant("yarvel:iq:invitereply", tag("accept", "yes"));
     grant("yarvel:iq:leavetable");
@@ -290,7 +290,7 @@ TEST_F(QuestionLists, AreAskedByTheServersTimeHoweverBusyThePhoneWas) {
     world.run(1);
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3"));
 
-    world.step(25);  // the fourth is over
+    world.step(25);  // The fourth question is over by then.
     world.run(1);
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "5"));
     world.run(4);
@@ -318,7 +318,7 @@ TEST_F(QuestionLists, LaterQuestionsGoBeforeTheLastExceptInATournament) {
     screens().forget();
     sendList(true, {"1", "2", "3"});
     world.run(26);
-    sendList(false, {"4", "5"});  // the timer has been before it, so it feeds none
+    sendList(false, {"4", "5"});  // The timer has already run, so it shows none of these questions.
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
     feed(3);
     EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "4", "5"));
@@ -449,7 +449,7 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
     EXPECT_TRUE(game().table().seat().isOnWay());
 }
 
-// A player who does not play on has no table any more by the end of the countdown.
+// If the player does not continue, they have no table when the countdown of the result ends.
 TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
     describe("public", "handle_answers");
     say("yarvel:iq:broadcast:results", "");

@@ -1,4 +1,4 @@
-// Games against the practice server as it really plays them.
+// Tests whole games against the practice server.
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
@@ -32,7 +32,7 @@ protected:
     void SetUp() override { world.start(); }
 
     const YarvelGame& model() { return *game().table().currentGame(); }
-    // In a message or, where a question may be open, in a banner.
+    // An error is shown in a message, or in a banner if a question may be open.
     bool isToldOf(const std::string& error) {
         return timedMessage() == error || screens().heard("banners.show(" + error + ")");
     }
@@ -53,7 +53,7 @@ protected:
     void comeBackAfterACutLine() {
         const std::size_t rejoins = asked("joinactivetable");
         screens().forget();
-        world.setNetwork(false);  // which the game notices at once, so that the table's clock stands meanwhile
+        world.setNetwork(false);  // The game notices this at once, so no time passes at the table.
         world.setNetwork(true);
         ASSERT_TRUE(world.until([&] { return asked("joinactivetable") > rejoins; }));
         world.settle();
@@ -107,7 +107,7 @@ TEST_F(WholeGames, ATournamentsQuestionsComeAheadAndAreAskedInTime) {
 }
 
 TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
-    house().shape({.robots = 0});  // so that the waiting lasts
+    house().shape({.robots = 0});  // Without robots, the table keeps waiting for players.
     sitDown();
     const std::string table = model().getTableId();
     comeBackAfterACutLine();
@@ -259,7 +259,7 @@ TEST_F(WholeGames, RefusedInvitationsDoNotBlockThePartyRoom) {
 }
 
 TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
-    game().joining().joinPublicTable("party", "2222");  // its game is under way
+    game().joining().joinPublicTable("party", "2222");  // The game of this party has already begun.
     world.settle();
     for (const bool plays : {false, true}) {
         game().party().showLateJoinDialog("YA");
@@ -276,7 +276,8 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
     game().joining().joinPublicTable("party", "2222");
     world.settle();
     game().party().showLateJoinDialog("YA");
-    game().party().activatePlayer(model().getTableId(), true);  // as chosen before the table was there
+    // This happens if the player has chosen to play before the table was joined.
+    game().party().activatePlayer(model().getTableId(), true);
     world.settle();
     EXPECT_EQ(question(), "");
 }

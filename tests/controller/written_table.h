@@ -9,7 +9,7 @@
 #include "practice/server.h"
 #include "table/yarvel_game.h"
 
-// The game in the lobby, and a table whose every word the test writes out.
+// Opens the lobby. The test itself writes all messages of the tables.
 class WrittenTable : public ControllerTest {
 protected:
     static constexpr char kTable[] = "t1@game.quiz.example";
@@ -19,7 +19,7 @@ protected:
         world.start();
         line = &world.server().player();
         screens().forget();
-        screens().banners.clear();  // of friends who are online
+        screens().banners.clear();  // Removes the banners about friends who are online.
     }
 
     static std::string tag(const std::string& name, const std::string& content) {
@@ -44,11 +44,11 @@ protected:
                 more,
             from);
     }
-    // Every such request, without the house hearing of it.
+    // Accepts all requests of this namespace. gameServer() does not get them.
     void grant(const std::string& space, const std::string& fields = {}) {
         world.server().on(space, query(space, fields));
     }
-    // The `query` of the last such request.
+    // Returns the `query` of the last request of this namespace.
     practice::Element lastAsked(const std::string& space) {
         world.settle();
         const std::vector<practice::Element> requests = line->heard(space);

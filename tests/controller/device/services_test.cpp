@@ -35,15 +35,16 @@ using testing::StartsWith;
 
 namespace {
 
-// A base, so that the phone is there before the game and outlasts it.
+// This is a base class, so that the phone is created before the game and destroyed after it.
 struct WithPhone {
     JavaDevice phone;
-    engine::LinkRecorder links;  // or a mail would start the desktop's own program
+    engine::LinkRecorder links;  // Without this recorder, a mail would open the desktop's mail program.
 };
 
 class Services : protected WithPhone, public ControllerTest {
 protected:
-    // An answer of the phone may lead to a question to the server, and that to another call.
+    // Waits for the phone and the server in turns, because an answer of the phone may cause a request to the server,
+    // and the reply may cause another call of the phone.
     void settle() {
         for (int round = 0; round < 4; ++round) {
             phone.waitUntilIdle();
@@ -51,7 +52,7 @@ protected:
         }
     }
     void letTheGuestInWhileGoogleThinks() {
-        phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // not yet
+        phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // The sign-in has no result yet.
         game().signIn().doGoogleLogin();
         ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
         world.setNetwork(true);
@@ -307,7 +308,7 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     rename("Just us");
     EXPECT_THAT(callsOf("NearbyManager."), IsEmpty()) << "it is not published";
     game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    rename("Them");  // before the phone has confirmed it
+    rename("Them");  // The phone has not confirmed the publication yet.
     EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|Just us|"), HasSubstr("|Them|")));
     screens().forget();
     phone.setAnswer("NearbyManager.publish", "denied");
@@ -377,7 +378,7 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
 TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
     beGooglePlayer();
     start();
-    phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // not yet
+    phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // The list is not loaded yet.
     game().achievements().OnGetAchievementListSuccess({}, false);
     world.session().SignalLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
     ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
