@@ -9,7 +9,8 @@
 
 namespace bench {
 
-// Of each frame that is made meanwhile, in milliseconds; the shortest comes first. `finish` belongs to the frame.
+// Runs the action and returns the times of all its frames in milliseconds, the shortest first. Each frame includes a
+// call of `finish`.
 inline std::vector<double> timesOfFrames(
     GameWorld& world, const std::function<void()>& meanwhile, const std::function<void()>& finish = [] {}) {
     using Clock = std::chrono::steady_clock;

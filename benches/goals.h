@@ -11,8 +11,8 @@ enum class Goal { AtMost, AtLeast };
 
 double median(std::vector<double> figures);
 
-// Names a figure that the project has promised; ./bench repeats it in its closing lines.
-// Call it after the timed loop: `what` may not hold a "|".
+// Reports a measured value and its goal. ./bench repeats these reports at the end. Call this function after the timed
+// loop. The name must not contain "|".
 void report(std::string_view what, double figure, Goal kind, double goal, std::string_view unit);
 
 }  // namespace bench

@@ -28,7 +28,7 @@
 #include "widgets/pictures/round_picture.h"
 #include "widgets/web/web_view_layer.h"
 
-// Public games, played by taps on the Java device against the practice server, and really drawn.
+// Measures public games that are really drawn. They are played by taps on the Java device against the practice server.
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -48,7 +48,8 @@ public:
         world.run(2);
     }
 
-    // From the lobby back into the lobby, with `answer` called once for each question when its options are up.
+    // Plays a game from the lobby until the player is back there. Calls `answer` once for each question, when its
+    // options are visible.
     bool playGame(const std::function<void(const practice::OpenQuestion&)>& answer) {
         world.tap("yq_ui_main_playnow_text.png");
         int answered = 0;
@@ -111,7 +112,7 @@ std::size_t bytesOfLargestFace(const engine::Node& node) {
     return largest;
 }
 
-// Every other stranger's picture is made to cost time, and the rest are made to cost memory.
+// Half of the other players have pictures that take long to decode. The other half have pictures that need much memory.
 void framesAmongCostlyFaces(benchmark::State& state) {
     Player player;
     const auto answerCard = [cards = 0, slow = talk_base::Base64Encode(jpegOfScans(800)),
@@ -133,7 +134,7 @@ void framesAmongCostlyFaces(benchmark::State& state) {
         });
     }
     bench::report("the longest frame among costly faces", times.back(), Goal::AtMost, 33, "ms");
-    // The renderer has a copy.
+    // The renderer has its own copy of the picture.
     bench::report("memory for the largest of them", 2 * static_cast<double>(largest) / 1e6, Goal::AtMost, 2, "MB");
 }
 BENCHMARK(framesAmongCostlyFaces)->Iterations(1)->Unit(benchmark::kSecond);
@@ -147,17 +148,17 @@ double megabytesOf(const std::string& field) {
     return 0;
 }
 
-// Of this process, from here on.
+// Measures how much the memory of this process grows while the object exists.
 class MemoryGrowth {
 public:
-    MemoryGrowth() { std::ofstream("/proc/self/clear_refs") << 5; }  // the highest figure begins anew
+    MemoryGrowth() { std::ofstream("/proc/self/clear_refs") << 5; }  // resets the peak value
     double most() const { return megabytesOf("VmHWM:") - before_; }
 
 private:
     const double before_ = megabytesOf("VmRSS:");
 };
 
-// Somebody's picture comes as a gigabyte in few bytes.
+// The picture of a player is a small compressed response that unpacks to a gigabyte.
 void framesAmongPackedAnswers(benchmark::State& state) {
     Player player;
     const WebServer server([packed = packedAnswer(1000)](auto& connection) { connection.write(packed); });
@@ -182,7 +183,7 @@ bool isPageShown() {
     return page && !page->address().empty();
 }
 
-// From the tap until the page has told that all of it is drawn.
+// Returns the time from the tap until the whole page is drawn.
 double millisecondsToPage(ScreenWorld& world) {
     const auto start = Clock::now();
     world.tap("HOW TO PLAY");
@@ -191,7 +192,7 @@ double millisecondsToPage(ScreenWorld& world) {
     return millisecondsSince(start);
 }
 
-// Of the programs that this one has started, and theirs.
+// Returns the memory of all programs that this process has started, and of the programs that those have started.
 double megabytesOfOthers() {
     std::set<std::string> family{std::to_string(getpid())};
     double kilobytes = 0;
@@ -212,12 +213,12 @@ double megabytesOfOthers() {
     return kilobytes * 1024 / 1e6;
 }
 
-// Pages are got, laid out and drawn beside the game. One is made to cost time.
+// Measures the game while web pages open. Another process loads and draws them. One of the pages is made to take long.
 void framesOfAPage(benchmark::State& state) {
     Player player;
     player.world.tap("setting.png");
     player.world.run(1);
-    // Nothing is drawn before all pictures have been read, for which a saved frame waits.
+    // Saving a frame waits until all pictures are loaded. Before that, nothing is drawn.
     if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
     const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
     const MemoryGrowth growth;
@@ -227,7 +228,7 @@ void framesOfAPage(benchmark::State& state) {
         times = timesOfFrames(player.world, [&] {
             first = millisecondsToPage(player.world);
             player.world.pressBack();
-            std::this_thread::sleep_for(std::chrono::seconds(3));  // the player looks for another one
+            std::this_thread::sleep_for(std::chrono::seconds(3));  // The player looks for another page.
             next = millisecondsToPage(player.world);
             player.world.pressBack();
             openWebView(stranger.url("/"));
@@ -246,7 +247,7 @@ void framesOfAPage(benchmark::State& state) {
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
-// What a moving page costs the main thread, beyond the same frames of a page at rest.
+// Measures how much time the main thread needs for a scrolling page, in addition to the same frames of a page at rest.
 void scrollingOfAPage(benchmark::State& state) {
     Player player;
     const WebServer web([](WebServer::Connection& client) {
@@ -277,7 +278,7 @@ void scrollingOfAPage(benchmark::State& state) {
 }
 BENCHMARK(scrollingOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
-// With the time it takes to ask the server whether it has heard it.
+// Returns the time from the tap until the server has the answer. This includes the time to ask the server.
 double millisecondsOfAnswer(ScreenWorld& world, const practice::OpenQuestion& question) {
     const auto answers = [&] { return world.house().heard("yarvel:iq:answer").size(); };
     const std::size_t before = answers();
@@ -289,7 +290,8 @@ double millisecondsOfAnswer(ScreenWorld& world, const practice::OpenQuestion& qu
     return millisecondsSince(start);
 }
 
-// Counted from when the next question lies in the main thread's queue; 0 when the game ends instead.
+// Returns how many frames pass until the next question is shown, after it has arrived in the queue of the main thread.
+// Returns 0 if the game ends instead.
 int framesToNextQuestion(ScreenWorld& world, int last) {
     const auto next = [&] {
         const auto open = world.house().question();
@@ -297,7 +299,7 @@ int framesToNextQuestion(ScreenWorld& world, int last) {
     };
     const auto state = [&] { return world.house().person().table_state; };
     if (!world.runUntil([&] { return state() != "handle_answers"; })) return 0;
-    world.run(4.6f);  // the reveal and the rating
+    world.run(4.6f);  // until the answer was revealed and the question was rated
     while (!next() && state() != "results") world.house().advance(0.1);
     const auto question = next();
     if (!question) return 0;
@@ -324,7 +326,7 @@ void roadOfAnAnswer(benchmark::State& state) {
 }
 BENCHMARK(roadOfAnAnswer)->Iterations(1)->Unit(benchmark::kSecond);
 
-// The practice server lives in this process too, and counts.
+// The measured memory includes the practice server, because it runs in the same process.
 void memoryAfterTenGames(benchmark::State& state) {
     Player player(15);
     for (auto _ : state) {

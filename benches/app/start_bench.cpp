@@ -11,7 +11,7 @@
 #include "goals.h"
 #include "practice/game.h"
 
-// The real program, started as ./run starts it, by a new player each time.
+// Measures the start of the real program, in the same way as ./run starts it. Each start has a new player.
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -28,7 +28,7 @@ void writeDeployment(const practice::Game& house, const std::string& path) {
     }
 }
 
-// False when the output ends before such a line.
+// Reads the output up to a line that contains these words. Returns false if the output ends before that.
 bool readUpTo(std::FILE* output, std::string_view words) {
     for (char line[1000]; std::fgets(line, sizeof line, output);) {
         if (std::string_view(line).find(words) != std::string_view::npos) return true;
@@ -51,7 +51,7 @@ std::optional<Start> startOnce() {
     pid_t program = 0;
     if (std::fscanf(output.get(), "%d", &program) != 1 || !readUpTo(output.get(), "first frame")) return {};
     Start start{.firstFrame = seconds()};
-    // The lobby asks for them as it opens.
+    // The lobby requests the invitations when it opens.
     while (house.heard("invitations").empty() && seconds() < 30)
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     start.lobby = seconds();

@@ -14,13 +14,13 @@
 #include "engine/text/label.h"
 #include "goals.h"
 
-// One drawn frame of a scene as heavy as play, on the software renderer. With GALLIUM_NOOP=1 that rasterises
-// nothing, and what is left is what a phone's processor pays.
+// Measures a drawn frame of a scene that is as complex as the play scene, with the software renderer. GALLIUM_NOOP=1
+// turns off the rasterisation. What remains is the work for the processor of a phone.
 namespace {
 
 using namespace engine;
 
-// A disc with a soft edge, so that most of its border is transparent.
+// Creates a circle with a soft edge. Most of its border is transparent.
 Ref<Texture> softPicture(int width, int height, Color color) {
     Image image(width, height);
     for (int y = 0; y < height; ++y) {
@@ -40,12 +40,12 @@ public:
         addSheetPictures();
         addLabels();
         addMasks();
-        // Something always moves in play.
+        // Something always moves in the real play scene.
         children().at(1)->run(forever(sequence(moveBy(1, {30, 0}), moveBy(1, {-30, 0}))));
     }
 
 private:
-    // 40 overlapping sprites of 400 x 390, of ten pictures.
+    // Adds 40 overlapping sprites of 400 x 390 points, with ten different pictures.
     void addBigPictures() {
         for (int i = 0; i < 10; ++i) {
             const auto texture = softPicture(400, 390, {static_cast<std::uint8_t>(25 * i), 120, 200});
@@ -95,7 +95,7 @@ private:
     }
 };
 
-// Until the last pixel is drawn.
+// Returns the time until the last pixel is drawn.
 double millisecondsOf(Stage& stage) {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
@@ -104,7 +104,7 @@ double millisecondsOf(Stage& stage) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-// Null, after an error line, when there is no window.
+// Returns null and reports an error if the window cannot be opened.
 std::unique_ptr<Window> hiddenWindow(benchmark::State& state, float width) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     auto window = openWindow("bench", {width, width * 1.5f});
@@ -112,8 +112,9 @@ std::unique_ptr<Window> hiddenWindow(benchmark::State& state, float width) {
     return window;
 }
 
-// At 640 pixels the pictures fall on pixels exactly; at 720 all of them are smoothed. On a machine that never rests,
-// `chrt -f 10` before the program tells the truth: the renderer wants all cores at once.
+// At a width of 640 pixels, the pictures are drawn in their original size. At 720 pixels, all of them are scaled and
+// smoothed. On a busy machine, start the program with `chrt -f 10`. Otherwise the result is too high, because the
+// renderer uses all cores at once.
 void drawnFrame(benchmark::State& state) {
     auto window = hiddenWindow(state, static_cast<float>(state.range()));
     if (!window) return;
@@ -135,7 +136,7 @@ void drawCalls(benchmark::State& state) {
     const Window& window = *opened;
     Stage stage(std::move(opened));
     stage.show(create<Play>());
-    // The first frame, which draws the masks too.
+    // Only the first frame also draws the masks.
     for (auto _ : state) benchmark::DoNotOptimize(window.drawCalls());
     bench::report("draw calls of that frame", window.drawCalls(), bench::Goal::AtMost, 60, "calls");
 }

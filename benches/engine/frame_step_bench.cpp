@@ -3,7 +3,7 @@
 #include "engine/scene/stage.h"
 #include "goals.h"
 
-// One frame step of a screen as heavy as play will be, without drawing.
+// Measures a frame step of a scene that is as complex as the play scene, without drawing.
 namespace {
 
 constexpr int kNodes = 2000;
@@ -29,7 +29,7 @@ void frameStep(benchmark::State& state) {
     engine::Node* panel = nullptr;
     for (int i = 0; i < kNodes; ++i) {
         const auto node = engine::create<engine::Node>();
-        // Panels of ten nodes on the main layer.
+        // Adds panels of ten nodes to the main layer.
         (i % 10 == 0 ? engine::mainLayer() : panel)->addChild(node);
         if (i % 10 == 0) panel = node.get();
         if (i % (kNodes / kActions) == 0) node->run(endlessMove(i / 4));

@@ -9,7 +9,8 @@
 #include "engine/text/label.h"
 #include "goals.h"
 
-// Texts are measured in the same frame that shows them, hundreds at a time. They may take a quarter of it.
+// Measures the layout of texts. Hundreds of texts may change in one frame, and their layout may use a quarter of its
+// time.
 namespace {
 
 using namespace engine;
@@ -17,7 +18,7 @@ using namespace engine;
 constexpr int kPanels = 200;
 constexpr char kFont[] = "fonts/Lato-Bold.ttf";
 
-// A screen of 2,000 nodes in which all 200 labels change, and their neighbours are placed by them.
+// Changes all 200 labels in a screen of 2,000 nodes, and places other nodes beside them.
 void changedLabels(benchmark::State& state) {
     setShippedFolder(ASSETS);
     Stage stage;
@@ -62,7 +63,7 @@ void measuredQuestion(benchmark::State& state) {
 }
 BENCHMARK(measuredQuestion)->Unit(benchmark::kMicrosecond);
 
-// What nobody writes but anybody can send.
+// An extreme text. No player would write it, but anybody can send it.
 struct Excess {
     const char* name;
     std::string text;
@@ -74,7 +75,7 @@ std::vector<Excess> excesses(int label) {
         for (int i = 0; i < count; ++i) text += part;
         return text;
     };
-    // Other ones in each label.
+    // Each label gets different letters.
     const auto row = [&](gunichar first, int letters) {
         std::string text;
         char letter[6];
@@ -102,7 +103,8 @@ struct Sheet : Canvas {
     void triangles(const Texture*, std::span<const Vertex>) override {}
 };
 
-// A question and its four options arrive, are fitted into their places, and stay for some frames.
+// Simulates the arrival of a question and its four options: creates the labels, fits them into their boxes and draws
+// them for some frames. Returns the longest time of a frame in milliseconds.
 double longestFrameWith(Stage& stage, std::size_t excess) {
     std::vector<Ref<Label>> labels;
     for (int i = 0; i < 5; ++i) {

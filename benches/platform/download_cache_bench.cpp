@@ -73,7 +73,8 @@ BENCHMARK(HitInMemory);
 void HitOnDisk(benchmark::State& state) { hit(state, quobi::MEDIUM::Disk); }
 BENCHMARK(HitOnDisk)->Iterations(kRecords);
 
-// What the main thread spends on a hundred downloads that arrive in one frame, and how long the disk is busy.
+// Measures how much time the main thread needs for a hundred downloads that arrive in one frame, and how long the disk
+// is busy.
 void HundredStores(benchmark::State& state) {
     const Disk disk;
     quobi::ExpiringCache cache("webcache.data", {"bench", "", "", "", "", ""});

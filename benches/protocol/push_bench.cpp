@@ -21,7 +21,7 @@ std::string PlayerElement(const std::string& name, const std::string& more) {
            more + "</player>";
 }
 
-// A shape of push: what it is called, who listens for it, and the one with a given id.
+// Each of these types describes one kind of push: its name, the task that listens for it, and a sample with a given ID.
 struct Answer {
     static constexpr char kName[] = "an answer";
     using Listener = game_tasks::AnswerListenerTask;
@@ -75,7 +75,7 @@ std::string AllPushes() {
     return pushes;
 }
 
-// Stands for the pushes that are not sent here, but listened for.
+// Listens for another kind of push, which is not sent here. The game also has many such listeners.
 class OtherListener : public XmppListenerTask<int> {
 public:
     explicit OtherListener(int number) : XmppListenerTask("yarvel:iq:broadcast:other" + std::to_string(number)) {}
@@ -91,7 +91,7 @@ struct NoHandler : XmppStanzaParseHandler {
     void XmlError() override {}
 };
 
-// Of the calling thread's own work, so that other work on the machine does not count.
+// Returns the processor time that `work` needs on the calling thread. It does not depend on the load of the machine.
 template <class Work>
 double SecondsOf(Work work) {
     const auto now = [] {
@@ -104,7 +104,7 @@ double SecondsOf(Work work) {
     return now() - start;
 }
 
-// Feeds the pushes as single reads from a socket would.
+// Feeds the pushes in chunks, as if they were read from a socket.
 template <class Reader>
 void InPieces(const std::string& pushes, Reader read) {
     for (std::size_t at = 0; at < pushes.size(); at += 4096) {
@@ -112,14 +112,15 @@ void InPieces(const std::string& pushes, Reader read) {
     }
 }
 
-// In play the two threads take turns: the main thread calls back once a frame, long after the push was read. In a flood
-// like this one they would mostly wait for each other's memory, so one thread does the work of both.
+// Runs the callbacks of the main thread on the benchmark's only thread. In the game, the main thread runs them once per
+// frame, long after the push was read. Here the pushes come so fast that two threads would mostly wait for each other's
+// memory.
 void CallBack() {
     for (const auto& function : engine::takePosted()) function->run();
 }
 
-// The whole road, with the socket and the acknowledgements; beside it the same bytes on the stretch from parser to
-// callback, and in the parser alone.
+// Measures the whole path of a push from the socket to the callback, with its acknowledgement. For comparison, also
+// measures the path from the parser to the callback, and the parser alone.
 template <class Shape>
 void PushesFromServerToMainThread(benchmark::State& state) {
     ClientWorld world;

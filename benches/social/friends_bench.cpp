@@ -4,7 +4,7 @@
 #include "goals.h"
 #include "screens/screen_world.h"
 
-// A Facebook player with very many friends, half of whom are online.
+// Measures the frames for a Facebook player with 5,000 friends. Half of the friends are online.
 namespace {
 
 constexpr int kFriends = 5000;

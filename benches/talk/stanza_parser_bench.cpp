@@ -14,11 +14,11 @@ using namespace buzz;
 namespace {
 
 constexpr std::string_view kClient = "jabber:client";
-constexpr size_t kPiece = 4096;  // about what one read from the socket gives
+constexpr size_t kPiece = 4096;  // about the size of one read from a socket
 
 class Game {
 public:
-    // A stream of pushes as the game server sends them during play, each of 0.5 to 4 KB.
+    // Returns a stream of pushes as the game server sends them during a game. Each push has 0.5 to 4 KB.
     std::string Stream(int stanzas) {
         std::ostringstream out;
         out << "<stream:stream id='1' version='1.0' xmlns='jabber:client' "
@@ -133,7 +133,8 @@ double SecondsOf(int (*read)(const std::string&), const std::string& stream) {
 
 }  // namespace
 
-// Both read in turns and the best of each counts, so that other work on the machine troubles neither.
+// Runs the two parsers in turns and takes the best time of each, so that other work on the machine does not affect the
+// comparison.
 static void StanzaParserBesideExpat(benchmark::State& state) {
     constexpr int kStanzas = 10'000;
     const std::string stream = Game().Stream(kStanzas);
