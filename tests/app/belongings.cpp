@@ -72,7 +72,8 @@ std::string Belongings::readGain(const practice::LedgerEntry& entry) {
         if (paid == owedTo_.end()) return entry.to + " has been credited with what they have not paid for";
         owedTo_.erase(paid);
     }
-    // This entry may also reduce the balance of the account that gets a guest's coins.
+    // The account that takes over a guest's coins may be on either side of the entry, because its balance may also go
+    // down.
     const std::string& heir = accounts_.contains(entry.to) ? entry.to : entry.from;
     if (entry.reason != "hand-over" || onlooker_.wasAsked(heir, "as a guest")) return "";
     return heir + " has a guest's coins, and nobody has asked";

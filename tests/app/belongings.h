@@ -24,7 +24,7 @@ public:
     // Expects the server to credit a purchase that this player has paid for.
     void expectPurchase(const std::string& buyer) { owedTo_.push_back(buyer); }
 
-    // Call these for every check. They report each error only once.
+    // Call these regularly. They report each error only once.
     std::string readAccounts(const practice::Person& player);
     std::string readGain(const practice::LedgerEntry& entry);
 

@@ -105,7 +105,7 @@ const Referee::Matter Referee::kMatters[] = {
     {"rule 3, latecomer", 20, &Referee::lookAtLatecomer},
     {"rule 4, leaving", 5, &Referee::lookAtSeatLeft},
     {"rule 4, search", 4, &Referee::lookAtSearch, false},
-    {"rule 5, wait", 21, &Referee::lookAtWait, false},  // 12 s, plus the time for messages in transit
+    {"rule 5, wait", 21, &Referee::lookAtWait, false},  // The game waits 12 s, plus the time for messages in transit.
     {"rule 5, idle wait", 5, &Referee::lookAtIdleWait},
     {"rule 5, frame", 0, &Referee::lookAtFrames},
     {"rule 7, files", 60, &Referee::lookAtFiles},
@@ -147,7 +147,7 @@ void Referee::phoneIsAway() {
     }
     since_.clear();
     tableLeft_.clear();  // After a restart, the game does not know that the player has left this table.
-    obstacle_.clear();   // A notice may have waited for the player to come back.
+    obstacle_.clear();   // A notice may have been open during the interruption.
     onlooker_.forgetNews();
     atTableSince_ = world_.house().now();
     for (auto& [energy, time] : energyHad_) time = world_.house().now();
@@ -254,7 +254,7 @@ void Referee::noteRudeDeeds() {
         const bool isRefusal = deed.kind == JustRefuse || deed.kind == DoAndRefuse;
         const bool isAboutSeat = deed.is_about_seat || deed.topic == "game:iq:activetable";
         if (isAboutSeat && (isRefusal || deed.kind == Ignore)) noteTrouble(deed);
-        // The server has taken the seat in spite of its rejection, so the game may give the seat back.
+        // The server has given the player the seat in spite of its rejection, so the game may give it back.
         if (isAboutSeat && deed.kind == DoAndRefuse) playerLeaves();
         lastRudeAt_ = deed.time;
         if (deed.kind == DoAndRefuse && deed.topic == "rbz:iq:deletedata") belongings_.expectDeletionNotice();

@@ -74,7 +74,7 @@ private:
         const char* name;
         float patience;  // The error may last this long.
         std::string (Referee::*look)();
-        bool awaitsServer = true;  // also while it rejects requests for a seat
+        bool awaitsServer = true;  // The check is also paused while the server rejects requests for a seat.
     };
     static const Matter kMatters[];
 

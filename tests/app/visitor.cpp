@@ -169,8 +169,8 @@ void Visitor::closeEmoticons() {
     world_.pressBack();
 }
 
-// Waits until the lobby is open. If the table does not reply, the game opens the lobby after some seconds. Another
-// answer would restart that delay.
+// Answers the question about quitting and waits until the lobby is open. If the table does not reply, the game opens
+// the lobby after some seconds. Another answer would restart that delay.
 void Visitor::answerAboutQuitting() {
     if (world_.game().screen().runningSplash()) return tap("No");  // The question is about ending the program.
     tableQuit_ = world_.game().table().currentTableId();

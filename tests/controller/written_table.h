@@ -9,7 +9,7 @@
 #include "practice/server.h"
 #include "table/yarvel_game.h"
 
-// Opens the lobby. The test itself writes all messages of the tables.
+// Runs the game in the lobby. The test itself writes all messages that the tables send.
 class WrittenTable : public ControllerTest {
 protected:
     static constexpr char kTable[] = "t1@game.quiz.example";

@@ -123,7 +123,7 @@ void Departures::comeBackBy(Way way) {
 bool Departures::joinOthers(Way way) {
     EXPECT_TRUE(visitor_.goHome());
     referee_.playerAsksForSeat();
-    life_.live(1);  // The checker has not seen the return to the lobby.
+    life_.live(1);  // Runs the checker, which has not seen the return to the lobby.
     if (way == Way::Play) {
         visitor_.tap(kPlayButton);
     } else {

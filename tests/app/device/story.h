@@ -18,8 +18,8 @@
 #include "practice/house/chance.h"
 #include "screens/screen_world.h"
 
-// A short random session of the game, which its seed determines. The player joins a table. At one or two moments, the
-// server, the phone or a friend interferes. The checker watches the whole session.
+// A short random session of the game. Its seed determines what happens: the player joins a table, and at one or two
+// moments the server, the phone or a friend interferes. The checker watches the whole session.
 class Story {
 public:
     explicit Story(std::uint64_t seed);
