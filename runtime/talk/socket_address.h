@@ -76,7 +76,7 @@ private:
     std::uint32_t scope_id_ = 0;
     bool literal_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     static std::size_t getRandomIndex();
 };
 

@@ -82,6 +82,6 @@ private:
     lobby::LobbyTable table_{parts_, travel_, pages_};
     lobby::LobbyExit exit_{travel_, pages_};
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }
 };

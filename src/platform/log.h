@@ -45,7 +45,7 @@ private:
     mutable std::mutex mutex_;  // guards logFileName_
     std::string logFileName_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Enables the log file for all levels except DeviceOnly, here and on the Java side. With an empty name, a new log
     // file begins each day.
     void setFileWrite(bool enable, const std::string& fileName);

@@ -54,7 +54,7 @@ private:
     engine::Ref<YarvelPageView> gamePlayPageView_;
     engine::Ref<PlayerCountBadge> countBadge_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Returns (0, 0) if the player is not in the strip.
     engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 };

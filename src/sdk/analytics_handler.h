@@ -70,7 +70,7 @@ private:
     engine::TextMap flurryNames_, appsflyerNames_, ownNames_;
     const MainThreadLink main_thread_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void logError(const char* errorId, const char* message, const engine::TextMap& parameters);
     void logPageView(const char* page, const engine::TextMap& parameters);
     void setCaptureUncaughtException(bool on);

@@ -47,7 +47,7 @@ private:
 
     BridgePlugin<engine::AdsPlugin> ads_{"AdsFacebook"};
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void removeNativeAd(const FacebookNativeAd& ad) const { callOrLog("removeNativeAd", ad.adTag); }
     void removeAllNativeAds() const { callOrLog("removeAllNativeAd"); }
     static void destroyInstance() {}

@@ -38,6 +38,6 @@ protected:
     const char* const tag_;
     quobi::BridgePlugin<engine::UserPlugin> plugin_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void revokeAccess() const { ask("revokeAccess"); }
 };

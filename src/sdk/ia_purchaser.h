@@ -53,7 +53,7 @@ public:
 private:
     BridgePlugin<engine::StorePlugin> store_{"IAPGooglePlay"};
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void SignalProductConsumed(const std::string& text) const;
     void SignalProductConsumeError(const std::string& text) const;
     void RemoveInAppListener(InAppPurchaseListener* listener) { removeListener(listener); }

@@ -28,7 +28,7 @@ private:
 
     std::string referral_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Functions that send the reports as signed HTTP requests. They wait until the device has reported its location.
     void build_http_request();
     void location_callback(const std::string& latitude, const std::string& longitude);

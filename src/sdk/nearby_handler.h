@@ -43,6 +43,6 @@ private:
 
     quobi::BridgePlugin<ProtocolNearby> plugin_{"NearbyManager"};
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void setupNearby();
 };

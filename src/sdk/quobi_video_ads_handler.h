@@ -59,7 +59,7 @@ private:
     BridgePlugin<engine::AdsPlugin> ads_{"QuobiVideoAds"};
     std::map<std::string, bool> videos_;  // true if the video with this URL has been downloaded
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
     void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
         ads_.call("showAdFromUnitId", unitId, extra);

@@ -68,7 +68,7 @@ private:
     std::queue<WaitingImage> images_;  // The first picture is being copied.
     const quobi::MainThreadLink main_thread_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void initShare() { load(); }
     void shareWithShortMessage(const std::string& first, const std::string& second, const std::string& third,
                                const std::string& imageName);

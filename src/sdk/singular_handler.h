@@ -21,7 +21,7 @@ private:
     BridgePlugin<engine::AnalyticsPlugin> plugin_;
     bool started_ = false;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void logEvent(const std::string& event, const engine::TextMap& parameters) const;
 };
 

@@ -51,7 +51,7 @@ private:
     std::int64_t xp_ = 0;
     int level_ = 0;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     const std::string& GetAvatarImagePath() const { return avatar_image_path_; }
 };
 

@@ -43,7 +43,7 @@ private:
     Index by_id_;
     Index by_address_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Inserts the player at the correct position of the sorted list.
     static void AddFriendToSortedList(Friends& list, Friend added);
     void RemoveFriend(const std::string& jid);

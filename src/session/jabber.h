@@ -113,7 +113,7 @@ private:
     bool relogin_ = false;  // the value that SignalLoggedOut will report
     Purchases purchases_{settings_};
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void LoginFacebook(const std::string& user, const std::string& token);
     // Uses both arguments unchanged. Deprecated.
     void LoginGuest(const std::string& user, const std::string& password);

@@ -71,7 +71,7 @@ private:
     talk_base::SocketAddress plain_server_;
     engine::Ref<engine::Object> waiting_login_;  // owns the timer of a delayed login, otherwise null
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     bool isUsingTLS() const { return settings_.use_tls; }
     talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
     talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }

@@ -19,7 +19,7 @@ private:
 
     std::string ratingMessage_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // With these functions, the game could ask automatically after every ten launches.
     void applicationLaunched();
     void performCalculations();

@@ -74,7 +74,7 @@ private:
     bool persistance_ = false;
     bool going_ = false;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void acceptTouchesOnIncomingMessage();
     std::int64_t getRemainingTime() const;
     int getPriority() const;

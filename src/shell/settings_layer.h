@@ -34,7 +34,7 @@ private:
     std::vector<SettingsRow> rows_;
     bool isVolumeExpanded_ = false;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Adds a close button, unless there already is one.
     void showCloseButton();
 };

@@ -33,7 +33,7 @@ private:
     bool introFinished_ = false;
     bool serverLogoShown_ = false;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Asks the player whether to quit the game, like the back key.
     static void facebookLoginButtonSelector();
     // Sends a request to this URL and ignores the response.

@@ -20,6 +20,6 @@ private:
     std::string sender_;
     engine::Ref<RoundPicture> picture_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void refreshPictureOf(const std::string& playerId);
 };

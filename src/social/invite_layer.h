@@ -58,7 +58,7 @@ private:
     engine::Ref<engine::EditBox> searchBox_;
     engine::Ref<RowList> grid_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void showCloseButton();
     void inviteMoreButtonSelector() {}
 };

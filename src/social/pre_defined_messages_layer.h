@@ -50,7 +50,7 @@ private:
     engine::Ref<RowList> list_;
     engine::Ref<engine::MenuItem> closeButton_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void showCloseButton();
     void pdmButtonSelector() { backButton(); }
 };

@@ -30,7 +30,7 @@ private:
     engine::Ref<InventoryStrip> inventoryStrip_;
     engine::Ref<engine::Node> closeButton_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Does nothing if the store already has a close button.
     void showCloseButton();
 };

@@ -151,7 +151,7 @@ private:
     Player me_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
     std::int64_t myMoneyFromGame_ = 0;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     const TableRelearning& relearning() const { return relearning_; }
     std::int64_t getTotalPot() const { return totalPot_; }
     std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }

@@ -35,7 +35,7 @@ struct YarvelPlayer {
     bool isPlayingFlag = false;  // was at the table when a game began
     TableType tableTypeCode = TableType::Ordinary;
 
-public:  // Spare functions and members that the game does not use.
+public:  // Unused so far, but kept for later features.
     std::int64_t getChipsForPurchases() const { return chipsForPurchases; }
     const std::string& getPlayerRank() const { return playerRank; }
     const std::string& getPlayerLevel() const { return playerLevel; }

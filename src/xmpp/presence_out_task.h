@@ -16,7 +16,7 @@ public:
 
     XmppResult Send(const Status& status);
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     XmppResult SendDirected(const Jid& jid, const Status& status);
     XmppResult SendProbe(const Jid& jid);
     XmppResult SendHash(const std::string& avatar_hash, const Status& status);

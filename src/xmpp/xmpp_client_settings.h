@@ -18,7 +18,7 @@ struct XmppUserSettings {
     bool use_tls = false;
     bool allow_plain = false;
 
-public:  // Spare members that the game does not use.
+public:  // Unused so far, but kept for later features.
     // Sets the user name to the MD5 digest of the text.
     void set_user_MD5(std::string_view text);
     std::string auth_cookie;  // issued by a pre-authenticator
@@ -37,7 +37,7 @@ struct XmppClientSettings : XmppUserSettings {
 
     std::string app_name;
 
-public:  // Spare members that the game does not use.
+public:  // Unused so far, but kept for later features.
     std::string notify_url;
     std::string network_type;
     LocationStruct location;

@@ -95,7 +95,7 @@ private:
     bool cloudsThemeApplied_ = false;
     bool backgroundThemeApplied_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void setSafeArea(float left, float top, float right, float bottom);
 };
 

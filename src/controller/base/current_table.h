@@ -80,7 +80,7 @@ private:
     engine::Ref<Insistence> stay_;  // tells the table whether the player stays
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     static void standUpNextGameSucess(const std::string&) {}
     static void standUpNextGameError(const std::string&) {}
 };

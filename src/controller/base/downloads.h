@@ -57,7 +57,7 @@ private:
     std::set<int> requestIds_;
     engine::PictureOpener opener_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void canceldownloadImageCallback(int requestId);
     // Does nothing, because every owner cancels its own downloads.
     static void cancellAllDownloadRequests() {}

@@ -85,7 +85,7 @@ private:
     ConfigValues values_;
     ServerClock serverClock_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
     void updateWithConfiguration() const {}  // does nothing: the lobby reads the values itself
 };

@@ -58,7 +58,7 @@ private:
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void deleteVideoFromMap(const std::string& videoUrl) { videoQuestions_.erase(videoUrl); }
     void notifyMediaDownloadForID(const std::string& url, const std::string& id);
 };

@@ -90,7 +90,7 @@ private:
     std::string freeEnergyPopupSource_;
     std::string loginPopupSource_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void OnGetProductListError(const std::string& error);
 };
 

@@ -40,7 +40,7 @@ private:
     Notice accountDeletionRequest_;  // the server's latest description of the pending deletion, or null
     const std::function<bool()> isPending_ = [this] { return accountDeletionRequest_ != nullptr; };
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }
 };
 

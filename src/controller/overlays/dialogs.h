@@ -141,7 +141,7 @@ private:
     bool inviteLoadingFlags_ = true;
     const quobi::MainThreadLink mainThread_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link);
 };
 

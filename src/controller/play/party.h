@@ -56,7 +56,7 @@ private:
     Nearby& nearby_;
     bool joinPartyStatus_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     bool getJoinPartyStatus() const { return joinPartyStatus_; }
 };
 

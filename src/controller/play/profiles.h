@@ -44,7 +44,7 @@ private:
 
     Navigation& navigation_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void onGetVcardInfoForWebError(const std::string&) {}
 };
 

@@ -65,7 +65,7 @@ private:
     std::optional<EventInfoStruct> eventInfo_;  // never set; read only by the spare functions below
     engine::Ref<engine::Sprite> themeBackgroundImage_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void onNotifyTournamentRegistrationError(const std::string&) {}
     const EventInfoStruct* getEventInfo() const { return eventInfo_ ? &*eventInfo_ : nullptr; }
     void onGetEventsError(const std::string&) {}

@@ -53,7 +53,7 @@ private:
     std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table id
     std::unique_ptr<ChatSqliteHelper> chatStore_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     std::string getChatLayerText() const;
 };
 

@@ -42,7 +42,7 @@ private:
     const std::string path_;
     Texts clientPdms_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     using Messages = std::vector<GameMessageStruct>;
 
     const std::string& GetMessageLogDBPath() const { return path_; }

@@ -45,7 +45,7 @@ private:
     Pictures& pictures_;
     std::set<std::string> onlinePlayers_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void OnFriendListSuccess() {}
     void OnFriendListError(const std::string&) {}
 };

@@ -37,7 +37,7 @@ private:
     Leaders topPlayers_;
     Leaders playersAround_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void OnGetYarvelGlobalLeaderBoardError(const std::string&) {}
 };
 

@@ -29,7 +29,7 @@ private:
 
     Nearby& nearby_;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void onPublishFailure();
     void onSubscribeFailure();
 };

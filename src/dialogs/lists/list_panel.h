@@ -56,7 +56,7 @@ private:
     engine::Ref<TitleBar> titleBar_;
     int menuTag_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void showCloseButton() {
         titleBar_->showCloseButton([this] { this->backButton(); });
     }

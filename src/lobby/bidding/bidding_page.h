@@ -69,7 +69,7 @@ private:
     engine::Ref<QuobiLabel> coinLabel_;
     engine::Ref<TutorialOverlay> biddingTutorial_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Shows the tutorial, unless the player has already seen it.
     void showBiddingTutorial();
     void showOrHideMainPlayerMoneyBg(bool shown);

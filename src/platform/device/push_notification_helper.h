@@ -24,7 +24,7 @@ private:
 
     std::string token_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Sends an empty token to the game server, which disables push notifications.
     void DisablePushNotification();
 };

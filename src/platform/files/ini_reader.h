@@ -36,7 +36,7 @@ private:
     std::string fileName_;
     Table table_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     static std::string encrypt_data(std::string_view text, std::string_view key);
 };
 

@@ -44,7 +44,7 @@ public:
     void addParamToJson(const JsonParam& param);
     std::string getJsonString(const rapidjson::Document& document) const;  // without spaces and line breaks
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     rapidjson::Document getMetaInfo(const MetaInfo& info);
 };
 

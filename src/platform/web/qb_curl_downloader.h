@@ -52,7 +52,7 @@ private:
     std::int64_t moved_ = -kLeastProgress;
     bool isSilent_ = false;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void uploadData();
     // Uploads the parameters on the calling thread. Errors are only written to the standard error output.
     static void uploadData(const std::string& url, const std::map<std::string, std::string>& params);

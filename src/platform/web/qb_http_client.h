@@ -30,7 +30,7 @@ private:
 
     std::map<std::string, std::shared_ptr<QbCurlDownloader>> urlCurlMap_;  // The keys are hashed URLs.
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     void upload(QbRequest request);
 };
 

@@ -64,7 +64,7 @@ private:
     bool inBackground_ = false;
     const MainThreadLink main_thread_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     std::vector<std::string> getAllRequestedUrls() const;
     void cancelAll();  // also cancels the requests of other modules
     // All requests are rejected while the game is in the background.

@@ -16,7 +16,7 @@ struct Shelf {
     const ProductInfoStruct* featured() const { return hasFeatured ? &products.front() : nullptr; }
     std::vector<ProductInfoStruct> rows() const { return {products.begin() + hasFeatured, products.end()}; }
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Removes rows for which the platform's store has not sent a complete description.
     void filterList();
 };

@@ -28,7 +28,7 @@ private:
     engine::Align hAlignment_ = engine::Align::Left;
     engine::VerticalAlign vAlignment_ = engine::VerticalAlign::Top;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Returns null if the text is plain ASCII and the font file cannot be loaded. A width or height of 0 in
     // `dimensions` means that the text determines it.
     static engine::Ref<QuobiLabel> createLabelWithTTF(const std::string& text, const std::string& fontFile,

@@ -28,7 +28,7 @@ private:
     engine::Ref<QuobiLabel> title_;
     engine::Ref<engine::MenuItem> closeButton_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Adds a close button at the right end. Does nothing if the bar already has a close button.
     void showCloseButton(engine::MenuItem::Handler whenTapped);
 };

@@ -121,7 +121,7 @@ private:
     engine::Ref<engine::MenuItem> previousArrow_;
     engine::Ref<engine::MenuItem> nextArrow_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Does nothing, because the pages never react to touches.
     void DisablePageScrollThroughTouch(bool) {}
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }

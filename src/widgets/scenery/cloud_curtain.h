@@ -25,7 +25,7 @@ private:
 
     std::vector<engine::Ref<engine::Sprite>> clouds_;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     // Closes the curtain immediately and without a sound.
     void setCloudsIn();
 };

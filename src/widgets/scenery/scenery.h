@@ -27,7 +27,7 @@ private:
     float pointsPerFrame_;
     float lowerEdge_ = 0;
 
-public:  // Spare functions that nothing calls.
+public:  // Unused so far, but kept for later features.
     float lowerEdge() const { return lowerEdge_; }
 };
 

@@ -61,7 +61,7 @@ private:
     std::unique_ptr<PageBridge> bridge_;
     bool closed_ = false;
 
-public:  // Spare: nothing calls these.
+public:  // Unused so far, but kept for later features.
     void notifyMediaDowndload(const std::string& text);
     // Does nothing if a web page is already open on the running scene.
     static void openWebViewOnce(const std::string& url);
