@@ -16,16 +16,17 @@ if(MOLD)
 endif()
 
 # Reading the libraries' headers is 40 % of compiling a screen. Our own are not precompiled: their paths differ between
-# work trees. The rooms from the controller upwards, and the tests that play the game, reuse these two.
-set(usual_headers <algorithm> <array> <atomic> <cmath> <deque> <functional> <map> <memory> <mutex> <optional> <set>
+# work trees. The modules from the controller upwards, and the tests that play the game, reuse these two.
+set(common_headers <algorithm> <array> <atomic> <cmath> <deque> <functional> <map> <memory> <mutex> <optional> <set>
   <span> <string> <string_view> <unordered_map> <variant> <vector>)
-file(CONFIGURE OUTPUT nothing.cpp CONTENT "")
-add_library(headers_of_rooms OBJECT ${PROJECT_BINARY_DIR}/nothing.cpp)
-target_precompile_headers(headers_of_rooms PRIVATE ${usual_headers})
-target_compile_options(headers_of_rooms PRIVATE -pthread)
+file(CONFIGURE OUTPUT empty.cpp CONTENT "")
+add_library(module_precompiled_headers OBJECT ${PROJECT_BINARY_DIR}/empty.cpp)
+target_precompile_headers(module_precompiled_headers PRIVATE ${common_headers})
+target_compile_options(module_precompiled_headers PRIVATE -pthread)
 
 find_package(GTest REQUIRED)
-add_executable(headers_of_tests ${PROJECT_BINARY_DIR}/nothing.cpp)
-target_precompile_headers(headers_of_tests PRIVATE ${usual_headers} <chrono> <filesystem> <thread> <gmock/gmock.h>)
-target_compile_options(headers_of_tests PRIVATE -pthread)
-target_link_libraries(headers_of_tests PRIVATE GTest::gmock GTest::gtest_main)
+add_executable(test_precompiled_headers ${PROJECT_BINARY_DIR}/empty.cpp)
+target_precompile_headers(test_precompiled_headers PRIVATE ${common_headers} <chrono> <filesystem> <thread>
+  <gmock/gmock.h>)
+target_compile_options(test_precompiled_headers PRIVATE -pthread)
+target_link_libraries(test_precompiled_headers PRIVATE GTest::gmock GTest::gtest_main)

@@ -5,35 +5,35 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 # The game is native code; its Java side is small, and starts sooner and stays smaller this way.
 java_options="-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Xms8m"
 
-wanted_packages() { grep -v '^#' packages.txt; }
+required_packages() { grep -v '^#' packages.txt; }
 
 # Prints the names of the packages that are not there in a version that will do.
-lacking_packages() {
+missing_packages() {
   local -A installed
-  local state package version least
+  local state package version minimum
   while read -r state package version; do
     [ "$state" != installed ] || installed[$package]=$version
-  done < <(wanted_packages | cut -d' ' -f1 | xargs dpkg-query -W -f '${db:Status-Status} ${Package} ${Version}\n' 2>/dev/null)
-  while read -r package least; do
+  done < <(required_packages | cut -d' ' -f1 | xargs dpkg-query -W -f '${db:Status-Status} ${Package} ${Version}\n' 2>/dev/null)
+  while read -r package minimum; do
     version=${installed[$package]:-}
-    if [ -z "$version" ] || { [ -n "$least" ] && dpkg --compare-versions "$version" lt "$least"; }; then
+    if [ -z "$version" ] || { [ -n "$minimum" ] && dpkg --compare-versions "$version" lt "$minimum"; }; then
       echo "$package"
     fi
-  done < <(wanted_packages)
+  done < <(required_packages)
 }
 
 install_packages() {
-  local lacking sudo=()
+  local missing sudo=()
   if ! command -v apt-get >/dev/null; then
-    echo "There is no apt here. The build needs what Debian calls: $(wanted_packages | sed 's/ / >= /' | paste -sd,)"
+    echo "There is no apt here. The build needs what Debian calls: $(required_packages | sed 's/ / >= /' | paste -sd,)"
     return 0
   fi
-  mapfile -t lacking < <(lacking_packages)
-  [ ${#lacking[@]} -gt 0 ] || return 0
-  echo "installing: ${lacking[*]}"
+  mapfile -t missing < <(missing_packages)
+  [ ${#missing[@]} -gt 0 ] || return 0
+  echo "installing: ${missing[*]}"
   [ "$(id -u)" = 0 ] || sudo=(sudo)
   "${sudo[@]}" apt-get update -qq &&
-    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${lacking[@]}" >/dev/null
+    "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
 # Ends the script when there is no such build, and says which there are.
@@ -45,11 +45,11 @@ require_preset() {
 
 # A checkout that was copied or moved together with its builds would go on using the files of the old folder.
 remove_builds_of_other_folders() {
-  local cache home
+  local cache source_folder
   for cache in build/*/CMakeCache.txt; do
     [ -f "$cache" ] || continue
-    home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")
-    [ "$home" -ef . ] || rm -r "$(dirname "$cache")"
+    source_folder=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")
+    [ "$source_folder" -ef . ] || rm -r "$(dirname "$cache")"
   done
 }
 

@@ -1,25 +1,25 @@
 # Makes an include folder in which the current folder, and nothing else, is found as NAME.
-function(folder_of_headers name result)
-  set(include_dir ${PROJECT_BINARY_DIR}/rooms/${name})
+function(add_include_folder name result)
+  set(include_dir ${PROJECT_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${include_dir})
   file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${include_dir}/${name} SYMBOLIC)
   set(${result} ${include_dir} PARENT_SCOPE)
 endfunction()
 
-# room(NAME USES rooms... LIBRARIES libs...)
+# add_module(NAME USES modules... LIBRARIES libs...)
 #
-# Makes the static library of the room in the current folder from all its sources. Its headers are
-# included as "NAME/file.h", and only by rooms that name it under USES: the include folder of a room
-# holds nothing but a link to that room, so an include in the wrong direction does not compile.
-function(room name)
+# Makes the static library of the module in the current folder from all its sources. Its headers are
+# included as "NAME/file.h", and only by modules that name it under USES: the include folder of a module
+# holds nothing but a link to that module, so an include in the wrong direction does not compile.
+function(add_module name)
   cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
-  folder_of_headers(${name} include_dir)
+  add_include_folder(${name} include_dir)
 
   if(sources)
     add_library(${name} STATIC ${sources})
     if("${name};${ARG_USES}" MATCHES controller)
-      target_precompile_headers(${name} REUSE_FROM headers_of_rooms)
+      target_precompile_headers(${name} REUSE_FROM module_precompiled_headers)
     endif()
     set(scope PUBLIC)
   else()
@@ -28,36 +28,36 @@ function(room name)
   endif()
   target_include_directories(${name} ${scope} ${include_dir})
   target_link_libraries(${name} ${scope} ${ARG_USES} ${ARG_LIBRARIES})
-  set_property(GLOBAL APPEND PROPERTY rooms ${name})
+  set_property(GLOBAL APPEND PROPERTY modules ${name})
 endfunction()
 
-# shared_copy(NAME)
+# add_combined_library(NAME)
 #
-# Makes the shared library that holds every room whole, since Java finds the game's natives by their names.
-# A program that links it sees the rooms' headers and gets no second copy of their code.
-function(shared_copy name)
-  get_property(rooms GLOBAL PROPERTY rooms)
+# Makes the shared library that holds every module whole, since Java finds the game's natives by their names.
+# A program that links it sees the modules' headers and gets no second copy of their code.
+function(add_combined_library name)
+  get_property(modules GLOBAL PROPERTY modules)
   add_library(${name} SHARED)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
-  foreach(room IN LISTS rooms)
-    get_target_property(type ${room} TYPE)
+  foreach(module IN LISTS modules)
+    get_target_property(type ${module} TYPE)
     if(type STREQUAL STATIC_LIBRARY)
-      target_sources(${name} PRIVATE $<TARGET_OBJECTS:${room}>)
+      target_sources(${name} PRIVATE $<TARGET_OBJECTS:${module}>)
     endif()
-    target_include_directories(${name} INTERFACE $<TARGET_PROPERTY:${room},INTERFACE_INCLUDE_DIRECTORIES>)
+    target_include_directories(${name} INTERFACE $<TARGET_PROPERTY:${module},INTERFACE_INCLUDE_DIRECTORIES>)
   endforeach()
-  target_link_libraries(${name} PRIVATE ${rooms})
+  target_link_libraries(${name} PRIVATE ${modules})
 endfunction()
 
-# room_tests(NAME USES targets... [ONE_PROCESS])
+# module_tests(NAME USES targets... [ONE_PROCESS])
 #
 # Makes NAME_tests from the sources of the current folder; CTest knows its cases by the label NAME.
 # ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start. Tests that
-# use java_device or phone_world do so anyway, and are left out under the thread sanitizer, where the Java VM
-# cannot run. They link the whole game, so a room that is lower has them in device/, as NAME_device.
-function(room_tests name)
+# use java_device or device_world do so anyway, and are left out under the thread sanitizer, where the Java VM
+# cannot run. They link the whole game, so a module that is lower has them in device/, as NAME_device.
+function(module_tests name)
   cmake_parse_arguments(ARG "ONE_PROCESS" "" "USES" ${ARGN})
-  if(ARG_USES MATCHES "java_device|phone_world")
+  if(ARG_USES MATCHES "java_device|device_world")
     if(SANITIZE MATCHES thread)
       return()
     endif()
@@ -69,43 +69,43 @@ function(room_tests name)
   target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
   set_target_properties(${name}_tests PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})  # beside the assets
   if(ARG_USES MATCHES _world)
-    target_precompile_headers(${name}_tests REUSE_FROM headers_of_tests)
+    target_precompile_headers(${name}_tests REUSE_FROM test_precompiled_headers)
     target_compile_options(${name}_tests PRIVATE -pthread)
   endif()
   add_dependencies(${name}_tests art page_renderer)
   target_compile_definitions(${name}_tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}")
   # A test that names no data folder must not find the one of the person who runs it.
-  set(own_data QUIZ_DATA_FOLDER=${PROJECT_BINARY_DIR}/test_data)
+  set(test_environment QUIZ_DATA_FOLDER=${PROJECT_BINARY_DIR}/test_data)
   if(ARG_ONE_PROCESS)
     add_test(NAME ${name} COMMAND ${name}_tests)
-    set_tests_properties(${name} PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${own_data})
+    set_tests_properties(${name} PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${test_environment})
   else()
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST
-      PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${own_data})
+      PROPERTIES LABELS ${name} TIMEOUT 300 ENVIRONMENT ${test_environment})
   endif()
 endfunction()
 
-# room_fuzz(ROOM NAME)
+# module_fuzz(MODULE NAME)
 #
-# fuzz/NAME.cpp of the current folder feeds bytes to the room (LLVMFuzzerTestOneInput); fuzz/NAME holds its corpus.
-# The room's tests replay the corpus. To search for new faults, with Debian's clang-16 and libclang-rt-16-dev:
+# fuzz/NAME.cpp of the current folder feeds bytes to the module (LLVMFuzzerTestOneInput); fuzz/NAME holds its corpus.
+# The module's tests replay the corpus. To search for new faults, with Debian's clang-16 and libclang-rt-16-dev:
 #   cmake --preset fuzz && cmake --build build/fuzz --target NAME_fuzz
-#   mkdir -p build/found && build/fuzz/tests/ROOM/NAME_fuzz build/found tests/ROOM/fuzz/NAME -max_total_time=600
-function(room_fuzz room name)
+#   mkdir -p build/found && build/fuzz/tests/MODULE/NAME_fuzz build/found tests/MODULE/fuzz/NAME -max_total_time=600
+function(module_fuzz module name)
   add_executable(${name}_fuzz fuzz/${name}.cpp)
-  target_link_libraries(${name}_fuzz PRIVATE ${room})
+  target_link_libraries(${name}_fuzz PRIVATE ${module})
   if(SANITIZE MATCHES fuzzer)
     target_link_options(${name}_fuzz PRIVATE -fsanitize=fuzzer)
   else()
     target_sources(${name}_fuzz PRIVATE ${PROJECT_SOURCE_DIR}/tests/fuzz_replay.cpp)
-    add_test(NAME ${room}.${name}_corpus COMMAND ${name}_fuzz ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${name})
-    set_tests_properties(${room}.${name}_corpus PROPERTIES LABELS ${room} TIMEOUT 120)
-    add_dependencies(${room}_tests ${name}_fuzz)
+    add_test(NAME ${module}.${name}_corpus COMMAND ${name}_fuzz ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${name})
+    set_tests_properties(${module}.${name}_corpus PROPERTIES LABELS ${module} TIMEOUT 120)
+    add_dependencies(${module}_tests ${name}_fuzz)
   endif()
 endfunction()
 
-# room_bench(NAME USES targets...): the measurements of one room, as NAME_bench.
-function(room_bench name)
+# module_bench(NAME USES targets...): the measurements of one module, as NAME_bench.
+function(module_bench name)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   add_executable(${name}_bench ${sources})
@@ -115,7 +115,7 @@ function(room_bench name)
 endfunction()
 
 # Adds every folder below the current one that has a CMakeLists.txt.
-function(add_all_folders)
+function(add_all_subdirectories)
   file(GLOB lists CONFIGURE_DEPENDS */CMakeLists.txt)
   foreach(list IN LISTS lists)
     cmake_path(GET list PARENT_PATH folder)
