@@ -10,11 +10,11 @@ def snore():
     return "".join(text("z", size, WHITE, x, y) for x, y, size in ((68, -26, 22), (84, -46, 28), (102, -66, 34)))
 
 
-add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(gape=.6, look=(5, 3), wings=(8, 105)))
+add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(beak_open=.6, look=(5, 3), wings=(8, 105)))
                                + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
 add("yarvel_no_alerts",  # the game writes into the bubble
     centred(480, 400, at(-24, 52, line("M-84 79H84", GOLD.edge, 10) + owl("shut") + snore(), scale=1.5)
-            + at(101, -127, speech(264, 104, TEAL.face, TEAL.edge, tip=.22, radius=30).centred())), LOBBY)
+            + at(101, -127, speech_bubble(264, 104, TEAL.face, TEAL.edge, tip=.22, radius=30).as_drawing())), LOBBY)
 
 
 # Emoticons
@@ -23,16 +23,16 @@ def emoticon(drawing):
     return square(140, drawing)
 
 
-def laughing(gape, turn, rise):
-    tears = both_sides(at(50 + 8 * gape, -2 + 4 * gape, drop(), turn=-60)) if gape > .6 else ""
-    return emoticon(at(0, -rise, owl_head("happy", gape=gape) + tears, turn=turn, scale=.88))
+def laughing(beak_open, turn, rise):
+    tears = both_sides(at(50 + 8 * beak_open, -2 + 4 * beak_open, drop(), turn=-60)) if beak_open > .6 else ""
+    return emoticon(at(0, -rise, owl_head("happy", beak_open=beak_open) + tears, turn=turn, scale=.88))
 
 
 def crying(sob):
     streams = both_sides(line(f"M26 4v{34 + 10 * sob}", BLUE.light, 11) + line(f"M26 {10 + 14 * sob}v9", WHITE, 3)
                          + at(54 + 8 * sob, -6 + 20 * sob, drop(), turn=-70 + 40 * sob))
     return emoticon(at(0, 3 * sob - 2,
-                       owl_head("squeezed", gape=.5 + .5 * sob) + streams, scale=(.88, .88 - .05 * sob)))
+                       owl_head("squeezed", beak_open=.5 + .5 * sob) + streams, scale=(.88, .88 - .05 * sob)))
 
 
 def glove():
@@ -42,8 +42,8 @@ def glove():
 
 
 def punching(reach, bang=0):
-    burst = path(star_path(46 + 8 * bang, 33, 10), YELLOW.face, soft=3) if bang else ""
-    head = owl_head(("angry", "squeezed") if bang else "angry", gape=.3 * (reach > .5))
+    burst = path(star_path(46 + 8 * bang, 33, 10), YELLOW.face, rounding=3) if bang else ""
+    head = owl_head(("angry", "squeezed") if bang else "angry", beak_open=.3 * (reach > .5))
     fist = at(34 - 28 * reach, 34 - 22 * reach, burst + at(0, 0, glove(), scale=.7 + .7 * reach, turn=-20 * reach))
     return emoticon(at(-6 * reach, -4 - 8 * reach, head, scale=.84 - .1 * reach, turn=-10 * reach) + fist)
 
@@ -52,10 +52,10 @@ def raging(heat, turn):
     tone = Tone(*(mix(calm, hot, heat) for calm, hot in zip(VIOLET, RED)))
     puff = circle(0, 0, 8, GREY.light) + circle(8, -5, 7, GREY.light) + circle(1, -9, 6, GREY.light)
     steam = both_sides(at(46 + 5 * heat, -18 - 22 * heat, puff, scale=.4 + .65 * heat))
-    return emoticon(at(0, 4, owl_head("angry", gape=heat, tone=tone), turn=turn, scale=.76 + .1 * heat) + steam)
+    return emoticon(at(0, 4, owl_head("angry", beak_open=heat, tone=tone), turn=turn, scale=.76 + .1 * heat) + steam)
 
 
-add("yarvel_emoji_placeholder", disc(150, CREAM.light, rim=YELLOW.face, rim_width=5), EMOTICONS)
+add("yarvel_emoji_placeholder", disc(150, CREAM.light, border=YELLOW.face, border_width=5), EMOTICONS)
 add_frames("yarvel_emoji_laugh", (laughing(*pose) for pose in ((.55, 0, 0), (.8, -5, 3), (1, -11, 6), (.9, 9, -1))),
            EMOTICONS)
 add_frames("yarvel_emoji_cry", map(crying, (0, 1)), EMOTICONS)
@@ -72,22 +72,22 @@ def looped(pose, count):
             for frame in range(count)]
 
 
-def greeting(beat, share):
-    eyes = "shut" if .7 < share < .8 else "open"
-    return at(0, -4 * abs(beat), owl(eyes, gape=.5, wings=(10, 112 + 28 * beat), step=beat), turn=3 * beat)
+def greeting(beat, progress):
+    eyes = "shut" if .7 < progress < .8 else "open"
+    return at(0, -4 * abs(beat), owl(eyes, beak_open=.5, wings=(10, 112 + 28 * beat), step=beat), turn=3 * beat)
 
 
-def cheering(beat, share):
+def cheering(beat, progress):
     return at(0, -26 * abs(beat),
-              owl("happy", gape=.6 + .4 * abs(beat), wings=(70 + 65 * abs(beat),) * 2), turn=7 * beat)
+              owl("happy", beak_open=.6 + .4 * abs(beat), wings=(70 + 65 * abs(beat),) * 2), turn=7 * beat)
 
 
-def weeping(beat, share):
-    fall = 2 * share % 1
+def weeping(beat, progress):
+    fall = 2 * progress % 1
     tears = both_sides(at(44 + 40 * fall, -12 + 80 * fall ** 2, drop(), turn=-70 + 60 * fall)
                        + line("M26-8v34", BLUE.light, 9))
     return at(0, 2 * beat,
-              owl("squeezed", gape=.7 + .3 * beat, wings=(14 + 8 * beat,) * 2) + tears, scale=(1, 1 - .03 * beat))
+              owl("squeezed", beak_open=.7 + .3 * beat, wings=(14 + 8 * beat,) * 2) + tears, scale=(1, 1 - .03 * beat))
 
 
 add_frames("yarvel_login", looped(greeting, 21), Sheet("Yarvel_Character_MainScreen", density=1))

@@ -3,7 +3,7 @@ import math
 
 from kit import *
 
-DEEP = VIOLET._replace(face=VIOLET.edge, edge="#4e1580")
+DARK_VIOLET = VIOLET._replace(face=VIOLET.edge, edge="#4e1580")
 
 
 def divider(colour=WHITE):
@@ -13,21 +13,21 @@ def divider(colour=WHITE):
 def bunting():
     colours = (PINK, YELLOW, BLUE, ORANGE, VIOLET)
     flags = "".join(at(16 + 32 * index, 12 + 30 * math.sin(math.pi * (index % 10 + .5) / 10),
-                       path("M-11 0h22L0 26z", colours[index % 5].face, soft=3),
+                       path("M-11 0h22L0 26z", colours[index % 5].face, rounding=3),
                        turn=16 * math.cos(math.pi * (index % 10 + .5) / 10)) for index in range(20))
     return Picture(640, 130,
                    confetti(640, 130, 36) + at(0, 40, line("M0 11q160 62 320 0q160 62 320 0", WHITE, 2.5) + flags))
 
 
-def room():
+def waiting_room_panel():
     """All of the waiting room's white lettering lies on this."""
-    return panel(VIOLET, 28, width=556, height=510).over(at(34, 20, confetti(460, 28, 11, 3), turn=90)
-                                                         + at(550, 20, confetti(460, 28, 11, 4), turn=90))
+    return panel(VIOLET, 28, width=556, height=510).with_overlay(at(34, 20, confetti(460, 28, 11, 3), turn=90)
+                                                                 + at(550, 20, confetti(460, 28, 11, 4), turn=90))
 
 
-def card(tone, decoration):
+def party_option(tone, decoration):
     """One of the three ways into a party."""
-    return panel(tone, 22, width=524, height=200).over(decoration)
+    return panel(tone, 22, width=524, height=200).with_overlay(decoration)
 
 
 def corner_balloons(first, second):
@@ -42,19 +42,20 @@ def both_corners(drawing):
 # The waiting room
 add("party_dots", bunting(), PARTY)
 add_frames("party_balloon_", (centred(84, 196, balloon(tone), dy=-46) for tone in (PINK, YELLOW, BLUE, ORANGE)), PARTY)
-add("party_topbg", room(), SOFT)
+add("party_topbg", waiting_room_panel(), LOW_RES)
 add("party_tray", panel(CREAM, 24), PARTY)
-add("party_createpartybg", centred(340, 70, ribbon(340, 58, YELLOW).centred(), dy=5), PARTY)
-add("partycode_9patch", panel(ORANGE, 18, width=480, height=110).over(rect(150, 6, 180, 27, YELLOW.light, 14)), PARTY)
-add("party_editicon", halves(56, 54, YELLOW, 16).holding(icon("pencil", 30, DEEP.edge)), PARTY)
-add("party_namebox", halves(60, 54, DEEP, 16, round_left=False), PARTY)
-add("partyname_box", well(96, 54, DEEP), PARTY)
+add("party_createpartybg", centred(340, 70, ribbon(340, 58, YELLOW).as_drawing(), dy=5), PARTY)
+add("partycode_9patch",
+    panel(ORANGE, 18, width=480, height=110).with_overlay(rect(150, 6, 180, 27, YELLOW.light, 14)), PARTY)
+add("party_editicon", half_rounded(56, 54, YELLOW, 16).holding(icon("pencil", 30, DARK_VIOLET.edge)), PARTY)
+add("party_namebox", half_rounded(60, 54, DARK_VIOLET, 16, round_left=False), PARTY)
+add("partyname_box", recess(96, 54, DARK_VIOLET), PARTY)
 add("party_addtime", button(96, 44, YELLOW), PARTY)
 add("chatbtn",
-    centred(84, 72, button(120, 72, ORANGE).centred(), dx=-18).holding(icon("chat", 42, shadow=ORANGE.edge), dy=-3),
+    centred(84, 72, button(120, 72, ORANGE).as_drawing(), dx=-18).holding(icon("chat", 42, shadow=ORANGE.edge), dy=-3),
     PARTY)
-add("party_checkbox", check_box(36, DEEP.edge), FILE, PARTY)
-add("checkbox_fill", ticked_box(36, GREEN), FILE, PARTY)
+add("party_checkbox", check_box(36, DARK_VIOLET.edge), FILE, PARTY)
+add("checkbox_fill", checked_box(36, GREEN), FILE, PARTY)
 add("party_nearbyicon", glyph("nearby", 34), PARTY)
 
 for button_name, icon_name, line_name, tone, sign in (
@@ -72,29 +73,30 @@ add("party_fbicon", glyph("friends", 36), PARTY)
 # Joining, creating and finding
 add("party_overlay", panel(CREAM, 30), PARTY)
 add("party_joinbg", panel(YELLOW, 22), PARTY)
-add("party_joineditbox", halves(60, 50, PAPER, 14, round_left=False), PARTY)
-add("party_join_icon", halves(54, 50, BROWN, 14).holding(icon("key", 32)), PARTY)
+add("party_joineditbox", half_rounded(60, 50, PAPER, 14, round_left=False), PARTY)
+add("party_join_icon", half_rounded(54, 50, BROWN, 14).holding(icon("key", 32)), PARTY)
 add("party_joinbtn", button(96, 56, GREEN), PARTY)
 add("party_joinicon", glyph("play", 36), PARTY)
 add("party_joinline", divider(), PARTY)
-add("party_createbg", card(ORANGE, corner_balloons(PINK, YELLOW)), PARTY)
+add("party_createbg", party_option(ORANGE, corner_balloons(PINK, YELLOW)), PARTY)
 add("party_createbtn", button(96, 56, CREAM), PARTY)
 add("party_createicon", square(36, icon("plus", 30, ORANGE.edge)), PARTY)
 add("party_createline", divider(ORANGE.edge), PARTY)
 add("party_nearbybg",
-    card(VIOLET, both_corners("".join(circle(-262, 194, radius, WHITE, opacity=.09) for radius in (50, 90, 130)))),
-    PARTY)
+    party_option(VIOLET, both_corners("".join(circle(-262, 194, radius, WHITE, opacity=.09)
+                                              for radius in (50, 90, 130)))), PARTY)
 add("party_nearbybtn", button(96, 56, GREEN), PARTY)
 add("party_nearbyline", divider(), PARTY)
 
 # The party's name and code; black and white lettering both lie on the panel.
-add("pc_popupbg", panel(VIOLET._replace(face="#ae66e4"), 28, rim=DEEP), PARTY)
-add("pc_crossbtb", icon_badge(54, RED, "cross", rim=PAPER), PARTY)
-add("pc_heading", cap(60, 38, DEEP, 14, top=False), PARTY)
+add("pc_popupbg", panel(VIOLET._replace(face="#ae66e4"), 28, border=DARK_VIOLET), PARTY)
+add("pc_crossbtb", icon_badge(54, RED, "cross", border=PAPER), PARTY)
+add("pc_heading", panel_end(60, 38, DARK_VIOLET, 14, top=False), PARTY)
 add("pc_orangeline", plate(30, 4, VIOLET.edge, 0), PARTY)
-add("pc_dottedbox", plate(280, 68, DEEP.face, 16).over(rect(6, 6, 268, 56, "none", 11, stroke=YELLOW.face,
-                                                            stroke_width=3, stroke_dasharray=".1 8.06")), PARTY)
+add("pc_dottedbox",
+    plate(280, 68, DARK_VIOLET.face, 16).with_overlay(
+        rect(6, 6, 268, 56, "none", 11, stroke=YELLOW.face, stroke_width=3, stroke_dasharray=".1 8.06")), PARTY)
 
 # Parties nearby
-add("nearbyparty_bg", panel(DEEP, 20), PARTY)
+add("nearbyparty_bg", panel(DARK_VIOLET, 20), PARTY)
 add("Nearby_joinbtn", button(100, 52, YELLOW), PARTY)

@@ -1,7 +1,7 @@
 """The bitmap font of the penalty word: white capitals, which the game colours, hanging from the top of their line."""
 from kit import *
 from PIL import ImageFont
-from workshop.press import FONTS
+from pipeline.renderer import FONTS
 
 SIZE, LINE_HEIGHT, GAP = 62, 90, 2
 

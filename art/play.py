@@ -7,8 +7,8 @@ TIMER = 552, 48  # the game lays it by this height; lower, its knob would reach 
 POWER_UPS = {"half": fifty_fifty(), "again": second_chance(), "poll": poll()}
 
 
-def option(tone, rim=None):
-    return panel(tone, 19, rim=rim, width=96, height=OPTION_HEIGHT)
+def option(tone, border=None):
+    return panel(tone, 19, border=border, width=96, height=OPTION_HEIGHT)
 
 
 def ring_piece():
@@ -17,7 +17,7 @@ def ring_piece():
 
 
 def timer_bar(tone):
-    return centred(*TIMER, bar(544, 14, tone).centred())
+    return centred(*TIMER, bar(544, 14, tone).as_drawing())
 
 
 def time_up():
@@ -27,11 +27,11 @@ def time_up():
 
 def fastest_wreath():
     """Lies over the fastest player's picture, and spins."""
-    stars = around(8, at(0, -107, path(star_path(6.5, 3.2), WHITE, soft=2)))
+    stars = around(8, at(0, -107, path(star_path(6.5, 3.2), WHITE, rounding=2)))
     return ring(232, 18, ORANGE.face).holding(circle(0, 0, 99, "none", stroke=YELLOW.face, stroke_width=5) + stars)
 
 
-def rank_kind(tone, thing):
+def rank_tab(tone, thing):
     """A tab on the leaders' board, low enough to stay under the timer on the shortest screen."""
     tab = rect(0, 0, 104, 54, PAPER.face, 20) + rect(3, 3, 98, 54, tone.face, 17)
     return Picture(104, 34, tab).holding(thing, dy=2, scale=.6)
@@ -44,36 +44,37 @@ add("soundbtn", icon_button(58, GREEN, "sound"), GAMEPLAY)
 add("mutebtn", icon_button(58, GREY, "mute"), GAMEPLAY)
 
 # The board
-add("timerbg", centred(*TIMER, plate(552, 22, NIGHT.edge).centred()), FILE)
+add("timerbg", centred(*TIMER, plate(552, 22, NIGHT.edge).as_drawing()), FILE)
 add("timerfiller", timer_bar(GREEN), FILE)
-add("timerpop", badge(44, CREAM, rim=GREEN), FILE)
+add("timerpop", badge(44, CREAM, border=GREEN), FILE)
 add("answerfiller", timer_bar(ORANGE), GAMEPLAY)
-add("answerpop", badge(32, CREAM, rim=ORANGE).holding(icon("lock", 15, ORANGE.edge), dy=-1), GAMEPLAY)
-add("audio_on", icon_badge(84, ORANGE, "sound", rim=PAPER), GAMEPLAY)
-add("audio_off", icon_badge(84, GREY, "mute", rim=PAPER), GAMEPLAY)
-add("yq_legend_0-25", square(72, badge(54, VIOLET, rim=YELLOW).holding(crown(), dy=-3, scale=.55).centred()), GAMEPLAY)
+add("answerpop", badge(32, CREAM, border=ORANGE).holding(icon("lock", 15, ORANGE.edge), dy=-1), GAMEPLAY)
+add("audio_on", icon_badge(84, ORANGE, "sound", border=PAPER), GAMEPLAY)
+add("audio_off", icon_badge(84, GREY, "mute", border=PAPER), GAMEPLAY)
+add("yq_legend_0-25",
+    square(72, badge(54, VIOLET, border=YELLOW).holding(crown(), dy=-3, scale=.55).as_drawing()), GAMEPLAY)
 add("timeup_txt", time_up(), GAMEPLAY)
-add("yq_chatbox.png", panel(CREAM, 22, rim=RED), GAMEPLAY)
+add("yq_chatbox.png", panel(CREAM, 22, border=RED), GAMEPLAY)
 
 # The options. The game writes the right one in light green, the chosen wrong one in bright red, and the others in olive.
 add("option_9patch", option(PAPER), GAMEPLAY)
 add("otheranswer", option(NIGHT), GAMEPLAY)
-add("greenanswer", option(GREEN._replace(face="#0b6440"), rim=GREEN._replace(face="#5fe39a")), GAMEPLAY)
-add("redanswer", option(RED._replace(face="#fff0ec"), rim=RED), GAMEPLAY)
-add("yq_rl_previous", plate(190, 30, VIOLET.face, rim=WHITE, rim_width=2).holding(text("PREVIOUS ANSWER", 16, WHITE)),
-    FILE)
+add("greenanswer", option(GREEN._replace(face="#0b6440"), border=GREEN._replace(face="#5fe39a")), GAMEPLAY)
+add("redanswer", option(RED._replace(face="#fff0ec"), border=RED), GAMEPLAY)
+add("yq_rl_previous",
+    plate(190, 30, VIOLET.face, border=WHITE, border_width=2).holding(text("PREVIOUS ANSWER", 16, WHITE)), FILE)
 
 # Between two questions
 add("like_bg", button(160, 56, VIOLET), GAMEPLAY)
 add("fb_share_btn", button(160, 56, BLUE), FILE)
 add("heart", glyph("heart", 36), GAMEPLAY)
 add("brheart_2", glyph("heart", 36).holding(line("M1-8l-4 7l6 4l-3 9", INK, 2.5)), GAMEPLAY)
-add("fastplayer_border", disc(208, CREAM.face), SOFT)
+add("fastplayer_border", disc(208, CREAM.face), LOW_RES)
 add("fastest_placeholder", fastest_wreath(), GAMEPLAY)
-add("fastest_nameplate", panel(CREAM, 14, rim=ORANGE, height=52), GAMEPLAY)
+add("fastest_nameplate", panel(CREAM, 14, border=ORANGE, height=52), GAMEPLAY)
 
 # The players
-add("players", disc(SEAT, TEAL.edge, rim=WHITE, rim_width=5), GAMEPLAY)
+add("players", disc(SEAT, TEAL.edge, border=WHITE, border_width=5), GAMEPLAY)
 add("addplayer", glyph("plus", 36, CREAM.face), GAMEPLAY)
 add("inviteblank", ring(SEAT, 3, TEAL.light, stroke_dasharray="7 7.8").holding(icon("add_person", 36, TEAL.light)),
     GAMEPLAY)
@@ -84,7 +85,7 @@ add("playerleft_overlay", square(72, circle(0, 0, 35.5, NIGHT.edge, opacity=.72)
 add("watchingplayer_icon", glyph("eye", 34), GAMEPLAY)
 add("holder_90_new", ring_piece(), GAMEPLAY)
 add("yarvel_placeholder", button(531, 63, PAPER, 28), GAMEPLAY)
-add("emo_msg_bg", badge(64, YELLOW, rim=PAPER), GAMEPLAY)
+add("emo_msg_bg", badge(64, YELLOW, border=PAPER), GAMEPLAY)
 add("emo_msg_icon", square(40, icon("smile", 36, BROWN.edge), dy=-2), GAMEPLAY)
 add("emo_bg_2", panel(CREAM, 22), GAMEPLAY)
 
@@ -100,9 +101,9 @@ for kind, on_button, on_seat in (("half", "yq_powerup_50", "5050_75x75"),
 add("yq_powerup_1", centred(34, 26, lettering("-1", 22, YELLOW.face, outline=INK)), GAMEPLAY)
 
 # Tournaments
-add("yq_tournament_status", panel(TEAL, 18, rim=YELLOW, width=96, height=66), GAMEPLAY)
-add("superfast_bg1", cap(96, 52, ORANGE), GAMEPLAY)
-add("ts_topPlayer_icon", rank_kind(VIOLET, at(0, 0, crown(), scale=.95)), GAMEPLAY)
-add("ts_yourRank_icon", rank_kind(ORANGE, icon("podium", 48)), GAMEPLAY)
-add("ts_friendsRank_icon", rank_kind(BLUE, icon("friends", 50)), GAMEPLAY)
-add("ts_superfast_icon", rank_kind(GREEN, at(0, 0, stopwatch(10), scale=.92)), GAMEPLAY)
+add("yq_tournament_status", panel(TEAL, 18, border=YELLOW, width=96, height=66), GAMEPLAY)
+add("superfast_bg1", panel_end(96, 52, ORANGE), GAMEPLAY)
+add("ts_topPlayer_icon", rank_tab(VIOLET, at(0, 0, crown(), scale=.95)), GAMEPLAY)
+add("ts_yourRank_icon", rank_tab(ORANGE, icon("podium", 48)), GAMEPLAY)
+add("ts_friendsRank_icon", rank_tab(BLUE, icon("friends", 50)), GAMEPLAY)
+add("ts_superfast_icon", rank_tab(GREEN, at(0, 0, stopwatch(10), scale=.92)), GAMEPLAY)

@@ -3,7 +3,7 @@ from kit import *
 from store import almonds, broccoli, carrot, power_ups, spinach
 
 
-def serve(name, picture):
+def add_server_picture(name, picture):
     add(name, picture, PRACTICE)
 
 
@@ -26,7 +26,7 @@ def robot_top(kind, tone):
     return line("M0 -34v-15", tone.edge, 4) + circle(0, -50, 6.5, RED.face)
 
 
-def robot(tone, ground, eyes, top, roundness):
+def robot(tone, background, eyes, top, roundness):
     shine = BLUE.light if tone in (YELLOW, GOLD, ORANGE) else YELLOW.face
     body = rect(-40, 42, 80, 50, tone.face, 20) + rect(-11, 28, 22, 17, tone.edge, 4)
     ears = both_sides(rect(34, -13, 12, 26, tone.edge, 5))
@@ -34,7 +34,7 @@ def robot(tone, ground, eyes, top, roundness):
     screen = rect(-29, -22, 58, 44, INK, min(roundness - 4, 18)) + robot_eyes(eyes, shine) \
         + line("M-8 11q8 7 16 0", shine, 3.5)
     figure = body + robot_top(top, tone) + ears + head + screen
-    return Picture(128, 128, rect(0, 0, 128, 128, mix(ground.light, WHITE, .35))).holding(figure, dy=4)
+    return Picture(128, 128, rect(0, 0, 128, 128, mix(background.light, WHITE, .35))).holding(figure, dy=4)
 
 
 ROBOTS = {
@@ -46,9 +46,9 @@ ROBOTS = {
     "nimbus": (CREAM, BLUE, "happy", "dome", 32), "quark": (GOLD, VIOLET, "one", "dome", 14),
 }
 for name, looks in ROBOTS.items():
-    serve(f"robot_{name}", robot(*looks))
+    add_server_picture(f"robot_{name}", robot(*looks))
 for number in range(4):
-    serve(f"person_{number}", face(PEOPLE[number]))
+    add_server_picture(f"person_{number}", face(PEOPLE[number]))
 
 
 # Categories
@@ -92,7 +92,7 @@ CATEGORIES = {
               + at(0, 0, line("M-11 -5C-32 2 -20 7 0 6S32 -2 11 -6", WHITE, 3), turn=-20)),
 }
 for name, (tone, sign) in CATEGORIES.items():
-    serve(f"category_{name}", badge(62, tone).holding(sign, dy=-2))
+    add_server_picture(f"category_{name}", badge(62, tone).holding(sign, dy=-2))
 
 
 # Products and achievements
@@ -107,28 +107,29 @@ PRODUCTS = {
     "chance": (second_chance(), 1.5), "poll": (poll(), 1.5), "ticket": (ticket(), 1.1),
 }
 for name, (drawing, scale) in PRODUCTS.items():
-    serve(f"product_{name}", square(96, drawing, scale=scale))
+    add_server_picture(f"product_{name}", square(96, drawing, scale=scale))
 
 for name, tone, drawing in (("first_win", VIOLET, trophy()), ("hat_trick", RED, crown()),
                             ("regular", BLUE, stopwatch()),
                             ("know_it_all", TEAL, bulb())):
-    ground = Picture(128, 128, rect(0, 0, 128, 128, glow(tone.light, tone.face)))
-    serve(f"achievement_{name}", ground.holding(drawing, scale=1.3))
+    background = Picture(128, 128, rect(0, 0, 128, 128, radial_gradient(tone.light, tone.face)))
+    add_server_picture(f"achievement_{name}", background.holding(drawing, scale=1.3))
 
 
 # Buttons and pages
 def poster(width, height, tone, drawing):
-    return plate(width, height, fade(tone.face, tone.edge), 14).holding(
+    return plate(width, height, gradient(tone.face, tone.edge), 14).holding(
         clipped(rect(-width / 2, -height / 2, width, height, INK, 14), drawing))
 
 
-serve("button_tournament", poster(412, 98, VIOLET, at(-138, 0, rays(110) + at(0, 0, trophy(), scale=1.25))
-                                  + text("THE OPEN", 38, WHITE, 50, -13)
-                                  + text("WIN 1,000 COINS", 23, YELLOW.face, 50, 24)))
-serve("button_surprises", badge(88, PINK, rim=PAPER).holding(gift(VIOLET), dy=-4, scale=.9))
-serve("promotion", poster(540, 240, ORANGE, at(-160, 0, rays(220) + at(0, 10, owl("happy", wings=(140, 140)), scale=.9))
+add_server_picture("button_tournament", poster(412, 98, VIOLET, at(-138, 0, rays(110) + at(0, 0, trophy(), scale=1.25))
+                                               + text("THE OPEN", 38, WHITE, 50, -13)
+                                               + text("WIN 1,000 COINS", 23, YELLOW.face, 50, 24)))
+add_server_picture("button_surprises", badge(88, PINK, border=PAPER).holding(gift(VIOLET), dy=-4, scale=.9))
+add_server_picture("promotion",
+                   poster(540, 240, ORANGE, at(-160, 0, rays(220) + at(0, 10, owl("happy", wings=(140, 140)), scale=.9))
                           + at(100, -30, lettering("NEW HERE?", 46, shadow=ORANGE.edge))
                           + text("Tap to read the rules", 26, WHITE, 100, 32)))
-serve("page_cup", square(192, rays(96) + at(0, 0, trophy(), scale=2.4)))
-serve("page_gift", square(192, rays(96) + at(0, 0, gift(VIOLET), scale=2.4)))
-serve("page_owl", square(192, owl_head(), scale=1.5))
+add_server_picture("page_cup", square(192, rays(96) + at(0, 0, trophy(), scale=2.4)))
+add_server_picture("page_gift", square(192, rays(96) + at(0, 0, gift(VIOLET), scale=2.4)))
+add_server_picture("page_owl", square(192, owl_head(), scale=1.5))

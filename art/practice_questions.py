@@ -5,43 +5,43 @@ import numpy as np
 
 from kit import *
 from kit import synth
-from kit.catalog import FRAMES_A_SECOND, add_film, add_sound
+from kit.catalog import FRAMES_PER_SECOND, add_film, add_sound
 
 WIDTH, HEIGHT = 608, 300  # the game stretches a picture over its board
 SKY, SPACE = "#d9f4f0", "#16244a"
 
 
-def show(name, drawing, ground=SKY):
+def add_picture(name, drawing, background=SKY):
     """In the upper part: the question and the timer lie over the rest."""
-    add(name, plate(WIDTH, HEIGHT, ground, 18).holding(drawing, dy=-42, scale=.72), PRACTICE)
+    add(name, plate(WIDTH, HEIGHT, background, 18).holding(drawing, dy=-42, scale=.72), PRACTICE)
 
 
-def corners(radius, count):
+def polygon_path(radius, count):
     return "M" + "L".join("{} {}".format(*polar(radius, 360 * index / count)) for index in range(count)) + "z"
 
 
 # Not a question, but shown like one.
-show("advertisement", at(-190, 20, owl("happy", wings=(140, 140)))
-     + at(120, 0, lettering("OWL POST", 70, shadow=VIOLET.edge)), VIOLET.light)
+add_picture("advertisement", at(-190, 20, owl("happy", wings=(140, 140)))
+            + at(120, 0, lettering("OWL POST", 70, shadow=VIOLET.edge)), VIOLET.light)
 
 
 # Flags are 360 x 240 around the origin.
-def field(colour):
+def plain_flag(colour):
     return rect(-180, -120, 360, 240, colour)
 
 
 def flag(name, drawing):
     cloth = clipped(rect(-180, -120, 360, 240, INK, 8), drawing)
-    show(f"flag_{name}", rect(-180, -114, 360, 240, INK, 8, opacity=.2) + cloth)
+    add_picture(f"flag_{name}", rect(-180, -114, 360, 240, INK, 8, opacity=.2) + cloth)
 
 
-flag("japan", field(WHITE) + circle(0, 0, 72, "#bc002d"))
-flag("sweden", field("#006aa7") + rect(-68, -120, 46, 240, "#fecc00") + rect(-180, -24, 360, 48, "#fecc00"))
-flag("jamaica", field("#009b3a") + both_sides(path("M0 0L180 -120V120z", "#000000"))
+flag("japan", plain_flag(WHITE) + circle(0, 0, 72, "#bc002d"))
+flag("sweden", plain_flag("#006aa7") + rect(-68, -120, 46, 240, "#fecc00") + rect(-180, -24, 360, 48, "#fecc00"))
+flag("jamaica", plain_flag("#009b3a") + both_sides(path("M0 0L180 -120V120z", "#000000"))
      + line("M-180 -120L180 120M-180 120L180 -120", "#fed100", 40))
-flag("belgium", field("#fdda24") + rect(-180, -120, 120, 240, "#000000") + rect(60, -120, 120, 240, "#ef3340"))
-flag("czechia", field(WHITE) + rect(-180, 0, 360, 120, "#d7141a") + path("M-180 -120L0 0L-180 120z", "#11457e"))
-flag("vietnam", field("#da251d") + path(star_path(72, 27.5), "#ffff00"))
+flag("belgium", plain_flag("#fdda24") + rect(-180, -120, 120, 240, "#000000") + rect(60, -120, 120, 240, "#ef3340"))
+flag("czechia", plain_flag(WHITE) + rect(-180, 0, 360, 120, "#d7141a") + path("M-180 -120L0 0L-180 120z", "#11457e"))
+flag("vietnam", plain_flag("#da251d") + path(star_path(72, 27.5), "#ffff00"))
 
 
 def atom(x, y, radius, tone, letter, ink):
@@ -64,7 +64,8 @@ def ladybird():
 
 def basketball():
     seams = line("M0 -118V118M-118 0H118", INK, 6) + both_sides(line("M82 -85q-62 85 0 170", INK, 6))
-    return circle(0, 0, 118, glow(ORANGE.light, ORANGE.face, ORANGE.edge), stroke=INK, stroke_width=6) + seams
+    fill = radial_gradient(ORANGE.light, ORANGE.face, ORANGE.edge)
+    return circle(0, 0, 118, fill, stroke=INK, stroke_width=6) + seams
 
 
 def die(pips):
@@ -89,7 +90,7 @@ def ionic_column():
 
 
 def kiwi():
-    flesh = circle(0, 0, 124, BROWN.face) + circle(0, 0, 116, glow("#e6f59a", "#9bd13c", "#6fb52a"))
+    flesh = circle(0, 0, 124, BROWN.face) + circle(0, 0, 116, radial_gradient("#e6f59a", "#9bd13c", "#6fb52a"))
     seeds = around(18, ellipse(0, -52, 3.5, 7, INK)) + at(0, 0, around(18, ellipse(0, -66, 3, 6, INK)), turn=10)
     return flesh + around(24, line("M0 -40V-100", "#d5ee8b", 2.5)) + ellipse(0, 0, 30, 34, "#fbfbdc") + seeds
 
@@ -111,9 +112,9 @@ def piano():
 
 
 def far_stars():
-    return at(-WIDTH / 2, -HEIGHT / 2, "".join(circle(20 + index * 173 % (WIDTH - 40), 16 + index * index * 37 % 268, 1.4,
-                                                      WHITE, opacity=.5)
-                                               for index in range(36)))
+    stars = "".join(circle(20 + index * 173 % (WIDTH - 40), 16 + index * index * 37 % 268, 1.4, WHITE, opacity=.5)
+                    for index in range(36))
+    return at(-WIDTH / 2, -HEIGHT / 2, stars)
 
 
 def ringed_planet():
@@ -139,28 +140,28 @@ def clock(hours, minutes):
     return circle(0, 0, 132, RED.face) + circle(0, 0, 119, WHITE) + figures + hands + circle(0, 0, 9, RED.face)
 
 
-show("shape_hexagon", at(0, 6, path(corners(128, 6), VIOLET.edge, 6))
-     + at(0, -3, path(corners(128, 6), VIOLET.face, 6)))
-show("molecule_water", both_sides(line("M0 -40L118 52", GREY.face, 20)) + atom(0, -40, 68, RED, "O", WHITE)
-     + atom(-118, 52, 44, PAPER, "H", INK) + atom(118, 52, 44, PAPER, "H", INK))
-show("pie_three_eighths", "".join(slice_of_pie(index) for index in range(8)))
-show("ladybird", ladybird(), "#bdeeb0")
-show("ball_basketball", basketball())
-show("dice", at(-100, 0, die(((-1, -1), (1, 1))), turn=-10)
-     + at(100, 0, die(((1, -1), (0, 0), (-1, 1))), turn=12), GREEN.edge)
-show("painting_grid", grid_painting())
-show("column_ionic", ionic_column(), BLUE.face)
-show("fruit_kiwi", kiwi(), CREAM.face)
-show("fruit_watermelon", watermelon(), CREAM.face)
-show("piano_c", piano())
-show("planet_rings", ringed_planet(), SPACE)
-show("stars_dipper", dipper(), SPACE)
-show("letter_pi", text("π", 300, VIOLET.face, y=-30), CREAM.face)
-show("clock", clock(2, 45))
+add_picture("shape_hexagon", at(0, 6, path(polygon_path(128, 6), VIOLET.edge, 6))
+            + at(0, -3, path(polygon_path(128, 6), VIOLET.face, 6)))
+add_picture("molecule_water", both_sides(line("M0 -40L118 52", GREY.face, 20)) + atom(0, -40, 68, RED, "O", WHITE)
+            + atom(-118, 52, 44, PAPER, "H", INK) + atom(118, 52, 44, PAPER, "H", INK))
+add_picture("pie_three_eighths", "".join(slice_of_pie(index) for index in range(8)))
+add_picture("ladybird", ladybird(), "#bdeeb0")
+add_picture("ball_basketball", basketball())
+add_picture("dice", at(-100, 0, die(((-1, -1), (1, 1))), turn=-10)
+            + at(100, 0, die(((1, -1), (0, 0), (-1, 1))), turn=12), GREEN.edge)
+add_picture("painting_grid", grid_painting())
+add_picture("column_ionic", ionic_column(), BLUE.face)
+add_picture("fruit_kiwi", kiwi(), CREAM.face)
+add_picture("fruit_watermelon", watermelon(), CREAM.face)
+add_picture("piano_c", piano())
+add_picture("planet_rings", ringed_planet(), SPACE)
+add_picture("stars_dipper", dipper(), SPACE)
+add_picture("letter_pi", text("π", 300, VIOLET.face, y=-30), CREAM.face)
+add_picture("clock", clock(2, 45))
 
 
 # The game plays a question's sound again and again, so each ends with a rest.
-def play(name, compose):
+def add_question_sound(name, compose):
     add_sound(name, lambda: np.pad(compose(), (0, round(.8 * synth.RATE))), PRACTICE)
 
 
@@ -177,16 +178,17 @@ def morse(signs):
 
 def cuckoo():
     call = synth.mix((0, synth.horn("G5", .17, brightness=.2)), (.3, synth.horn("E5", .34, brightness=.2)))
-    return synth.in_a_room(synth.mix((0, call), (1.3, call), (2.6, call)), .25)
+    return synth.with_reverb(synth.mix((0, call), (1.3, call), (2.6, call)), .25)
 
 
-play("morse_sos", lambda: morse("... --- ..."))
-play("cuckoo", cuckoo)
-play("tune_joy", lambda: synth.run(synth.pluck,
-                                   "E4 . E4 . F4 . G4 . G4 . F4 . E4 . D4 . C4 . C4 . D4 . E4 . E4 . . D4 D4", .21, .7))
-play("tune_twinkle", lambda: synth.run(synth.bell, "C5 C5 G5 G5 A5 A5 G5 . F5 F5 E5 E5 D5 D5 C5", .42, .9))
-play("tune_jingle", lambda: synth.run(synth.marimba, "E5 . E5 . E5 . . . E5 . E5 . E5 . . . E5 . G5 . C5 . . D5 E5",
-                                      .16, .6))
+add_question_sound("morse_sos", lambda: morse("... --- ..."))
+add_question_sound("cuckoo", cuckoo)
+add_question_sound("tune_joy", lambda: synth.play(
+    synth.pluck, "E4 . E4 . F4 . G4 . G4 . F4 . E4 . D4 . C4 . C4 . D4 . E4 . E4 . . D4 D4", .21, .7))
+add_question_sound("tune_twinkle", lambda: synth.play(
+    synth.bell, "C5 C5 G5 G5 A5 A5 G5 . F5 F5 E5 E5 D5 D5 C5", .42, .9))
+add_question_sound("tune_jingle", lambda: synth.play(
+    synth.marimba, "E5 . E5 . E5 . . . E5 . E5 . E5 . . . E5 . G5 . C5 . . D5 E5", .16, .6))
 
 
 HOOTS = (.6, 1.5, 2, 3.4)  # seconds
@@ -201,20 +203,20 @@ def night_owl(time):
     branch = line("M-300 172Q-60 150 300 186", BROWN.edge, 26) + line("M120 168Q190 120 214 70", BROWN.edge, 12)
     moon = circle(140, -150, 62, "#fff3c4") + circle(164, -166, 56, SPACE)
     words = lettering("HOO!", 30 + 26 * loud, shadow=VIOLET.edge) if loud else ""
-    return (moon + branch + at(0, 12, owl(eyes, look, gape=loud, wings=(8 + 30 * loud, 8 + 30 * loud)), scale=2.1)
+    return (moon + branch + at(0, 12, owl(eyes, look, beak_open=loud, wings=(8 + 30 * loud, 8 + 30 * loud)), scale=2.1)
             + at(-150, -150, words, turn=-12))
 
 
 def hooting():
     call = synth.horn("G4", HOOT_LENGTH, "E4", brightness=.12)
-    return np.pad(synth.in_a_room(synth.mix(*((start, call) for start in HOOTS)), .3), (0, synth.RATE // 2))
+    return np.pad(synth.with_reverb(synth.mix(*((start, call) for start in HOOTS)), .3), (0, synth.RATE // 2))
 
 
 def hooting_frames():
     sky = plate(480, 480, SPACE, 0).holding(far_stars())
-    return [sky.holding(night_owl(frame / FRAMES_A_SECOND)) for frame in range(66)]
+    return [sky.holding(night_owl(frame / FRAMES_PER_SECOND)) for frame in range(66)]
 
 
 # A film's still has its name.
-show("owl_hoots", far_stars() + at(0, 0, night_owl(0), scale=.75), SPACE)
+add_picture("owl_hoots", far_stars() + at(0, 0, night_owl(0), scale=.75), SPACE)
 add_film("owl_hoots", hooting_frames, hooting, PRACTICE)

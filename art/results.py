@@ -37,7 +37,7 @@ def chest(frame):
     return square(260, light + ellipse(0, 112, 98, 10, INK, opacity=.3) + body + sparkles)
 
 
-def play_again(tone):
+def play_again_button(tone):
     return button(240, 90, tone).holding(bolt() if tone is ORANGE else bolt(PAPER, GREY.edge), 88, -3)
 
 
@@ -64,33 +64,33 @@ def reading_owl():
 # The own card
 add("xpfillerbg", disc(152, NIGHT.light), RESULTS)
 add("yq_win_badge", square(68, rosette(34, TINTED)), RESULTS)
-add("yq_win_trophybg", disc(110, TEAL.face, rim=WHITE, rim_width=7), RESULTS)
+add("yq_win_trophybg", disc(110, TEAL.face, border=WHITE, border_width=7), RESULTS)
 add("yq_win_trophy", square(88, trophy(), scale=1.4), RESULTS)
 add("player_left1", glyph("exit", 44), RESULTS)
 add("yarvelstamp",
-    disc(64, RED.face, rim=RED.edge, rim_width=3).holding(text("YARVEL", 14, WHITE)
-                                                          + line("M-18-12h36M-18 12h36", WHITE, 2), turn=-16), RESULTS)
-add("yq_unlimited_light", centred(150, 16, plate(150, 16, VIOLET.face, 5).centred()), RESULTS, FILE)
+    disc(64, RED.face, border=RED.edge, border_width=3).holding(
+        text("YARVEL", 14, WHITE) + line("M-18-12h36M-18 12h36", WHITE, 2), turn=-16), RESULTS)
+add("yq_unlimited_light", centred(150, 16, plate(150, 16, VIOLET.face, 5).as_drawing()), RESULTS, FILE)
 add_frames("yarvelquiz_treasurechest_", map(chest, range(13)), CHEST)
 
 # The ranking
 add("yq_win_bg", panel(CREAM, 20), RESULTS)
-add("yq_topbg", cap(96, 76, YELLOW._replace(face=YELLOW.light, light=CREAM.light, edge=YELLOW.face)), RESULTS)
-add("yq_gamestats", centred(240, 56, ribbon(240, 46, VIOLET).centred(), dy=4), RESULTS)
+add("yq_topbg", panel_end(96, 76, YELLOW._replace(face=YELLOW.light, light=CREAM.light, edge=YELLOW.face)), RESULTS)
+add("yq_gamestats", centred(240, 56, ribbon(240, 46, VIOLET).as_drawing(), dy=4), RESULTS)
 add("yq_win_seprater", plate(30, 2, CREAM.edge, 0), RESULTS)
 
 # The way on
 add("home", icon_button(90, TEAL, "home", colour=CREAM.face), RESULTS)
 add("home_pressed", icon_button(90, TEAL, "home", pressed=True, colour=YELLOW.face), RESULTS)
-add("yq_win_playagain_btn", play_again(ORANGE), RESULTS)
-add("yq_win_playagain_btn_disabled", play_again(GREY), RESULTS)
+add("yq_win_playagain_btn", play_again_button(ORANGE), RESULTS)
+add("yq_win_playagain_btn_disabled", play_again_button(GREY), RESULTS)
 add("yq_win_autoreplay_bg", panel(CREAM, 20, width=440, height=85), RESULTS)
 add("yq_win_autoreplaytimer", plate(72, 80, ORANGE.face, 16), RESULTS)
 add("yq_win_autoreplay_box", check_box(45), RESULTS)
-add("yq_win_autoreplay_checked", ticked_box(45, GREEN), RESULTS)
+add("yq_win_autoreplay_checked", checked_box(45, GREEN), RESULTS)
 
 # A new level
-add("result_flare", square(360, rays(180)), SOFT)
+add("result_flare", square(360, rays(180)), LOW_RES)
 add("result_star", square(120, star(58)), RESULTS)
 add("leveluptext", centred(340, 84, lettering("LEVEL UP!", 62, YELLOW.face, outline=INK)), RESULTS)
 add("coins_levelup", centred(150, 100, coin_pile((3, 6, 4)), dy=34, scale=1.3), RESULTS)
@@ -98,18 +98,18 @@ add("coins_levelup", centred(150, 100, coin_pile((3, 6, 4)), dy=34, scale=1.3), 
 # Relearning
 add("yq_rl_topbanner", Picture(60, 60, rect(0, 0, 60, 80, BLUE.face, 14)), FILE)
 add("yq_rl_reading_owl", reading_owl(), FILE)
-add("yq_rl_bottom9patch", cap(60, 60, TEAL, 14, top=False), FILE)
+add("yq_rl_bottom9patch", panel_end(60, 60, TEAL, 14, top=False), FILE)
 add("yq_rl_meter", meter_frame(), FILE)
 add("yq_rl_category", meter_categories(), FILE)
-add("yq_rl_scorebtn", plate(54, 54, WHITE, 16, rim=CREAM.edge, rim_width=2), FILE)
+add("yq_rl_scorebtn", plate(54, 54, WHITE, 16, border=CREAM.edge, border_width=2), FILE)
 add("yq_rl_scorebtn_thumb", button(96, 90, GREEN), FILE)
-add("yq_rl_popup", panel(VIOLET, 26, rim=PAPER), FILE)
+add("yq_rl_popup", panel(VIOLET, 26, border=PAPER), FILE)
 add("yq_rl_button", button(96, 62, YELLOW), FILE)
 add("yq_rl_red_box", plate(96, 60, RED.face, 18), FILE)
 add("yq_rl_green_box", plate(96, 60, GREEN.face, 18), FILE)
 add("yq_rl_question_bg", panel(VIOLET, 22), FILE, RESULTS)
 add("yq_rl_timer_bg", panel(TEAL, 18), FILE, RESULTS)
-add("yq_rl_unlimited-icon", badge(72, VIOLET, rim=YELLOW).holding(icon("unlimited", 44), dy=-2), FILE)
+add("yq_rl_unlimited-icon", badge(72, VIOLET, border=YELLOW).holding(icon("unlimited", 44), dy=-2), FILE)
 
 # What the effects in assets/particleeffects throw about. They colour the star themselves.
 add("coin", square(48, coin()), PARTICLES)

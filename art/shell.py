@@ -10,8 +10,8 @@ LOADING = Sheet("Yarvel_Character_Loading")
 TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-31 36L0-36L31 36M-22 23h44"),
          (-42, "M-22 36v-72h20a21 21 0 0 1 0 42h-20M2 8l21 28"), (41, "M-28-36L0 36L28-36"),
          (127, "M20-36h-40v72h40M-20 0h32"), (208, "M-18-36v72h40"))
-MAKER = ((-92, round_path(0, 0, 16) + "M16-16v48"), (-40, "M-15-16v17a15 15 0 0 0 30 0v-17v32"),
-         (11, round_path(0, 0, 16)), (63, round_path(0, 0, 16) + "M-16-34v50"), (100, "M0-16v32"))
+MAKER = ((-92, circle_path(0, 0, 16) + "M16-16v48"), (-40, "M-15-16v17a15 15 0 0 0 30 0v-17v32"),
+         (11, circle_path(0, 0, 16)), (63, circle_path(0, 0, 16) + "M-16-34v50"), (100, "M0-16v32"))
 
 
 def title():
@@ -23,7 +23,7 @@ def title():
     backing = line("M-170 22Q0 4 170 24", INK, 76) + rect(-96, 20, 198, 54, INK) + rect(-40, -54, 56, 50, INK)
     outline = backing + word(INK, 46, dy=9) + word(INK, 46, dy=4.5) + word(INK, 46)
     letters = outline + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25) + word(YELLOW.light, 5, -4, -5)
-    quiz = ribbon(210, 54, ORANGE).holding(lettering("Q U I Z", 31, shadow=ORANGE.edge), dy=-6).centred()
+    quiz = ribbon(210, 54, ORANGE).holding(lettering("Q U I Z", 31, shadow=ORANGE.edge), dy=-6).as_drawing()
     sparkles = at(-150, -78, sparkle(15)) + at(-118, -104, sparkle(8)) + at(160, -80, sparkle(11))
     mascot = at(0, -78, owl(wings=(20, 135)), scale=.92)
     return centred(540, 336, mascot + sparkles + at(0, 32, letters) + at(0, 120, quiz), dy=-18)
@@ -60,28 +60,28 @@ def flying_owl(share):
 
 def switch(on):
     tone = GREEN if on else GREY
-    return well(84, 44, tone, 22).holding(badge(38, PAPER).centred(), dx=20 if on else -20, dy=1) \
+    return recess(84, 44, tone, 22).holding(badge(38, PAPER).as_drawing(), dx=20 if on else -20, dy=1) \
         .holding(text("ON" if on else "OFF", 15, WHITE), dx=-18 if on else 19, dy=1)
 
 
 add("icon", square(64, owl_head(), scale=.52), FILE)  # of the desktop's window
-add("yarvelgametitle", title(), FIRST)
+add("yarvelgametitle", title(), STARTUP)
 add_frames("quobi_logo_", map(maker_logo, range(70)), INTRO)
 add_frames("yarvel_loading", (flying_owl(frame / 6) for frame in range(7)), LOADING)
-add("loading_bg", plate(96, 36, INK), FIRST)
-add("loading_filler", bar(564, 24, GREEN), FIRST)
-add("dyk_bg", panel(NIGHT, 24), FIRST)
-add("dyk_header", centred(288, 80, ribbon(288, 54, ORANGE).centred(), dy=5), FIRST)
+add("loading_bg", plate(96, 36, INK), STARTUP)
+add("loading_filler", bar(564, 24, GREEN), STARTUP)
+add("dyk_bg", panel(NIGHT, 24), STARTUP)
+add("dyk_header", centred(288, 80, ribbon(288, 54, ORANGE).as_drawing(), dy=5), STARTUP)
 
-add("yq_ui_settings_top", cap(96, 76, ORANGE, 26), LOBBY)
-add("yq_ui_settings_bottom", cap(96, 66, ORANGE, 22, top=False), LOBBY)
+add("yq_ui_settings_top", panel_end(96, 76, ORANGE, 26), LOBBY)
+add("yq_ui_settings_bottom", panel_end(96, 66, ORANGE, 22, top=False), LOBBY)
 add("yq_ui_settings_seprater", plate(30, 2, CREAM.edge), LOBBY)
 add("oneye_btn", switch(True), LOBBY)
 add("offeye_btn", switch(False), LOBBY)
 
 add("acceptbtn", icon_button(68, GREEN, "check"), LOBBY)
 add("declinebtn", icon_button(68, RED, "cross"), LOBBY)
-add("back_btn", icon_badge(54, ORANGE, "left", rim=PAPER), FILE)
+add("back_btn", icon_badge(54, ORANGE, "left", border=PAPER), FILE)
 add("tut_gotit", word_button(200, 68, GREEN, "GOT IT"), FILE)
 add("tut_skipall", word_button(200, 68, TEAL, "SKIP ALL"), FILE)
 add("button-green", word_button(200, 68, GREEN, "NEXT"), FILE)

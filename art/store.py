@@ -7,7 +7,7 @@ LEAF = GREEN._replace(face="#43b649", edge="#237a35", light="#8fdc6a")
 def carrot():
     leaves = "".join(at(0, -16, path("M0 0q-9-13 0-24q9 11 0 24z", colour), turn=turn)
                      for turn, colour in ((-32, LEAF.edge), (32, LEAF.edge), (0, LEAF.face)))
-    root = path("M-14-10q0-9 14-9t14 9Q11 18 2 38h-4Q-11 18-14-10z", ORANGE.face, soft=2)
+    root = path("M-14-10q0-9 14-9t14 9Q11 18 2 38h-4Q-11 18-14-10z", ORANGE.face, rounding=2)
     return at(0, 0, leaves + root + line("M-13-4h10M12 6H3M-9 16h7", ORANGE.edge, 2.5), turn=35)
 
 
@@ -28,7 +28,7 @@ def spinach():
 
 def broccoli():
     florets = ((-21, -4, 13), (21, -4, 13), (-11, -18, 14), (11, -19, 14), (0, -5, 14))
-    return (path("M-17 2L-7 18l-2 14h18L7 18L17 2z", LEAF.light, soft=4)
+    return (path("M-17 2L-7 18l-2 14h18L7 18L17 2z", LEAF.light, rounding=4)
             + "".join(circle(x, y + 3, size, LEAF.edge) for x, y, size in florets)
             + "".join(circle(x, y - 1, size - 1.5, LEAF.face) + circle(x - 4, y - 5, 2, LEAF.light)
                       for x, y, size in florets))
@@ -39,25 +39,26 @@ def power_ups():
 
 
 def money_bag():
-    return (path("M-12-20l-8-14q10 4 20-1q10 5 20 1l-8 14z", BROWN.light, soft=3)
+    return (path("M-12-20l-8-14q10 4 20-1q10 5 20 1l-8 14z", BROWN.light, rounding=3)
             + path("M-11-20C-40 0-38 32-14 32h28C38 32 40 0 11-20z", BROWN.light) + line("M-13-19h26", RED.face, 5)
             + at(0, 9, coin(), scale=.65))
 
 
 def offer_head():
-    return Picture(550, 170).holding(ribbon(550, 82, RED).centred(), dy=50).holding(power_ups(), dy=-30, scale=1.25) \
-        .holding(both_sides(at(84, 0, sparkle(13, YELLOW.face)) + at(112, 20, sparkle(8))), dy=-44)
+    sparkles = both_sides(at(84, 0, sparkle(13, YELLOW.face)) + at(112, 20, sparkle(8)))
+    return Picture(550, 170).holding(ribbon(550, 82, RED).as_drawing(), dy=50) \
+        .holding(power_ups(), dy=-30, scale=1.25).holding(sparkles, dy=-44)
 
 
 # Frames that the stores share. The game tints the first two.
-add("yq_ui_shop_ui_flip_bg", cap(78, 78, TINTED, 24), STORE)
-add("yq_ui_shop_ui_bg", cap(78, 78, TINTED, 24, top=False), STORE)
+add("yq_ui_shop_ui_flip_bg", panel_end(78, 78, TINTED, 24), STORE)
+add("yq_ui_shop_ui_bg", panel_end(78, 78, TINTED, 24, top=False), STORE)
 add("yq_ui_shop_ui_holder", panel(TEAL, 20, width=90, height=116), STORE, FILE)
 add("yq_ui_shop_ui_item_holder", disc(96, TEAL.edge), STORE)
 add("yq_ui_shop_ui_holder_btn", button(140, 62, GREEN), STORE)
-add("yq_ui_shop_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=140), STORE)
+add("yq_ui_shop_ui_offer", panel(VIOLET, 22, border=YELLOW, width=96, height=140), STORE)
 add("yq_ui_shop_ui_offer_btn", button(150, 66, ORANGE), STORE)
-add("shop_t_btn", cap(190, 76, GREEN, 22, top=False), STORE)
+add("shop_t_btn", panel_end(190, 76, GREEN, 22, top=False), STORE)
 add("coinstack", centred(84, 64, coin_pile((3, 6, 4)), dy=23, scale=.8), STORE)
 HEAPS = ([(3,)], [(2, 3)], [(3, 5, 2)], [(5, 6), (3, 4, 3)], [(5, 8, 6), (3, 4, 5, 3)])  # of rows, the front one last
 add_frames("coinstack",
@@ -66,20 +67,20 @@ add_frames("coinstack",
 
 # Energy
 add("yq_ui_shop_timer_left", plate(84, 52, TEAL.face), STORE)
-add("yq_ui_shop_timer_right", plate(84, 52, WHITE, rim=TEAL.face, rim_width=5), STORE)
+add("yq_ui_shop_timer_right", plate(84, 52, WHITE, border=TEAL.face, border_width=5), STORE)
 add("yq_ui_shop_ui_enventory", panel(CREAM, 20, width=150, height=184), STORE)
-add("yq_ui_shop_ui_circle_inventory", disc(96, YELLOW.light, rim=GOLD.face, rim_width=4), STORE)
-add("yq_ui_shop_ui_count_inventory", disc(46, RED.face, rim=WHITE, rim_width=3), STORE)
+add("yq_ui_shop_ui_circle_inventory", disc(96, YELLOW.light, border=GOLD.face, border_width=4), STORE)
+add("yq_ui_shop_ui_count_inventory", disc(46, RED.face, border=WHITE, border_width=3), STORE)
 add("yq_ui_shop_ui_carrot", square(84, carrot(), scale=.95), STORE)
 for name, food in (("carrot", carrot), ("almond", almonds), ("spinach", spinach), ("brokai", broccoli)):
     add(f"yq_energy_{name}", square(96, food()), STORE)
 
 # Power-ups
 add("yq_ui_power_ui_enventory", panel(CREAM, 20, width=150, height=184), FILE)
-add("yq_ui_power_ui_circle_inventory", disc(96, YELLOW.light, rim=GOLD.face, rim_width=4), FILE)
+add("yq_ui_power_ui_circle_inventory", disc(96, YELLOW.light, border=GOLD.face, border_width=4), FILE)
 add("yq_ui_power_ui_count_inventory", disc(40, RED.face), FILE, STORE)
 add("yq_ui_power_ui_item_holder", disc(100, TEAL.edge), FILE, STORE)
-add("yq_ui_power_ui_offer", panel(VIOLET, 22, rim=YELLOW, width=96, height=140), FILE)
+add("yq_ui_power_ui_offer", panel(VIOLET, 22, border=YELLOW, width=96, height=140), FILE)
 add("yq_power_offer", square(90, power_ups(), scale=.95), FILE)
 for name, sign in (("50", fifty_fifty), ("chance", second_chance), ("poll", poll)):
     add(f"yq_power_{name}", square(80, sign(), scale=1.42), FILE)
@@ -88,9 +89,9 @@ add("yq_powerups_onlyforyou_tag",
     ribbon(300, 58, VIOLET).holding(lettering("ONLY FOR YOU", 25, shadow=VIOLET.edge), dy=-6), FILE)
 
 # The daily bonus. The game tints the boxes of the days.
-add("db_bg", plate(96, 96, GOLD.light, 26, rim=GOLD.edge, rim_width=4), STORE)
+add("db_bg", plate(96, 96, GOLD.light, 26, border=GOLD.edge, border_width=4), STORE)
 add("db_topheader", button(120, 96, RED), STORE)
-add("db_flare", square(220, rays(110)), SOFT)
+add("db_flare", square(220, rays(110)), LOW_RES)
 add("db_title", centred(420, 80, lettering("DAILY BONUS", 54, YELLOW.face, outline=RED.edge), dy=-5), STORE)
 add("db_getmore", button(96, 50, GREEN._replace(face="#9be04f", light="#d4f9a0", edge="#5a9e1e")), STORE)
 add("db_buymore", button(96, 50, YELLOW), STORE)

@@ -14,79 +14,79 @@ from PIL import Image
 
 # Border pixels are repeated this many points, and frames begin at multiples of it, so that neighbours do not shine
 # through in copies of half the size either.
-EDGE = 2
-LONGEST_SIDE = 4096
+BORDER = 2
+MAX_SIDE = 4096
 POINTS_PER_INCH = 72
 
 
-def density_of(picture):
+def pixel_density(picture):
     return 2 if round(picture.info.get("dpi", (0, 0))[0]) == 2 * POINTS_PER_INCH else 1
 
 
-def save(picture, file, density):
+def save_png(picture, file, density):
     picture.save(file, dpi=(density * POINTS_PER_INCH,) * 2)
 
 
-def dropped(sizes, width):
+def pack_boxes(sizes, width):
     """Lets each box fall to the lowest place on those before it. Returns the height of the heap, and the places."""
     skyline = [0] * width
     places = []
-    for across, up in sizes:
-        steps = (x for x in range(width - across + 1) if x == 0 or skyline[x] != skyline[x - 1])
-        y, x = min((max(skyline[x:x + across]), x) for x in steps)
-        skyline[x:x + across] = [y + up] * across
+    for box_width, box_height in sizes:
+        steps = (x for x in range(width - box_width + 1) if x == 0 or skyline[x] != skyline[x - 1])
+        y, x = min((max(skyline[x:x + box_width]), x) for x in steps)
+        skyline[x:x + box_width] = [y + box_height] * box_width
         places.append((x, y))
     return max(skyline), places
 
 
-def cells(pictures, edge):
+def place_frames(pictures, border):
     """Yields name, picture, x and y of each frame, in the smallest of several heaps that are about square."""
     ordered = sorted(pictures.items(), key=lambda item: (-item[1].height, -item[1].width, item[0]))
-    sizes = [[math.ceil(side / edge) + 2 for side in picture.size] for _, picture in ordered]
-    side = math.sqrt(sum(across * up for across, up in sizes))
-    widest = max(across for across, _ in sizes)
+    sizes = [[math.ceil(side / border) + 2 for side in picture.size] for _, picture in ordered]
+    side = math.sqrt(sum(box_width * box_height for box_width, box_height in sizes))
+    widest = max(box_width for box_width, _ in sizes)
     widths = sorted({max(widest, round(side * tenths / 10)) for tenths in range(8, 14)})
-    _, (_, places) = min(((width, dropped(sizes, width)) for width in widths), key=lambda heap: heap[0] * heap[1][0])
+    _, (_, places) = min(((width, pack_boxes(sizes, width)) for width in widths), key=lambda heap: heap[0] * heap[1][0])
     for (name, picture), (x, y) in zip(ordered, places):
-        yield name, picture, (x + 1) * edge, (y + 1) * edge
+        yield name, picture, (x + 1) * border, (y + 1) * border
 
 
-def paste_with_edges(sheet, picture, x, y, edge):
+def paste_with_border(sheet, picture, x, y, border):
     right, bottom = x + picture.width, y + picture.height
     sheet.paste(picture, (x, y))
-    for far in range(1, edge + 1):
-        sheet.paste(sheet.crop((x, y, x + 1, bottom)), (x - far, y))
-        sheet.paste(sheet.crop((right - 1, y, right, bottom)), (right - 1 + far, y))
-    for far in range(1, edge + 1):
-        sheet.paste(sheet.crop((x - edge, y, right + edge, y + 1)), (x - edge, y - far))
-        sheet.paste(sheet.crop((x - edge, bottom - 1, right + edge, bottom)), (x - edge, bottom - 1 + far))
+    for distance in range(1, border + 1):
+        sheet.paste(sheet.crop((x, y, x + 1, bottom)), (x - distance, y))
+        sheet.paste(sheet.crop((right - 1, y, right, bottom)), (right - 1 + distance, y))
+    for distance in range(1, border + 1):
+        sheet.paste(sheet.crop((x - border, y, right + border, y + 1)), (x - border, y - distance))
+        sheet.paste(sheet.crop((x - border, bottom - 1, right + border, bottom)), (x - border, bottom - 1 + distance))
 
 
-def write(target, pictures, density):
+def write_sheet(target, pictures, density):
     """Packs pictures, given by name. Equal pictures share their place."""
-    edge = EDGE * density
+    border = BORDER * density
     first_with = {}
-    twins = {name: first_with.setdefault((p.size, p.tobytes()), name) for name, p in sorted(pictures.items())}
-    placed = list(cells({name: pictures[name] for name in first_with.values()}, edge))
-    size = (max(x + p.width for _, p, x, _ in placed) + edge, max(y + p.height for _, p, _, y in placed) + edge)
-    if max(size) > LONGEST_SIDE:
-        raise ValueError(f"{target.stem} would be {size[0]} x {size[1]} pixels; no side may be over {LONGEST_SIDE}")
+    originals = {name: first_with.setdefault((p.size, p.tobytes()), name) for name, p in sorted(pictures.items())}
+    placed = list(place_frames({name: pictures[name] for name in first_with.values()}, border))
+    size = (max(x + p.width for _, p, x, _ in placed) + border, max(y + p.height for _, p, _, y in placed) + border)
+    if max(size) > MAX_SIDE:
+        raise ValueError(f"{target.stem} would be {size[0]} x {size[1]} pixels; no side may be over {MAX_SIDE}")
     sheet = Image.new("RGBA", size)
     for _, picture, x, y in placed:
-        paste_with_edges(sheet, picture, x, y, edge)
-    save(sheet, target.with_suffix(".png"), density)
+        paste_with_border(sheet, picture, x, y, border)
+    save_png(sheet, target.with_suffix(".png"), density)
     places = {name: {"x": x // density, "y": y // density, "width": p.width // density, "height": p.height // density}
               for name, p, x, y in placed}
-    frames = {name: places[twin] for name, twin in twins.items()}
+    frames = {name: places[original] for name, original in originals.items()}
     target.write_bytes(plistlib.dumps({"texture": target.with_suffix(".png").name, "frames": frames}))
 
 
 def main(target, files):
     pictures = {pathlib.Path(file).name: Image.open(file).convert("RGBA") for file in files}
-    densities = {density_of(picture) for picture in pictures.values()}
+    densities = {pixel_density(picture) for picture in pictures.values()}
     if len(densities) > 1:
         sys.exit("some pictures have one pixel to the point and some have two")
-    write(pathlib.Path(target), pictures, densities.pop())
+    write_sheet(pathlib.Path(target), pictures, densities.pop())
 
 
 if __name__ == "__main__":

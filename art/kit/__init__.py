@@ -1,5 +1,5 @@
 """All that a module of pictures needs: `from kit import *`."""
-from .catalog import (BITMAP_FONTS, FILE, FIRST, GAMEPLAY, LOBBY, PARTICLES, PARTY, PRACTICE, RESULTS, SOFT, STORE,
+from .catalog import (BITMAP_FONTS, FILE, GAMEPLAY, LOBBY, LOW_RES, PARTICLES, PARTY, PRACTICE, RESULTS, STARTUP, STORE,
                       Sheet, add, add_frames, add_text)
 from .faces import PEOPLE, Person, face, silhouette
 from .icons import glyph, icon, sticker

@@ -11,11 +11,11 @@ CAPITAL_HEIGHT = .72  # of the font size
 BLACK, BOLD, MEDIUM = 900, 700, 500
 
 
-def _name_for(content):
+def _id_for(content):
     return f"n{zlib.crc32(content.encode()):x}"
 
 
-def _written(value):
+def _formatted(value):
     return f"{round(value, 3):g}" if isinstance(value, float) else value
 
 
@@ -34,63 +34,63 @@ class Gradient(NamedTuple):
         return element("linearGradient", stops, id=name, x2=0, y2=1)
 
 
-def fade(*colours):
+def gradient(*colours):
     return Gradient(colours)
 
 
-def glow(*colours):
+def radial_gradient(*colours):
     return Gradient(colours, radial=True)
 
 
 def element(tag, content="", **attributes):
     definition = ""
-    if isinstance(gradient := attributes.get("fill"), Gradient):
-        name = _name_for(repr(gradient))
-        definition = gradient.definition(name)
+    if isinstance(fill_gradient := attributes.get("fill"), Gradient):
+        name = _id_for(repr(fill_gradient))
+        definition = fill_gradient.definition(name)
         attributes["fill"] = f"url(#{name})"
-    written = "".join(f' {key.replace("_", "-")}="{_written(value)}"' for key, value in attributes.items())
-    return f"{definition}<{tag}{written}>{content}</{tag}>"
+    formatted = "".join(f' {key.replace("_", "-")}="{_formatted(value)}"' for key, value in attributes.items())
+    return f"{definition}<{tag}{formatted}>{content}</{tag}>"
 
 
-def rect(x, y, width, height, fill, radius=0, **more):
+def rect(x, y, width, height, fill, radius=0, **attributes):
     return element("rect", x=x, y=y, width=width, height=height, rx=min(radius, width / 2, height / 2), fill=fill,
-                   **more)
+                   **attributes)
 
 
-def circle(x, y, radius, fill, **more):
-    return element("circle", cx=x, cy=y, r=radius, fill=fill, **more)
+def circle(x, y, radius, fill, **attributes):
+    return element("circle", cx=x, cy=y, r=radius, fill=fill, **attributes)
 
 
-def ellipse(x, y, across, up, fill, **more):
-    return element("ellipse", cx=x, cy=y, rx=across, ry=up, fill=fill, **more)
+def ellipse(x, y, radius_x, radius_y, fill, **attributes):
+    return element("ellipse", cx=x, cy=y, rx=radius_x, ry=radius_y, fill=fill, **attributes)
 
 
-def path(data, fill, soft=0, **more):
+def path(data, fill, rounding=0, **attributes):
     """A filled path; `soft` rounds its corners and makes it larger by half as much."""
-    if soft:
-        more = dict(stroke=fill, stroke_width=soft, **more)
-    return element("path", d=data, fill=fill, **more)
+    if rounding:
+        attributes = dict(stroke=fill, stroke_width=rounding, **attributes)
+    return element("path", d=data, fill=fill, **attributes)
 
 
-def line(data, colour, width, **more):
-    return element("path", d=data, fill="none", stroke=colour, stroke_width=width, **more)
+def line(data, colour, width, **attributes):
+    return element("path", d=data, fill="none", stroke=colour, stroke_width=width, **attributes)
 
 
-def text(words, size, fill, x=0, y=0, weight=BLACK, **more):
+def text(words, size, fill, x=0, y=0, weight=BLACK, **attributes):
     """Words in the game's font, with the middle of their capitals at x, y."""
     return element("text", escape(words), x=x, y=y + size * CAPITAL_HEIGHT / 2, font_size=size, font_weight=weight,
-                   fill=fill, **more)
+                   fill=fill, **attributes)
 
 
-def at(x, y, drawing, scale=1, turn=0, mirrored=False, **more):
+def at(x, y, drawing, scale=1, turn=0, mirrored=False, **attributes):
     """Moves a drawing's origin to x, y. The scale may be a pair."""
-    across, up = scale if isinstance(scale, tuple) else (scale, scale)
-    across = -across if mirrored else across
-    return element("g", drawing,
-                   transform=f"translate({x:.2f} {y:.2f}) rotate({turn:.2f}) scale({across:.3f} {up:.3f})", **more)
+    scale_x, scale_y = scale if isinstance(scale, tuple) else (scale, scale)
+    scale_x = -scale_x if mirrored else scale_x
+    transform = f"translate({x:.2f} {y:.2f}) rotate({turn:.2f}) scale({scale_x:.3f} {scale_y:.3f})"
+    return element("g", drawing, transform=transform, **attributes)
 
 
-def faded(opacity, drawing):
+def with_opacity(opacity, drawing):
     return element("g", drawing, opacity=opacity)
 
 
@@ -104,7 +104,7 @@ def around(count, drawing):
 
 def clipped(outline, drawing):
     """What lies within the outline, which is made of plain shapes."""
-    name = _name_for(outline)
+    name = _id_for(outline)
     return element("clipPath", outline, id=name) + element("g", drawing, clip_path=f"url(#{name})")
 
 
@@ -113,7 +113,7 @@ def polar(radius, degrees):
     return round(radius * math.cos(math.radians(degrees)), 2), round(radius * math.sin(math.radians(degrees)), 2)
 
 
-def round_path(x, y, radius):
+def circle_path(x, y, radius):
     return f"M{x - radius} {y}a{radius} {radius} 0 1 0 {2 * radius} 0a{radius} {radius} 0 1 0 {-2 * radius} 0z"
 
 
@@ -133,15 +133,15 @@ class Picture(NamedTuple):
     height: int
     drawing: str = ""
 
-    def over(self, drawing):
+    def with_overlay(self, drawing):
         """With a drawing on top, in the picture's own coordinates."""
         return self._replace(drawing=self.drawing + drawing)
 
     def holding(self, drawing, dx=0, dy=0, **placing):
         """With a drawing on top, its origin in the picture's middle or that far from it."""
-        return self.over(at(self.width / 2 + dx, self.height / 2 + dy, drawing, **placing))
+        return self.with_overlay(at(self.width / 2 + dx, self.height / 2 + dy, drawing, **placing))
 
-    def centred(self):
+    def as_drawing(self):
         """As a drawing around the origin, to be used in another."""
         return at(-self.width / 2, -self.height / 2, self.drawing)
 

@@ -6,13 +6,13 @@ import numpy as np
 
 RATE = 44100
 LOUDNESS = -17  # decibels below full scale, over a sound's loudest moment
-MOMENT = .08
-HIGHEST_PEAK = .85  # encoding overshoots a little
+LOUDNESS_WINDOW = .08
+MAX_PEAK = .85  # encoding overshoots a little
 
 _SEMITONES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
 
-def hertz(note):
+def frequency(note):
     """Of a note such as "A4". All is in C major, so there are no sharps."""
     return 440 * 2 ** ((_SEMITONES[note[0]] - 9) / 12 + int(note[1]) - 4)
 
@@ -21,38 +21,40 @@ def _times(seconds):
     return np.arange(round(seconds * RATE)) / RATE
 
 
-def softened(samples, attack=.004, release=.03):
+def with_soft_ends(samples, attack=.004, release=.03):
     """Begins and ends in silence, so that nothing clicks."""
     time = np.arange(len(samples)) / RATE
     ramp = np.minimum(np.minimum(time / attack, time[::-1] / release), 1)
     return samples * np.sin(ramp * np.pi / 2) ** 2
 
 
-def _struck(note, seconds, partials):
+def _decaying_note(note, seconds, partials):
     """Partials are multiple of the pitch, strength, and how much sooner than the note they die away."""
-    time, pitch = _times(seconds), hertz(note)
-    return softened(sum(strength * np.sin(2 * np.pi * pitch * multiple * time) * np.exp(-4.5 * sooner * time / seconds)
-                        for multiple, strength, sooner in partials if pitch * multiple < 12000))
+    time, pitch = _times(seconds), frequency(note)
+    return with_soft_ends(sum(
+        strength * np.sin(2 * np.pi * pitch * multiple * time) * np.exp(-4.5 * decay * time / seconds)
+        for multiple, strength, decay in partials if pitch * multiple < 12000))
 
 
 def marimba(note, seconds=.4):
-    return _struck(note, seconds, ((1, 1, 1), (2, .12, 2), (4, .3, 4), (10, .05, 10)))
+    return _decaying_note(note, seconds, ((1, 1, 1), (2, .12, 2), (4, .3, 4), (10, .05, 10)))
 
 
 def bell(note, seconds=.7):
-    return _struck(note, seconds, ((1, 1, 1), (2, .35, 1.5), (3, .14, 2.5), (5.4, .07, 5)))
+    return _decaying_note(note, seconds, ((1, 1, 1), (2, .35, 1.5), (3, .14, 2.5), (5.4, .07, 5)))
 
 
 def pluck(note, seconds=.3):
-    return _struck(note, seconds, [(multiple, 1 / multiple ** 1.4, .6 + .4 * multiple) for multiple in range(1, 8)])
+    return _decaying_note(note, seconds,
+                          [(multiple, 1 / multiple ** 1.4, .6 + .4 * multiple) for multiple in range(1, 8)])
 
 
 def wood(note):
-    return _struck(note, .09, ((1, 1, 1.2), (2.6, .35, 2.5)))
+    return _decaying_note(note, .09, ((1, 1, 1.2), (2.6, .35, 2.5)))
 
 
 def _glide(start, end, time):
-    return hertz(start) * (hertz(end) / hertz(start)) ** (time / time[-1])
+    return frequency(start) * (frequency(end) / frequency(start)) ** (time / time[-1])
 
 
 def horn(note, seconds, to=None, brightness=1):
@@ -62,13 +64,13 @@ def horn(note, seconds, to=None, brightness=1):
     phase = 2 * np.pi * np.cumsum(pitch) / RATE
     tone = sum(np.sin(multiple * phase) / multiple * np.exp(-(multiple - 1) * .32 / brightness)
                for multiple in range(1, 10))
-    return softened(.6 * tone * np.exp(-.9 * time), .018, seconds * .35)
+    return with_soft_ends(.6 * tone * np.exp(-.9 * time), .018, seconds * .35)
 
 
 def bubble(start, end, seconds=.1):
     time = _times(seconds)
     phase = 2 * np.pi * np.cumsum(_glide(start, end, time)) / RATE
-    return softened((np.sin(phase) + .15 * np.sin(2 * phase)) * np.exp(-2.5 * time / seconds))
+    return with_soft_ends((np.sin(phase) + .15 * np.sin(2 * phase)) * np.exp(-2.5 * time / seconds))
 
 
 def _noise(seconds, centre):
@@ -88,11 +90,11 @@ def whoosh(seconds, start, end):
 
 
 def shaker():
-    return softened(_noise(.07, 6500) * np.exp(-55 * _times(.07)), .006)
+    return with_soft_ends(_noise(.07, 6500) * np.exp(-55 * _times(.07)), .006)
 
 
 def clap():
-    return softened(_noise(.13, 1700) * np.exp(-34 * _times(.13)))
+    return with_soft_ends(_noise(.13, 1700) * np.exp(-34 * _times(.13)))
 
 
 def drum():
@@ -108,13 +110,13 @@ def mix(*parts):
     return result
 
 
-def run(instrument, notes, step, *seconds):
+def play(instrument, notes, step, *seconds):
     """Notes one step apart: "." is a rest, and "C4+E4" sound together."""
     return mix(*((index * step, instrument(note, *seconds)) for index, chord in enumerate(notes.split())
                  for note in chord.split("+") if note != "."))
 
 
-def in_a_room(samples, share=.16):
+def with_reverb(samples, share=.16):
     tail = _noise(.4, 1800) * np.exp(-13 * _times(.4))
     length = len(samples) + len(tail)
     size = 1 << length.bit_length()
@@ -123,15 +125,15 @@ def in_a_room(samples, share=.16):
 
 
 def loudness(samples):
-    energy = np.cumsum(np.pad(samples, round(MOMENT * RATE)) ** 2)
-    window = round(MOMENT * RATE)
+    energy = np.cumsum(np.pad(samples, round(LOUDNESS_WINDOW * RATE)) ** 2)
+    window = round(LOUDNESS_WINDOW * RATE)
     return 10 * np.log10((energy[window:] - energy[:-window]).max() / window)
 
 
 def wave_file(samples):
     """As loud as all other sounds."""
-    samples = softened(samples, .002, .02)
-    samples *= min(10 ** ((LOUDNESS - loudness(samples)) / 20), HIGHEST_PEAK / np.abs(samples).max())
+    samples = with_soft_ends(samples, .002, .02)
+    samples *= min(10 ** ((LOUDNESS - loudness(samples)) / 20), MAX_PEAK / np.abs(samples).max())
     file = io.BytesIO()
     with wave.open(file, "wb") as writer:
         writer.setparams((1, 2, RATE, 0, "NONE", ""))

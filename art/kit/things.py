@@ -3,14 +3,14 @@ import random
 
 from .icons import icon
 from .palette import BLUE, CREAM, GOLD, GREEN, INK, ORANGE, PINK, RED, VIOLET, WHITE, YELLOW, mix
-from .svg import (arc_path, around, at, both_sides, circle, clipped, ellipse, fade, glow, line, path, polar, rect,
-                  star_path, text)
+from .svg import (arc_path, around, at, both_sides, circle, clipped, ellipse, gradient, line, path, polar,
+                  radial_gradient, rect, star_path, text)
 
 
 def coin():
     """46 x 48"""
     return (circle(0, 1.5, 22, GOLD.edge) + circle(0, -1.5, 22, YELLOW.face) + circle(0, -1.5, 15.5, GOLD.face)
-            + at(0, -1, path(star_path(9.5, 4.6), YELLOW.light, soft=2.5))
+            + at(0, -1, path(star_path(9.5, 4.6), YELLOW.light, rounding=2.5))
             + at(0, -1.5, line(arc_path(18.7, 200, 250), WHITE, 2.4, opacity=.8)))
 
 
@@ -26,19 +26,19 @@ def coin_pile(heights):
 def bolt(tone=YELLOW, outline=ORANGE.edge):
     """32 x 48"""
     shape = "M6-21L-13 4h10l-3 17L13-5H3z"
-    return path(shape, outline, soft=6) + path(shape, tone.face, soft=1) + line("M1-10L-6 0", tone.light, 2)
+    return path(shape, outline, rounding=6) + path(shape, tone.face, rounding=1) + line("M1-10L-6 0", tone.light, 2)
 
 
 def star(radius, tone=YELLOW):
     shape = star_path(radius * .88, radius * .5)
-    return (at(0, radius * .14, path(shape, tone.edge, soft=radius * .22))
-            + at(0, radius * .04, path(shape, tone.face, soft=radius * .22))
+    return (at(0, radius * .14, path(shape, tone.edge, rounding=radius * .22))
+            + at(0, radius * .04, path(shape, tone.face, rounding=radius * .22))
             + line(f"M{-radius * .16} {-radius * .36}l{radius * .14} {-radius * .28}", tone.light, radius * .1))
 
 
 def sparkle(radius, colour=WHITE):
     return path(f"M0 {-radius}Q0 0 {radius} 0Q0 0 0 {radius}Q0 0 {-radius} 0Q0 0 0 {-radius}z", colour,
-                soft=radius * .12)
+                rounding=radius * .12)
 
 
 def trophy():
@@ -52,7 +52,8 @@ def trophy():
 
 def crown():
     """56 x 46"""
-    return (path("M-22 14l-3-25l14 11L0-17L11 0l14-11l-3 25z", YELLOW.face, soft=3) + rect(-24, 13, 48, 9, GOLD.edge, 4)
+    return (path("M-22 14l-3-25l14 11L0-17L11 0l14-11l-3 25z", YELLOW.face, rounding=3)
+            + rect(-24, 13, 48, 9, GOLD.edge, 4)
             + "".join(circle(x, y, 4, GOLD.face) for x, y in ((-24, -13), (0, -18), (24, -13)))
             + circle(0, 5, 4, RED.face))
 
@@ -95,9 +96,9 @@ def bulb():
 
 def balloon(tone):
     """80 x 190; the balloon itself is around the origin, the string hangs down to 140."""
-    return (line("M0 52q-14 22 0 44t-2 42", WHITE, 2.2) + path("M0 44l-6 10h12z", tone.edge, soft=3)
+    return (line("M0 52q-14 22 0 44t-2 42", WHITE, 2.2) + path("M0 44l-6 10h12z", tone.edge, rounding=3)
             + path("M0 48C-22 42-38 16-38-6a38 42 0 0 1 76 0C38 16 22 42 0 48z",
-                   fade(tone.light, tone.face, tone.face, tone.edge))
+                   gradient(tone.light, tone.face, tone.face, tone.edge))
             + line("M-26-12q2-16 14-23", WHITE, 6, opacity=.6))
 
 
@@ -112,8 +113,8 @@ def rays(radius, count=12, colour=YELLOW.light, turn=0):
                for side in (-.25, .25))
     points = [f"{x} {y}" for x, y in corners]
     beams = "".join(f"M0 0L{first}L{second}z" for first, second in zip(points[::2], points[1::2]))
-    return (clipped(path(beams, INK), circle(0, 0, radius, glow((colour, .95), (colour, .6), (colour, 0))))
-            + circle(0, 0, radius * .6, glow((colour, .8), (colour, 0))))
+    return (clipped(path(beams, INK), circle(0, 0, radius, radial_gradient((colour, .95), (colour, .6), (colour, 0))))
+            + circle(0, 0, radius * .6, radial_gradient((colour, .8), (colour, 0))))
 
 
 def confetti(width, height, count, seed=1):

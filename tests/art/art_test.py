@@ -12,8 +12,8 @@ from PIL import Image
 
 import make_sheet
 from kit import BLUE, FILE, GREEN, PRACTICE, RED, Picture, Sheet, button, catalog, rect, synth, word_button
-from workshop import PROJECT, build
-from workshop.cache import Cache
+from pipeline import PROJECT, build
+from pipeline.cache import Cache
 
 ASSETS = PROJECT / "build/assets"
 SHEET = Sheet("things")
@@ -23,7 +23,7 @@ def frames_of(plist):
     """A sheet's frames by name, cut out as the engine does it."""
     listed = plistlib.loads(plist.read_bytes())
     with Image.open(plist.with_name(listed["texture"])) as texture:
-        density = make_sheet.density_of(texture)
+        density = make_sheet.pixel_density(texture)
         return {
             name:
             texture.crop([density * side for side in (at["x"], at["y"], at["x"] + at["width"], at["y"] + at["height"])])
@@ -31,7 +31,7 @@ def frames_of(plist):
         }
 
 
-class Building(unittest.TestCase):
+class ArtBuildTest(unittest.TestCase):
     def setUp(self):
         self.scratch = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
         self.folder = self.scratch / "build"
@@ -48,17 +48,17 @@ class Building(unittest.TestCase):
     def open(self, path):
         return self.enterContext(Image.open(self.folder / path))
 
-    def test_the_game_gets_two_pixels_to_the_point_and_the_practice_server_one(self):
+    def test_game_pictures_have_two_pixels_to_the_point_and_server_pictures_one(self):
         self.build()
         loose, served = self.open("assets/yes.png"), self.open("practice/flag.png")
-        self.assertEqual((loose.size, make_sheet.density_of(loose)), ((182, 82), 2))
-        self.assertEqual((served.size, make_sheet.density_of(served)), ((30, 20), 1))
+        self.assertEqual((loose.size, make_sheet.pixel_density(loose)), ((182, 82), 2))
+        self.assertEqual((served.size, make_sheet.pixel_density(served)), ((30, 20), 1))
         frames = frames_of(self.folder / "assets/spritesheets/things.plist")
         self.assertEqual(frames["yes.png"].tobytes(), loose.tobytes())
         self.assertEqual(frames["twin.png"].size, (100, 120))
         self.assertTrue((self.folder / "assets/deployment.ini").is_file())
 
-    def test_only_what_has_changed_or_is_missing_is_written_and_what_has_gone_is_removed(self):
+    def test_a_build_writes_only_changed_or_missing_files_and_removes_unlisted_ones(self):
         self.build()
         self.assertEqual(self.build(), [])
         self.pictures[SHEET]["no.png"] = button(50, 60, BLUE)
@@ -68,7 +68,7 @@ class Building(unittest.TestCase):
                                              "assets/yes.png"])
         self.assertFalse((self.folder / "practice/flag.png").exists())
 
-    def test_builds_at_the_same_time_share_a_cache_and_a_folder_unharmed(self):
+    def test_concurrent_builds_can_share_a_cache_and_a_folder(self):
         folders = [self.folder, self.folder, self.scratch / "second", self.scratch / "third"]
         with ThreadPoolExecutor(len(folders)) as pool:
             list(pool.map(self.build, folders))
@@ -76,7 +76,7 @@ class Building(unittest.TestCase):
             self.assertEqual(frames_of(folder / "assets/spritesheets/things.plist")["yes.png"].tobytes(),
                              self.open("assets/yes.png").tobytes())
 
-    def test_frames_of_any_sizes_keep_clear_of_each_other_and_repeat_their_border(self):
+    def test_frames_of_any_size_do_not_overlap_and_repeat_their_border(self):
         colours = {f"{index}.png": (index * 6, 255 - index * 6, 0, 255) for index in range(40)}
         self.pictures = {
             SHEET: { name: Picture(3 + index * 7 % 45, 2 + index * 11 % 38, rect(0, 0, 99, 99, f"rgb{colour[:3]}"))
@@ -91,7 +91,7 @@ class Building(unittest.TestCase):
                               for _, colour in texture.crop([2 * side for side in wider]).getcolors()], [colours[name]])
 
 
-class WhatTheGameGets(unittest.TestCase):
+class GameAssetsTest(unittest.TestCase):
     @classmethod
     def setUpClass(cls):
         build.read_modules()
@@ -112,7 +112,7 @@ class WhatTheGameGets(unittest.TestCase):
 
     def test_the_town_and_the_clouds_wrap_without_a_seam(self):
         strips = {"clouds.png": self.enterContext(Image.open(ASSETS / "clouds.png"))}
-        for sheet in (catalog.FIRST, catalog.SOFT):
+        for sheet in (catalog.STARTUP, catalog.LOW_RES):
             strips |= frames_of(ASSETS / f"spritesheets/{sheet.name}.plist")
         for name in ("clouds.png", "house_middle_layer_1.png", "house_middle_layer_2.png"):
             with self.subTest(name):
@@ -122,7 +122,7 @@ class WhatTheGameGets(unittest.TestCase):
     def test_each_letter_of_the_bitmap_font_fills_its_box_and_nothing_lies_outside(self):
         heading, *lines = (ASSETS / "fonts/ArialBlack.fnt").read_text().splitlines()
         picture = self.enterContext(Image.open(ASSETS / "fonts" / heading.split()[0]))
-        self.assertEqual(make_sheet.density_of(picture), 2)
+        self.assertEqual(make_sheet.pixel_density(picture), 2)
         ink = np.asarray(picture.getchannel("A")) > 127
         self.assertEqual("".join(line[0] for line in lines), "YARVEL")
         for line in lines:
@@ -138,10 +138,10 @@ class WhatTheGameGets(unittest.TestCase):
                 self.assertLess(np.abs(samples).max(), .9)
                 self.assertLess(np.abs(samples[[0, 1, -2, -1]]).max(), .002)
 
-    def test_the_tune_ends_when_the_table_starts_it_again(self):
+    def test_the_tune_lasts_until_the_game_repeats_it(self):
         self.assertEqual(len(self.sounds["Questionnaire_Music_Score_v5"]), 8 * synth.RATE)
 
-    def test_good_news_sounds_an_octave_higher_than_bad_news(self):
+    def test_sounds_of_success_are_an_octave_higher_than_those_of_failure(self):
         def pitch(name):
             power = np.abs(np.fft.rfft(self.sounds[name])) ** 2
             return np.average(np.fft.rfftfreq(len(self.sounds[name]), 1 / synth.RATE), weights=power)

@@ -6,17 +6,17 @@ import shutil
 import tempfile
 import time
 
-KEPT_SECONDS = 14 * 24 * 3600
+MAX_UNUSED_SECONDS = 14 * 24 * 3600
 
 
-def digest(*ingredients):
+def digest(*parts):
     result = hashlib.sha256()
-    for ingredient in ingredients:
-        result.update(ingredient if isinstance(ingredient, bytes) else repr(ingredient).encode())
+    for part in parts:
+        result.update(part if isinstance(part, bytes) else repr(part).encode())
     return result.hexdigest()[:32]
 
 
-def usual_folder(build):
+def default_folder(build):
     """The user's cache folder, so that a second checkout draws nothing again; else one in the build."""
     folder = pathlib.Path(os.environ.get("XDG_CACHE_HOME") or os.path.expanduser("~/.cache")) / "quiz-art"
     try:
@@ -31,7 +31,7 @@ class Cache:
         self.folder = folder
         folder.mkdir(parents=True, exist_ok=True)
 
-    def entry(self, key, fill):
+    def get_or_create(self, key, create):
         """The folder of that key. If there is none, `fill` writes one, which others see only once it is whole."""
         entry = self.folder / key
         try:
@@ -42,7 +42,7 @@ class Cache:
         with tempfile.TemporaryDirectory(dir=self.folder) as scratch:
             draft = pathlib.Path(scratch) / key
             draft.mkdir()
-            fill(draft)
+            create(draft)
             try:
                 draft.rename(entry)
             except OSError:
@@ -50,10 +50,10 @@ class Cache:
                     raise
         return entry
 
-    def forget_unused(self):
+    def remove_unused(self):
         for entry in self.folder.iterdir():
             try:
-                if entry.stat().st_mtime < time.time() - KEPT_SECONDS:
+                if entry.stat().st_mtime < time.time() - MAX_UNUSED_SECONDS:
                     shutil.rmtree(entry, ignore_errors=True)
             except FileNotFoundError:
                 pass

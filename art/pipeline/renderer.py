@@ -10,25 +10,25 @@ import make_sheet
 from kit import catalog, synth
 from PIL import Image
 
-from . import SHIPPED
+from . import STATIC_ASSETS
 from .cache import digest
 
-FONTS = SHIPPED / "fonts"
+FONTS = STATIC_ASSETS / "fonts"
 
 
-def _source(*files):
+def _digest_of(*files):
     return digest(*(pathlib.Path(file).read_bytes() for file in files))
 
 
-class Press:
+class Renderer:
     def __init__(self, cache):
         self.cache = cache
-        self.own_source = _source(__file__)
-        self.fonts = _source(*sorted(FONTS.glob("*.ttf")))
-        self.packer = _source(make_sheet.__file__)
+        self.own_digest = _digest_of(__file__)
+        self.fonts_digest = _digest_of(*sorted(FONTS.glob("*.ttf")))
+        self.packer_digest = _digest_of(make_sheet.__file__)
         # Lettering must not depend on the fonts of the machine.
         settings = f"<fontconfig><dir>{FONTS}</dir><cachedir>{cache.folder / 'fonts'}</cachedir></fontconfig>"
-        folder = cache.entry(digest(settings), lambda draft: (draft / "fonts.conf").write_text(settings))
+        folder = cache.get_or_create(digest(settings), lambda draft: (draft / "fonts.conf").write_text(settings))
         self.environment = dict(os.environ, FONTCONFIG_FILE=str(folder / "fonts.conf"))
 
     def picture(self, picture, density):
@@ -36,11 +36,12 @@ class Press:
         document = picture.document().encode()
 
         def render(draft):
-            make_sheet.save(self._drawn(document, density).convert("RGBA"), draft / "picture.png", density)
+            make_sheet.save_png(self._render(document, density).convert("RGBA"), draft / "picture.png", density)
 
-        return self.cache.entry(digest(self.own_source, self.fonts, document, density), render) / "picture.png"
+        key = digest(self.own_digest, self.fonts_digest, document, density)
+        return self.cache.get_or_create(key, render) / "picture.png"
 
-    def _drawn(self, document, density=1):
+    def _render(self, document, density=1):
         png = subprocess.run(["rsvg-convert", "--zoom", str(density)], input=document, stdout=subprocess.PIPE,
                              env=self.environment, check=True).stdout
         return Image.open(io.BytesIO(png))
@@ -48,11 +49,11 @@ class Press:
     def sheet(self, sheet, frames):
         """The property list and the picture of a sheet, from its frames' PNG files by name."""
         def pack(draft):
-            make_sheet.write(draft / f"{sheet.name}.plist", {name: Image.open(file) for name, file in frames.items()},
-                             sheet.density)
+            pictures = {name: Image.open(file) for name, file in frames.items()}
+            make_sheet.write_sheet(draft / f"{sheet.name}.plist", pictures, sheet.density)
 
-        key = digest(self.packer, sheet, sorted((name, file.parent.name) for name, file in frames.items()))
-        return sorted(self.cache.entry(key, pack).iterdir())
+        key = digest(self.packer_digest, sheet, sorted((name, file.parent.name) for name, file in frames.items()))
+        return sorted(self.cache.get_or_create(key, pack).iterdir())
 
     def sound(self, name, compose):
         """The MP3 file of a sound."""
@@ -60,8 +61,8 @@ class Press:
             subprocess.run(["lame", "--quiet", "-V", "3",
                             "-", draft / "sound.mp3"], input=synth.wave_file(compose()), check=True)
 
-        score = _source(inspect.getsourcefile(compose), synth.__file__)
-        return self.cache.entry(digest(self.own_source, score, name), encode) / "sound.mp3"
+        source_digest = _digest_of(inspect.getsourcefile(compose), synth.__file__)
+        return self.cache.get_or_create(digest(self.own_digest, source_digest, name), encode) / "sound.mp3"
 
     def film(self, name, draw, compose):
         """The WebM file of a film."""
@@ -69,24 +70,25 @@ class Press:
 
         def encode(draft):
             with ThreadPoolExecutor(os.cpu_count()) as pool:
-                drawn = dict(zip(set(documents), pool.map(self._drawn, set(documents))))
-            frames = [drawn[document].convert("RGB") for document in documents]
+                rendered = dict(zip(set(documents), pool.map(self._render, set(documents))))
+            frames = [rendered[document].convert("RGB") for document in documents]
             width, height = frames[0].size
             sound = draft / "sound.wav"
             sound.write_bytes(synth.wave_file(compose()))
             subprocess.run(["gst-launch-1.0", "--quiet", "webmmux", "name=film", "!", "filesink",
                             f"location={draft / 'film.webm'}",
                             "fdsrc", "!", "rawvideoparse", "format=rgb", f"width={width}", f"height={height}",
-                            f"framerate={catalog.FRAMES_A_SECOND}/1", "!", "videoconvert", "!",
+                            f"framerate={catalog.FRAMES_PER_SECOND}/1", "!", "videoconvert", "!",
                             "vp8enc", "deadline=1", "end-usage=cq", "cq-level=12", "target-bitrate=600000", "!", "film.",
                             "filesrc", f"location={sound}", "!", "wavparse", "!", "audioconvert", "!",
                             "vorbisenc", "!", "film."],
                            input=b"".join(frame.tobytes() for frame in frames), check=True)
             sound.unlink()
 
-        score = _source(inspect.getsourcefile(compose), synth.__file__)
-        return self.cache.entry(digest(self.own_source, self.fonts, documents, score, name), encode) / "film.webm"
+        source_digest = _digest_of(inspect.getsourcefile(compose), synth.__file__)
+        key = digest(self.own_digest, self.fonts_digest, documents, source_digest, name)
+        return self.cache.get_or_create(key, encode) / "film.webm"
 
     def text(self, text):
         """The file of a text."""
-        return self.cache.entry(digest("text", text), lambda draft: (draft / "text").write_text(text)) / "text"
+        return self.cache.get_or_create(digest("text", text), lambda draft: (draft / "text").write_text(text)) / "text"

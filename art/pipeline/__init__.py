@@ -3,4 +3,4 @@ import pathlib
 
 ART = pathlib.Path(__file__).resolve().parents[1]
 PROJECT = ART.parent
-SHIPPED = PROJECT / "assets"
+STATIC_ASSETS = PROJECT / "assets"

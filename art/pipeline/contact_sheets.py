@@ -3,36 +3,36 @@ from concurrent.futures import ThreadPoolExecutor
 
 from PIL import Image, ImageDraw, ImageFont
 
-from .press import FONTS
+from .renderer import FONTS
 
 WIDTH, HEIGHT, GAP, CAPTION = 1800, 1400, 12, 30
-GROUND = "#74b9b0"  # light and dark pictures both show on it
+BACKGROUND = "#74b9b0"  # light and dark pictures both show on it
 
 
 def _pages(cells):
     """Yields lists of name, image, x and y."""
-    page, x, y, row = [], GAP, GAP, 0
+    page, x, y, row_height = [], GAP, GAP, 0
     for name, image, width in cells:
         if x + width > WIDTH:
-            x, y, row = GAP, y + row + CAPTION + GAP, 0
+            x, y, row_height = GAP, y + row_height + CAPTION + GAP, 0
         if page and y + image.height + CAPTION > HEIGHT:
             yield page
-            page, x, y, row = [], GAP, GAP, 0
+            page, x, y, row_height = [], GAP, GAP, 0
         page.append((name, image, x, y))
-        x, row = x + width + GAP, max(row, image.height)
+        x, row_height = x + width + GAP, max(row_height, image.height)
     yield page
 
 
-def contact_sheets(press, pictures, stem, zoom):
+def write_contact_sheets(renderer, pictures, stem, zoom):
     """Writes the pictures, given by name, to STEM-1.png and so on, and returns those files."""
     font = ImageFont.truetype(str(FONTS / "Lato-Medium.ttf"), 12)
     with ThreadPoolExecutor() as pool:
         images = [Image.open(file)
-                  for file in pool.map(lambda picture: press.picture(picture, zoom), pictures.values())]
+                  for file in pool.map(lambda picture: renderer.picture(picture, zoom), pictures.values())]
     cells = [(name, image, max(image.width, round(font.getlength(name)), 56)) for name, image in zip(pictures, images)]
     files = []
     for number, page in enumerate(_pages(sorted(cells, key=lambda cell: cell[1].height // (40 * zoom))), 1):
-        sheet = Image.new("RGBA", (WIDTH, max(y + image.height for _, image, _, y in page) + CAPTION + GAP), GROUND)
+        sheet = Image.new("RGBA", (WIDTH, max(y + image.height for _, image, _, y in page) + CAPTION + GAP), BACKGROUND)
         for name, image, x, y in page:
             sheet.alpha_composite(image, (x, y))
             caption = f"{name}\n{pictures[name].width} x {pictures[name].height}"
