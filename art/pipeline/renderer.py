@@ -5,6 +5,7 @@ import os
 import pathlib
 import subprocess
 from concurrent.futures import ThreadPoolExecutor
+from html import escape
 
 import make_sheet
 from kit import catalog, synth
@@ -27,7 +28,8 @@ class Renderer:
         self.fonts_digest = _digest_of(*sorted(FONTS.glob("*.ttf")))
         self.packer_digest = _digest_of(make_sheet.__file__)
         # Lettering must not depend on the fonts of the machine.
-        settings = f"<fontconfig><dir>{FONTS}</dir><cachedir>{cache.folder / 'fonts'}</cachedir></fontconfig>"
+        fonts, font_cache = escape(str(FONTS)), escape(str(cache.folder / "fonts"))
+        settings = f"<fontconfig><dir>{fonts}</dir><cachedir>{font_cache}</cachedir></fontconfig>"
         folder = cache.get_or_create(digest(settings), lambda draft: (draft / "fonts.conf").write_text(settings))
         self.environment = dict(os.environ, FONTCONFIG_FILE=str(folder / "fonts.conf"))
 
