@@ -2,6 +2,9 @@
 # the Debian packages that are missing or older than packages.txt asks for.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
+# In other locales Java cannot open files below a folder whose name has an umlaut.
+[[ $(locale charmap 2>/dev/null) = UTF-8 ]] || export LC_ALL=C.UTF-8
+
 # The game is native code; its Java side is small, and starts sooner and stays smaller this way.
 java_options="-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Xms8m"
 
