@@ -1,5 +1,6 @@
-# Expat must be able to parse each piece of a stream at once. Its version number does not tell: Debian added
-# that to 2.5.0. Asked anew until it is there, so that an upgrade is noticed.
+# Expat must parse each part of a stream as soon as it arrives. That needs XML_SetReparseDeferralEnabled, which is new
+# in 2.6.0, but Debian has added it to 2.5.0, so this checks for the function and not for the version. A negative result
+# is not cached, so that the next run of CMake notices an upgrade.
 find_package(EXPAT REQUIRED)
 include(CheckSymbolExists)
 block()

@@ -1,4 +1,6 @@
-# Makes an include folder in which the current folder, and nothing else, is found as NAME.
+# add_include_folder(NAME RESULT)
+#
+# Creates an include folder that contains only a link to the current folder, called NAME. Sets RESULT to its path.
 function(add_include_folder name result)
   set(include_dir ${PROJECT_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${include_dir})
@@ -8,9 +10,9 @@ endfunction()
 
 # add_module(NAME USES modules... LIBRARIES libs...)
 #
-# Makes the static library of the module in the current folder from all its sources. Its headers are
-# included as "NAME/file.h", and only by modules that name it under USES: the include folder of a module
-# holds nothing but a link to that module, so an include in the wrong direction does not compile.
+# Adds the static library NAME with all source files of the current folder. Its headers are included as "NAME/file.h".
+# That only compiles in modules that list NAME under USES, because each module has a separate include folder. So no
+# module can include headers from a higher one.
 function(add_module name)
   cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
@@ -33,8 +35,9 @@ endfunction()
 
 # add_combined_library(NAME)
 #
-# Makes the shared library that holds every module whole, since Java finds the game's natives by their names.
-# A program that links it sees the modules' headers and gets no second copy of their code.
+# Adds the shared library NAME with the complete code of all modules. The linker must not leave out unused functions,
+# because Java looks up the native methods by name. A program that links NAME can include the headers of all modules
+# without linking their code again.
 function(add_combined_library name)
   get_property(modules GLOBAL PROPERTY modules)
   add_library(${name} SHARED)
@@ -51,10 +54,12 @@ endfunction()
 
 # module_tests(NAME USES targets... [ONE_PROCESS])
 #
-# Makes NAME_tests from the sources of the current folder; CTest knows its cases by the label NAME.
-# ONE_PROCESS runs the whole program as a single CTest case, for worlds that are slow to start. Tests that
-# use java_device or device_world do so anyway, and are left out under the thread sanitizer, where the Java VM
-# cannot run. They link the whole game, so a module that is lower has them in device/, as NAME_device.
+# Adds the test program NAME_tests with the source files of the current folder. Its CTest label is NAME.
+# ONE_PROCESS makes the whole program one CTest case, for tests whose environment starts slowly.
+#
+# Tests that use java_device or device_world always run as one case. They are skipped under the thread sanitizer, which
+# the Java VM does not support. They link the complete game, so they are kept apart from the other tests of their
+# module: in the folder device/, as NAME_device.
 function(module_tests name)
   cmake_parse_arguments(ARG "ONE_PROCESS" "" "USES" ${ARGN})
   if(ARG_USES MATCHES "java_device|device_world")
@@ -67,14 +72,14 @@ function(module_tests name)
   add_executable(${name}_tests ${sources} ${PROJECT_SOURCE_DIR}/tests/defaults.cpp)
   target_link_libraries(${name}_tests PRIVATE ${ARG_USES} GTest::gmock GTest::gtest GTest::gtest_main)
   target_include_directories(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-  set_target_properties(${name}_tests PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})  # beside the assets
+  set_target_properties(${name}_tests PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})  # where the assets are
   if(ARG_USES MATCHES _world)
     target_precompile_headers(${name}_tests REUSE_FROM test_precompiled_headers)
     target_compile_options(${name}_tests PRIVATE -pthread)
   endif()
   add_dependencies(${name}_tests art page_renderer)
   target_compile_definitions(${name}_tests PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}")
-  # A test that names no data folder must not find the one of the person who runs it.
+  # Tests that set no data folder must not use the real one of the person who runs them.
   set(test_environment QUIZ_DATA_FOLDER=${PROJECT_BINARY_DIR}/test_data)
   if(ARG_ONE_PROCESS)
     add_test(NAME ${name} COMMAND ${name}_tests)
@@ -87,8 +92,9 @@ endfunction()
 
 # module_fuzz(MODULE NAME)
 #
-# fuzz/NAME.cpp of the current folder feeds bytes to the module (LLVMFuzzerTestOneInput); fuzz/NAME holds its corpus.
-# The module's tests replay the corpus. To search for new faults, with Debian's clang-16 and libclang-rt-16-dev:
+# Adds the fuzz test NAME_fuzz: fuzz/NAME.cpp passes random bytes to the module (LLVMFuzzerTestOneInput), and fuzz/NAME
+# contains the corpus. The tests of the module run it with the corpus only. To search for new faults, install Debian's
+# packages clang-16 and libclang-rt-16-dev, and run:
 #   cmake --preset fuzz && cmake --build build/fuzz --target NAME_fuzz
 #   mkdir -p build/found && build/fuzz/tests/MODULE/NAME_fuzz build/found tests/MODULE/fuzz/NAME -max_total_time=600
 function(module_fuzz module name)
@@ -104,7 +110,9 @@ function(module_fuzz module name)
   endif()
 endfunction()
 
-# module_bench(NAME USES targets...): the measurements of one module, as NAME_bench.
+# module_bench(NAME USES targets...)
+#
+# Adds the benchmark program NAME_bench with the source files of the current folder.
 function(module_bench name)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
@@ -114,7 +122,7 @@ function(module_bench name)
   set_target_properties(${name}_bench PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})
 endfunction()
 
-# Adds every folder below the current one that has a CMakeLists.txt.
+# Adds all direct subfolders of the current folder that have a CMakeLists.txt.
 function(add_all_subdirectories)
   file(GLOB lists CONFIGURE_DEPENDS */CMakeLists.txt)
   foreach(list IN LISTS lists)

@@ -1,7 +1,7 @@
-# ccache and mold, where they are installed, and precompiled headers.
+# Makes builds faster: uses ccache and mold if they are installed, and precompiles the headers of the libraries.
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths count from the project's top folder, so that all work trees share what one of them has compiled.
+  # ccache sees paths relative to the project's top folder, so that all work trees share their compiled files.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
     CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_INODECACHE=1 ${CCACHE})
 endif()
@@ -15,8 +15,9 @@ if(MOLD)
   endif()
 endif()
 
-# Reading the libraries' headers is 40 % of compiling a screen. Our own are not precompiled: their paths differ between
-# work trees. The modules from the controller upwards, and the tests that play the game, reuse these two.
+# Reading the headers of the libraries takes 40 % of the time to compile a screen, so these two targets precompile them:
+# one for the controller and the modules above it, the other for the tests that play the game. The project's own headers
+# are not included, since their paths differ between work trees and ccache could not share the result.
 set(common_headers <algorithm> <array> <atomic> <cmath> <deque> <functional> <map> <memory> <mutex> <optional> <set>
   <span> <string> <string_view> <unordered_map> <variant> <vector>)
 file(CONFIGURE OUTPUT empty.cpp CONTENT "")

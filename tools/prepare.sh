@@ -1,16 +1,16 @@
-# Sourced by the project's scripts: goes to its top folder, removes builds that belong to another folder, and installs
-# the Debian packages that are missing or older than packages.txt asks for.
+# Sourced by the project's scripts. Changes to the project's top folder, removes builds that were copied from another
+# folder, and installs the Debian packages of packages.txt that are missing or too old.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
-# In other locales Java cannot open files below a folder whose name has an umlaut.
+# Java can only open files in a folder with an umlaut in its name if the locale uses UTF-8.
 [[ $(locale charmap 2>/dev/null) = UTF-8 ]] || export LC_ALL=C.UTF-8
 
-# The game is native code; its Java side is small, and starts sooner and stays smaller this way.
+# These options make Java start faster and use less memory. Its speed matters little, since the game is native code.
 java_options="-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Xms8m"
 
 required_packages() { grep -v '^#' packages.txt; }
 
-# Prints the names of the packages that are not there in a version that will do.
+# Prints the names of the required packages that are missing or too old.
 missing_packages() {
   local -A installed
   local state package version minimum
@@ -28,25 +28,27 @@ missing_packages() {
 install_packages() {
   local missing sudo=()
   if ! command -v apt-get >/dev/null; then
-    echo "There is no apt here. The build needs what Debian calls: $(required_packages | sed 's/ / >= /' | paste -sd,)"
+    echo "apt-get was not found. Please install the equivalents of these Debian packages:"
+    required_packages | sed 's/ / >= /' | paste -sd,
     return 0
   fi
   mapfile -t missing < <(missing_packages)
   [ ${#missing[@]} -gt 0 ] || return 0
-  echo "installing: ${missing[*]}"
+  echo "installing packages: ${missing[*]}"
   [ "$(id -u)" = 0 ] || sudo=(sudo)
   "${sudo[@]}" apt-get update -qq &&
     "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# Ends the script when there is no such build, and says which there are.
+# Prints the available CMake presets and ends the script if $1 is none of them.
 require_preset() {
   local presets
   presets=$(cmake --list-presets)
   [[ $presets == *"\"$1\""* ]] || { echo "$presets" >&2; exit 2; }
 }
 
-# A checkout that was copied or moved together with its builds would go on using the files of the old folder.
+# Removes builds that were configured in another folder. Otherwise a copied or moved project would still use the files
+# of the old folder.
 remove_builds_of_other_folders() {
   local cache source_folder
   for cache in build/*/CMakeCache.txt; do
@@ -57,4 +59,4 @@ remove_builds_of_other_folders() {
 }
 
 remove_builds_of_other_folders
-install_packages || { echo "could not install the packages listed in packages.txt" >&2; exit 1; }
+install_packages || { echo "Could not install the packages listed in packages.txt." >&2; exit 1; }

@@ -1,4 +1,4 @@
-// One pass of a Gaussian blur: the texel itself, and pairs of texels on both sides of it along a direction.
+// One pass of a Gaussian blur. Adds the texel and its neighbors on both sides in one direction, each with its weight.
 precision mediump float;
 
 const int kMostSamples = 64;
@@ -13,7 +13,7 @@ varying vec2 pictureAt;
 
 void main() {
     vec4 sum = texture2D(picture, pictureAt) * weights[0];
-    // The language wants a constant bound for a loop.
+    // GLSL ES requires a constant limit for the loop.
     for (int i = 1; i < kMostSamples; ++i) {
         if (i >= radius) break;
         vec2 away = direction * pixelSize * float(i);

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Makes the practice server's certificates anew. Test data: the keys are public, and nothing but development
-# builds and tests may trust the root. The roots' own keys are thrown away.
+# Creates new certificates for the practice server. Their private keys are public, so only tests and development builds
+# may trust the root certificate. The private keys of the root certificates are not saved.
 set -euo pipefail
 cd "$(dirname "$0")"
 work=$(mktemp -d)
@@ -27,14 +27,14 @@ subjectKeyIdentifier = hash
 END
 touch "$work/index"
 
-# issue NAME SUBJECT SECTION arguments...
+# issue NAME SUBJECT SECTION ARGUMENTS...: creates a key and a certificate. ARGUMENTS tell openssl who signs it.
 issue() {
   openssl req -new -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes \
     -subj "/CN=$2" -keyout "$work/$1.key" -out "$work/$1.csr" 2>/dev/null
   openssl ca -batch -notext -config "$work/ca.cnf" -extensions "$3" -in "$work/$1.csr" -out "$work/$1.crt" "${@:4}" 2>/dev/null
 }
 
-# server NAME HOST ROOT
+# server NAME HOST ROOT: creates the certificate of a server, signed by ROOT, and saves it with its key as NAME.pem.
 server() {
   printf '[%s]\nbasicConstraints = CA:false\nextendedKeyUsage = serverAuth\nsubjectAltName = DNS:%s\n' "$1" "$2" >>"$work/ca.cnf"
   issue "$1" "$2" "$1" -cert "$work/$3.crt" -keyfile "$work/$3.key"
