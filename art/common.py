@@ -1,8 +1,8 @@
 """Pictures that several screens share."""
 from kit import *
 
-PORTRAIT = 132  # a frame around a player's picture, which is cut to a radius of 60
-# The game writes on these in thin white letters, which need a deeper ground.
+PORTRAIT = 132  # the frame around a player's picture, which has a radius of 60
+# Darker tones, on which the thin white letters of the game can be read.
 EMBER = Tone("#ec7412", "#e06609", "#b84706")
 DEEP_GREEN = Tone("#3cbf6c", "#1fa151", "#14703a")
 DEEP_RED = Tone("#f4616d", "#e23b4b", "#a22232")
@@ -25,7 +25,7 @@ add("loadingicon",
 add_frames("avtar_", map(face, PEOPLE), LOBBY, FILE)
 add("defaultplayericon", silhouette(), FILE)
 add("playericon", silhouette(), FILE)
-add("player_gl", ring(PORTRAIT, 7, WHITE), LOBBY)  # hollow: it is also the ring that shows experience
+add("player_gl", ring(PORTRAIT, 7, WHITE), LOBBY)  # hollow, because it is also the ring that shows experience
 add("player_gl_black", disc(PORTRAIT, NIGHT.edge), LOBBY)
 add("playersearching", disc(PORTRAIT, BLUE.light, border=WHITE), LOBBY)
 add("player", disc(80, TEAL.edge, border=TEAL.face, border_width=5).holding(icon("person", 42, TEAL.light), dy=-1),
@@ -47,17 +47,17 @@ add("yq_ui_top_energy", centred(38, 50, bolt()), LOBBY)
 add("yq_unlimited_circle", badge(48, VIOLET, border=YELLOW).holding(icon("unlimited", 29), dy=-1), FILE, LOBBY)
 add("yq_mainscreen_trophy", square(30, trophy(), scale=.48), FILE)
 
-# A countdown that a ring runs around
+# The countdown, with a ring that shows the remaining time
 add("yq_ui_bidding_Bgtimer", disc(78, INK, border=CREAM.edge, border_width=10), LOBBY)
 add("yq_ui_bidding_fillertimer", ring(78, 10, ORANGE.face), LOBBY)
 add("yq_ui_bidding_textbg", Picture(96, 88, rect(0, 0, 96, 88, CREAM.face) + rect(0, 84, 96, 4, CREAM.edge)), LOBBY)
 
-# The banner that drops in from the top
+# The banner that slides in from the top
 add("unlockedbg", panel(CREAM, 24, border=YELLOW, width=120, height=140), LOBBY)
 add("circle", disc(124, YELLOW.light, border=GOLD.face, border_width=3), LOBBY)
 add("checkmark_achievement", icon_badge(60, GREEN, "check"), LOBBY)
 
-# These lie on light and dark grounds alike.
+# Signs with an outline, for light and dark backgrounds
 add("checkmark", square(48, sticker("check", 46, GREEN.face, WHITE)), GAMEPLAY)
 add("cross", square(48, sticker("cross", 46, RED.face, WHITE)), GAMEPLAY)
 add("lock", square(48, sticker("lock", 42, INK, WHITE)), GAMEPLAY)

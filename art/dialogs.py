@@ -1,9 +1,9 @@
-"""Signing in, the player's card, asking friends, choosing a name, alerts and achievements."""
+"""The pictures of dialogs: signing in, profile, asking friends, choosing a name, alerts and achievements."""
 from kit import *
 
 
 def sign_in_button(pressed):
-    """Stretched between 90 points from its left and 15 from its right."""
+    """The game stretches the part between 90 points from the left edge and 15 points from the right edge."""
     key = plate(52, 52, WHITE, 11).holding(icon("key", 34, BLUE.edge)).as_drawing()
     return button(126, 72, BLUE, 14, pressed).holding(key, dx=-22, dy=2 if pressed else -3)
 
@@ -36,7 +36,7 @@ add("yq_ui_login_rewards_fb", panel_end(170, 58, TEAL, 18, top=False), LOBBY)
 add("yq_ui_login_share", share_button(False), LOBBY)
 add("yq_ui_login_share_pressed", share_button(True), LOBBY)
 
-# The player's card, lettered in white and gold
+# The player's profile, with white and golden text
 add("playerprofile_bg", panel(TEAL, 30, border=YELLOW), LOBBY)
 add("whiteboxes", recess(75, 55, NIGHT), LOBBY)
 add("line", plate(140, 3, TEAL.light), LOBBY)
@@ -61,7 +61,7 @@ add("yq_ui_guest_profile_mask", disc(134, BLUE.light, border=WHITE, border_width
 add("yq_ui_guest_arrowbg", plate(222, 72, VIOLET.face, border=VIOLET.edge), LOBBY)
 add("yq_ui_guest_arrowbtn", disc(54, CREAM.light).holding(icon("right", 30, VIOLET.edge), dx=2), LOBBY)
 add("yq_ui_guest_editbtn", half_rounded(58, 58, BROWN._replace(face=BROWN.edge), 16).holding(icon("pencil", 32)), LOBBY)
-# The game writes the hint in white and the name in dark brown.
+# The game writes the placeholder text in white and the name in dark brown.
 add("yq_ui_guest_editbox", half_rounded(60, 58, GOLD._replace(face="#bb7430"), 16, round_left=False), LOBBY)
 add("yq_ui_guest_gobtn", button(96, 68, GREEN), LOBBY)
 

@@ -1,9 +1,9 @@
-"""The lobby: choosing a game, waiting for players, and bidding."""
+"""The pictures of the lobby: choosing a game, waiting for players, and bidding."""
 from kit import *
 
 
 def side_tab(tone, sign, side):
-    """A button that comes out of the screen's left (-1) or right (1) edge."""
+    """A button at the left (side = -1) or right (side = 1) edge of the screen, which cuts off one end of it."""
     return centred(76, 72, button(110, 72, tone).as_drawing(), dx=17 * side).holding(sign, dx=2 * side, dy=-3)
 
 
@@ -48,7 +48,7 @@ add("headtohead_plate", plate(92, 26, RED.edge), FILE)
 add("yq_rl_icon", centred(100, 104, at(0, -8, badge(84, BLUE, border=PAPER).as_drawing() + at(0, -4, book(), scale=.78))
                           + at(0, 37, plate(96, 26, INK).holding(text("RELEARN", 16, WHITE)).as_drawing())), FILE)
 
-# The top strip
+# The bar at the top
 add("yarvel_power_yellowbtn", button(96, 50, CREAM._replace(edge=GOLD.edge), 16), FILE)
 add("yarvel_power_bg", plate(96, 50, INK, 16), FILE)
 add("yarvel_power_greenbtn", plate(96, 42, gradient("#d4f9b0", "#9be884"), 13), FILE)
@@ -69,7 +69,7 @@ add("freeenergy_disabled", free_energy_caption("#e6ecea"), FILE)
 add("watchvideofreechips_icon", centred(64, 50, icon("video", 46, shadow=GREEN.edge), dy=-3), FILE)
 add("watchvideofreechips_disabled_icon.png", centred(64, 50, icon("video", 46, "#e6ecea"), dy=-3), FILE)
 
-# On the road
+# The buttons on the road in front of the town
 for name, sign in (("share", "share"), ("alert", "bell"), ("leaderboard", "podium"), ("achievement", "trophy")):
     add(name, icon_button(84, TEAL, sign, colour=CREAM.face), LOBBY)
     add(f"{name}_pressed", icon_button(84, TEAL, sign, pressed=True, colour=YELLOW.face), LOBBY)

@@ -1,4 +1,4 @@
-"""The owl's acts: beside the login, in an empty inbox, its long animations, and the emoticons."""
+"""The owl: beside the login, in an empty inbox, in its animations, and as emoticons."""
 import math
 
 from kit import *
@@ -12,7 +12,7 @@ def snore():
 
 add("yq_login_yarvel", centred(200, 170, at(-14, 6, owl(beak_open=.6, look=(5, 3), wings=(8, 105)))
                                + at(76, -34, bolt(), scale=1.3, turn=10)), LOBBY)
-add("yarvel_no_alerts",  # the game writes into the bubble
+add("yarvel_no_alerts",  # the game writes its text into the speech bubble
     centred(480, 400, at(-24, 52, line("M-84 79H84", GOLD.edge, 10) + owl("shut") + snore(), scale=1.5)
             + at(101, -127, speech_bubble(264, 104, TEAL.face, TEAL.edge, tip=.22, radius=30).as_drawing())), LOBBY)
 
@@ -67,7 +67,7 @@ add_frames("yarvel_emoji_rage", (raging(*pose) for pose in ((.5, 0), (.7, -5), (
 # Long animations
 
 def looped(pose, count):
-    """The frames of a pose that is given a beat from -1 to 1 and the share of the whole that has passed."""
+    """Returns the frames of an animation. `pose` draws one frame from a beat (-1 to 1) and the progress (0 to 1)."""
     return [centred(200, 170, pose(math.sin(4 * math.pi * frame / count), frame / count), dy=10, scale=.82)
             for frame in range(count)]
 
@@ -91,5 +91,5 @@ def weeping(beat, progress):
 
 
 add_frames("yarvel_login", looped(greeting, 21), Sheet("Yarvel_Character_MainScreen", density=1))
-add_frames("yarvel_laugh", looped(cheering, 18), Sheet("Yarvel_Character_Loss", density=1))  # it laughs at the loser
+add_frames("yarvel_laugh", looped(cheering, 18), Sheet("Yarvel_Character_Loss", density=1))  # laughs after a lost game
 add_frames("yarvel_cry", looped(weeping, 10), Sheet("Yarvel_Character_Win", density=1))

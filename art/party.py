@@ -1,4 +1,4 @@
-"""Parties: the dialogs that lead to one, and its waiting room."""
+"""The pictures of parties: the dialogs to join or create one, and the waiting room."""
 import math
 
 from kit import *
@@ -20,13 +20,13 @@ def bunting():
 
 
 def waiting_room_panel():
-    """All of the waiting room's white lettering lies on this."""
+    """The background of all white text in the waiting room."""
     return panel(VIOLET, 28, width=556, height=510).with_overlay(at(34, 20, confetti(460, 28, 11, 3), turn=90)
                                                                  + at(550, 20, confetti(460, 28, 11, 4), turn=90))
 
 
 def party_option(tone, decoration):
-    """One of the three ways into a party."""
+    """The background of an option in the party menu: joining, creating or finding a party."""
     return panel(tone, 22, width=524, height=200).with_overlay(decoration)
 
 
@@ -88,7 +88,7 @@ add("party_nearbybg",
 add("party_nearbybtn", button(96, 56, GREEN), PARTY)
 add("party_nearbyline", divider(), PARTY)
 
-# The party's name and code; black and white lettering both lie on the panel.
+# The party's name and code. The panel has black and white text.
 add("pc_popupbg", panel(VIOLET._replace(face="#ae66e4"), 28, border=DARK_VIOLET), PARTY)
 add("pc_crossbtb", icon_badge(54, RED, "cross", border=PAPER), PARTY)
 add("pc_heading", panel_end(60, 38, DARK_VIOLET, 14, top=False), PARTY)

@@ -1,4 +1,4 @@
-"""The bitmap font of the penalty word: white capitals, which the game colours, hanging from the top of their line."""
+"""The bitmap font of the penalty word: white capital letters at the top of their line, which the game colours."""
 from kit import *
 from PIL import ImageFont
 from pipeline.renderer import FONTS
@@ -7,7 +7,11 @@ SIZE, LINE_HEIGHT, GAP = 62, 90, 2
 
 
 def bitmap_font(name, letters):
-    """The description names the picture and the line's height, then for each letter its box and its advance."""
+    """Adds the picture and the description of a font.
+
+    The first line of the description has the picture's name and the line height. Each further line has a letter, the
+    position and size of its box in the picture, and the distance to the next letter.
+    """
     font = ImageFont.truetype(str(FONTS / "Lato-Black.ttf"), SIZE)
     boxes = {letter: font.getbbox(letter, anchor="ls") for letter in letters}
     top = min(box[1] for box in boxes.values())

@@ -1,9 +1,10 @@
-"""The table: the question, its options, the players and what helps them."""
+"""The pictures of a game: the question, its options, the players and their power-ups."""
 from kit import *
 
 OPTION_HEIGHT = 64
-SEAT = 80  # another player's picture with its frame
-TIMER = 552, 48  # the game lays it by this height; lower, its knob would reach over the board's rim
+SEAT = 80  # the size of another player's picture with its frame
+# The game uses this height to position the timer. With a smaller one, the knob would cross the border of the board.
+TIMER = 552, 48
 POWER_UPS = {"half": fifty_fifty(), "again": second_chance(), "poll": poll()}
 
 
@@ -12,7 +13,7 @@ def option(tone, border=None):
 
 
 def ring_piece():
-    """A sixth of the ring around a seat, whose centre is the middle of this picture's left side."""
+    """One sixth of the ring around a seat. The centre of the ring is in the middle of the left edge of the picture."""
     return Picture(46, 42, at(0, 21, line(arc_path(41, -23, 23), WHITE, 7)))
 
 
@@ -26,13 +27,13 @@ def time_up():
 
 
 def fastest_wreath():
-    """Lies over the fastest player's picture, and spins."""
+    """A frame that rotates around the picture of the fastest player."""
     stars = around(8, at(0, -107, path(star_path(6.5, 3.2), WHITE, rounding=2)))
     return ring(232, 18, ORANGE.face).holding(circle(0, 0, 99, "none", stroke=YELLOW.face, stroke_width=5) + stars)
 
 
 def rank_tab(tone, thing):
-    """A tab on the leaders' board, low enough to stay under the timer on the shortest screen."""
+    """A tab of the tournament ranking, low enough to fit below the timer on the shortest screen."""
     tab = rect(0, 0, 104, 54, PAPER.face, 20) + rect(3, 3, 98, 54, tone.face, 17)
     return Picture(104, 34, tab).holding(thing, dy=2, scale=.6)
 
@@ -56,7 +57,8 @@ add("yq_legend_0-25",
 add("timeup_txt", time_up(), GAMEPLAY)
 add("yq_chatbox.png", panel(CREAM, 22, border=RED), GAMEPLAY)
 
-# The options. The game writes the right one in light green, the chosen wrong one in bright red, and the others in olive.
+# The options. The text of the right one is light green, that of a wrong one that was chosen is bright red, and that of
+# the others is olive.
 add("option_9patch", option(PAPER), GAMEPLAY)
 add("otheranswer", option(NIGHT), GAMEPLAY)
 add("greenanswer", option(GREEN._replace(face="#0b6440"), border=GREEN._replace(face="#5fe39a")), GAMEPLAY)
@@ -89,7 +91,7 @@ add("emo_msg_bg", badge(64, YELLOW, border=PAPER), GAMEPLAY)
 add("emo_msg_icon", square(40, icon("smile", 36, BROWN.edge), dy=-2), GAMEPLAY)
 add("emo_bg_2", panel(CREAM, 22), GAMEPLAY)
 
-# Power-ups. The game tints a button and the badge on it.
+# Power-ups. The game colours the button and the badge on it.
 add("watchvideofreechips_disabled_btn", button(96, 57, TINTED), GAMEPLAY)
 for name, tone in (("counter_1", VIOLET), ("counter_2", BLUE), ("counter_3", GREEN), ("disable_counter", GREY)):
     add(name, Picture(40, 40, element("rect", width=40, height=40, rx=7, ry=20, fill=tone.face)), GAMEPLAY)

@@ -1,4 +1,4 @@
-"""What the practice server hands out beside its questions: portraits, categories, products, buttons and page heads."""
+"""The pictures that the practice server sends, such as portraits, categories and products, but not its questions."""
 from kit import *
 from store import almonds, broccoli, carrot, power_ups, spinach
 

@@ -7,12 +7,12 @@ from kit import *
 from kit import synth
 from kit.catalog import FRAMES_PER_SECOND, add_film, add_sound
 
-WIDTH, HEIGHT = 608, 300  # the game stretches a picture over its board
+WIDTH, HEIGHT = 608, 300  # the game stretches the picture over the question board
 SKY, SPACE = "#d9f4f0", "#16244a"
 
 
 def add_picture(name, drawing, background=SKY):
-    """In the upper part: the question and the timer lie over the rest."""
+    """Adds a picture whose drawing is in the upper part, because the question and the timer cover the rest."""
     add(name, plate(WIDTH, HEIGHT, background, 18).holding(drawing, dy=-42, scale=.72), PRACTICE)
 
 
@@ -20,12 +20,12 @@ def polygon_path(radius, count):
     return "M" + "L".join("{} {}".format(*polar(radius, 360 * index / count)) for index in range(count)) + "z"
 
 
-# Not a question, but shown like one.
+# The advertisement is no question, but the game shows it like one.
 add_picture("advertisement", at(-190, 20, owl("happy", wings=(140, 140)))
             + at(120, 0, lettering("OWL POST", 70, shadow=VIOLET.edge)), VIOLET.light)
 
 
-# Flags are 360 x 240 around the origin.
+# Flags are 360 x 240 points large, with the origin in their centre.
 def plain_flag(colour):
     return rect(-180, -120, 360, 240, colour)
 
@@ -160,7 +160,7 @@ add_picture("letter_pi", text("π", 300, VIOLET.face, y=-30), CREAM.face)
 add_picture("clock", clock(2, 45))
 
 
-# The game plays a question's sound again and again, so each ends with a rest.
+# The game repeats the sound of a question, so each sound ends with a pause.
 def add_question_sound(name, compose):
     add_sound(name, lambda: np.pad(compose(), (0, round(.8 * synth.RATE))), PRACTICE)
 
@@ -217,6 +217,6 @@ def hooting_frames():
     return [sky.holding(night_owl(frame / FRAMES_PER_SECOND)) for frame in range(66)]
 
 
-# A film's still has its name.
+# The picture with the same name is shown until the film starts.
 add_picture("owl_hoots", far_stars() + at(0, 0, night_owl(0), scale=.75), SPACE)
 add_film("owl_hoots", hooting_frames, hooting, PRACTICE)

@@ -1,11 +1,11 @@
-"""The end of a game, and the screens of relearning."""
+"""The pictures of the result screen and of relearning."""
 from kit import *
 
 CHEST = Sheet("Treasure_Chest")
 
 
 def chest_lid(opening):
-    """Seen from the front while it is shut, from the inside once it has swung past the upright."""
+    """Draws the front of the lid while it is less than half open, and the inside afterwards."""
     outline = "M-88 0v-22q0-44 44-44h88q44 0 44 44V0z"
     if opening < .5:
         boards = path(outline, BROWN.light) + line("M-86-24h172M-76-46h152", BROWN.face, 3)
@@ -17,7 +17,7 @@ def chest_lid(opening):
 
 
 def chest(frame):
-    """It shakes, crouches, and bursts open."""
+    """A frame of the animation: the chest shakes, is squeezed, and bursts open."""
     opening = (0, 0, 0, 0, 0, .2, .6, 1.05, .92, 1, 1, 1, 1)[frame]
     turn = (0, -5, 5, -4, 0, 0, 0, 0, 0, 0, 0, 0, 0)[frame]
     squash = (1, 1, 1, 1, .88, 1.08, 1.05, .96, 1, 1, 1, 1, 1)[frame]
@@ -42,26 +42,26 @@ def play_again_button(tone):
 
 
 def meter_frame():
-    """Lies over the coloured parts, and rounds their corners off with the colour of the ground."""
+    """Covers the coloured parts of the meter. The corners have the background colour, so the parts look rounded."""
     hole = "M15 1.5h18q13.5 0 13.5 13.5v18q0 13.5-13.5 13.5h-18q-13.5 0-13.5-13.5v-18q0-13.5 13.5-13.5z"
     return Picture(48, 48, path("M0 0h48v48H0z" + hole, TEAL.face, fill_rule="evenodd") + line(hole, CREAM.face, 3))
 
 
 def meter_categories():
-    """The names under the meter's six parts, in the order in which the server sends their figures."""
+    """The names below the six parts of the meter, in the order in which the server sends their values."""
     names = ("Geography", "History", "Science", "Nature", "Sport", "Arts")
     return Picture(578, 26, "".join(text(name, 17, CREAM.face, 578 * (index + .5) / 6, 12)
                                     for index, name in enumerate(names)))
 
 
 def reading_owl():
-    """On the meter's banner, which shows as much of its height as it has room for."""
+    """The picture for the banner of the meter, which crops the height to the available space."""
     return centred(560, 440, at(0, 0, rays(270, 16, BLUE.light), scale=(1, .8))
                    + at(0, 8, owl(look=(0, 6), wings=(35, 35)) + at(0, 56, book(), scale=1.5), scale=1.15)
                    + at(-180, 10, bulb(), turn=-14, scale=1.3) + at(180, 10, star(36), turn=12))
 
 
-# The own card
+# The player's own result
 add("xpfillerbg", disc(152, NIGHT.light), RESULTS)
 add("yq_win_badge", square(68, rosette(34, TINTED)), RESULTS)
 add("yq_win_trophybg", disc(110, TEAL.face, border=WHITE, border_width=7), RESULTS)
@@ -79,7 +79,7 @@ add("yq_topbg", panel_end(96, 76, YELLOW._replace(face=YELLOW.light, light=CREAM
 add("yq_gamestats", centred(240, 56, ribbon(240, 46, VIOLET).as_drawing(), dy=4), RESULTS)
 add("yq_win_seprater", plate(30, 2, CREAM.edge, 0), RESULTS)
 
-# The way on
+# The buttons that leave the result screen
 add("home", icon_button(90, TEAL, "home", colour=CREAM.face), RESULTS)
 add("home_pressed", icon_button(90, TEAL, "home", pressed=True, colour=YELLOW.face), RESULTS)
 add("yq_win_playagain_btn", play_again_button(ORANGE), RESULTS)
@@ -111,6 +111,6 @@ add("yq_rl_question_bg", panel(VIOLET, 22), FILE, RESULTS)
 add("yq_rl_timer_bg", panel(TEAL, 18), FILE, RESULTS)
 add("yq_rl_unlimited-icon", badge(72, VIOLET, border=YELLOW).holding(icon("unlimited", 44), dy=-2), FILE)
 
-# What the effects in assets/particleeffects throw about. They colour the star themselves.
+# The particles of the effects in assets/particleeffects. The effects colour the star.
 add("coin", square(48, coin()), PARTICLES)
 add("star", square(44, star(21, TINTED)), PARTICLES)

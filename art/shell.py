@@ -1,4 +1,4 @@
-"""The start of the game, settings, banners and the tutorial."""
+"""The pictures of the splash screen, the settings, the banners and the tutorial."""
 import math
 
 from kit import *
@@ -6,7 +6,7 @@ from kit import *
 INTRO = Sheet("Yarvel_Splash_Animation")
 LOADING = Sheet("Yarvel_Character_Loading")
 
-# Letters as strokes of a round pen: where each stands, and its path.
+# The letters of the two titles. Each has an x position and an SVG path, which is drawn as a thick line.
 TITLE = ((-208, "M-27-36L0 2L27-36M0 2v34"), (-132, "M-31 36L0-36L31 36M-22 23h44"),
          (-42, "M-22 36v-72h20a21 21 0 0 1 0 42h-20M2 8l21 28"), (41, "M-28-36L0 36L28-36"),
          (127, "M20-36h-40v72h40M-20 0h32"), (208, "M-18-36v72h40"))
@@ -19,7 +19,7 @@ def title():
         return "".join(at(x + dx, dy + (x / 208) ** 2 * 12, line(strokes, colour, width), turn=x / 42)
                        for x, strokes in TITLE)
 
-    # Or slivers of sky and of the owl's feet show between the letters.
+    # Fills small gaps between the letters, in which the sky and the owl's feet would be visible.
     backing = line("M-170 22Q0 4 170 24", INK, 76) + rect(-96, 20, 198, 54, INK) + rect(-40, -54, 56, 50, INK)
     outline = backing + word(INK, 46, dy=9) + word(INK, 46, dy=4.5) + word(INK, 46)
     letters = outline + word(GOLD.edge, 25, dy=4) + word(YELLOW.face, 25) + word(YELLOW.light, 5, -4, -5)
@@ -30,13 +30,13 @@ def title():
 
 
 def spring(time):
-    """From 0 over the mark to 1, as time goes from 0 to 1."""
+    """Returns the size of something that grows from 0 to 1 and overshoots, while time goes from 0 to 1."""
     time = min(max(time, 0), 1)
     return 1 - math.cos(time * 2.5 * math.pi) * (1 - time) ** 2
 
 
 def maker_logo(frame):
-    """A ball hops along, a letter springs up wherever it lands, and it ends as the dot on the i."""
+    """A frame of the animation: a letter appears wherever a hopping ball lands. The ball becomes the dot on the i."""
     hop = 7
     drawing = ""
     for index, (x, strokes) in enumerate(MAKER):
@@ -49,7 +49,7 @@ def maker_logo(frame):
     share = hops - index
     ball = circle(0, 2, 8, ORANGE.edge) + circle(0, 0, 8, ORANGE.face) + circle(-2.5, -2.5, 2.2, ORANGE.light)
     drawing += at(start + (end - start) * share, -28 - 64 * share * (1 - share), ball)
-    return centred(186, 94, drawing, dy=-8, scale=.72)  # the game writes a word under it
+    return centred(186, 94, drawing, dy=-8, scale=.72)  # the game writes a word below it
 
 
 def flying_owl(share):
@@ -64,7 +64,7 @@ def switch(on):
         .holding(text("ON" if on else "OFF", 15, WHITE), dx=-18 if on else 19, dy=1)
 
 
-add("icon", square(64, owl_head(), scale=.52), FILE)  # of the desktop's window
+add("icon", square(64, owl_head(), scale=.52), FILE)  # the icon of the window on the desktop
 add("yarvelgametitle", title(), STARTUP)
 add_frames("quobi_logo_", map(maker_logo, range(70)), INTRO)
 add_frames("yarvel_loading", (flying_owl(frame / 6) for frame in range(7)), LOADING)

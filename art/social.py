@@ -1,7 +1,7 @@
-"""Chat, inviting friends and the leaderboard."""
+"""The pictures of chat, invitations and the leaderboard."""
 from kit import *
 
-SLOT = 104  # a friend in the grid; the picture is cut to a radius of 47
+SLOT = 104  # the size of a friend in the grid, whose picture has a radius of 47
 OWN_BUBBLE = YELLOW._replace(face=YELLOW.light)
 
 
@@ -10,12 +10,12 @@ def bubble_tip(tone):
 
 
 def presence_dot(tone):
-    """Lies over the whole slot, and shows in its corner."""
+    """Has the size of a whole slot, with a dot in the corner."""
     return square(SLOT, circle(35, 35, 13, WHITE) + circle(35, 35, 9.5, tone.face))
 
 
 def tab(tone):
-    """Round where it meets the corner of the box; the right tab is its mirror image."""
+    """The left tab, whose outer corner is round like that of the box. The game mirrors it for the right tab."""
     return Picture(60, 60, rect(0, 0, 80, 80, tone.face, 14) + rect(0, 56, 60, 4, tone.edge))
 
 

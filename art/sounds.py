@@ -1,8 +1,8 @@
-"""The tune and the effects, all in C major. What is good rises and rings; what is bad falls and is dull."""
+"""The music and the sound effects, all in C major. Sounds of success rise. Sounds of failure fall and are dull."""
 from kit.catalog import add_sound
 from kit.synth import RATE, bell, bubble, clap, drum, horn, marimba, mix, play, pluck, shaker, whoosh, with_reverb, wood
 
-TUNE_SECONDS = 8  # the table starts it again after exactly this time
+TUNE_SECONDS = 8  # the game repeats the tune after exactly this time
 EIGHTH = TUNE_SECONDS / 32
 
 
@@ -36,7 +36,7 @@ def fanfare(steps, chord, step):
 SOUNDS = {
     "Questionnaire_Music_Score_v5": tune,
 
-    # Anywhere
+    # All screens
     "UI_ButtonTap_v3": lambda: mix((0, bubble("G4", "G5", .07)), (.02, marimba("G5", .12), .5)),
     "Switch_Tap_v3": lambda: play(wood, "G5 C6", .05),
     "Panel_Tap-Open_v3": lambda: mix((0, whoosh(.24, 500, 2600), .7), (.06, play(marimba, "C5 G5", .08, .25))),
@@ -64,7 +64,7 @@ SOUNDS = {
     "UI_CategorySelection_Collapse_withCoin_Lvl_2_v3":
         lambda: with_reverb(mix((0, whoosh(.25, 2000, 500)), (.12, falling_coins(6)))),
 
-    # The table
+    # Questions and answers
     "Questionnaire_Option_Pop_v3": lambda: bubble("C5", "C6", .09),
     "Questionnaire_Clock_v3": lambda: mix((0, wood("C6")), (0, wood("G5"), .5)),
     "Questionnaire_AnswerButton_Tap_v3": lambda: mix((0, wood("C5")), (.04, play(marimba, "G4+D5", 0, .25), .6)),

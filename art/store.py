@@ -1,4 +1,4 @@
-"""The stores of coins, energy and power-ups, and the daily bonus."""
+"""The pictures of the stores for coins, energy and power-ups, and of the daily bonus."""
 from kit import *
 
 LEAF = GREEN._replace(face="#43b649", edge="#237a35", light="#8fdc6a")
@@ -50,7 +50,7 @@ def offer_head():
         .holding(power_ups(), dy=-30, scale=1.25).holding(sparkles, dy=-44)
 
 
-# Frames that the stores share. The game tints the first two.
+# Pictures that the stores share. The game colours the first two.
 add("yq_ui_shop_ui_flip_bg", panel_end(78, 78, TINTED, 24), STORE)
 add("yq_ui_shop_ui_bg", panel_end(78, 78, TINTED, 24, top=False), STORE)
 add("yq_ui_shop_ui_holder", panel(TEAL, 20, width=90, height=116), STORE, FILE)
@@ -60,7 +60,8 @@ add("yq_ui_shop_ui_offer", panel(VIOLET, 22, border=YELLOW, width=96, height=140
 add("yq_ui_shop_ui_offer_btn", button(150, 66, ORANGE), STORE)
 add("shop_t_btn", panel_end(190, 76, GREEN, 22, top=False), STORE)
 add("coinstack", centred(84, 64, coin_pile((3, 6, 4)), dy=23, scale=.8), STORE)
-HEAPS = ([(3,)], [(2, 3)], [(3, 5, 2)], [(5, 6), (3, 4, 3)], [(5, 8, 6), (3, 4, 5, 3)])  # of rows, the front one last
+# Each heap has rows of coin stacks, the front row last. The numbers are the heights of the stacks.
+HEAPS = ([(3,)], [(2, 3)], [(3, 5, 2)], [(5, 6), (3, 4, 3)], [(5, 8, 6), (3, 4, 5, 3)])
 add_frames("coinstack",
            [centred(84, 64, "".join(at(0, 4 * max(rows[0]) - 8 * (len(rows) - 1 - place), coin_pile(row))
                                     for place, row in enumerate(rows)), scale=.64) for rows in HEAPS], STORE)
@@ -88,7 +89,7 @@ add("yq_powerups_popup_head", offer_head(), FILE)
 add("yq_powerups_onlyforyou_tag",
     ribbon(300, 58, VIOLET).holding(lettering("ONLY FOR YOU", 25, shadow=VIOLET.edge), dy=-6), FILE)
 
-# The daily bonus. The game tints the boxes of the days.
+# The daily bonus. The game colours the boxes of the days.
 add("db_bg", plate(96, 96, GOLD.light, 26, border=GOLD.edge, border_width=4), STORE)
 add("db_topheader", button(120, 96, RED), STORE)
 add("db_flare", square(220, rays(110)), LOW_RES)
@@ -98,7 +99,8 @@ add("db_buymore", button(96, 50, YELLOW), STORE)
 add("db_mainbox", plate(60, 60, WHITE, 14), STORE)
 for name, tone in (("brown", BROWN._replace(face=BROWN.light)), ("green", GREEN), ("red", RED)):
     add(f"db_{name}box", plate(60, 60, tone.face, 14), STORE)
-# The game sets it off from the right end by its own width, so the room around it keeps it off the coins.
+# The game uses the width of this picture as its distance from the right edge. The transparent margin keeps the check
+# mark away from the coins.
 add("db_check", centred(140, 56, sticker("check", 44, outline=GREEN.edge)), STORE)
 add("db_redshape", square(82, rosette(41, RED)), STORE)
 PILES = ((1,), (3,), (2, 4), (3, 5, 2), (4, 6, 5))

@@ -1,13 +1,13 @@
-"""What lies behind the lobby and the game: the town and the clouds. Strips of them are laid end to end."""
+"""The background of the lobby and the game: the town and the clouds, as strips that the game repeats without a seam."""
 from kit import *
 
 WIDTH = 640
-GROUND = 170  # the road covers this much of the town
+GROUND = 170  # the height of the part of the town that the road hides
 LIT, UNLIT = "#ffe9a0", "#1f6663"
 
 
 def repeating(height, drawing, times=1):
-    """What leaves at one side comes in at the other."""
+    """A strip in which everything that crosses the right edge continues at the left edge."""
     return Picture(times * WIDTH, height, "".join(at(x * WIDTH, 0, drawing) for x in range(-1, times + 1)))
 
 
@@ -17,7 +17,7 @@ def windows(x, y, columns, rows):
 
 
 def house(x, columns, rows, roof, colour):
-    """Stands on y = 0, and reaches down behind the road."""
+    """A house with its ground floor at y = 0. The wall continues below that, behind the road."""
     width, top = 21 * columns + 19, -(29 * rows + 46)
     middle, dark = x + width / 2, mix(colour, INK, .45)
     roofs = {
@@ -62,7 +62,7 @@ def far_town():
 
 
 def cloud_bank(turn):
-    """A heap of cloud that is solid far into its corners: a flock of these hides the whole screen."""
+    """A cloud that is opaque almost up to its corners, because several of these must hide the whole screen."""
     puffs = [(*polar(158 + 8 * (index % 3), turn + 36 * index), 64 + 7 * (index * 2 % 3)) for index in range(10)]
     shade = "".join(circle(x, y, radius, "#c4e9f0") for x, y, radius in puffs)
     light = "".join(circle(x, y - 2, radius - 7, WHITE) for x, y, radius in puffs) + circle(0, 0, 170, WHITE)
@@ -73,7 +73,8 @@ def cloud_bank(turn):
 add("house_middle_layer_1", near_town(), STARTUP)
 add("house_middle_layer_2", far_town(), LOW_RES)
 add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), STARTUP)
-# Two of them drift one behind the other, and have to cover a tablet while one is on its way out.
+# Two copies of this strip move across the screen, one behind the other. Together they must be wide enough for a tablet
+# while one of them leaves the screen.
 add("clouds", repeating(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
                         + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
 add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), LOW_RES)

@@ -1,9 +1,11 @@
 #!/usr/bin/python3
-"""make_sheet.py SHEET.plist PICTURE.png...: packs pictures into one sheet, SHEET.png, with their names as frame names.
+"""make_sheet.py SHEET.plist PICTURE.png...: packs pictures into a sprite sheet.
 
-Pictures with 144 dpi in their header have two pixels to the point, others one; those of a sheet must be alike in this.
-Round shapes look cut off when they are drawn larger than they are, unless a transparent pixel is left around them.
-Needs Debian's python3-pil.
+Writes SHEET.png, and SHEET.plist with the positions of the frames. Each frame has the file name of its picture.
+
+A picture with 144 dpi in its header has two pixels for each point, and all others have one. All pictures of a sheet
+must have the same density. Leave a transparent border of one pixel around round shapes. Otherwise they look cut off
+when the game enlarges them. Needs Debian's python3-pil.
 """
 import math
 import pathlib
@@ -12,8 +14,8 @@ import sys
 
 from PIL import Image
 
-# Border pixels are repeated this many points, and frames begin at multiples of it, so that neighbours do not shine
-# through in copies of half the size either.
+# The outermost pixels of each frame are repeated over this number of points, and frames begin at multiples of it. So
+# the colours of neighbouring frames do not mix, not even when the sheet is reduced to half its size.
 BORDER = 2
 MAX_SIDE = 4096
 POINTS_PER_INCH = 72
@@ -28,7 +30,7 @@ def save_png(picture, file, density):
 
 
 def pack_boxes(sizes, width):
-    """Lets each box fall to the lowest place on those before it. Returns the height of the heap, and the places."""
+    """Places each box at the lowest position above the previous ones. Returns the total height and the positions."""
     skyline = [0] * width
     places = []
     for box_width, box_height in sizes:
@@ -40,7 +42,7 @@ def pack_boxes(sizes, width):
 
 
 def place_frames(pictures, border):
-    """Yields name, picture, x and y of each frame, in the smallest of several heaps that are about square."""
+    """Yields name, picture, x and y of each frame. Tries several widths, and uses the one with the smallest area."""
     ordered = sorted(pictures.items(), key=lambda item: (-item[1].height, -item[1].width, item[0]))
     sizes = [[math.ceil(side / border) + 2 for side in picture.size] for _, picture in ordered]
     side = math.sqrt(sum(box_width * box_height for box_width, box_height in sizes))
@@ -63,7 +65,7 @@ def paste_with_border(sheet, picture, x, y, border):
 
 
 def write_sheet(target, pictures, density):
-    """Packs pictures, given by name. Equal pictures share their place."""
+    """Writes a sprite sheet. `pictures` has the pictures by name. Identical pictures are stored once."""
     border = BORDER * density
     first_with = {}
     originals = {name: first_with.setdefault((p.size, p.tobytes()), name) for name, p in sorted(pictures.items())}
@@ -85,7 +87,7 @@ def main(target, files):
     pictures = {pathlib.Path(file).name: Image.open(file).convert("RGBA") for file in files}
     densities = {pixel_density(picture) for picture in pictures.values()}
     if len(densities) > 1:
-        sys.exit("some pictures have one pixel to the point and some have two")
+        sys.exit("All pictures must have the same density, but some have 144 dpi and others do not.")
     write_sheet(pathlib.Path(target), pictures, densities.pop())
 
 

@@ -1,4 +1,4 @@
-"""All that a module of pictures needs: `from kit import *`."""
+"""Everything that the modules with pictures need: `from kit import *`."""
 from .catalog import (BITMAP_FONTS, FILE, GAMEPLAY, LOBBY, LOW_RES, PARTICLES, PARTY, PRACTICE, RESULTS, STARTUP, STORE,
                       Sheet, add, add_frames, add_text)
 from .faces import PEOPLE, Person, face, silhouette

@@ -1,14 +1,15 @@
-"""The list of all that is to be made, and the places where it can go."""
+"""The lists of all pictures, sounds, films and texts to make, and their possible destinations."""
 from typing import NamedTuple
 
 
 class Sheet(NamedTuple):
+    """A sprite sheet, which contains many pictures. `density` is the number of pixels to a point."""
     name: str
     density: int = 2
 
 
 class Folder(NamedTuple):
-    """Loose files, in a folder below the build's."""
+    """A folder for separate files, below the build folder."""
     path: str
     density: int = 2
 
@@ -17,11 +18,11 @@ FILE = Folder("assets")
 BITMAP_FONTS = Folder("assets/fonts")
 PARTICLES = Folder("assets/particleeffects")
 SOUNDS = Folder("assets/sounds")
-PRACTICE = Folder("practice", density=1)  # served by the practice server, never shipped
+PRACTICE = Folder("practice", density=1)  # sent by the practice server, not part of the game
 
-# The first two are loaded before anything is shown, the others while the splash screen stands.
+# The game loads the first two sheets before its first frame, and the others while it shows the splash screen.
 STARTUP = Sheet("Yarvel_Parallax_Items")
-LOW_RES = Sheet("Yarvel_Clouds_Title", density=1)  # for what is large and has no fine lines
+LOW_RES = Sheet("Yarvel_Clouds_Title", density=1)  # for large pictures without fine lines
 GAMEPLAY = Sheet("Yarvel_GamePlay_Items")
 PARTY = Sheet("Yarvel_Party_Items")
 STORE = Sheet("Yarvel_Energy_Items")
@@ -30,14 +31,14 @@ RESULTS = Sheet("Yarvel_LevelUp_Items")
 
 FRAMES_PER_SECOND = 15
 
-pictures = {}  # by place and file name
-sounds = {}  # by path in the build: the function that makes the samples
-films = {}  # by path in the build: the functions that draw its frames and make its samples
-texts = {}  # by path in the build
+pictures = {}  # destination -> file name -> picture
+sounds = {}  # path in the build folder -> function that returns the samples
+films = {}  # path in the build folder -> function that returns the frames, function that returns the samples
+texts = {}  # path in the build folder -> text
 
 
 def add(name, picture, *destinations):
-    """Lists a picture as NAME.png in each of the places."""
+    """Adds a picture as NAME.png to each of the destinations."""
     file = f"{name}.png"
     for destination in destinations:
         is_sheet = isinstance(destination, Sheet)
@@ -48,21 +49,21 @@ def add(name, picture, *destinations):
 
 
 def add_frames(stem, frames, *destinations):
-    """Lists the frames of an animation as STEM1.png, STEM2.png and so on."""
+    """Adds the frames of an animation as STEM1.png, STEM2.png and so on."""
     for number, picture in enumerate(frames, 1):
         add(f"{stem}{number}", picture, *destinations)
 
 
 def add_sound(name, compose, destination=SOUNDS):
-    """Lists NAME.mp3. The function that composes it is called only when its module has changed."""
+    """Adds the sound NAME.mp3. `compose` is called only when its module has changed."""
     sounds[f"{destination.path}/{name}.mp3"] = compose
 
 
 def add_film(name, draw, compose, destination):
-    """Lists NAME.webm. `draw` makes all its pictures, FRAMES_PER_SECOND of them."""
+    """Adds the film NAME.webm. `draw` returns all frames, with FRAMES_PER_SECOND for each second."""
     films[f"{destination.path}/{name}.webm"] = draw, compose
 
 
 def add_text(file, text, destination):
-    """Lists a text file that goes with a picture."""
+    """Adds a text file that describes a picture."""
     texts[f"{destination.path}/{file}"] = text

@@ -1,4 +1,4 @@
-"""Portraits of people, for avatars. Each fills a square of 126 and loses nothing when it is cut round."""
+"""Portraits of people, for avatars. Each fills a square of 126 points, and can also be shown as a circle."""
 from typing import NamedTuple
 
 from .palette import BLUE, CREAM, GOLD, GREEN, INK, NIGHT, ORANGE, PINK, RED, TEAL, VIOLET, WHITE, YELLOW, Tone, mix
@@ -18,7 +18,7 @@ def _curls(colour, radius, size, angles):
 
 
 def _hair(style, colour):
-    """What lies behind the head, and what lies on it."""
+    """Returns the hair behind the head and the hair in front of it."""
     shade = mix(colour, "#000000", .22)
     parted, cropped = path(_PARTED_HAIR, colour), path(_CROPPED_HAIR, colour)
     skull = ellipse(0, -12, 28, 22, colour)
@@ -107,7 +107,7 @@ def face(person):
 
 
 def silhouette(background="#bfe6e2", figure="#6db5ae"):
-    """Somebody whose picture we do not have."""
+    """The picture of a player who has none."""
     somebody = circle(0, -11, 25, figure) + ellipse(0, 58, 45, 38, figure)
     return Picture(SIDE, SIDE, rect(0, 0, SIDE, SIDE, background)).holding(somebody)
 

@@ -1,4 +1,4 @@
-"""Signs of one colour, each drawn around the origin in a box of 48."""
+"""Icons of one colour. Each is centred on the origin, in a box of 48 x 48 points."""
 from .palette import INK, WHITE
 from .svg import at, element, line, circle_path, square, star_path
 
@@ -15,7 +15,7 @@ _SPEAKER = "M-20-6h8L-1-16v32L-12 6h-8z"
 _PERSON = circle_path(0, -10, 9) + "M-16 19q0-14 16-14t16 14z"
 _SHACKLE = "M-9-3v-7a9 9 0 0 1 18 0v7"
 
-# Name: what is filled (inner outlines are holes), what is drawn as a line, and the line's width.
+# Each icon has a path to fill (inner outlines are holes), a path to draw as a line, and the width of that line.
 ICONS = {
     "add_person": (circle_path(-7, -9, 8) + "M-21 18q0-13 14-13t14 13z", "M15-10V4M8-3h14", 4.5),
     "back": ("", "M17 0H-16M-3-14L-17 0L-3 14", 7.5),
@@ -74,16 +74,16 @@ def _strokes(name, colour, thicker=0):
 
 
 def icon(name, size=BOX, colour=WHITE, shadow=None):
-    """A sign around the origin. On a button, the colour of the button's edge makes a good shadow."""
+    """An icon centred on the origin. On a button, use the colour of the button's edge for the shadow."""
     under = at(0, 3, _strokes(name, shadow)) if shadow else ""
     return at(0, 0, under + _strokes(name, colour), scale=size / BOX)
 
 
 def sticker(name, size=BOX, colour=WHITE, outline=INK):
-    """A sign with an outline, which can be read on any ground."""
+    """An icon with an outline, which is visible on all backgrounds."""
     return at(0, 0, _strokes(name, outline, thicker=7) + _strokes(name, colour), scale=size / (BOX + 7))
 
 
 def glyph(name, side, colour=WHITE):
-    """A sign as a picture of its own."""
+    """A picture that contains only an icon."""
     return square(side, icon(name, side - 2, colour))

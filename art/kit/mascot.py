@@ -1,4 +1,4 @@
-"""The owl. It stands around the origin, 130 wide with folded wings, from y = -76 to 78."""
+"""The owl, centred on the origin. It is 130 points wide with folded wings, and reaches from y = -76 to 78."""
 from .palette import CREAM, GOLD, INK, ORANGE, PINK, RED, VIOLET, WHITE, YELLOW
 from .svg import at, both_sides, circle, clipped, ellipse, gradient, line, path
 
@@ -12,7 +12,7 @@ _SHUT = {
 
 
 def _eye(mood, look, tone):
-    """The eye on our right; the nose is to its left."""
+    """The eye on the right side of the picture."""
     white = circle(0, 0, 22, WHITE)
     if mood in _SHUT:
         inner = line(_SHUT[mood], INK, 5.5)
@@ -32,7 +32,11 @@ def _beak(beak_open):
 
 
 def owl_face(eyes="open", look=(0, 0), beak_open=0, tone=VIOLET):
-    """Eyes and beak as they sit on the owl. `eyes` is a mood, or one for each eye: open, angry, happy, shut, squeezed."""
+    """The eyes and the beak.
+
+    `eyes` is open, angry, happy, shut or squeezed, or a pair of these for the left and the right eye. `look` moves the
+    pupils, and `beak_open` goes from 0 to 1.
+    """
     left, right = (eyes, eyes) if isinstance(eyes, str) else eyes
     return (both_sides(ellipse(41, 7, 8, 5, PINK.face, opacity=.55))
             + at(-24, -22, _eye(left, (-look[0], look[1]), tone), mirrored=True) + at(24, -22, _eye(right, look, tone))
@@ -40,13 +44,13 @@ def owl_face(eyes="open", look=(0, 0), beak_open=0, tone=VIOLET):
 
 
 def owl_wing(raised, tone=VIOLET):
-    """The wing on our right; at 0 degrees it hangs, at 150 it cheers."""
+    """The wing on the right side of the picture. At 0 degrees it hangs down, at 150 degrees it is raised."""
     feathers = path("M-10-4C4-12 20 6 17 34q-1 12-7 18q-4-2-6-8q-3 3-7 2q-3-4-3-9C-16 28-18 8-10-4z", tone.edge)
     return at(50, 0, feathers, turn=-raised, scale=1.12)
 
 
 def owl(eyes="open", look=(0, 0), beak_open=0, wings=(8, 8), step=0, tone=VIOLET):
-    """`wings` are the angles of the left and the right one; `step` from -1 to 1 lifts a foot."""
+    """The whole owl. `wings` has the angles of the left and the right wing. `step` (-1 to 1) lifts one of the feet."""
     foot = line("M0-12V0M-7 3L0-2L7 3M0 0v4", ORANGE.face, 7)
     feet = at(-20, 70 - 9 * max(step, 0), foot) + at(20, 70 + 9 * min(step, 0), foot)
     belly = ellipse(0, 37, 34, 26, CREAM.face) + line(
@@ -59,7 +63,7 @@ def owl(eyes="open", look=(0, 0), beak_open=0, wings=(8, 8), step=0, tone=VIOLET
 
 
 def owl_head(eyes="open", look=(0, 0), beak_open=0, tone=VIOLET):
-    """The head alone, 120 x 112 around the origin."""
+    """Only the head, 120 x 112 points, centred on the origin."""
     outline = "M-50-70l24 13q26-9 52 0l24-13q9 26 9 52c0 36-26 56-59 56s-59-20-59-56q0-26 9-52z"
     shading = gradient((tone.light, .55), (tone.face, 0), (tone.edge, .4))
     head = path(outline, tone.face, rounding=4) + path(outline, shading)

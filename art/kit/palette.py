@@ -1,9 +1,9 @@
-"""The colours of the game. Pictures take theirs from here, so that they look like the work of one hand."""
+"""The colours of the game. All pictures use them, so that they look alike."""
 from typing import NamedTuple
 
 
 class Tone(NamedTuple):
-    """A colour as a solid thing shows it: where the light falls, on its face, and on its lower edge."""
+    """The three shades of an object: its highlights, its surface, and its lower edge."""
     light: str
     face: str
     edge: str
@@ -26,10 +26,10 @@ CREAM = Tone("#fffdf5", "#fff6dc", "#dccb98")
 PAPER = Tone(WHITE, "#fffdf5", "#cfc7a2")
 BROWN = Tone("#c98a4b", "#a2622b", "#6e3d17")
 GREY = Tone("#cfd8d6", "#9fb0ad", "#728582")
-TINTED = Tone(WHITE, WHITE, "#c4c4c4")  # for pictures that the game colours itself
+TINTED = Tone(WHITE, WHITE, "#c4c4c4")  # for pictures that the game colours
 
 
 def mix(first, second, share):
-    """The colour that lies the given share of the way from the first to the second."""
+    """Returns a mixture of two colours. `share` is the amount of the second one, from 0 to 1."""
     ends = [[int(colour[at:at + 2], 16) for at in (1, 3, 5)] for colour in (first, second)]
     return "#" + "".join(f"{round(a + (b - a) * share):02x}" for a, b in zip(*ends))

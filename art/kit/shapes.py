@@ -1,12 +1,15 @@
-"""The pictures that screens are built of. All can be stretched in width as nine-slices: their corners stay within
-a third of it. Panels and plates can be stretched in height too."""
+"""Buttons, panels and other parts of screens.
+
+The game can stretch all of them horizontally as nine-slices, because their corners fit into the outer thirds. It can
+also stretch panels and plates vertically.
+"""
 from .icons import icon
 from .palette import CREAM, INK, WHITE, mix
 from .svg import Picture, circle, clipped, gradient, line, path, rect, square, text
 
 
 def button(width, height, tone, radius=None, pressed=False):
-    """Thick, with a darker lower edge and a little gloss."""
+    """A thick button with a dark lower edge and some gloss."""
     radius = radius or min(height * .3, width / 3)
     edge = max(3, round(height * .085))
     sunk = edge - 1 if pressed else 0
@@ -30,7 +33,7 @@ def word_button(width, height, tone, words, size=None):
 
 
 def panel(tone=CREAM, radius=26, border=None, width=None, height=None):
-    """A card with a lower edge and perhaps a rim of another tone, to be stretched both ways."""
+    """A card with a dark lower edge, and optionally a border of another tone. Can be stretched in both directions."""
     edge = max(3, round(radius / 4))
     side = 3 * (radius + edge + 1)
     width, height = width or side, height or side
@@ -42,7 +45,7 @@ def panel(tone=CREAM, radius=26, border=None, width=None, height=None):
 
 
 def plate(width, height, fill, radius=None, border=None, border_width=3, **attributes):
-    """Flat and round; a capsule unless a radius is given."""
+    """A flat rectangle with round corners. Without a radius, its ends are half circles."""
     radius = height / 2 if radius is None else radius
     if border:
         inset = border_width / 2
@@ -53,14 +56,14 @@ def plate(width, height, fill, radius=None, border=None, border_width=3, **attri
 
 
 def recess(width, height, tone, radius=None):
-    """Sunk into its ground, for fields and the beds of bars."""
+    """A rectangle that looks lower than its background, for input fields and behind progress bars."""
     radius = min(height * .3, width / 3) if radius is None else radius
     outline = rect(0, 0, width, height, tone.edge, radius)
     return Picture(width, height, outline + clipped(outline, rect(0, 3, width, height, tone.face, radius)))
 
 
 def bar(width, height, tone, radius=None):
-    """The filling of a progress bar."""
+    """The filled part of a progress bar."""
     radius = height / 2 if radius is None else radius
     inset = max(radius * .7, 4)
     shine = rect(inset, height * .17, width - 2 * inset, height * .22, tone.light, height, opacity=.8)
@@ -69,7 +72,7 @@ def bar(width, height, tone, radius=None):
 
 
 def panel_end(width, height, tone, radius=20, top=True):
-    """Closes a panel at its top, or at its bottom: round on that side and straight on the other."""
+    """The top or the bottom of a panel, with round corners on the outer side only."""
     if top:
         return Picture(width, height, rect(0, 0, width, height + radius,
                                            gradient(mix(tone.face, tone.light, .6), tone.face, tone.face), radius)
@@ -79,7 +82,7 @@ def panel_end(width, height, tone, radius=20, top=True):
 
 
 def half_rounded(width, height, tone, radius, round_left=True):
-    """A plate that is round at one end only."""
+    """A flat rectangle with round corners at one end only."""
     return Picture(width, height, rect(0 if round_left else -radius, 0, width + radius, height, tone.face, radius))
 
 
@@ -109,7 +112,7 @@ def ring(side, width, colour, **attributes):
 
 
 def ribbon(width, height, tone):
-    """A band with folded, forked ends."""
+    """A ribbon with folded ends."""
     end, drop = height * .62, height * .18
     fork = f"M2 {drop + 2}h{end * 1.3}V{height - 2}H2l{end * .4} {(drop + 4 - height) / 2}z"
     tail = path(fork, tone.edge, rounding=3)
@@ -120,7 +123,7 @@ def ribbon(width, height, tone):
 
 
 def speech_bubble(width, height, fill, border=None, tip=.5, up=False, radius=16):
-    """A bubble with its tip at that share of its width."""
+    """A speech bubble. `tip` is the position of its tip, from 0 at the left to 1 at the right."""
     reach = 11
     body = f"M{radius + 2} 2H{width - radius - 2}q{radius} 0 {radius} {radius}V{height - reach - radius - 2}" \
            f"q0 {radius} {-radius} {radius}H{width * tip + 9}l-9 {reach}l-9 {-reach}H{radius + 2}" \
@@ -138,7 +141,7 @@ def checked_box(side, tone):
 
 
 def lettering(words, size, colour=WHITE, shadow=None, outline=None):
-    """Heavy words around the origin, with a shadow under them or a thick outline."""
+    """Bold text centred on the origin, with a shadow or a thick outline."""
     drop = size * .07
     under = text(words, size, shadow, y=drop) if shadow else ""
     if outline:

@@ -1,13 +1,14 @@
-"""Drawings: pieces of SVG as strings, joined with +. Lengths are points, y grows downwards, angles turn clockwise.
+"""Drawings: strings of SVG, which can be joined with +.
 
-Every shape takes further SVG attributes as keywords, such as opacity=.5 or stroke_width=3.
+Lengths are in points, y grows downwards, and positive angles turn clockwise. All shapes accept more SVG attributes as
+keyword arguments, such as opacity=.5 or stroke_width=3.
 """
 import math
 import zlib
 from html import escape
 from typing import NamedTuple
 
-CAPITAL_HEIGHT = .72  # of the font size
+CAPITAL_HEIGHT = .72  # relative to the font size
 BLACK, BOLD, MEDIUM = 900, 700, 500
 
 
@@ -20,7 +21,10 @@ def _formatted(value):
 
 
 class Gradient(NamedTuple):
-    """A fill whose colours, or pairs of colour and opacity, lie evenly from top to bottom or from the middle out."""
+    """A fill with several colours, from top to bottom or, if radial, from the centre outwards.
+
+    Each colour can also be a pair of colour and opacity.
+    """
     colours: tuple
     radial: bool = False
 
@@ -66,7 +70,7 @@ def ellipse(x, y, radius_x, radius_y, fill, **attributes):
 
 
 def path(data, fill, rounding=0, **attributes):
-    """A filled path; `soft` rounds its corners and makes it larger by half as much."""
+    """A filled path. `rounding` makes its corners round, and the shape larger by half that value on each side."""
     if rounding:
         attributes = dict(stroke=fill, stroke_width=rounding, **attributes)
     return element("path", d=data, fill=fill, **attributes)
@@ -77,13 +81,13 @@ def line(data, colour, width, **attributes):
 
 
 def text(words, size, fill, x=0, y=0, weight=BLACK, **attributes):
-    """Words in the game's font, with the middle of their capitals at x, y."""
+    """Text in the game's font. The centre of its capital letters is at x, y."""
     return element("text", escape(words), x=x, y=y + size * CAPITAL_HEIGHT / 2, font_size=size, font_weight=weight,
                    fill=fill, **attributes)
 
 
 def at(x, y, drawing, scale=1, turn=0, mirrored=False, **attributes):
-    """Moves a drawing's origin to x, y. The scale may be a pair."""
+    """Moves the origin of a drawing to x, y. `scale` is one factor, or a pair for both directions."""
     scale_x, scale_y = scale if isinstance(scale, tuple) else (scale, scale)
     scale_x = -scale_x if mirrored else scale_x
     transform = f"translate({x:.2f} {y:.2f}) rotate({turn:.2f}) scale({scale_x:.3f} {scale_y:.3f})"
@@ -103,13 +107,13 @@ def around(count, drawing):
 
 
 def clipped(outline, drawing):
-    """What lies within the outline, which is made of plain shapes."""
+    """Returns the part of the drawing that is inside the outline. The outline consists of simple shapes."""
     name = _id_for(outline)
     return element("clipPath", outline, id=name) + element("g", drawing, clip_path=f"url(#{name})")
 
 
 def polar(radius, degrees):
-    """The point at that distance from the origin; 0 degrees is to the right."""
+    """Returns the point at this distance and angle from the origin. 0 degrees is to the right."""
     return round(radius * math.cos(math.radians(degrees)), 2), round(radius * math.sin(math.radians(degrees)), 2)
 
 
@@ -128,21 +132,21 @@ def star_path(outer, inner, points=5):
 
 
 class Picture(NamedTuple):
-    """A drawing with a size in whole points and its origin at the top left."""
+    """A drawing with a size in whole points. Its origin is at the top left."""
     width: int
     height: int
     drawing: str = ""
 
     def with_overlay(self, drawing):
-        """With a drawing on top, in the picture's own coordinates."""
+        """Returns the picture with a drawing on top. Both have the same origin."""
         return self._replace(drawing=self.drawing + drawing)
 
     def holding(self, drawing, dx=0, dy=0, **placing):
-        """With a drawing on top, its origin in the picture's middle or that far from it."""
+        """Returns the picture with a drawing on top, whose origin is at the centre of the picture or dx, dy away."""
         return self.with_overlay(at(self.width / 2 + dx, self.height / 2 + dy, drawing, **placing))
 
     def as_drawing(self):
-        """As a drawing around the origin, to be used in another."""
+        """Returns the picture as a drawing centred on the origin, for use in other drawings."""
         return at(-self.width / 2, -self.height / 2, self.drawing)
 
     def document(self):
@@ -152,7 +156,7 @@ class Picture(NamedTuple):
 
 
 def centred(width, height, drawing, dx=0, dy=0, **placing):
-    """A picture of a drawing that was made around the origin."""
+    """Returns a picture with a drawing whose origin is at the centre of the picture or dx, dy away."""
     return Picture(width, height).holding(drawing, dx, dy, **placing)
 
 

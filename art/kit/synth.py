@@ -1,19 +1,22 @@
-"""Instruments and a mixing desk. A sound is an array of samples, in one channel; times are seconds."""
+"""Instruments, and functions that combine their sounds.
+
+A sound is an array of samples with one channel. Times are in seconds.
+"""
 import io
 import wave
 
 import numpy as np
 
 RATE = 44100
-LOUDNESS = -17  # decibels below full scale, over a sound's loudest moment
-LOUDNESS_WINDOW = .08
-MAX_PEAK = .85  # encoding overshoots a little
+LOUDNESS = -17  # decibels relative to full scale, in the loudest part of a sound
+LOUDNESS_WINDOW = .08  # the length of that part
+MAX_PEAK = .85  # less than 1, because encoding makes the peaks a little higher
 
 _SEMITONES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
 
 def frequency(note):
-    """Of a note such as "A4". All is in C major, so there are no sharps."""
+    """Returns the frequency of a note such as "A4". There are no sharps, because all sounds are in C major."""
     return 440 * 2 ** ((_SEMITONES[note[0]] - 9) / 12 + int(note[1]) - 4)
 
 
@@ -22,14 +25,14 @@ def _times(seconds):
 
 
 def with_soft_ends(samples, attack=.004, release=.03):
-    """Begins and ends in silence, so that nothing clicks."""
+    """Fades the sound in and out, so that it does not click."""
     time = np.arange(len(samples)) / RATE
     ramp = np.minimum(np.minimum(time / attack, time[::-1] / release), 1)
     return samples * np.sin(ramp * np.pi / 2) ** 2
 
 
 def _decaying_note(note, seconds, partials):
-    """Partials are multiple of the pitch, strength, and how much sooner than the note they die away."""
+    """Each partial has a multiple of the pitch, a strength, and a factor by which it decays faster than the note."""
     time, pitch = _times(seconds), frequency(note)
     return with_soft_ends(sum(
         strength * np.sin(2 * np.pi * pitch * multiple * time) * np.exp(-4.5 * decay * time / seconds)
@@ -58,7 +61,7 @@ def _glide(start, end, time):
 
 
 def horn(note, seconds, to=None, brightness=1):
-    """A held note with a little vibrato, which may slide to another."""
+    """A steady note with a little vibrato. With `to`, it slides to that note."""
     time = _times(seconds)
     pitch = _glide(note, to or note, time) * (1 + .006 * np.sin(2 * np.pi * 5.5 * time) * np.minimum(time * 4, 1))
     phase = 2 * np.pi * np.cumsum(pitch) / RATE
@@ -74,7 +77,7 @@ def bubble(start, end, seconds=.1):
 
 
 def _noise(seconds, centre):
-    """About an octave of noise, the same each time."""
+    """Returns noise of about one octave around a frequency. The samples are the same in each build."""
     samples = np.random.default_rng(round(centre)).normal(size=len(_times(seconds)))
     octaves = np.log2(np.maximum(np.fft.rfftfreq(len(samples), 1 / RATE), 1) / centre)
     band = np.fft.irfft(np.fft.rfft(samples) * np.exp(-3 * octaves ** 2), len(samples))
@@ -82,7 +85,7 @@ def _noise(seconds, centre):
 
 
 def whoosh(seconds, start, end):
-    """Air that swells and ebbs, while its colour moves between two frequencies."""
+    """Noise that gets louder and softer again, while its frequency moves from `start` to `end`."""
     share = _times(seconds) / seconds
     bands = np.geomspace(start, end, 6)
     air = sum(_noise(seconds, centre) * np.exp(-((share - index / 5) * 4) ** 2) for index, centre in enumerate(bands))
@@ -102,7 +105,7 @@ def drum():
 
 
 def mix(*parts):
-    """Parts are start, sound and, if it is not 1, gain."""
+    """Adds up sounds. Each part has a start time, a sound, and optionally a gain."""
     placed = [(round(start * RATE), samples * (gain[0] if gain else 1)) for start, samples, *gain in parts]
     result = np.zeros(max(first + len(samples) for first, samples in placed))
     for first, samples in placed:
@@ -111,7 +114,7 @@ def mix(*parts):
 
 
 def play(instrument, notes, step, *seconds):
-    """Notes one step apart: "." is a rest, and "C4+E4" sound together."""
+    """Plays notes that start one step apart. "." is a rest, and "C4+E4" are two notes at the same time."""
     return mix(*((index * step, instrument(note, *seconds)) for index, chord in enumerate(notes.split())
                  for note in chord.split("+") if note != "."))
 
@@ -131,7 +134,7 @@ def loudness(samples):
 
 
 def wave_file(samples):
-    """As loud as all other sounds."""
+    """Returns the sound as a WAV file, with the same loudness as all other sounds."""
     samples = with_soft_ends(samples, .002, .02)
     samples *= min(10 ** ((LOUDNESS - loudness(samples)) / 20), MAX_PEAK / np.abs(samples).max())
     file = io.BytesIO()

@@ -1,4 +1,4 @@
-"""Small things in full colour, each around the origin. The comment gives the room it takes."""
+"""Small objects in several colours, centred on the origin. Each docstring has the width and height in points."""
 import random
 
 from .icons import icon
@@ -15,7 +15,7 @@ def coin():
 
 
 def coin_pile(heights):
-    """Stacks of lying coins side by side, 30 apart, with their feet at y = 0."""
+    """Stacks of coins side by side, 30 points apart. Their lower ends are at y = 0."""
     lying = (ellipse(0, 0, 19, 8, GOLD.edge) + rect(-19, -6, 38, 6, GOLD.edge) + ellipse(0, -2, 19, 8, GOLD.face)
              + ellipse(0, -6, 19, 8, YELLOW.face) + ellipse(0, -6, 11.5, 4.4, GOLD.face))
     stacks = sorted(enumerate(heights), key=lambda stack: -stack[1])
@@ -95,7 +95,7 @@ def bulb():
 
 
 def balloon(tone):
-    """80 x 190; the balloon itself is around the origin, the string hangs down to 140."""
+    """80 x 190. The centre of the balloon is at the origin, and its string ends at y = 140."""
     return (line("M0 52q-14 22 0 44t-2 42", WHITE, 2.2) + path("M0 44l-6 10h12z", tone.edge, rounding=3)
             + path("M0 48C-22 42-38 16-38-6a38 42 0 0 1 76 0C38 16 22 42 0 48z",
                    gradient(tone.light, tone.face, tone.face, tone.edge))
@@ -108,7 +108,7 @@ def drop(colour=BLUE.light):
 
 
 def rays(radius, count=12, colour=YELLOW.light, turn=0):
-    """Light that goes out from the origin and fades. Turned by `at`, it would get hard ends."""
+    """Rays of light from the origin, which fade out. Use `turn` to rotate them: at() would give them hard ends."""
     corners = (polar(radius * 1.1, turn + 360 * (index + side) / count) for index in range(count)
                for side in (-.25, .25))
     points = [f"{x} {y}" for x, y in corners]
@@ -118,7 +118,7 @@ def rays(radius, count=12, colour=YELLOW.light, turn=0):
 
 
 def confetti(width, height, count, seed=1):
-    """Scattered over a rectangle whose top left corner is the origin."""
+    """Confetti in a rectangle whose top left corner is the origin."""
     chance = random.Random(seed)
     colours = [YELLOW.face, PINK.face, BLUE.light, GREEN.light, ORANGE.face, WHITE]
     result = ""
@@ -159,7 +159,7 @@ def poll():
 
 
 def rosette(radius, tone):
-    """A disc with a scalloped rim."""
+    """A disc with a wavy border."""
     def scallops(colour):
         return around(12, circle(radius * .76, 0, radius * .22, colour)) + circle(0, 0, radius * .8, colour)
     return at(0, radius * .03, scallops(tone.edge)) + at(0, -radius * .03, scallops(tone.face), scale=.98)

@@ -1,4 +1,4 @@
-"""Turns what the modules have listed into files."""
+"""Makes the files that the modules in art/ have added to the catalog."""
 import pathlib
 
 ART = pathlib.Path(__file__).resolve().parents[1]

@@ -1,4 +1,4 @@
-"""Brings a build's folders up to date with the modules in art/ and the files in assets/."""
+"""Updates the assets in a build folder from the modules in art/ and the files in assets/."""
 import fcntl
 import importlib
 import json
@@ -11,7 +11,7 @@ from kit import catalog
 from . import ART, STATIC_ASSETS
 from .renderer import Renderer
 
-MANIFEST = "art.json"  # where each file of the last build came from
+MANIFEST = "art.json"  # maps each file of the last build to its source
 
 
 def read_modules():
@@ -20,7 +20,7 @@ def read_modules():
 
 
 def _render_files(renderer, pictures, sounds, films, texts):
-    """The files in the cache, by their paths in the build."""
+    """Makes all files, and returns their paths in the cache by their paths in the build folder."""
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         sound_jobs = {path: pool.submit(renderer.sound, path, compose) for path, compose in sounds.items()}
         film_jobs = {path: pool.submit(renderer.film, path, *film) for path, film in films.items()}
@@ -40,7 +40,7 @@ def _render_files(renderer, pictures, sounds, films, texts):
 
 
 def _replace_file(source, target):
-    """A running game sees the old file or the new one, never half of it."""
+    """Replaces the file in one step, so that a running game never reads an incomplete one."""
     target.parent.mkdir(parents=True, exist_ok=True)
     draft = target.with_name(target.name + ".new")
     draft.unlink(missing_ok=True)
@@ -59,14 +59,14 @@ def _read_manifest(file):
 
 
 def build(folder, cache, pictures, sounds, films, texts):
-    """Returns the paths that were written anew."""
+    """Updates the build folder, and returns the paths of all files that were written."""
     folder.mkdir(parents=True, exist_ok=True)
     with open(folder / "art.lock", "w") as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)
         files = _render_files(Renderer(cache), pictures, sounds, films, texts)
         for file in STATIC_ASSETS.rglob("*"):
             if file.is_file() and files.setdefault(f"assets/{file.relative_to(STATIC_ASSETS)}", file) != file:
-                raise ValueError(f"{file} is both shipped and drawn")
+                raise ValueError(f"{file} has the same name as a generated file")
 
         previous = _read_manifest(folder / MANIFEST)
         for path in previous.keys() - files.keys():

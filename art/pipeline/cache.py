@@ -1,4 +1,4 @@
-"""Finished files, kept under a digest of all that went into them. Any number of builds may share one cache."""
+"""Stores finished files under a digest of everything that they were made from. Several builds can share one cache."""
 import hashlib
 import os
 import pathlib
@@ -17,7 +17,7 @@ def digest(*parts):
 
 
 def default_folder(build):
-    """The user's cache folder, so that a second checkout draws nothing again; else one in the build."""
+    """Returns a folder that all checkouts of the user share. If it is not writable, returns one in the build folder."""
     folder = pathlib.Path(os.environ.get("XDG_CACHE_HOME") or os.path.expanduser("~/.cache")) / "quiz-art"
     try:
         folder.mkdir(parents=True, exist_ok=True)
@@ -32,7 +32,10 @@ class Cache:
         folder.mkdir(parents=True, exist_ok=True)
 
     def get_or_create(self, key, create):
-        """The folder of that key. If there is none, `fill` writes one, which others see only once it is whole."""
+        """Returns the folder with the files for a key. If there is none, `create` writes the files into a new folder.
+
+        Other builds see the new folder only when it is complete.
+        """
         entry = self.folder / key
         try:
             os.utime(entry)
@@ -46,7 +49,7 @@ class Cache:
             try:
                 draft.rename(entry)
             except OSError:
-                if not entry.is_dir():  # otherwise another build was quicker
+                if not entry.is_dir():  # otherwise another build has created the same folder
                     raise
         return entry
 

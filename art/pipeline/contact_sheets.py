@@ -1,4 +1,4 @@
-"""Contact sheets: pictures side by side with their names and sizes, to be looked at."""
+"""Contact sheets: overviews of many pictures with their names and sizes."""
 from concurrent.futures import ThreadPoolExecutor
 
 from PIL import Image, ImageDraw, ImageFont
@@ -6,11 +6,11 @@ from PIL import Image, ImageDraw, ImageFont
 from .renderer import FONTS
 
 WIDTH, HEIGHT, GAP, CAPTION = 1800, 1400, 12, 30
-BACKGROUND = "#74b9b0"  # light and dark pictures both show on it
+BACKGROUND = "#74b9b0"  # light and dark pictures are visible on it
 
 
 def _pages(cells):
-    """Yields lists of name, image, x and y."""
+    """Yields the pages. Each is a list of name, image, x and y."""
     page, x, y, row_height = [], GAP, GAP, 0
     for name, image, width in cells:
         if x + width > WIDTH:
@@ -24,7 +24,7 @@ def _pages(cells):
 
 
 def write_contact_sheets(renderer, pictures, stem, zoom):
-    """Writes the pictures, given by name, to STEM-1.png and so on, and returns those files."""
+    """Writes the contact sheets STEM-1.png, STEM-2.png and so on, and returns their paths."""
     font = ImageFont.truetype(str(FONTS / "Lato-Medium.ttf"), 12)
     with ThreadPoolExecutor() as pool:
         images = [Image.open(file)

@@ -1,4 +1,4 @@
-"""Makes single files, through the cache: pictures, sheets, sounds, films and texts."""
+"""Makes pictures, sprite sheets, sounds, films and texts, unless they are in the cache."""
 import inspect
 import io
 import os
@@ -27,14 +27,14 @@ class Renderer:
         self.own_digest = _digest_of(__file__)
         self.fonts_digest = _digest_of(*sorted(FONTS.glob("*.ttf")))
         self.packer_digest = _digest_of(make_sheet.__file__)
-        # Lettering must not depend on the fonts of the machine.
+        # Uses only the fonts of the game, so that the pictures are the same on all machines.
         fonts, font_cache = escape(str(FONTS)), escape(str(cache.folder / "fonts"))
         settings = f"<fontconfig><dir>{fonts}</dir><cachedir>{font_cache}</cachedir></fontconfig>"
         folder = cache.get_or_create(digest(settings), lambda draft: (draft / "fonts.conf").write_text(settings))
         self.environment = dict(os.environ, FONTCONFIG_FILE=str(folder / "fonts.conf"))
 
     def picture(self, picture, density):
-        """The PNG file of a picture."""
+        """Returns the PNG file of a picture."""
         document = picture.document().encode()
 
         def render(draft):
@@ -49,7 +49,7 @@ class Renderer:
         return Image.open(io.BytesIO(png))
 
     def sheet(self, sheet, frames):
-        """The property list and the picture of a sheet, from its frames' PNG files by name."""
+        """Returns the property list and the picture of a sprite sheet. `frames` has the PNG files by name."""
         def pack(draft):
             pictures = {name: Image.open(file) for name, file in frames.items()}
             make_sheet.write_sheet(draft / f"{sheet.name}.plist", pictures, sheet.density)
@@ -58,7 +58,7 @@ class Renderer:
         return sorted(self.cache.get_or_create(key, pack).iterdir())
 
     def sound(self, name, compose):
-        """The MP3 file of a sound."""
+        """Returns the MP3 file of a sound."""
         def encode(draft):
             subprocess.run(["lame", "--quiet", "-V", "3",
                             "-", draft / "sound.mp3"], input=synth.wave_file(compose()), check=True)
@@ -67,7 +67,7 @@ class Renderer:
         return self.cache.get_or_create(digest(self.own_digest, source_digest, name), encode) / "sound.mp3"
 
     def film(self, name, draw, compose):
-        """The WebM file of a film."""
+        """Returns the WebM file of a film."""
         documents = [frame.document().encode() for frame in draw()]
 
         def encode(draft):
@@ -81,7 +81,8 @@ class Renderer:
                             f"location={draft / 'film.webm'}",
                             "fdsrc", "!", "rawvideoparse", "format=rgb", f"width={width}", f"height={height}",
                             f"framerate={catalog.FRAMES_PER_SECOND}/1", "!", "videoconvert", "!",
-                            "vp8enc", "deadline=1", "end-usage=cq", "cq-level=12", "target-bitrate=600000", "!", "film.",
+                            "vp8enc", "deadline=1", "end-usage=cq", "cq-level=12", "target-bitrate=600000", "!",
+                            "film.",
                             "filesrc", f"location={sound}", "!", "wavparse", "!", "audioconvert", "!",
                             "vorbisenc", "!", "film."],
                            input=b"".join(frame.tobytes() for frame in frames), check=True)
@@ -92,5 +93,5 @@ class Renderer:
         return self.cache.get_or_create(key, encode) / "film.webm"
 
     def text(self, text):
-        """The file of a text."""
+        """Returns a file that contains the text."""
         return self.cache.get_or_create(digest("text", text), lambda draft: (draft / "text").write_text(text)) / "text"

@@ -1,4 +1,4 @@
-"""The build of pictures and sounds, on small catalogs of its own, and what it has made for the game."""
+"""Tests the build of pictures and sounds with small catalogs, and the assets that it has made for the game."""
 import io
 import pathlib
 import plistlib
@@ -20,7 +20,7 @@ SHEET = Sheet("things")
 
 
 def frames_of(plist):
-    """A sheet's frames by name, cut out as the engine does it."""
+    """Returns the frames of a sprite sheet by name, cut out as the engine does it."""
     listed = plistlib.loads(plist.read_bytes())
     with Image.open(plist.with_name(listed["texture"])) as texture:
         density = make_sheet.pixel_density(texture)
