@@ -66,7 +66,7 @@ add_frames("yarvel_emoji_rage", (raging(*pose) for pose in ((.5, 0), (.7, -5), (
 
 # Long animations
 
-def looped(pose, count):
+def animation_frames(pose, count):
     """Returns the frames of an animation. `pose` draws one frame from a beat (-1 to 1) and the progress (0 to 1)."""
     return [centred(200, 170, pose(math.sin(4 * math.pi * frame / count), frame / count), dy=10, scale=.82)
             for frame in range(count)]
@@ -90,6 +90,7 @@ def weeping(beat, progress):
               owl("squeezed", beak_open=.7 + .3 * beat, wings=(14 + 8 * beat,) * 2) + tears, scale=(1, 1 - .03 * beat))
 
 
-add_frames("yarvel_login", looped(greeting, 21), Sheet("Yarvel_Character_MainScreen", density=1))
-add_frames("yarvel_laugh", looped(cheering, 18), Sheet("Yarvel_Character_Loss", density=1))  # laughs after a lost game
-add_frames("yarvel_cry", looped(weeping, 10), Sheet("Yarvel_Character_Win", density=1))
+add_frames("yarvel_login", animation_frames(greeting, 21), Sheet("Yarvel_Character_MainScreen", density=1))
+# The owl laughs after a lost game.
+add_frames("yarvel_laugh", animation_frames(cheering, 18), Sheet("Yarvel_Character_Loss", density=1))
+add_frames("yarvel_cry", animation_frames(weeping, 10), Sheet("Yarvel_Character_Win", density=1))

@@ -52,10 +52,10 @@ def maker_logo(frame):
     return centred(186, 94, drawing, dy=-8, scale=.72)  # the game writes a word below it
 
 
-def flying_owl(share):
-    flap = 25 + 115 * share
-    shadow = ellipse(0, 96, 34 + 14 * share, 6, INK, opacity=.16)
-    return centred(230, 210, shadow + at(0, -18 + 22 * share, owl(look=(4, -2), wings=(flap, flap))))
+def flying_owl(progress):
+    flap = 25 + 115 * progress
+    shadow = ellipse(0, 96, 34 + 14 * progress, 6, INK, opacity=.16)
+    return centred(230, 210, shadow + at(0, -18 + 22 * progress, owl(look=(4, -2), wings=(flap, flap))))
 
 
 def switch(on):

@@ -6,7 +6,7 @@ GROUND = 170  # the height of the part of the town that the road hides
 LIT, UNLIT = "#ffe9a0", "#1f6663"
 
 
-def repeating(height, drawing, times=1):
+def repeating_strip(height, drawing, times=1):
     """A strip in which everything that crosses the right edge continues at the left edge."""
     return Picture(times * WIDTH, height, "".join(at(x * WIDTH, 0, drawing) for x in range(-1, times + 1)))
 
@@ -46,7 +46,8 @@ def near_town():
     houses = (house(6, 3, 1, "flat", TEAL.face) + house(98, 3, 2, "gable", pale) + house(214, 4, 1, "flat", TEAL.face)
               + house(352, 2, 2, "clock", pale) + house(422, 3, 2, "dome", TEAL.face) + house(538, 3, 1, "gable", pale))
     trees = tree(197, .9) + tree(335, 1.05) + tree(521, .8) + tree(634, .7)
-    return repeating(370, at(0, 370 - GROUND - 7, rect(-1, -4, WIDTH + 2, GROUND + 12, TEAL.edge) + houses + trees))
+    ground = rect(-1, -4, WIDTH + 2, GROUND + 12, TEAL.edge)
+    return repeating_strip(370, at(0, 370 - GROUND - 7, ground + houses + trees))
 
 
 def far_town():
@@ -57,7 +58,7 @@ def far_town():
             + circle(520, -188, 24, TEAL.light))
     lights = "".join(rect(x + 12, y - height, width - 24, 5, "#a8e6cf", 2.5) for x, width, height in towers
                      for y in (18, 34, 50))
-    town = repeating(450, at(0, 450 - GROUND, blocks + tops + lights))
+    town = repeating_strip(450, at(0, 450 - GROUND, blocks + tops + lights))
     return town._replace(drawing=with_opacity(.42, town.drawing))
 
 
@@ -75,6 +76,6 @@ add("house_middle_layer_2", far_town(), LOW_RES)
 add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), STARTUP)
 # Two copies of this strip move across the screen, one behind the other. Together they must be wide enough for a tablet
 # while one of them leaves the screen.
-add("clouds", repeating(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
-                        + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
+add("clouds", repeating_strip(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
+                              + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
 add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), LOW_RES)

@@ -14,7 +14,7 @@ from .renderer import Renderer
 MANIFEST = "art.json"  # maps each file of the last build to its source
 
 
-def read_modules():
+def import_modules():
     for module in sorted(ART.glob("*.py")):
         importlib.import_module(module.stem)
 

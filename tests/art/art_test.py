@@ -94,7 +94,7 @@ class ArtBuildTest(unittest.TestCase):
 class GameAssetsTest(unittest.TestCase):
     @classmethod
     def setUpClass(cls):
-        build.read_modules()
+        build.import_modules()
         cls.sounds = {}
         for name, compose in catalog.sounds.items():
             with wave.open(io.BytesIO(synth.wave_file(compose()))) as file:
