@@ -170,7 +170,11 @@ void Hall::leave(const Request& request) {
 
 void Hall::nameActiveTable(const Request& request) {
     const auto table = tableOf(request.person());
-    table ? request.grant({{"table", table->id()}}) : request.grant();
+    if (table) {
+        request.grant({{"table", table->id()}});
+    } else {
+        request.grant();
+    }
 }
 
 void Hall::rejoin(const Request& request) {

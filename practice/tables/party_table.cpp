@@ -50,7 +50,13 @@ void PartyTable::openRoom() {
 }
 
 void PartyTable::countDown(Millis time) {
-    next(time, [this] { playerCount() > 1 ? begin() : extend(); });
+    next(time, [this] {
+        if (playerCount() > 1) {
+            begin();
+        } else {
+            extend();
+        }
+    });
 }
 
 void PartyTable::extend() {

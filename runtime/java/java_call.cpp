@@ -66,7 +66,11 @@ struct Method {
     template <JavaResult Result>
     Result call() const {
         if constexpr (std::same_as<Result, void>) {
-            object ? env->CallVoidMethodA(object, id, arguments) : env->CallStaticVoidMethodA(type, id, arguments);
+            if (object) {
+                env->CallVoidMethodA(object, id, arguments);
+            } else {
+                env->CallStaticVoidMethodA(type, id, arguments);
+            }
         } else if constexpr (std::same_as<Result, bool>) {
             return object ? env->CallBooleanMethodA(object, id, arguments)
                           : env->CallStaticBooleanMethodA(type, id, arguments);

@@ -225,8 +225,11 @@ void Page::obey(const PageVerdict& verdict) {
     if (questions_.empty()) return;
     const Question question = std::move(questions_.front());
     questions_.pop_front();
-    verdict.mayGo ? webkit_policy_decision_use(question.decision.get())
-                  : webkit_policy_decision_ignore(question.decision.get());
+    if (verdict.mayGo) {
+        webkit_policy_decision_use(question.decision.get());
+    } else {
+        webkit_policy_decision_ignore(question.decision.get());
+    }
     if (!questions_.empty()) tell(questions_.front().words);
 }
 
@@ -344,7 +347,11 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
     const std::string address = webkit_uri_request_get_uri(request);
     if (address.size() > kLongestAddress) return webkit_policy_decision_ignore(decision), true;
     if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
-        address == kPlayer ? playAtOnce(decision) : webkit_policy_decision_use(decision);
+        if (address == kPlayer) {
+            playAtOnce(decision);
+        } else {
+            webkit_policy_decision_use(decision);
+        }
         return true;
     }
     questions_.push_back({{address, webkit_navigation_action_is_redirect(action) != 0, hasGuests_}, {}});
@@ -406,7 +413,11 @@ gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
     // After a certificate was rejected, its connection is closed. That may cancel the request for the next page, so
     // load that page again.
     const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
-    isLost ? load(address) : tell(PageFailed{address});
+    if (isLost) {
+        load(address);
+    } else {
+        tell(PageFailed{address});
+    }
     return true;
 }
 
@@ -483,8 +494,11 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
         const Owned<WebKitOptionMenu> menu = std::move(openChoices_);
         if (!menu) return;  // Another page has been loaded.
         const int choice = answer ? jsc_value_to_int32(answer) : -1;
-        choice < 0 ? webkit_option_menu_close(menu.get())
-                   : webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
+        if (choice < 0) {
+            webkit_option_menu_close(menu.get());
+        } else {
+            webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
+        }
         tellPlace();
     });
     openChoices_.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));

@@ -132,7 +132,11 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
     if (file.empty()) return loadOntoBoard(url, lifetimes::kFiveDays);
     files_.openFile(file, roles::Downloads::wholeScreen(), [this, url](Ref<Texture> picture) {
-        picture ? fillBoardWith(Sprite::fromTexture(std::move(picture))) : loadOntoBoard(url, lifetimes::kFiveDays);
+        if (picture) {
+            fillBoardWith(Sprite::fromTexture(std::move(picture)));
+        } else {
+            loadOntoBoard(url, lifetimes::kFiveDays);
+        }
     });
 }
 

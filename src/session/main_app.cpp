@@ -91,7 +91,11 @@ void CMainApp::DoLoginMainApp() {
     if (!GetJabber().IsLoggedOut()) return;
     account_.PlayChosen();
     if (MustLoginWait()) return;
-    account_.kind() == ChosenAccount::Kind::Google ? LogInWithGoogle() : LogInAsGuest();
+    if (account_.kind() == ChosenAccount::Kind::Google) {
+        LogInWithGoogle();
+    } else {
+        LogInAsGuest();
+    }
 }
 
 // Returns true if the login must wait, and starts the timer for it. A call while the timer is running stops the timer

@@ -187,7 +187,11 @@ engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
 // Returns whether the server has accepted or finally rejected the receipt, so that it must not be sent again.
 bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_judged = accepted || result.is_final;
-    is_judged ? book_->RemoveReceipt(receipt.purchase_json, accepted) : book_->WriteDown();
+    if (is_judged) {
+        book_->RemoveReceipt(receipt.purchase_json, accepted);
+    } else {
+        book_->WriteDown();
+    }
     if (accepted) {
         IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
         SignalReceiptAccepted(receipt.purchase_json);

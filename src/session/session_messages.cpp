@@ -51,8 +51,13 @@ void SessionMessages::SetVCard(VCardInfoStrt card) {
 void SessionMessages::SetPushToken(const std::string& token) {
     const bool sent = StartNotifierTask([this, token] {
         auto* request = new buzz::SetPushTokenTask;
-        request->callback =
-            main_thread_.guard([this](bool ok, auto) { ok ? OnSetPushTokenSuccess() : OnSetPushTokenError(); });
+        request->callback = main_thread_.guard([this](bool ok, auto) {
+            if (ok) {
+                OnSetPushTokenSuccess();
+            } else {
+                OnSetPushTokenError();
+            }
+        });
         // Each login sends the token again, so a missing reply must not end the login.
         request->is_asked_again = true;
         request->SendSetPushToken(token);

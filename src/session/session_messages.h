@@ -65,7 +65,11 @@ private:
         main_thread_.emit(SignalMessageReceived, from, text, type, delayed);
     }
     void OnCard(bool ok, VCardInfoStrt& answer) {
-        ok ? SignalVcardInfo(std::make_shared<VCardInfoStrt>(std::move(answer))) : SignalVcardInfoError();
+        if (ok) {
+            SignalVcardInfo(std::make_shared<VCardInfoStrt>(std::move(answer)));
+        } else {
+            SignalVcardInfoError();
+        }
     }
     void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }

@@ -146,13 +146,23 @@ public:
     bool save(const Node& scene, const std::string& path) override { return picture(scene).save(path); }
     int drawCalls() const override { return renderer_->drawCalls(); }
 
-    void keepScreenOn(bool on) override { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+    void keepScreenOn(bool on) override {
+        if (on) {
+            SDL_DisableScreenSaver();
+        } else {
+            SDL_EnableScreenSaver();
+        }
+    }
     void copyToClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 
 private:
     static void setTyping(bool typing) {
         if (typing == (SDL_IsTextInputActive() == SDL_TRUE)) return;
-        typing ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (typing) {
+            SDL_StartTextInput();
+        } else {
+            SDL_StopTextInput();
+        }
     }
 
     Size size(void (*measure)(SDL_Window*, int*, int*)) const {

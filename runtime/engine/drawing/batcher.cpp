@@ -106,7 +106,11 @@ void Batcher::place(Pieces& pieces, const Window& window, std::optional<float> a
 void Batcher::addWindow(const Clip& clip) {
     Window& window = windows_.take() = windowOf(clip.outer);
     if (window.box.empty()) return;
-    clip.shape.stencil ? narrowToStencil(window, clip) : narrowToBox(window, clip);
+    if (clip.shape.stencil) {
+        narrowToStencil(window, clip);
+    } else {
+        narrowToBox(window, clip);
+    }
 }
 
 void Batcher::narrowToBox(Window& window, const Clip& clip) {

@@ -123,7 +123,11 @@ void ScrollArea::measurePace(float dt) {
 void ScrollArea::letGo() {
     unschedule(&ScrollArea::measurePace);
     const Vec2 rest = withinLimits(offset());
-    rest != offset() ? scrollTo(rest) : rollOn();
+    if (rest != offset()) {
+        scrollTo(rest);
+    } else {
+        rollOn();
+    }
 }
 
 // Continues at the speed of the finger and slows down evenly. If an end of the area is near, it slows down faster.

@@ -149,7 +149,11 @@ void TournamentContent::unpackNext() {
     if (unpacking_.empty()) return;
     const auto [tournamentId, path] = *unpacking_.begin();
     const auto finish = mainThread_.guard([this, tournamentId = tournamentId](bool unpacked, const std::string&) {
-        unpacked ? nameAssets(tournamentId) : discardPieces(tournamentId);
+        if (unpacked) {
+            nameAssets(tournamentId);
+        } else {
+            discardPieces(tournamentId);
+        }
         unpacking_.erase(tournamentId);
         unpackNext();
     });

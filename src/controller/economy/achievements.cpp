@@ -104,7 +104,11 @@ void Achievements::claimAchievement(const std::shared_ptr<AchievementsInfoStruct
             wallet_.withdraw(cause);
             if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
             const auto tell = [this, error = reply.error] { dialogs_.showError(error); };
-            isAwaited() ? tell() : news_.tell("refused claim", tell);
+            if (isAwaited()) {
+                tell();
+            } else {
+                news_.tell("refused claim", tell);
+            }
         });
 }
 

@@ -116,7 +116,11 @@ void Store::purchaseProductForSKU(const std::string& sku) {
 }
 
 void Store::purchaseListed(const ProductInfoStruct& product) {
-    hasPrice(product) ? purchaseProductForSKU(product.productId) : dialogs_.showError(kNothingToSell, 2);
+    if (hasPrice(product)) {
+        purchaseProductForSKU(product.productId);
+    } else {
+        dialogs_.showError(kNothingToSell, 2);
+    }
 }
 
 void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
@@ -131,7 +135,11 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
 
 void Store::OnPurchaseError(const std::string&) {
     const auto tell = [this, text = whyNotSold(latestOrder_.sku)] { dialogs_.showError(text); };
-    latestOrder_.isAwaited() ? tell() : news_.tell("cancelled purchase", tell);
+    if (latestOrder_.isAwaited()) {
+        tell();
+    } else {
+        news_.tell("cancelled purchase", tell);
+    }
     panels_.closePanel(PanelKind::RelearningPopup);
 }
 

@@ -102,7 +102,11 @@ void Wallet::setMyLevel(const std::string& level) {
         // Shows the message at once on the result screen. Otherwise waits, because the message would cover a question.
         const PlayScreen* play = screen_.runningPlay();
         const bool isAtResult = play && play->showsResult();
-        isAtResult ? congratulate() : news_.tell("level " + level, congratulate);
+        if (isAtResult) {
+            congratulate();
+        } else {
+            news_.tell("level " + level, congratulate);
+        }
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);

@@ -177,7 +177,11 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     // Changing to the lobby closes the message, and so does a failed login of the guest. So the message is shown after
     // both.
     const bool isToWait = isTrialOver || (isLost && !screen_.runningLobby());
-    if (!text.empty()) isToWait ? news_.tell("end of the login", tell) : tell();
+    if (!text.empty() && isToWait) {
+        news_.tell("end of the login", tell);
+    } else if (!text.empty()) {
+        tell();
+    }
     // On the splash screen, this dialog is the only message that the player can see.
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();
 }

@@ -259,7 +259,11 @@ void DeepLinks::shareTournament(const std::string& value) {
 
 // Saves the request for a later lobby if the player has a seat or is joining a table.
 void DeepLinks::openPartyDialog() {
-    seat().isTaken() || seat().isOnWay() ? park(keys::kParkedCreateParty, "1") : party_.joinPartyDialog();
+    if (seat().isTaken() || seat().isOnWay()) {
+        park(keys::kParkedCreateParty, "1");
+    } else {
+        party_.joinPartyDialog();
+    }
 }
 
 void DeepLinks::openCoinStore() {

@@ -110,7 +110,11 @@ bool Joining::want(Seat::Wish wish) {
     if (seat_.aim != Aim::Return) bePatient();
     refusals_ = 0;
     const bool isToldWhereTheySit = awaited_ && awaited_->what == Due::Place;
-    isToldWhereTheySit ? tellPlayer() : reconsider();
+    if (isToldWhereTheySit) {
+        tellPlayer();
+    } else {
+        reconsider();
+    }
     return seat_.wish.has_value();
 }
 
@@ -253,7 +257,11 @@ void Joining::takeNextStep() {
     if (seat_.aim == Aim::Leave && !seat_.table.empty()) return giveSeatBack();
     if (screen_.runningSplash()) return waitForLobby();
     if (!seat_.isToBeShown() && isShown()) return rest();
-    seat_.table.empty() ? goHome() : enterTable();
+    if (seat_.table.empty()) {
+        goHome();
+    } else {
+        enterTable();
+    }
 }
 
 void Joining::tellPlayer() {
@@ -344,7 +352,11 @@ bool Joining::onSeatRefused(const Seat::Wish& asked) {
 }
 
 void Joining::OnJoinPublicTableError(const std::string& error) {
-    error == kRefusedForEnergy ? offerEnergy() : turnBack(error);
+    if (error == kRefusedForEnergy) {
+        offerEnergy();
+    } else {
+        turnBack(error);
+    }
 }
 
 void Joining::offerEnergy() {
@@ -394,10 +406,15 @@ void Joining::onPlaceTold(const std::string& tableId) {
     }
     if (isSame || seat_.aim == Aim::Leave) return;
     if (!seat_.asksForAnother()) endWish();  // the granted request was for the previous table
-    if (!tableId.empty() && !isShown()) return beginReturn();
-    if (!tableId.empty() || before.empty() || refusals_ == 0 || !seat_.isReturning()) return;
-    seat_.aim = Aim::Stay;
-    giveUpReturn();
+    if (!tableId.empty()) {
+        if (!isShown()) beginReturn();
+        return;
+    }
+    const bool hasLostSeat = !before.empty();
+    if (hasLostSeat && refusals_ > 0 && seat_.isReturning()) {
+        seat_.aim = Aim::Stay;
+        giveUpReturn();
+    }
 }
 
 // Drops the requested seat, because the player may have money at stake in the running game. Keeps a saved link: see
@@ -482,7 +499,11 @@ void Joining::endPatience() {
     if (seat_.wish && table_.currentGame()) return bePatient();  // the player keeps playing at the current table
     endWish();
     tellPlayer();
-    wishOfLink() ? followLink() : giveUpReturn();  // follows a link that has waited for this table
+    if (wishOfLink()) {
+        followLink();
+    } else {
+        giveUpReturn();
+    }  // follows a link that has waited for this table
 }
 
 void Joining::giveUpReturn() {
@@ -495,7 +516,11 @@ void Joining::giveUpReturn() {
 void Joining::turnBack(const std::string& reason, int seconds) {
     if (!table_.currentGame()) navigation_.goBackToGameSelection();
     const auto tell = [this, reason, seconds] { dialogs_.showError(reason, seconds); };
-    screen_.runningLobby() || table_.currentGame() ? tell() : news_.tell("seat", tell);
+    if (screen_.runningLobby() || table_.currentGame()) {
+        tell();
+    } else {
+        news_.tell("seat", tell);
+    }
 }
 
 // Continues when the lobby is open. Replaces the callback of the splash screen, which may have requested the lobby in

@@ -77,19 +77,24 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     const bool fresh = list->freshList;
     enqueue(std::move(*list));
 
-    // A player who returns to a game has already received the open question with the table's description.
-    const bool rejoined = game.isResumed();
-    if (fresh && rejoined && !questionQueue_.beginsAGame()) questionQueue_.takeFront();
-
-    if (fresh && (!rejoined || questionQueue_.beginsAGame())) {
-        timers_.stop(kUpdater);
-        YarvelQuestion first = questionQueue_.takeFront();
-        if (!atOwnPace) startUpdater(openingOf(first, config_.serverTime()), questionUpdateInterval_);
-        game.insertOnIncomingNetworkEvent(eventOf(std::move(first)));
+    if (!fresh) {
+        if (!questionFed_ && !atOwnPace) feedNextQuestionInQueue();
+        questionFed_ = false;
         return;
     }
-    if (!fresh && !questionFed_ && !atOwnPace) feedNextQuestionInQueue();
-    questionFed_ = false;
+    if (game.isResumed() && !questionQueue_.beginsAGame()) {
+        // The player has returned to the game, and has already received the open question with the table's description.
+        questionQueue_.takeFront();
+        questionFed_ = false;
+        return;
+    }
+    timers_.stop(kUpdater);
+    YarvelQuestion first = questionQueue_.takeFront();
+    if (!atOwnPace) {
+        const double openingTime = openingOf(first, config_.serverTime());
+        startUpdater(openingTime, questionUpdateInterval_);
+    }
+    game.insertOnIncomingNetworkEvent(eventOf(std::move(first)));
 }
 
 void Questions::enqueue(YarvelQuestionListStruct list) {

@@ -114,7 +114,11 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
         [this, hashedUrl, attempts](const QbResponse& response) { finishTransfer(hashedUrl, response, attempts - 1); });
     const bool isAwaited = std::ranges::any_of(waiting, [&](int id) { return requestsById_.at(id).immediate; });
     auto& client = *QbHttpClient::getInstance();
-    isAwaited ? client.sendImmediate(std::move(request)) : client.send(std::move(request));
+    if (isAwaited) {
+        client.sendImmediate(std::move(request));
+    } else {
+        client.send(std::move(request));
+    }
 }
 
 // Saves the body in the cache, and calls the callbacks after its file has been written.

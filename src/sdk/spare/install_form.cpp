@@ -38,7 +38,11 @@ void InstallTracker::build_http_request() {
             tracker.onInstallNotifyFailure();
             Log::getInstance()->writeLog(Log::Error, kTag, "Server install notification: Response NULL");
         } else {
-            response.success ? tracker.onInstallNotified() : tracker.onInstallNotifyFailure();
+            if (response.success) {
+                tracker.onInstallNotified();
+            } else {
+                tracker.onInstallNotifyFailure();
+            }
             Log::getInstance()->writeLog(Log::Debug, kTag, "Server install notified : %d", response.status);
         }
     });

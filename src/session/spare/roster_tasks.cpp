@@ -34,7 +34,11 @@ XmppResult RosterOutTask::SendRequest(const Jid& contact, bool add, const std::s
 
 void RosterOutTask::Deliver(bool ok, const XmlElement& iq) {
     if (!ok) {
-        add_ ? SignalAddFailed(RosterOutType::Changed) : SignalFailed();
+        if (add_) {
+            SignalAddFailed(RosterOutType::Changed);
+        } else {
+            SignalFailed();
+        }
     } else if (iq.FirstNamed(query_name_)) {
         for (const XmlElement& item : Query(iq).EachNamed(QN_ROSTER_ITEM)) {
             Tell(SignalItem, item, RosterOutType::Changed);

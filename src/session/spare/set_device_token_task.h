@@ -16,7 +16,13 @@ public:
     XmppResult SendSetDeviceToken(const std::string& token);
 
 private:
-    void Deliver(bool ok, const XmlElement&) override { ok ? SignalTokenStored() : SignalTokenRefused(); }
+    void Deliver(bool ok, const XmlElement&) override {
+        if (ok) {
+            SignalTokenStored();
+        } else {
+            SignalTokenRefused();
+        }
+    }
 };
 
 }  // namespace buzz

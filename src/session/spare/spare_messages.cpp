@@ -54,7 +54,11 @@ void SpareMessages::GetPromotionalGames() {
     session_.StartNotifierTask([this, to = session_.getBaseServer(), platform = session_.GetSettings().platform] {
         auto* request = new buzz::GamePromotionsTask;
         request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<std::vector<PromotionalGame>> games) {
-            ok ? OnGamePromotionsSuccess(*games) : OnGamePromotionsError("Error");
+            if (ok) {
+                OnGamePromotionsSuccess(*games);
+            } else {
+                OnGamePromotionsError("Error");
+            }
         });
         request->GetPromotionalGames(to, platform);
         request->Start();
@@ -74,7 +78,11 @@ void SpareMessages::Invite(const std::vector<std::string>& players, const std::s
         auto* request = new buzz::FacebookInvitationTask;
         request->callback = main_thread_.guard([this, logs_outcome](bool ok, std::unique_ptr<std::string> id) {
             if (logs_outcome) LogInvitation(ok);
-            ok ? OnFacebookInvitationSuccess(*id) : OnFacebookInvitationError(*id);
+            if (ok) {
+                OnFacebookInvitationSuccess(*id);
+            } else {
+                OnFacebookInvitationError(*id);
+            }
         });
         request->SendFacebookInvitation(players, request_id, to);
         request->Start();

@@ -54,7 +54,11 @@ XmppResult GetThemeStoreHashTask::GetThemeStoreHash(const Jid& to) {
 }
 
 void GetThemeStoreHashTask::Deliver(bool ok, const XmlElement& iq) {
-    ok ? SignalSuccess(Query(iq).TextNamed("themehash")) : SignalError("");
+    if (ok) {
+        SignalSuccess(Query(iq).TextNamed("themehash"));
+    } else {
+        SignalError("");
+    }
 }
 
 XmppResult GetThemeStoreItemsTask::GetThemeStoreItems(const Jid& to, const std::string& hash) {

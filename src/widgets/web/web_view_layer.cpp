@@ -69,7 +69,11 @@ void WebViewLayer::enter() {
     if (isOnStage()) return;
     const Ref<WebViewLayer> kept = this;
     Layer::enter();
-    controller().deepLinks().isDeepLinkOrFinishUrlString(url_) ? closeWebView() : webView_->load(url_);
+    if (controller().deepLinks().isDeepLinkOrFinishUrlString(url_)) {
+        closeWebView();
+    } else {
+        webView_->load(url_);
+    }
 }
 
 void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setString(title); }
