@@ -6,11 +6,11 @@
 
 #include "engine/actions/actions.h"
 
-// The implementation of actions. An ActionKind describes an action and is shared by all of its runs. An ActionProgress
-// belongs to one run on one node and is destroyed with it.
+// The implementation of actions. An ActionDefinition describes an action and is shared by all of its runs. An
+// ActionProgress belongs to one run on one node and is destroyed with it.
 namespace engine {
 
-// In seconds. The rounding error of added frame times is smaller than this.
+// The tolerance for comparing times, in seconds. It is larger than the rounding errors of summed frame times.
 inline constexpr double kTimeTolerance = 1e-4;
 
 // Interpolates between two values. Returns exactly `to` at the end, without a rounding error.
@@ -24,7 +24,7 @@ struct RunningAction {
     Action action;
     unsigned startedIn;
     bool stopped = false;
-    std::unique_ptr<ActionProgress> progress = nullptr;  // created in the first step
+    std::unique_ptr<ActionProgress> progress = nullptr;  // null until the first frame step
 
     RunningAction(Node& on, Action what, unsigned step);
     ~RunningAction();

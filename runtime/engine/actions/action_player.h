@@ -3,8 +3,8 @@
 #include "engine/actions/actions.h"
 #include "engine/core/call_list.h"
 
-// Runs the actions of all nodes in the order in which they were started. Nodes use it through run() and stopActions().
-// The actions of a node pause while it is off the stage.
+// Runs the actions of all nodes in the order in which they were started. Nodes use it through Node::run() and
+// Node::stopActions(). The actions of a node pause while it is off the stage.
 namespace engine {
 
 class ActionPlayer {
@@ -19,7 +19,7 @@ public:
     // Returns the number of running actions, for tests.
     int count() const { return runs_.count(); }
 
-    // Called by the frame step.
+    // Advances all actions. Called in every frame step.
     void step(float dt);
 
 private:

@@ -50,7 +50,8 @@ public:
     std::unique_ptr<ActionProgress> start(Node&) const override { return std::make_unique<Calling>(function_); }
 
 private:
-    // Refers to the function of the CallKind, which exists as long as the action runs.
+    // Holds only a reference to the function. The CallDefinition owns the function, and the running action keeps the
+    // CallDefinition alive.
     class Calling : public ActionProgress {
     public:
         explicit Calling(const std::function<void()>& function) : function_(function) {}
@@ -101,8 +102,8 @@ Vec2 between(Vec2 from, Vec2 to, float progress) {
     return {between(from.x, to.x, progress), between(from.y, to.y, progress)};
 }
 
-// Passes `add` only the increase since the last update. Several actions can therefore change the same value of a node
-// at the same time, and their changes add up.
+// Calls `add` with the increase since the last update, not with the total. Several actions can therefore change the
+// same value of a node at the same time, and their changes add up.
 template <typename Value, typename Add>
 Change addingUp(Value whole, Add add) {
     return [whole, add, given = Value{}](float progress) mutable {
@@ -114,7 +115,7 @@ Change addingUp(Value whole, Add add) {
 
 }  // namespace
 
-// A negative duration would shorten the next action of a sequence.
+// Treats a negative duration as 0. Otherwise it would shorten the next action of a sequence.
 Action change(float seconds, std::function<Change(Node&)> start) {
     return Action(std::make_shared<ChangeKind>(std::max(0.0f, seconds), std::move(start)));
 }

@@ -64,13 +64,14 @@ Action fadeIn(float seconds);
 Action fadeOut(float seconds);
 Action blink(float seconds, int times);
 
-// easeIn makes the action start slowly: its progress t becomes t^rate. easeOut makes it end slowly, with t^(1/rate).
+// easeIn makes the action start slowly: its progress t becomes t^exponent. easeOut makes it end slowly, with
+// t^(1/exponent).
 Action easeIn(Action action, float rate);
 Action easeOut(Action action, float rate);
 
-// Creates a new kind of action. `start` is called when the action begins. It reads what it needs from the node and
-// returns a function that changes the node. That function is called with the progress from 0 to 1, and with exactly 1
-// at the end.
+// Creates a new kind of action. `createFunction` is called when the action begins. It reads what it needs from the node
+// and returns a function that changes the node. That function is called with the progress from 0 to 1, and with exactly
+// 1 at the end.
 using Change = std::function<void(float progress)>;
 Action change(float seconds, std::function<Change(Node&)> start);
 

@@ -66,7 +66,7 @@ public:
 
 private:
     struct Progress : ActionProgress {
-        std::vector<std::unique_ptr<ActionProgress>> parts;  // null when the part has ended
+        std::vector<std::unique_ptr<ActionProgress>> parts;  // null after the part has ended
 
         std::optional<float> advance(float dt, const RunningAction& run) override {
             float left = dt;
@@ -119,8 +119,9 @@ private:
             if (!left) return {};
             round_ = nullptr;
             if (rounds_ != kEndless && --rounds_ == 0) return left;
-            // The next repetition begins in the next step. The time carried over to it is limited to its own duration.
-            // Otherwise the carried time would grow with each step if a repetition is shorter than a step.
+            // Each step runs at most one repetition. The next repetition also receives the unused time of this step,
+            // but not more than the duration of one repetition. Without this limit, the unused time would grow with
+            // every step if a step is longer than a repetition.
             carried_ = std::min(*left, kind_.duration());
             return {};
         }
@@ -149,7 +150,7 @@ public:
     }
 
 private:
-    // Advances the eased action by uneven amounts of time.
+    // Changes the speed of the eased action while it runs. The total duration stays the same.
     class Progress : public ActionProgress {
     public:
         Progress(std::unique_ptr<ActionProgress> eased, float seconds, float exponent)

@@ -12,8 +12,8 @@ namespace engine {
 class Object;
 
 // A list of items that every frame step calls in the order in which they were added. Items may be added and removed
-// while `forEach` runs: an added item is first called in the next round, and a removed item is not called again. The
-// item that is being called stays alive until it returns. Every item belongs to an owner. The items are indexed by
+// while `forEach` runs: an added item is first called by the next `forEach`, and a removed item is not called again.
+// The item that is being called stays alive until it returns. Every item belongs to an owner. The items are indexed by
 // owner, so finding them stays fast in a long list.
 template <typename T>
 class CallList {
@@ -51,8 +51,8 @@ public:
         const Number end = next_;
         for (auto place = items_.begin(); place != items_.end() && place->first < end;) {
             const Number number = place->first;
-            // The copied pointer keeps the item alive during the call. Its destruction may remove the items that
-            // follow.
+            // The copied pointer keeps the item alive during the call. The call and the destruction of the item may
+            // remove other items, so the next item is looked up by number.
             function(*std::shared_ptr(place->second));
             place = items_.upper_bound(number);
         }

@@ -2,7 +2,8 @@
 
 #include <array>
 
-// Points, sizes and rectangles, in points of the design resolution. The origin is at the bottom left, and y points up.
+// Types for positions, sizes and rectangles. All lengths are in points of the design resolution. The origin is at the
+// bottom left, and y increases upwards.
 namespace engine {
 
 struct Vec2 {

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A callback whose function may leave out the argument: Handler<float> accepts [] { ... } and [](float t) { ... }. To
-// pass a member function, write {*this, &Lobby::moveClouds}.
+// Stores a function that is called with one argument. A function without parameters is also accepted: both [] { ... }
+// and [](float t) { ... } can be passed as a Callback<float>. Pass a member function as {*this, &Lobby::moveClouds}.
 template <typename Argument>
 class Handler {
 public:

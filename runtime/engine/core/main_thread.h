@@ -32,7 +32,7 @@ void performOnMainThread(Function&& function) {
     post(std::make_unique<Holder>(std::forward<Function>(function)));
 }
 
-// Called by the frame step. Removes the functions posted so far from the queue and returns them.
+// Removes the functions posted so far from the queue and returns them. Called in every frame step.
 std::vector<std::unique_ptr<PostedFunction>> takePosted();
 bool isPostedWaiting();
 

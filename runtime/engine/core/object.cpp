@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-// Far above 0, so that references that are created and released inside the destructor do not delete the object again.
+// The reference count of an object whose destructor is running. It is far above 0, so that the destructor can create
+// and release references without deleting the object again.
 constexpr int kBeingDeleted = 1 << 24;
 
 // Releases the last reference on the main thread. The destructor does this, so the reference is released even if the

@@ -7,8 +7,9 @@
 #include <utility>
 
 // Reference-counted objects. `create<T>(...)` returns a Ref, which owns the object. A Weak refers to the object without
-// owning it. Any thread may copy and destroy both, but a Weak is created from an object and read only on the main
-// thread. If the last Ref is released on another thread, the object is deleted on the main thread.
+// owning it. Any thread may copy and destroy a Ref or a Weak. Only the main thread may create a Weak from an object, or
+// access the object through a Weak. If the last Ref is released on another thread, the object is deleted on the main
+// thread.
 namespace engine {
 
 class Object {
@@ -125,8 +126,7 @@ Ref<T> create(Arguments&&... arguments) {
     return object->init() ? object : nullptr;
 }
 
-// Casts the object to another class. Returns null if it does not belong to that class: if (auto* label =
-// as<Label>(node)) ...
+// Casts the object to T. Returns null if the object is not a T. Example: if (auto* label = as<Label>(node)) ...
 template <typename T, typename U>
 T* as(U* object) {
     return dynamic_cast<T*>(object);

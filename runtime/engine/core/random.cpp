@@ -13,7 +13,7 @@ std::mt19937& generator() {
 }  // namespace
 
 int randomInt(int first, int last) {
-    // The range is empty when the caller picks an entry from an empty list.
+    // Returns `first` if the range is empty, for example because the caller picks an entry from an empty list.
     return first < last ? std::uniform_int_distribution(first, last)(generator()) : first;
 }
 

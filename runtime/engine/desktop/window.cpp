@@ -64,8 +64,8 @@ Size sizeForScreen() {
     return {static_cast<float>(height * 2 / 3), static_cast<float>(height)};
 }
 
-// Returns whether SDL has chosen a video driver that shows nothing, although none was requested. SDL does so without a
-// display, and the game would run invisibly for ever.
+// Returns true if SDL has chosen a video driver that shows nothing, although the user has not requested this driver.
+// SDL does so if there is no display. The game would then run invisibly for ever.
 bool wouldBeUnseen() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     const char* asked = SDL_GetHint(SDL_HINT_VIDEODRIVER);

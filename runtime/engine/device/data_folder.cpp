@@ -17,7 +17,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Downloaded archives are unpacked into this subfolder, so it contains neither settings nor secrets.
+// The settings and secrets are outside this subfolder, because downloaded archives are unpacked here and could
+// overwrite them.
 constexpr char kWritable[] = "files/";
 
 struct Place {

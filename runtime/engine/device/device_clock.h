@@ -6,7 +6,7 @@ namespace engine {
 // Returns the seconds since 1970, with a resolution of microseconds.
 double currentTime();
 
-// As long as it exists, it replaces the real time, so that tests can set the time. Only one may exist at a time.
+// While a TestClock exists, unixTime() returns the time of this clock. Only one may exist at a time.
 class TestClock {
 public:
     explicit TestClock(double time = 1'700'000'000);

@@ -21,7 +21,8 @@ struct LogLine {
     std::string text;
 };
 
-// Records the log lines instead of printing them, as long as it exists. For tests. Only one may exist at a time.
+// For tests: records the log lines instead of printing them, as long as the recorder exists. Only one may exist at a
+// time.
 class LogRecorder {
 public:
     LogRecorder();

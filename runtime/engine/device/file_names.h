@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Returns the path of a file in the same folder as `file`. Sprite sheets, particle effects and bitmap fonts refer to
-// their picture in this way.
+// Returns the path of the file `name` in the same folder as `file`. Sprite sheets, particle effects and bitmap fonts
+// contain only the name of their picture, because it is in the same folder.
 namespace engine {
 
 inline std::string fileBeside(std::string_view file, std::string_view name) {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-// Small HTTP client: engine::httpGet(address). It checks certificates, and a request fails after 30 s. Addresses
+// A small HTTP client: engine::httpGet(url). It checks certificates. A request that takes longer than 30 s fails. URLs
 // contain tokens, so they are never logged.
 namespace engine {
 
@@ -12,9 +12,9 @@ class SafeTransfer;
 
 struct HttpResponse {
     bool success = false;  // the complete reply arrived, with a status from 200 to 299
-    int status = 0;        // 0 when no reply arrived
+    int status = 0;        // 0 if no reply arrived
     std::string body;
-    std::string movedTo;  // absolute address of a redirection, which is not followed
+    std::string movedTo;  // absolute URL of a redirection, which is not followed
 };
 
 using HttpRequestId = std::weak_ptr<SafeTransfer>;
@@ -22,8 +22,8 @@ using HttpRequestId = std::weak_ptr<SafeTransfer>;
 // Calls `onResponse` once on the main thread, also after a failure. Callable from every thread.
 HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse = {});
 
-// Cancels the request, so that its `onResponse` is never called. Main thread only, because on another thread the
-// callback could already be running.
+// Cancels the request, so that its `onResponse` is never called. Main thread only: if another thread called this
+// function, `onResponse` could already be running.
 void cancelHttp(const HttpRequestId& request);
 
 }  // namespace engine

@@ -31,7 +31,7 @@ enum class Language {
 Language currentLanguage();
 void setLanguage(Language language);
 
-// Returns the language of a locale such as "de_DE.UTF-8", or English when it is unknown.
+// Returns the language of a locale such as "de_DE.UTF-8", or English if it is unknown.
 Language languageOf(std::string_view locale);
 
 }  // namespace engine

@@ -4,19 +4,18 @@
 #include <string_view>
 #include <vector>
 
-// Opens addresses in the system's default program. Main thread only.
+// Opens URLs in the system's default program. Main thread only.
 namespace engine {
 
-// Returns the scheme in lower case, or "" when the address has none.
+// Returns the scheme in lower case, or "" if the URL has none.
 std::string schemeOf(std::string_view address);
-// Returns true for http and https addresses.
+// Returns true for http and https URLs.
 bool isWebAddress(std::string_view address);
 
-// Returns false when the address cannot be opened. Rejects addresses without a scheme, and the schemes file, data and
-// javascript.
+// Returns false if the URL cannot be opened. Rejects URLs without a scheme, and the schemes file, data and javascript.
 bool openLink(std::string_view address);
 
-// Records the addresses instead of opening them, as long as it exists. For tests. Only one may exist at a time.
+// For tests: records the URLs instead of opening them, as long as the recorder exists. Only one may exist at a time.
 class LinkRecorder {
 public:
     LinkRecorder();

@@ -11,13 +11,13 @@ class ProtectedStore {
 public:
     explicit ProtectedStore(const std::string& path) : texts_(path) {}
 
-    // Returns "" when the key does not exist.
+    // Returns "" if the key does not exist.
     std::string get(std::string_view key) const { return texts_.get(key).value_or(""); }
 
     // An empty secret removes the key.
     void set(std::string_view key, std::string_view secret);
 
-    bool flush() { return texts_.save(); }  // false when a change could not be saved
+    bool flush() { return texts_.save(); }  // false if a change could not be saved
 
     void open(const std::string& path) { texts_.open(path); }
 

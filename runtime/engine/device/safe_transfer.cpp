@@ -24,8 +24,8 @@ std::string serverOf(const std::string& address) {
     return server.substr(server.rfind('@') + 1);
 }
 
-// Returns the hosts that are contacted without a proxy. They include localhost, which a proxy would look for on its own
-// machine.
+// Returns the hosts that are contacted without a proxy. They include localhost, because a proxy would look for that
+// host on its own machine.
 std::string hostsWithoutProxy() {
     const std::string thisMachine = "localhost,127.0.0.0/8,::1";
     const char* listed = std::getenv("no_proxy");
@@ -34,8 +34,8 @@ std::string hostsWithoutProxy() {
     return listed == std::string_view("*") ? listed : thisMachine + "," + listed;
 }
 
-// Returns true when the server has compressed the body for the transfer. No request asks for this. libcurl would
-// decompress such a body, so a few bytes could become gigabytes.
+// Returns true if the server has compressed the body for the transfer, although no request asks for this. Such a
+// transfer is aborted, because libcurl would decompress the body, and a few bytes could become gigabytes.
 bool packsTheTransfer(std::string_view header) {
     constexpr std::string_view kName = "Transfer-Encoding:", kBlanks = " \t\r\n";
     if (header.size() < kName.size() || !curl_strnequal(header.data(), kName.data(), kName.size())) return false;
@@ -57,10 +57,11 @@ void SafeTransfer::open() {
     curl_easy_setopt(handle(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle(), CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     curl_easy_setopt(handle(), CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);  // do not wait for a slow DNS server at the end
-    // Uses a new connection for each transfer, because a moving phone leaves dead connections behind.
+    // When the program ends, it must not wait for a slow DNS server.
+    curl_easy_setopt(handle(), CURLOPT_QUICK_EXIT, 1L);
+    // Uses a new connection for each transfer. After a phone has changed its network, its old connections are dead.
     curl_easy_setopt(handle(), CURLOPT_FORBID_REUSE, 1L);
-    // Uses HTTP/1.1, because HTTP/2 would share one connection between several transfers.
+    // Uses HTTP/1.1, so that each transfer has its own connection. With HTTP/2, several transfers would share one.
     curl_easy_setopt(handle(), CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     curl_easy_setopt(handle(), CURLOPT_HEADERFUNCTION, &watchHeaders);
     curl_easy_setopt(handle(), CURLOPT_HEADERDATA, this);
@@ -81,7 +82,7 @@ const SafeTransfer* SafeTransfer::of(CURL* handle) {
 
 CURLcode SafeTransfer::outcome(CURLcode result) const {
     if (refusal_ != CURLE_OK) return refusal_;
-    // libcurl reports success when the connection is lost within the headers.
+    // libcurl reports success even if the connection is lost before the headers are complete.
     return result == CURLE_OK && !headersEnded_ ? CURLE_PARTIAL_FILE : result;
 }
 

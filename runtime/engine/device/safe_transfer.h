@@ -10,17 +10,18 @@
 
 namespace engine {
 
-// An HTTP transfer with safety limits, which are needed because addresses may come from other players. It allows only
-// http and https, also after a redirection. It checks certificates, and limits the size of the headers and the body.
-// The caller sets the time limit.
+// An HTTP transfer with safety limits, which are needed because URLs may come from other players. It allows only http
+// and https, also after a redirection. It checks certificates, and limits the size of the headers and the body. The
+// caller sets the time limit.
 class SafeTransfer {
 public:
     SafeTransfer(std::string address, std::size_t longestBody);
     SafeTransfer(const SafeTransfer&) = delete;
 
-    const std::string& server() const { return server_; }  // host and port in the address
+    const std::string& server() const { return server_; }  // host and port in the URL
 
-    void open();                                    // creates libcurl's handle, which needs several kilobytes
+    // Creates libcurl's handle. Called only when the transfer starts, because each handle needs several kilobytes.
+    void open();
     CURL* handle() const { return handle_.get(); }  // null before open()
     static const SafeTransfer* of(CURL* handle);
     std::string takeBody() { return std::move(body_); }
@@ -29,7 +30,8 @@ public:
     void cancel() { cancelled_ = true; }
     bool isCancelled() const { return cancelled_; }
 
-    // Returns the final result. `result` is the code from libcurl, which reports some failures as success.
+    // Returns the result of the transfer. `curlResult` is the result from libcurl, which reports some failures as
+    // success.
     CURLcode outcome(CURLcode result) const;
 
 private:
@@ -50,8 +52,8 @@ private:
     CURLcode refusal_ = CURLE_OK;
 };
 
-// Sets a PEM file with CA certificates for later transfers, for development servers. It replaces the system's
-// certificate file, but the system's certificate folder is still used. "" restores the system's file.
+// Sets a PEM file with CA certificates for later transfers. Development servers need this. The file replaces the
+// system's certificate file, but the system's certificate folder is still used. "" restores the system's file.
 void setHttpRoots(const std::string& file);
 std::string httpRoots();
 

@@ -19,7 +19,7 @@ public:
     void remove(std::string_view key);
     void removeIf(bool (*isOver)(std::string_view key, std::string_view text));
 
-    // Writes the file if anything has changed since the last call. Returns false when a change could not be saved. The
+    // Writes the file if anything has changed since the last call. Returns false if a change could not be saved. The
     // next call then tries again, and only the first failure is logged. A file that exists but could not be read is
     // never overwritten, because it may contain a guest's account.
     bool save();

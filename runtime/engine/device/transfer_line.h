@@ -20,8 +20,8 @@ public:
 
     void add(SafeTransfer& transfer, Turn turn);
     void remove(const SafeTransfer& transfer, Turn turn);  // removes a waiting transfer
-    // Starts the waiting transfer with the lowest position whose server is below its limit. Returns null when there is
-    // none.
+    // Starts the first waiting transfer, in the order of the positions. Skips transfers whose server already has its
+    // maximum number of running transfers. Returns null if no transfer can start.
     SafeTransfer* begin();
     void end(const SafeTransfer& transfer);  // frees the slot of a running transfer
 
@@ -38,7 +38,7 @@ private:
     const int atOneServer_, together_;
     int running_ = 0;
     std::unordered_map<std::string, Server> servers_;
-    Queue next_;  // the first waiting transfer of each server below its limit
+    Queue next_;  // the first waiting transfer of each server that is below its limit
 };
 
 }  // namespace engine

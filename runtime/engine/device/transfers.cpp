@@ -74,7 +74,8 @@ private:
             for (TransferLine* line : {&awaited_, &ahead_}) {
                 while (SafeTransfer* next = line->begin()) begin(*next);
             }
-            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);  // returns at once when a transfer has just started
+            // Waits at most one second for network data or a new task. Does not wait if a transfer has just started.
+            curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
             int count = 0;
             curl_multi_perform(multi_, &count);
             while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
@@ -129,8 +130,8 @@ private:
 TransferThread& transferThread() {
     static auto* thread = [] {
         auto* thread = new TransferThread;
-        // Registered after the exit handler of the TLS library, so that this thread stops before the library is cleaned
-        // up.
+        // Exit handlers run in reverse order. The TLS library has already registered its handler, so this thread stops
+        // before the library is cleaned up.
         std::atexit([] { transferThread().stop(); });
         return thread;
     }();

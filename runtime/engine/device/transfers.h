@@ -17,13 +17,14 @@ enum class Need {
 // file descriptor. Each priority has its own limits. Urgent transfers start before prefetches, and the latest urgent
 // one starts first.
 //
-// `configure` sets more options of the handle when the transfer starts. `onEnd` receives the result on the main thread,
-// unless the transfer is cancelled. In between only the background thread uses the handle and calls its callbacks, the
-// progress callback at least once a second. Callable from every thread.
+// `configure` sets further options of the libcurl handle on the background thread when the transfer starts. The
+// callbacks that it sets also run there, and the progress callback is called at least once a second. `onEnd` receives
+// the result on the main thread, unless the transfer is cancelled. Only the background thread may use the handle while
+// the transfer is running. Callable from every thread.
 void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURL*)> prepare,
                  std::function<void(CURLcode)> onEnd);
 
-// Makes a waiting transfer urgent, so that it starts next. Does nothing when it has already started.
+// Makes a waiting transfer urgent, so that it starts next. Does nothing if it has already started.
 void hurryTransfer(const SafeTransfer& transfer);
 
 // Stops the transfer at once, so that the next one can start. Its `onEnd` is not called.

@@ -19,8 +19,8 @@ Color multipliedByAlpha(Color color, float cover) {
     return {times(color.r), times(color.g), times(color.b), static_cast<std::uint8_t>(alpha + 0.5f)};
 }
 
-// Chooses the mip level of the texture at which the mesh is drawn, and moves the mesh to whole pixels if that makes it
-// crisp.
+// Chooses the mip level that fits the drawn size of the texture. Also moves the mesh to whole pixels if this makes the
+// texture crisp.
 void fitTexture(Batch& piece, const Texture& texture, float pixelsPerPoint) {
     if (!texture.isWrittenInto()) {
         piece.kind.halvings = std::max(halvingsFor(pixelsPerTexturePoint(piece.vertices) / texture.density()),
@@ -132,7 +132,7 @@ void Batcher::narrowToStencil(Window& window, const Clip& clip) {
     Rect area = pieces[0].bounds;
     for (const Batch& piece : pieces) area = around(area, piece.bounds);
 
-    // Removes everything outside the area of the stencil, because the mask may contain other stencils there.
+    // Limits the region to the area of this stencil, because the mask may contain other stencils beside it.
     cutter_.cut(window.box, cornersOf(area));
     if (window.box.empty() || area.width <= 0 || area.height <= 0) return window.box.clear();
     const std::size_t mask = maskFor(area, window.mask ? masks_[*window.mask].depth + 1 : 0);

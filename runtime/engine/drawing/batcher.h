@@ -72,7 +72,7 @@ private:
     Cutter cutter_;
 
     std::unordered_map<const Node*, Kept> kept_;
-    Pieces passing_;             // of a node without a drawingRevision
+    Pieces passing_;             // the triangles of a node without a drawingRevision
     Pieces* drawing_ = nullptr;  // where `drawTriangles` adds its mesh
 };
 

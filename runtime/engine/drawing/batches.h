@@ -7,8 +7,8 @@
 #include "engine/drawing/pixel_geometry.h"
 #include "engine/drawing/reused.h"
 
-// The triangles of one picture, in as few draw calls as the drawing order allows. New triangles are added to an earlier
-// batch of the same kind, unless they overlap triangles of a later batch.
+// Collects the triangles of a frame or of a mask in batches. Each batch needs one draw call. New triangles are added to
+// an earlier batch of the same kind, unless they must be drawn over triangles of a later batch.
 namespace engine {
 
 class Texture;
@@ -17,7 +17,7 @@ struct BatchKind {
     const Texture* texture = nullptr;
     // The texture is drawn at this mip level: 0 is the full size, and every further level is half as large.
     int halvings = 0;
-    // The index in Batcher::masks, if the batch is clipped by a mask.
+    // The index in BatchBuilder::masks, if the batch is clipped by a mask.
     std::optional<std::size_t> mask;
     // Set while drawing a stencil whose shape depends on the alpha of its picture.
     std::optional<float> alphaThreshold;
@@ -30,7 +30,7 @@ struct Batch {
     BatchKind kind;
     std::vector<PixelVertex> vertices;
     Rect bounds;
-    // Each pixel of the texture covers exactly one pixel of the frame, so no smoothing is needed.
+    // True if each pixel of the texture covers exactly one pixel of the frame. No smoothing is needed then.
     bool isExact = true;
     // False if the texture is drawn in its own colours.
     bool isTinted = false;

@@ -7,10 +7,10 @@
 
 #include "engine/pictures/image.h"
 
-// Converts between Cairo, which draws text and web pages, and the engine's images.
+// Converts pictures from Cairo, which draws text and web pages, to the engine's images and back.
 namespace engine {
 
-// Returns an image with what `draw` has drawn. The rest of the image is transparent.
+// Calls `draw` and returns the picture that it has drawn. All other pixels are transparent.
 Image drawnByCairo(int width, int height, const std::function<void(cairo_t*)>& draw);
 
 struct DestroySurface {

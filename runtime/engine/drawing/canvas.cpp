@@ -7,13 +7,14 @@
 namespace engine {
 namespace {
 
-// In pixels. A smooth edge fades from half a pixel inside the outline to half a pixel outside.
+// Half the width of a smooth edge, in pixels. The edge fades from half a pixel inside the outline to half a pixel
+// outside.
 constexpr float kHalf = 0.5f;
 
 using Vertices = std::vector<Vertex>;
 
 struct Edge {
-    float outwards;  // pixels
+    float outwards;  // how far the edge lies outside the outline, in pixels
     float cover;
 };
 

@@ -21,15 +21,16 @@ class Texture;
 
 // The shape that clips the children of a node.
 struct ClipShape {
-    // A node that is drawn in the coordinate space of the clipping node, but is not its child. If null, the content box
-    // of the clipping node clips the children.
+    // The children are visible only inside the shape of this node. It is positioned like one of the children, but does
+    // not belong to the node tree. If null, the children are clipped to the content box of their parent.
     const Node* stencil = nullptr;
-    // With 1 or more, the whole shape of the stencil counts. Below 1, only its pixels with a higher alpha count.
+    // If 1 or more, the children are visible in the whole shape of the stencil. If below 1, they are visible only where
+    // the stencil has a higher alpha.
     float alphaThreshold = 1;
 };
 
 struct Clip {
-    const Clip* outer = nullptr;  // the clip around this one, which also applies
+    const Clip* outer = nullptr;  // the clip around this clip; both apply to the children
     ClipShape shape;
     Rect box;               // of the clipping node
     Transform toWorld;      // from the coordinate space of the clipping node
@@ -76,13 +77,13 @@ public:
     // Draws a closed polygon with smooth edges. A straight line from the first point to any point inside must not leave
     // the polygon. The border lies inside the outline.
     void polygon(std::span<const Vec2> outline, Color fill, float borderWidth = 0, Color border = {});
-    // Like `picture`, but draws only the part inside the outline.
+    // Like `drawPicture`, but draws only the part inside the outline.
     void picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
                      std::span<const Vec2> outline);
 
     Color tint() const { return drawn_.tint; }
     const Transform& toWorld() const { return drawn_.toWorld; }
-    // A rotated node needs smooth edges. The edges of an upright node lie along the pixels.
+    // Returns true if the node is rotated. Its edges then cross the pixels diagonally, so they must be smoothed.
     bool isTurned() const { return drawn_.toWorld.b != 0 || drawn_.toWorld.c != 0; }
     // Returns the size of a frame pixel in the coordinate space of the node.
     Size pixelSize() const;

@@ -6,8 +6,8 @@
 
 #include "engine/drawing/batches.h"
 
-// The OpenGL objects that the renderer keeps for each picture that it draws. Both classes need a current OpenGL context
-// from their construction to their destruction.
+// A render target and a vertex buffer of OpenGL, which the renderer keeps for the next frames. Both classes need a
+// current OpenGL context from their construction to their destruction.
 namespace engine {
 
 // A texture that OpenGL can draw into and read from.

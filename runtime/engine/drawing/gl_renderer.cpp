@@ -105,8 +105,8 @@ private:
 };
 
 GlRenderer::GlRenderer() {
-    // Sets a fixed size above which freed memory is returned to the system. By default, the allocator raises this limit
-    // with every sprite sheet that is loaded, and then keeps the memory.
+    // Sets a fixed block size above which the allocator returns freed memory to the system. Otherwise the allocator
+    // would raise this size after each large picture, and the program would keep the memory of freed pictures.
     mallopt(M_MMAP_THRESHOLD, 2 << 20);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

@@ -54,8 +54,8 @@ private:
     std::array<std::unique_ptr<Program>, 16> programs_;
     std::deque<Mask> masks_;
     std::optional<GlPicture> picture_;
-    // The blend equation that combines the parts of a stencil in a mask. If OpenGL supports it, the more visible part
-    // counts where the edges of two parts meet.
+    // The blend equation for drawing the triangles of a stencil into a mask. With GL_MAX_EXT, a pixel that two
+    // triangles cover gets the higher alpha of the two. GL_FUNC_ADD is used if OpenGL does not support GL_MAX_EXT.
     GLenum uniting_ = GL_FUNC_ADD;
     int drawCalls_ = 0;
 };

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-// Creates all mip levels at once, because the loaded picture is not kept. Loads at most four files at a time, so that
-// the waiting files can be skipped when the program ends.
+// Creates all mip levels at once, because the loaded picture is not kept. Loads at most four files at a time, while the
+// other files wait. If the program ends, the waiting files are skipped, so the program ends faster.
 std::vector<Pixels> readSizes(const std::stop_token& end, const std::string& path, int leastHalvings) {
     static std::counting_semaphore<> turns(4);
     turns.acquire();
@@ -38,8 +38,8 @@ void GlTextures::prepare(const Texture& texture, float pixelsPerPoint) {
 
 void GlTextures::beginFrame(float pixelsPerPoint) {
     pixelsPerPoint_ = pixelsPerPoint;
-    // Keeps the entry of a deleted texture while its file is being loaded. Removing the entry would wait for the
-    // loading.
+    // Keeps the entry of a deleted texture while its file is being loaded, because removing the entry would block until
+    // the loading has finished.
     std::erase_if(copies_, [](const auto& entry) { return !entry.second.texture && !entry.second.isBeingRead(); });
     for (auto& [texture, copy] : copies_) {
         if (copy.takeWhatHasCome()) return;

@@ -10,7 +10,8 @@
 #include "engine/drawing/texture_sizes.h"
 
 // The OpenGL copies of the textures. A texture that is drawn small uses a smaller copy, since OpenGL would otherwise
-// skip pixels. Needs a current OpenGL context from the first copy to the destruction.
+// skip pixels. An OpenGL context must be current whenever a function of the cache is called, and when the cache is
+// destroyed.
 namespace engine {
 
 class GlTextures {

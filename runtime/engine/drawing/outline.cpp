@@ -38,7 +38,7 @@ void Outline::set(std::span<const Vec2> points, const Transform& toPixels) {
     for (std::size_t i = 0; i < count; ++i) {
         const Vec2 before = normal(pixel(i + count - 1), pixel(i));
         const Vec2 after = normal(pixel(i), pixel(i + 1));
-        // The minimum keeps sharp corners from reaching too far out.
+        // The lower limit of 0.25 keeps sharp corners from reaching too far out.
         const float spread = std::max(0.25f, 1 + before.x * after.x + before.y * after.y);
         const Vec2 outwards = (before + after) * (side / spread);
         corners_[i].outwards = {(toPixels.d * outwards.x - toPixels.c * outwards.y) / scale,

@@ -31,9 +31,9 @@ PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
     return {between(a.position, b.position, way), between(a.texture, b.texture, way), mix(a.color, b.color, way)};
 }
 
-// Returns a value above 0 if the point lies to the left of the line, and 0 if it lies on the line. Rounding errors may
-// place a point slightly beside the line. Clipping there would leave triangles without an area, and Mesa's software
-// renderer has failed to draw pictures with such triangles.
+// Returns a value above 0 if the point lies to the left of the line, below 0 if it lies to the right, and 0 if it lies
+// on the line or very close to it. Rounding errors may place a point slightly beside the line. Clipping there would
+// leave triangles without an area, and Mesa's software renderer has failed to draw pictures with such triangles.
 float leftOf(Vec2 from, Vec2 to, Vec2 point) {
     const Vec2 line = to - from;
     const float side = cross(line, point - from);

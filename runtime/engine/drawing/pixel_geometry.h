@@ -23,7 +23,8 @@ float pixelsPerTexturePoint(std::span<const PixelVertex> vertices);
 
 // Moves the triangles so that the texture pixels of the first triangle lie exactly on pixels of the frame. This keeps
 // letters and pictures crisp if they are drawn in their original size. Scaled or rotated triangles are not moved.
-// Returns whether all triangles are aligned now: in a nine-slice, only the corners are, because the rest is stretched.
+// Returns true if all triangles are aligned afterwards. In a nine-slice only the corners are aligned, because the other
+// parts are stretched.
 bool snapToPixels(std::span<PixelVertex> vertices, float texturePixelsPerPoint);
 
 // `clipPolygon` must be convex and counterclockwise.

@@ -24,8 +24,9 @@ std::vector<Pixels> sizesOf(const Image& image, int least, int most);
 // `scale` is the number of frame pixels for each pixel of the texture.
 int halvingsFor(float scale);
 
-// Returns the lowest mip level that the renderer keeps of the texture. Pictures that ship with the game may have more
-// pixels than the frame can show. Their larger mip levels are not kept, which can save three quarters of the memory.
+// Returns the lowest mip level that the renderer keeps of the texture. Level 0 is the full size. If a picture that
+// ships with the game has more pixels than the frame can show, the renderer keeps only its smaller copies. This can
+// save three quarters of the memory.
 int leastHalvings(const Texture& texture, float pixelsPerPoint);
 
 }  // namespace engine

@@ -20,7 +20,7 @@ public:
 
     const std::string& name() const { return name_; }
     const Ref<Texture>& texture() const { return texture_; }
-    // In points, from the top left corner of the texture.
+    // Returns the frame's position and size in the texture, in points from the top left corner.
     const Rect& part() const { return part_; }
 
 private:
@@ -29,11 +29,11 @@ private:
     std::string name_;
 };
 
-// Adding the same sheet again has no effect. If two sheets contain a frame with the same name, that of the first sheet
-// is used.
+// Adding the same sheet again has no effect. If two sheets contain a frame with the same name, the frame of the first
+// sheet is used.
 void addSheet(std::string_view file);
 void removeSheet(std::string_view file);
-// Returns null when no sheet contains a frame with this name.
+// Returns null if no sheet contains a frame with this name.
 Ref<Frame> frame(std::string_view name);
 
 }  // namespace engine

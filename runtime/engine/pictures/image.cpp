@@ -13,11 +13,11 @@ namespace {
 
 constexpr int kLongestSide = 4096;
 // Limits the time for decoding a JPEG, because each scan covers the whole picture. Cameras write one to three scans,
-// and programs about ten.
+// and image editors about ten.
 constexpr int kMostScans = 32;
 
-// Runs IMG_Init only once, because it is not thread-safe. The other SDL functions are, so several threads may decode
-// pictures at the same time.
+// Runs IMG_Init only once, because it is not thread-safe. The functions that decode pictures are thread-safe, so
+// several threads may call them at the same time.
 void setUpFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
 
 struct FreeSurface {
@@ -42,7 +42,7 @@ private:
     std::string_view bytes_;
 };
 
-// Returns 0 when a side is too long. This is checked before decoding, because otherwise a small file could demand
+// Returns 0 if a side is too long. This is checked before decoding, because otherwise a small file could demand
 // gigabytes of memory.
 std::size_t pixelsIn(unsigned width, unsigned height) {
     return width <= kLongestSide && height <= kLongestSide ? std::size_t{width} * height : 0;
@@ -62,14 +62,14 @@ void visitChunks(std::string_view png, Visit visit) {
     }
 }
 
-// Returns 0 when the data is not a PNG or the picture is too large.
+// Returns 0 if the data is not a PNG or the picture is too large.
 std::size_t pixelsOfPng(std::string_view data) {
     constexpr std::string_view kStart("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR", 16);  // signature and start of the size chunk
     const Bytes bytes(data);
     return data.starts_with(kStart) ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
 }
 
-// Keeps only the chunks that the pixels need. The decoder would also decompress text chunks, which can grow a
+// Keeps only the chunks that the pixels need. Otherwise the decoder would also decompress text chunks, which can grow a
 // thousandfold.
 std::string withPixelsOnly(std::string_view png) {
     std::string kept(png.substr(0, kFirstChunk));
@@ -90,7 +90,7 @@ std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     return at;
 }
 
-// Returns 0 when the data is not a JPEG, the picture is too large, or the end is missing. The decoder would fill the
+// Returns 0 if the data is not a JPEG, the picture is too large, or the end is missing. The decoder would fill the
 // missing part of a picture with grey and report success.
 std::size_t pixelsOfJpeg(std::string_view data) {
     constexpr unsigned kEnd = 0xd9, kScan = 0xda;

@@ -15,12 +15,12 @@ namespace engine {
 
 // The properties of a PNG, which are read without decoding its pixels.
 struct PngHeader {
-    // Returns nullopt when the data is not a PNG or the picture is too large.
+    // Returns nullopt if the data is not a PNG or the picture is too large.
     static std::optional<PngHeader> read(std::string_view bytes);
 
     int width = 0;
     int height = 0;
-    int dotsPerInch = 0;  // 0 when the file does not specify it
+    int dotsPerInch = 0;  // 0 if the file does not specify it
 };
 
 class Image {
@@ -28,7 +28,8 @@ public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
-    // Returns the number of pixels according to the header, or 0 when decode() would reject the data.
+    // Returns the number of pixels without decoding the picture. Returns 0 if the data is not a PNG or JPEG, or if the
+    // picture is too large.
     static std::size_t pixelsOf(std::string_view bytes);
     // Saves a PNG or a JPEG, depending on the extension of the path.
     [[nodiscard]] bool save(const std::string& path) const;

@@ -5,21 +5,22 @@
 namespace engine {
 namespace {
 
-// A grid line between two slices: its position on the screen and in the picture, and its opacity from 0 to 1.
+// A grid line between two slices: its position on the screen (`to`), its position in the picture (`from`), and its
+// opacity from 0 to 1 (`cover`).
 struct Cut {
     float to;
     float from;
     float cover = 1;
 };
 
-// Four grid lines, and two more when the edges are smoothed.
+// Four grid lines, and two more if the edges are smoothed.
 struct Cuts {
     std::array<Cut, 6> all;
     std::size_t count;
     const Cut& operator[](std::size_t i) const { return all[i]; }
 };
 
-// Shrinks both insets in proportion when together they are longer than the side.
+// Shrinks both insets in proportion if together they are longer than the side.
 void fit(float& first, float& last, float length) {
     if (const float together = first + last; together > length) {
         first *= length / together;
@@ -60,7 +61,7 @@ void NineSlice::draw(Canvas& canvas) const {
     const float h = part.height / 3;
     const Insets insets = insets_.value_or(Insets{w, w, h, h});
 
-    // The grid lines count from the top left, like the coordinates of the texture.
+    // The positions of the grid lines are measured from the top left, like the coordinates of the texture.
     Cuts columns = cutsOf(size.width, part.width, insets.left, insets.right);
     Cuts rows = cutsOf(size.height, part.height, insets.top, insets.bottom);
     if (canvas.isTurned()) {

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// The last part of a particle's life, in which it fades out.
+// A particle fades out in this last part of its lifetime.
 constexpr float kFading = 0.35f;
 constexpr int kMostParticles = 2000;
 

@@ -8,7 +8,7 @@
 #include "engine/scene/node.h"
 
 // An effect of many small pictures that fly and fade out. It removes itself from its parent when it has ended, or at
-// once when its file is missing. It has its own random number generator, so that it does not change the results of
+// once if its file is missing. It has its own random number generator, so that it does not change the results of
 // seeded tests.
 //
 // The file is a property list. "picture" is a file in the same folder. "number" is the number of particles, which are
@@ -19,7 +19,7 @@
 //   speed      initial speed in points per second
 //   fall       downward acceleration in points per second squared
 //   size       points
-//   color      lists of red, green and blue
+//   color      two colours, each a list of red, green and blue
 namespace engine {
 
 class ParticleEffect : public Node {

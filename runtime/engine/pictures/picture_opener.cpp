@@ -23,7 +23,7 @@ using Version = std::pair<std::uintmax_t, std::filesystem::file_time_type>;
 // Identifies a picture and the largest size in pixels at which it is shown.
 struct Source {
     std::string file;                        // empty for a picture from memory
-    std::weak_ptr<const std::string> bytes;  // identifies the data, even after its destruction
+    std::weak_ptr<const std::string> bytes;  // identifies the data, but does not keep it in memory
     float mostAcross;
     float mostDown;
 
@@ -46,13 +46,13 @@ struct Order {
 };
 
 struct Known {
-    Ref<Texture> picture;                 // null when the data is not a picture
-    std::optional<Version> version;       // of the picture
+    Ref<Texture> picture;                 // null if the data is not a picture
+    std::optional<Version> version;       // empty until a version has been loaded
     std::shared_ptr<const Order> coming;  // resetting this pointer cancels a request that has not started
     std::vector<std::pair<const PictureOpener*, PictureOpener::WhenOpen>> waiting;
 };
 
-// Never destroyed, like the texture cache.
+// Never destroyed, because loaders may still use it while the program ends.
 std::map<Source, Known>& knownPictures() {
     static auto* known = new std::map<Source, Known>;
     return *known;
@@ -73,8 +73,8 @@ void take(const Source& source, const Version& version, Ref<Texture> picture) {
     opened->second.version = version;
     opened->second.picture = picture;
     if (source.file.empty()) dropUnused();
-    // Finds the entry again after each callback, because a callback may destroy other loaders or request the next
-    // version.
+    // Looks up the entry again before each callback, because the previous callback may have removed the entry. If a
+    // callback has requested a newer version of the picture, the remaining callbacks wait for that version.
     for (;;) {
         const auto known = knownPictures().find(source);
         if (known == knownPictures().end() || known->second.coming || known->second.waiting.empty()) return;

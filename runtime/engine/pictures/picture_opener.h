@@ -16,7 +16,7 @@ namespace engine {
 class PictureOpener {
 public:
     using Bytes = std::shared_ptr<const std::string>;
-    // `picture` is null when the data is not a picture.
+    // `picture` is null if the data is not a picture.
     using WhenOpen = std::function<void(Ref<Texture> picture)>;
 
     PictureOpener() = default;
@@ -24,11 +24,11 @@ public:
     PictureOpener(const PictureOpener&) = delete;
     PictureOpener& operator=(const PictureOpener&) = delete;
 
-    // Calls `onLoaded` in a later frame step, or at once when the picture is already loaded. `maxSize` is the largest
+    // Calls `onLoaded` in a later frame step, or at once if the picture is already loaded. `maxSize` is the largest
     // size in points at which the picture is shown. It limits the resolution of the texture, but does not change its
     // size in points.
     void open(Bytes bytes, Size place, WhenOpen whenOpen);
-    // Loads a picture file in the same way. When the file has changed since it was last loaded, `onLoaded` receives the
+    // Loads a picture file in the same way. If the file has changed since it was last loaded, `onLoaded` receives the
     // old picture at once, and the new one later.
     void openFile(const std::string& path, Size place, WhenOpen whenOpen);
     void cancelAll();

@@ -9,8 +9,9 @@
 namespace engine {
 namespace {
 
-// Returns the outline of a sector of the box: its center and points on its border, clockwise from the middle of the
-// top. `share` is the part of a full turn. Corners beyond the end of the sector are moved to its end.
+// Returns the outline of a sector of the box: first the center of the box, then points on its border, clockwise from
+// the middle of the top. `share` is the part of a full turn that the sector covers. Corners beyond the end of the
+// sector are moved to its end.
 std::array<Vec2, 7> sector(Size box, float share) {
     const auto onBorder = [&](float turn) {
         const float angle = turn * 2 * std::numbers::pi_v<float>;

@@ -42,7 +42,7 @@ private:
     std::variant<Dictionary, List, std::string, double, bool> value_;
 };
 
-// Both functions return an empty dictionary when the property list is missing or invalid.
+// Both functions return an empty dictionary if the property list is missing or invalid.
 PropertyValue readPropertyList(std::string_view file);
 PropertyValue parsePropertyList(std::string_view xml);
 

@@ -14,15 +14,16 @@ public:
     // Creates an empty sprite without a size.
     Sprite();
 
-    // Returns an empty sprite of 1 x 1 points when an asset is missing, because callers use the size without a check.
-    // Returns null when a file with an absolute path is missing.
+    // Returns a sprite with the picture from this file. If the file cannot be loaded, the result depends on its path:
+    // - Asset: returns an empty sprite of size 1 x 1, so that callers need no null check and can divide by the size.
+    // - Absolute path: returns null.
     static Ref<Sprite> fromFile(std::string_view file);
-    // Returns null when there is no such frame.
+    // Returns null if there is no such frame.
     static Ref<Sprite> fromFrame(std::string_view name);
     static Ref<Sprite> fromFrame(Ref<Frame> frame);
     static Ref<Sprite> fromTexture(Ref<Texture> texture);
 
-    // Shows the whole frame, and sets the sprite's size to that of the frame. Does nothing when the frame does not
+    // Shows the whole frame, and sets the sprite's size to that of the frame. Does nothing if the frame does not
     // exist.
     void setFrame(std::string_view name);
     virtual void setFrame(Ref<Frame> frame);
@@ -33,7 +34,7 @@ public:
     void setTextureRect(const Rect& part);
 
     const Ref<Texture>& texture() const { return texture_; }
-    // Returns the name of the frame or file that is shown, or "" when there is none.
+    // Returns the name of the frame or file that is shown, or "" if there is none.
     std::string_view pictureName() const;
     Rect textureRect() const;
     // Returns textureRect() as it is drawn: for a flipped sprite it starts at the opposite side, with a negative width
@@ -49,7 +50,7 @@ public:
     void draw(Canvas& canvas) const override;
 
 protected:
-    // Creates a sprite of the class `Kind`. Returns null when initialize() returns false.
+    // Creates a sprite of the class `Kind`. Returns null if initialize() returns false.
     template <typename Kind, typename Picture>
     static Ref<Kind> showing(const Picture& picture) {
         auto sprite = create<Kind>();
@@ -57,7 +58,7 @@ protected:
     }
 
 private:
-    // Sets the picture of a new sprite. Returns false when the caller shall return null in place of the sprite.
+    // Sets the picture of a new sprite. Returns false if createSprite() must return null.
     bool begin(std::string_view file);
     bool begin(const Ref<Frame>& frame);
     bool begin(const Ref<Texture>& texture);

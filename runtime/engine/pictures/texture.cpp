@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-// Enough for the first frame of a new screen, which adds some hundred letters to a texture.
+// Limits how many changed regions a texture records for the renderer. The limit is high enough for a new screen, which
+// may add some hundred letters in one frame. Each letter is one change.
 constexpr std::size_t kRememberedWrites = 1024;
 
 }  // namespace

@@ -17,7 +17,7 @@ std::map<std::string, Ref<Texture>, std::less<>>& textures() {
 }
 
 // PNG assets are decoded on demand. Other pictures are decoded at once, because their file may be damaged or deleted
-// later. Their density is ignored, because cameras write arbitrary values.
+// later. The dots per inch of these pictures are ignored, because cameras write arbitrary values.
 Ref<Texture> readTexture(std::string_view file, const std::string& path) {
     const std::string bytes = readFile(path);
     const auto header = path.starts_with(shippedFolder()) ? PngHeader::read(bytes) : std::nullopt;

@@ -8,7 +8,7 @@
 // has two pixels per point. All other pictures have one.
 namespace engine {
 
-// Returns null when the file is missing or not a picture.
+// Returns null if the file is missing or not a picture.
 Ref<Texture> textureOf(std::string_view file);
 
 // Removes the textures that only this cache still uses.

@@ -1,7 +1,7 @@
 #pragma once
 
-// The interface through which the engine calls the application. The entry point creates the only instance while the
-// library is being loaded, before a window exists. Functions can be posted from then on.
+// The interface through which the engine calls the game. The only instance is created when the program loads the game's
+// library. No window exists at that time.
 namespace engine {
 
 class Application {
@@ -23,7 +23,8 @@ public:
     // Runs a frame step every 1/30 s until the program ends. The calling thread becomes the main thread. Returns false
     // if the application failed to launch.
     bool run();
-    // Ends the program in the same way as closing the window, even while it is paused. Any thread may call this.
+    // Ends the program as if the player had closed the window. Also works while the director is paused. Any thread may
+    // call this.
     static void close();
 };
 

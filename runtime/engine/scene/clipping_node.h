@@ -14,9 +14,9 @@ public:
 
     void setStencil(Ref<Node> stencil) { stencil_ = std::move(stencil); }
     const Ref<Node>& stencil() const { return stencil_; }
-    // With a threshold of 1 or more, the whole shape of the stencil counts, even where it is transparent. With a lower
-    // threshold, only stencil pixels with a higher alpha count. Pixels just above the threshold count partly, so that a
-    // picture with a soft border gives a soft edge.
+    // With a threshold of 1 or more, the children are visible in the whole shape of the stencil, even where it is
+    // transparent. With a lower threshold, they are visible only where the stencil has a higher alpha. They are partly
+    // visible where the alpha is just above the threshold, so that a picture with a soft border gives a soft edge.
     void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
 
     std::optional<ClipShape> clip() const override;

@@ -20,7 +20,7 @@ GradientLayer::GradientLayer(Color start, Color end, Vec2 direction)
 
 void GradientLayer::draw(Canvas& canvas) const {
     const Size size = contentSize();
-    // The start colour is at the corner that lies farthest back in this direction, the end colour at the opposite
+    // Measures the layer along `direction_`, so that the gradient begins exactly in one corner and ends in the opposite
     // corner.
     const float reach = std::abs(direction_.x) * size.width + std::abs(direction_.y) * size.height;
     const auto corner = [&](float across, float up) -> Vertex {

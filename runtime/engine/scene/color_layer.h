@@ -7,7 +7,8 @@ namespace engine {
 
 class ColorLayer : public Layer {
 public:
-    // Has the visible size unless another size is given. The alpha of the colour becomes the opacity of the layer.
+    // Without `size`, the layer is as large as the visible area of the screen. The alpha of the colour becomes the
+    // opacity of the layer.
     explicit ColorLayer(Color color);
     ColorLayer(Color color, Size size);
 

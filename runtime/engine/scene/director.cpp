@@ -23,7 +23,7 @@ Director& director() {
 }
 
 void resetDirector() {
-    // The new director is installed first, because objects that are destroyed with the old one may already use it.
+    // The new director is installed first, because the destructors of the old director's objects may call director().
     const auto old = std::exchange(current(), std::make_unique<Director>());
 }
 
@@ -98,7 +98,8 @@ void Director::changeScene() {
 
 void Director::leaveRunningScene() {
     if (!runningScene_) return;
-    // The scene stays the running scene while it leaves, because its dialogs need the running scene to close.
+    // The scene stays the running scene while it leaves, because code that closes its dialogs may still use
+    // runningScene().
     runningScene_->leave();
     runningScene_->cleanUp();
     runningScene_ = nullptr;
@@ -108,7 +109,8 @@ void Director::finish() {
     ended_ = true;
     leaveRunningScene();
     nextScene_ = nullptr;
-    // Destroys the posted functions without running them. Their destructors may post further functions.
+    // Destroys the posted functions without running them. Their destructors may post further functions, so this repeats
+    // until there are none.
     while (isPostedWaiting()) takePosted();
 }
 

@@ -17,7 +17,7 @@ public:
     Director();
     ~Director();
 
-    // The application opens its window and sets it here when it is launched. Tests set their own view.
+    // The application sets its window as the view when it is launched. Tests set their own view.
     void setView(std::unique_ptr<View> view);
     View* view() const { return view_.get(); }
 
@@ -34,19 +34,20 @@ public:
     void showScene(Ref<Scene> scene) { nextScene_ = std::move(scene); }
     Scene* runningScene() const { return runningScene_.get(); }
 
-    // Only writes a message to the log, because the director keeps no stack of previous scenes.
+    // For callers that expect a stack of scenes. The director keeps no previous scenes, so this function only writes a
+    // message to the log.
     void popScene(int level = 0);
 
     // Runs one frame step in this order: scene change, posted functions, updates and timers, actions, drawing. Returns
     // false once the program has ended.
     bool step(float dt);
 
-    // While the director is paused, steps do nothing. The paused time is not made up for.
+    // While the director is paused, steps do nothing. After resume(), timers and actions continue where they stopped.
     void pause() { paused_ = true; }
     void resume();
     bool isPaused() const { return paused_; }
-    // Ends the program after the current step, or after the next step if none is running. The running scene leaves
-    // first.
+    // Ends the program after the current step, or after the next step if none is running. The running scene leaves the
+    // stage first.
     void end() { ending_ = true; }
     bool hasEnded() const { return ended_; }
     bool hasFailedToLaunch() const { return failedToLaunch_; }
@@ -65,9 +66,10 @@ public:
     // Returns the number of the current step, or of the last step if none is running. Timers and actions store it to
     // know in which step they were started.
     unsigned stepNumber() const { return stepNumber_; }
-    // Returns whether a new scene waits for the next step. For posted functions, see hasPostedFunctions().
+    // Returns true if showScene() was called and the new scene is not shown yet.
     bool isSceneWaiting() const { return nextScene_ != nullptr; }
-    // Returns true once after the start and after each resume. The run loop then runs a step of 0 seconds.
+    // Returns true once after the start and after each resume. The run loop then runs a step of 0 seconds, so that the
+    // time before the start or during the pause does not advance timers and actions.
     bool startsAnew() { return std::exchange(startsAnew_, false); }
 
 private:

@@ -30,7 +30,7 @@ private:
 
 class Touch : public Event {
 public:
-    // In world points. Node::toNode converts them to the coordinates of a node.
+    // The positions are in world coordinates. Node::toNode converts them to the coordinates of a node.
     Vec2 location() const { return location_; }
     Vec2 previous() const { return previous_; }
     Vec2 start() const { return start_; }
@@ -74,16 +74,16 @@ private:
 
 class TouchListener : public Listener {
 public:
-    // Return true to claim the touch. The listener then receives all later events of the touch, wherever it moves.
     // `began` is called for touches at any position. To test whether the node was touched, use
-    // touch.target().containsPoint(touch.location()).
+    // touch.target().containsPoint(touch.location()). If `began` returns true, the listener claims the touch and
+    // receives all its later events, wherever it moves.
     std::function<bool(Touch&)> began;
     std::function<void(Touch&)> moved;
     std::function<void(Touch&)> ended;
     std::function<void(Touch&)> cancelled;
 
-    // If set, a touch that this listener claims is not offered to the listeners behind it. `began` may set this flag,
-    // since it is read after that call.
+    // If set, a touch that this listener claims is not offered to the listeners behind it. The flag is read after the
+    // call of `began`, so `began` may change it.
     bool swallows = false;
 
     // Returns a copy with the same functions and flags, which can be attached to another node.
@@ -97,8 +97,8 @@ public:
 
 class WheelListener : public Listener {
 public:
-    // Receives the position of the pointer and the number of points by which the content there should move up. Return
-    // true to keep the event from the listeners behind.
+    // Receives the position of the pointer, and the distance in points by which the content under the pointer should
+    // move up. If `turned` returns true, the listeners of the nodes behind do not receive the event.
     std::function<bool(Vec2 worldPoint, float points)> turned;
 };
 

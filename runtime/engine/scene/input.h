@@ -10,14 +10,15 @@
 // between two frame steps. Positions are in world points. Only one touch is handled at a time.
 //
 // Two kinds of touches are ignored:
-// - A second tap right after a tap that removed the node it hit. It was not meant for the node behind.
+// - The second tap of a double tap, if the first tap has closed the panel under the finger. The player did not mean to
+//   tap the nodes behind that panel.
 // - Any touch while a new scene waits for the next step. Its effect on the old scene would be lost.
 namespace engine {
 
 enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };
 
-// Receives the text that the player types, for example an edit box. While a target is set, key listeners receive only
-// the back key.
+// An object that receives typed text, such as an edit box. While a target is set, key listeners receive only the back
+// key.
 class TextTaker {
 public:
     virtual void typed(std::string_view text) = 0;
@@ -35,7 +36,7 @@ public:
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);
     void touchCancelled();
-    // Ignored during a touch.
+    // Does nothing during a touch.
     void wheelTurned(Vec2 point, float points);
 
     void keyReleased(int code);
@@ -52,7 +53,7 @@ private:
     struct Hearer {
         Ref<Kind> listener;
         const Node* node;
-        unsigned stay;  // the node's enterCount_ when the event arrived
+        unsigned stay;  // the node's stageEntryCount_ when the event arrived
         bool isStillThere() const;
     };
     // Returns the listeners of this kind on all nodes of the running scene, starting with the frontmost node.

@@ -81,7 +81,7 @@ void Node::removeFromParent(CleanUp cleanUp) {
 
 void Node::take(const Ref<Node> child, CleanUp cleanUp) {
     if (child->onStage_) child->leave();
-    // leave() may already have removed the child, or added it to another parent or to this node again.
+    // leaveStage() may already have removed the child, or added it to another parent or to this node again.
     if (child->onStage_ || (child->parent_ && child->parent_ != this)) return;
     if (cleanUp == CleanUp::Yes) child->cleanUp();
     if (child->parent_ != this) return;
@@ -146,7 +146,8 @@ bool Node::isShown() const {
 void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
 
 void Node::enter() {
-    // An override may have removed this node before it calls this function.
+    // An override of enterStage() may have removed this node before calling this base function. The node must not enter
+    // the stage then.
     const bool hangsOnStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
     if (onStage_ || !hangsOnStage) return;
     onStage_ = true;
@@ -192,7 +193,8 @@ void Node::addListener(const Ref<Listener>& listener) {
 }
 
 void Node::removeListeners() {
-    // The listeners are destroyed at the end, because their functions may hold the last reference to other nodes.
+    // Empties `listeners_` before the listeners are destroyed. Their functions may own other nodes, and the destructors
+    // of those nodes may change `listeners_`.
     const auto removed = std::exchange(listeners_, {});
     for (const auto& listener : removed) listener->node_ = nullptr;
 }

@@ -14,7 +14,8 @@
 #include "engine/scene/scheduler.h"
 
 // The base class of everything on a screen. A node is owned by its parent. Its actions, timers and listeners belong to
-// it and end with it. A node is on the stage when it belongs to the running scene and has entered. Main thread only.
+// it and end with it. A node is on the stage while it is part of the running scene, from enterStage() to leaveStage().
+// Main thread only.
 //
 // Drawing never changes a node: `draw` is const and receives a Canvas (canvas.h). The drawing order, and the transform,
 // opacity and clipping of every node, are computed in drawing_order.h.
@@ -62,7 +63,7 @@ public:
     void setName(std::string name) { name_ = std::move(name); }
     const std::string& name() const { return name_; }
 
-    // Moves the node after its siblings with the same z, so that it is drawn over them.
+    // Sets the drawing order among the siblings. The node is drawn over siblings with a lower or equal z.
     void setZ(int z);
     int z() const { return z_; }
     // A node is drawn over all nodes with a lower global z, wherever they are in the tree. The global z does not apply
@@ -155,18 +156,18 @@ public:
     // ---- Input.
     void addListener(const Ref<Listener>& listener);
     const std::vector<Ref<Listener>>& listeners() const { return listeners_; }
-    // removeListeners affects only this node. removeListenersOfTree also affects all nodes below it.
+    // removeListeners affects only this node. removeListenersOfTree also affects all its descendants.
     void removeListeners();
     void removeListenersOfTree();
-    // If set, the nodes below this one receive no touches that begin outside its content box.
+    // If set, the descendants of this node receive no touches that begin outside its content box.
     void setLimitsTouches(bool limits) { limitsTouches_ = limits; }
     bool limitsTouches() const { return limitsTouches_; }
 
     // ---- Used by the renderer (canvas.h, drawing_order.h).
     virtual void draw(Canvas&) const {}
-    // Lets the renderer reuse what a node has drawn, for nodes that are slow to draw. `draw` is called again only when
-    // this number, the transform or the tint has changed. The number comes from newRevision(). With 0, the node is
-    // drawn again in every frame.
+    // Lets the renderer reuse what a node has drawn, for nodes that are slow to draw. `draw` is called again only if
+    // this number, the transform or the tint has changed. The number comes from newDrawingRevision(). With 0, the node
+    // is drawn again in every frame.
     virtual std::uint64_t look() const { return 0; }
     // Returns the shape that clips the children, or nullopt if they are not clipped.
     virtual std::optional<ClipShape> clip() const;
@@ -178,7 +179,7 @@ protected:
     // node.
     virtual Node& holder() { return *this; }
     const Node& holder() const { return const_cast<Node*>(this)->holder(); }
-    // Adds a child to this node itself instead of to holder(), such as the inner node of a scroll area.
+    // Adds a child to this node itself instead of to childContainer(). A scroll area adds its inner node in this way.
     void addOwnChild(Ref<Node> child, int z = 0);
 
 private:
@@ -187,8 +188,8 @@ private:
     friend class ActionPlayer;
     friend class Input;
     friend class Listener;
-    // Returns whether the time of the current step counts for an action or timer that was started in step
-    // `startedInStep`. It counts only if the action or timer was started, and this node entered the stage, before the
+    // Returns whether an action or timer that was started in step `startedInStep` advances in the current step. It
+    // advances only if it was started before the current step, and if this node also entered the stage before the
     // current step.
     bool countsInStep(unsigned startedIn) const;
 
@@ -217,8 +218,8 @@ private:
     bool limitsTouches_ = false;
     bool onStage_ = false;
     unsigned enteredIn_ = 0;
-    // How often the node has entered the stage. If a node leaves and enters again, it does not receive the rest of a
-    // touch that it claimed before.
+    // How often the node has entered the stage. Input compares this number to notice that a node has left the stage and
+    // entered it again. Such a node does not receive the rest of a touch that it claimed before.
     unsigned stays_ = 0;
 };
 

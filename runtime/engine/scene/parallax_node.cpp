@@ -4,7 +4,7 @@ namespace engine {
 
 void ParallaxNode::addChild(const Ref<Node>& child, int z, Vec2 ratio, Vec2 offset) {
     if (!child) return;
-    // The child must already be in its position when it enters the stage.
+    // Sets the position first, because the child may use it in enterStage(), which addChild() calls.
     place({child, ratio, offset});
     Node::addChild(child, z);
     if (child->parent() == this) entries_.push_back({child, ratio, offset});

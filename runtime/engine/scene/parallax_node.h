@@ -4,8 +4,9 @@
 
 #include "engine/scene/node.h"
 
-// Moves its children at different speeds. In the coordinate space of this node's parent, each child appears at
-// `position * ratio + offset`. The children move as soon as the position or an offset changes.
+// Moves its children at different speeds. Each child appears at `position * ratio + offset` in the coordinate space of
+// this node's parent. `position` is the position of this node. setPosition() and setOffset() move the children
+// immediately.
 namespace engine {
 
 class ParallaxNode : public Node {

@@ -9,7 +9,7 @@ namespace engine {
 
 Scene::Scene(Ref<Node> mainLayer) {
     setContentSize(visibleSize());
-    // The lowest possible z keeps this node the first child, whatever z the other children have.
+    // Adds the node that represents the camera. It has the lowest possible z, so it is always the first child.
     addChild(create<Node>(), std::numeric_limits<int>::min());
     if (mainLayer) addChild(std::move(mainLayer));
 }

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The root of the node tree that is shown. Child 0 is its camera. The layer that is added next is the main layer, whose
-// class tells which screen is running.
+// The root of the node tree that is shown. The class of its main layer tells which screen is running. Child 0 is an
+// empty node that represents the camera.
 class Scene : public Node {
 public:
     explicit Scene(Ref<Node> mainLayer = nullptr);

@@ -89,8 +89,8 @@ void Scheduler::advance(Timer& timer, float dt) {
 
     const Ref<Object> kept = timer.owner;
     const auto seconds = static_cast<float>(std::exchange(timer.sinceCall, 0));
-    // If a long step covers several intervals, the timer is called only once. The rest of the last interval is carried
-    // over.
+    // If a long step covers several intervals, the timer is called only once. The unfinished part of the last interval
+    // counts for the next call.
     timer.waited -= timer.interval > 0 ? timer.interval * std::floor((timer.waited + kTimeTolerance) / timer.interval)
                                        : timer.waited;
     if (timer.once) unschedule(*kept, TimerId(timer.id));

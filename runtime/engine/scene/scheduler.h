@@ -62,7 +62,7 @@ public:
     // Returns the number of timers and updates, for tests.
     int count() const { return timers_.count() + updates_.count(); }
 
-    // Called by the frame step.
+    // Advances all timers and updates. Called in every frame step.
     void step(float dt);
 
 private:

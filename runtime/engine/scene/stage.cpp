@@ -15,7 +15,7 @@ Stage::Stage(std::unique_ptr<View> view) {
 }
 
 Stage::~Stage() {
-    // A paused director ends without running another frame.
+    // Pauses the director first, so that the last step() only removes the scene and does not run another frame.
     director().pause();
     director().end();
     director().step(0);

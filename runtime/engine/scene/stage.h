@@ -18,7 +18,7 @@ class Stage {
 public:
     explicit Stage(Size frameSize = {640, 960});
     explicit Stage(std::unique_ptr<View> view);
-    // Ends the program: the running scene leaves, and posted functions are destroyed without being run.
+    // Ends the program: the running scene leaves the stage, and posted functions are destroyed without being run.
     ~Stage();
     Stage(const Stage&) = delete;
     Stage& operator=(const Stage&) = delete;

@@ -19,10 +19,11 @@ class View {
 public:
     virtual ~View() = default;
 
-    // In pixels. The frame size never changes. If the window is resized, the frame is shown larger or smaller.
+    // Returns the size of a frame in pixels, which never changes. If the window is resized, the frame is shown larger
+    // or smaller.
     virtual Size frameSize() const = 0;
     virtual void deliverInput() {}
-    // Loads a texture before it is drawn for the first time, so that this frame is not delayed.
+    // Loads the texture in advance, so that the first frame that shows it is not delayed.
     virtual void prepare(const Texture&) {}
     virtual void draw(const Node&) {}
     // Draws the scene once more, off screen, and saves the picture in frame size as .png or .jpg.

@@ -74,7 +74,7 @@ private:
                 mixer.emplace(output_);
                 last = Clock::now();
             }
-            // Limits the step to one second, so that sounds continue where they were after the process has been
+            // Limits the step to one second. Otherwise the sounds would skip the time during which the process was
             // suspended.
             const auto now = Clock::now();
             mixer->advance(std::min(1.0, std::chrono::duration<double>(now - last).count()));
@@ -123,7 +123,7 @@ std::shared_ptr<const std::string> bytesOf(std::string_view file) {
     return kept;
 }
 
-// Returns the id of the sound, or 0 when the file is missing or not a sound.
+// Returns the id of the sound, or 0 if the file is missing or not a sound.
 int play(std::string_view file, Kind kind, bool loop, float pitch, float gain) {
     auto reader = SoundReader::open(bytesOf(file));
     if (!reader) {

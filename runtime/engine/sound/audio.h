@@ -9,7 +9,7 @@
 // is heard.
 namespace engine {
 
-// Returns a unique id above 0, or 0 when the file is missing or not a sound. `pan` is only recorded for tests: every
+// Returns a unique id above 0, or 0 if the file is missing or not a sound. `pan` is only recorded for tests: every
 // effect is played in the center.
 int playEffect(std::string_view file, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
 void stopEffect(int id);  // does nothing for 0 or an effect that has ended
@@ -37,11 +37,11 @@ struct SoundPlay {
     float pitch;
     float pan;
     float gain;
-    int id;  // 0 when the file was missing or not a sound
+    int id;  // 0 if the file was missing or not a sound
 };
 
-// Records the played sounds and makes no noise, as long as it exists. For tests. Only one may exist at a time. At its
-// creation all sounds stop and both volumes become 1.
+// For tests: records the played sounds and makes no noise, as long as the recorder exists. Only one may exist at a
+// time. At its creation all sounds stop and both volumes become 1.
 class SoundRecorder {
 public:
     SoundRecorder();

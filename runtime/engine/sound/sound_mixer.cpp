@@ -49,7 +49,7 @@ public:
         alSourcePause(source_);
     }
 
-    // Queues the next samples. Returns false when the sound has ended.
+    // Queues the next samples. Returns false if the sound has ended.
     bool run() {
         if (source_ == 0) return false;
         if (paused_) return true;

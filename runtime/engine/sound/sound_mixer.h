@@ -25,7 +25,7 @@ public:
         float gain;
     };
 
-    // Uses Output::Silence when there is no sound device.
+    // Uses Output::Silence if there is no sound device.
     explicit SoundMixer(Output output);
     ~SoundMixer();
     SoundMixer(const SoundMixer&) = delete;
@@ -39,9 +39,9 @@ public:
     void setVolume(Kind kind, float volume);
     std::vector<int> running(Kind kind) const;
 
-    // Decodes the next samples and removes the sounds that have ended. Call this function about every 50 ms. A sound
-    // device plays in real time and ignores `seconds`. With Output::Silence the sounds advance by `seconds`, and the
-    // function returns the mixed samples: stereo, 44,100 Hz.
+    // Decodes the next samples and removes the sounds that have ended. Call this function about every 50 ms. `seconds`
+    // is used only with Output::Silence: the sounds advance by that time, and the function returns the mixed samples
+    // (stereo, 44,100 Hz). With a sound device, the sounds play in real time, and the result is empty.
     std::vector<float> advance(double seconds);
 
 private:

@@ -13,7 +13,7 @@ constexpr int kMostChannels = 8;
 constexpr int kLowestRate = 8'000;
 constexpr int kHighestRate = 192'000;
 
-// Returns the length of the MP3 frame at the start of `bytes`, or 0 when there is none.
+// Returns the length of the MP3 frame at the start of `bytes`, or 0 if there is none.
 std::size_t mp3FrameLength(std::string_view bytes) {
     constexpr int kKilobits[2][15] = {{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160},
                                       {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320}};
@@ -33,7 +33,7 @@ std::size_t mp3FrameLength(std::string_view bytes) {
 }
 
 // Skips everything before the first MP3 frame. Requires three frames in a row, because other data, such as a picture in
-// the tag, may look like the start of one frame.
+// the ID3 tag, may look like the start of one frame.
 std::string_view fromFirstMp3Frame(std::string_view bytes) {
     const auto beginsFrames = [](std::string_view rest) {
         for (int frames = 0; frames < 3; ++frames) {
@@ -73,8 +73,8 @@ SF_VIRTUAL_IO SoundReader::memory() {
 
 std::unique_ptr<SoundReader> SoundReader::open(std::shared_ptr<const std::string> bytes) {
     std::unique_ptr<SoundReader> reader(new SoundReader(std::move(bytes)));
-    // libsndfile finds the first MP3 frame only at the start of the file or right after the tag. So the second attempt
-    // skips everything before the first frame.
+    // libsndfile finds the first MP3 frame only at the start of the file or right after the ID3 tag. So the second
+    // attempt skips everything before the first frame.
     if (!reader->openAt(*reader->bytes_)) reader->openAt(fromFirstMp3Frame(*reader->bytes_));
     const SF_INFO& info = reader->info_;
     const bool isUsual = info.channels >= 1 && info.channels <= kMostChannels && info.samplerate >= kLowestRate &&

@@ -11,8 +11,8 @@ namespace engine {
 
 class SoundReader {
 public:
-    // Returns null when the data is not a sound, or when its header has an unusual number of channels or sample rate.
-    // These two values determine how much memory the decoder needs.
+    // Returns null if the data is not a sound. Also rejects an unusual number of channels or an unusual sample rate,
+    // because the decoder might then need too much memory.
     static std::unique_ptr<SoundReader> open(std::shared_ptr<const std::string> bytes);
 
     // Returns 1 or 2. A sound with more channels is mixed down to one.
@@ -31,7 +31,7 @@ private:
     bool openAt(std::string_view sound);
 
     std::shared_ptr<const std::string> bytes_;
-    std::string_view sound_;  // the part of bytes_ that is decoded
+    std::string_view sound_;  // the part of fileBytes_ that is decoded
     sf_count_t position_ = 0;
     SF_INFO info_{};
     std::unique_ptr<SNDFILE, decltype(&sf_close)> file_{nullptr, sf_close};

@@ -15,7 +15,8 @@ std::vector<Ref<NamedListener>>& listeners() {
 
 template <typename Predicate>
 void stopIf(Predicate predicate) {
-    // The listeners are destroyed at the end, because their destructors may call these functions.
+    // Destroys the stopped listeners only after the loop. Their destructors may stop other listeners, which changes the
+    // list.
     std::vector<Ref<NamedListener>> stopped;
     for (auto& listener : listeners()) {
         if (!predicate(*listener)) continue;

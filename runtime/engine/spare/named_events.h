@@ -23,7 +23,7 @@ public:
 Ref<NamedListener> listenFor(std::string name, NamedListener::Function function);
 void stopListening(const Ref<NamedListener>& listener);
 void stopListeningFor(std::string_view name);
-// The listeners cast the sent object to its class: as<GamePlay>(sent).
+// Calls the listeners of this name. They cast `sent` to its class: as<Label>(sent).
 void send(std::string_view name, Object* sent = nullptr);
 
 }  // namespace engine

@@ -78,7 +78,7 @@ struct Library {
 };
 
 Library& library() {
-    // Never destroyed, because labels may outlive all other objects.
+    // Never destroyed, because labels may still exist when the program ends.
     static Library& only = *new Library;
     return only;
 }

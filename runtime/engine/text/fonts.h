@@ -9,20 +9,20 @@
 // memory until the program ends. Main thread only.
 namespace engine {
 
-// In points. Every text is laid out in this font size and then scaled, because each further size of a font would cost
-// some milliseconds, and half a megabyte until the program ends.
+// The font size, in points, in which every text is laid out before it is scaled. Each further font size would take some
+// milliseconds to load, and half a megabyte of memory that is never freed.
 inline constexpr float kLayoutSize = 32;
 
 struct Typeface {
     const PangoFontDescription* description;  // in the size kLayoutFontSize
-    // In ems. The baseline is measured from the top of the line.
+    // Both values are in ems. The baseline is measured from the top of the line.
     float lineHeight;
     float baseline;
 };
 
-// Returns null when the file is missing or not a font.
+// Returns null if the file is missing or not a font.
 const Typeface* typefaceOfFile(const std::string& file);
-// Returns the default sans serif when the family is not installed or its name is empty.
+// Returns the default sans serif if the family is not installed or its name is empty.
 const Typeface& typefaceOfFamily(const std::string& family);
 const Typeface& slanted(const Typeface& upright);
 

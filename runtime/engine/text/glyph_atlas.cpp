@@ -12,12 +12,13 @@
 namespace engine {
 namespace {
 
-// In pixels. Creating a larger page would take as long as a whole frame.
+// A page is a texture with pictures of letters. This is its width and height in pixels. Creating a larger page would
+// take as long as a whole frame.
 constexpr int kPageSide = 512;
 constexpr std::size_t kMostPages = 32;
 
-// The limit for new letters per frame. Drawing a letter takes at most a tenth of a millisecond, and drawing an emoji
-// half a millisecond.
+// Limits the time for drawing new letters in one frame. A letter takes at most a tenth of a millisecond. An emoji takes
+// half a millisecond, so it counts as several letters.
 constexpr int kMostNewLetters = 500;
 constexpr int kLettersPerEmoji = 10;
 
@@ -28,7 +29,8 @@ struct Box {
     int height() const { return bottom - top; }
 };
 
-// Adds an empty pixel on each side, so that the letter has smooth edges when the label is rotated or scaled.
+// Returns the box of a glyph's picture. Adds an empty pixel on each side, so that the letter has smooth edges when the
+// label is rotated or scaled.
 Box boxAround(PangoFont* font, PangoGlyph glyph, float scale) {
     PangoRectangle ink;
     pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
@@ -136,7 +138,7 @@ void GlyphAtlas::beginAnew() {
 }
 
 GlyphAtlas& glyphAtlas() {
-    // Never destroyed, because labels may outlive all other objects.
+    // Never destroyed, because labels may still exist when the program ends.
     static GlyphAtlas& only = *new GlyphAtlas;
     return only;
 }

@@ -7,8 +7,9 @@
 
 #include "engine/pictures/texture.h"
 
-// Keeps the pictures of letters in textures that all labels share. Each letter is drawn once for each size in window
-// pixels and each horizontal offset of a quarter pixel, so that its picture needs no scaling. Main thread only.
+// Keeps the pictures of letters in textures that all labels share. Each size of a letter has its own picture, because
+// scaled pictures look blurred. A letter can begin at any quarter of a pixel, and each of these four offsets also has
+// its own picture. Main thread only.
 namespace engine {
 
 struct GlyphPicture {
@@ -25,7 +26,8 @@ public:
     // picture stays valid until the next call, and its texture until the end of the current frame. If a frame contains
     // very many new letters, some of them are blank until the next frame.
     const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter);
-    // Changes when labels must be drawn again, because pictures have been removed or letters were left blank.
+    // Returns a number that changes when labels must be drawn again, because pictures have been removed or letters were
+    // left blank.
     std::uint64_t look() const { return look_; }
 
 private:

@@ -74,7 +74,7 @@ struct Label::Text {
 
 namespace {
 
-// In window pixels. Larger letters are drawn by stretching pictures of this size.
+// The largest size of a letter picture, in window pixels. Larger letters are drawn by stretching such a picture.
 constexpr float kLargestLetter = 400;
 
 // Finds the positions of letters in the window. In upright labels, letters begin at quarters of a pixel and baselines

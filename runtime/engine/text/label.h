@@ -27,10 +27,10 @@ public:
     virtual void setString(const std::string& text);
     const std::string& string() const;
 
-    // Returns false when the file is missing or not a font. The label then keeps its current font.
+    // Returns false if the file is missing or not a font. The label then keeps its current font.
     bool setFont(const std::string& file, float size);
-    // Both functions switch the label to the system font. `name` is a font family or a font file. Without a name, the
-    // system font is the last file from setFont(), or else the default sans serif.
+    // setSystemFont() selects a font by its family name or its file. If `name` is empty, the label uses the last file
+    // from setFont(), or else the default sans serif. setSystemFontSize() selects the same font in another size.
     void setSystemFont(const std::string& name);
     void setSystemFontSize(float size);
     bool usesSystemFont() const;
@@ -42,7 +42,7 @@ public:
     // Sets the size of the label, like setContentSize(). If the width or the height is 0, the text determines it.
     void setBox(Size box);
     void setMaxLineWidth(float width);  // 0 = no limit
-    // Truncates a text that is wider than this, and ends it with an ellipsis. 0 = no limit. Has no effect when the
+    // Truncates a text that is wider than this, and ends it with an ellipsis. 0 = no limit. Has no effect if the
     // label has a width or a maximum line width.
     void setCutOff(float width);
     void setAlignment(Align across, VerticalAlign up = VerticalAlign::Top);
@@ -53,8 +53,8 @@ public:
     Size contentSize() const override;
     int lineCount() const;
     float lineHeight() const;
-    // Returns the distance in points from the start of a single-line text to the caret, when the caret is before this
-    // byte.
+    // Returns the position of a caret before the byte `byteOffset`, in points from the start of the text. Only for a
+    // text in a single line.
     float caretPosition(std::size_t byte) const;
 
     void draw(Canvas& canvas) const override;

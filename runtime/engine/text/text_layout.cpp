@@ -10,8 +10,8 @@ namespace {
 // Longer texts are cut off. No screen has room for them, and the time for a layout grows with the square of the number
 // of characters and of lines.
 constexpr int kMostCharacters = 1000;
-// Characters above U+FFFF are mostly emoji. Each of them counts as several characters, because Pango decodes the
-// picture of an emoji to measure it.
+// Characters above U+FFFF are mostly emoji. Pango decodes the picture of an emoji to measure it, which is slow. So each
+// emoji counts as several characters.
 constexpr int kCharactersPerEmoji = 8;
 constexpr int kMostLines = 100;
 

@@ -13,7 +13,7 @@ namespace engine {
 
 struct TextStyle {
     const Typeface* typeface = nullptr;
-    float size = 0;       // of the em, in points
+    float size = 0;       // the height of the em, in points
     float lineWidth = 0;  // 0 = a single line, which shows line breaks as spaces
     float cutOff = 0;     // a longer single line ends with an ellipsis; 0 = no limit
     bool breaksInsideWords = false;
@@ -39,8 +39,8 @@ std::vector<TextLine> layOut(const std::string& text, const TextStyle& style);
 // Replaces invalid UTF-8 with U+FFFD.
 std::string validText(const std::string& text);
 
-// Returns the distance in points from the start of the text to the caret, when the caret is before this byte. For edit
-// boxes, whose text is valid UTF-8 in a single line.
+// Returns the position of a caret before the byte `byteOffset`, in points from the start of the text. For edit boxes,
+// whose text is valid UTF-8 in a single line.
 float caretPosition(const std::string& text, const TextStyle& style, std::size_t byte);
 
 // Returns the byte offsets at which a caret can be placed, from 0 to the size of the text.

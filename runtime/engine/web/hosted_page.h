@@ -6,9 +6,8 @@
 #include "engine/pictures/texture.h"
 #include "engine/web/page_talk.h"
 
-// The game's connection to one web page, which runs in another process. Pages are external data. Some of them crash a
-// browser engine, or make it use time and memory without limit. That ends only the page, and the game continues. Main
-// thread only.
+// Connects the game to one web page, which runs in another process. Some web pages crash the browser engine, or make it
+// use too much time and memory. Then only the page ends, and the game continues. Main thread only.
 namespace engine {
 
 class HostedPage {
@@ -21,10 +20,10 @@ public:
 
     const PageSize& view() const { return view_; }
     void setView(const PageSize& view, float density);
-    // Has the size of the page. Null until the page has drawn itself.
+    // Returns a picture of the page in its current size, or null if the page has not drawn itself yet.
     Ref<Texture> picture() const { return picture_; }
     void say(const PageOrder& order);
-    // Returns nullopt if there is no event yet, or if the page has ended.
+    // Returns nullopt if there is no event yet, or if the connection to the page has failed.
     std::optional<PageNews> hear();
     void take(const PictureNews& news);
     bool hasEnded() const { return hasEnded_; }

@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-int program = -1;  // the game's end of the control connection, or -1
+int program = -1;  // the game's end of the control connection; -1 before the renderer is started
 
 // Creates a folder for the temporary files of the renderer's libraries.
 std::string newFolder() {
@@ -40,8 +40,8 @@ int spawnProgram() {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], kProgramLine);
     posix_spawn_file_actions_addclosefrom_np(&files, kProgramLine + 1);
-    // The renderer must receive all signals, even if the game blocks or ignores them. It runs in its own session.
-    // Otherwise Ctrl+C in the game's terminal would end it before it has deleted its files.
+    // The renderer must receive all signals, even if the game blocks or ignores them. It needs a separate session,
+    // because Ctrl+C in the game's terminal would otherwise end it before it has deleted its files.
     posix_spawnattr_t signals;
     posix_spawnattr_init(&signals);
     sigset_t none, all;
@@ -58,7 +58,7 @@ int spawnProgram() {
     const auto clearUp = [started, folder] {
         waitpid(started, nullptr, 0);
         std::error_code none;
-        // The renderer deletes the folder itself, unless it has been killed.
+        // A renderer that was killed could not delete this folder itself.
         std::filesystem::remove_all(folder, none);
     };
     if (starts) std::thread(clearUp).detach();

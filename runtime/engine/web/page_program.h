@@ -2,9 +2,9 @@
 
 #include <span>
 
-// Starts the program "page_renderer", which runs the web pages of all views. The program starts with the first page. It
-// ends half a minute after the last page was closed, so that another page can open faster. It also ends with the game,
-// even if the game crashes. Main thread only.
+// Starts the program "page_renderer", which runs the web pages of all views. It starts when the first page is opened,
+// and continues for half a minute after the last page was closed, so that the next page opens faster. It also ends when
+// the game ends, even if the game crashes. Main thread only.
 namespace engine {
 
 // Opens a page in the renderer. `descriptors` contains the connection of the page, the file for its picture and, for

@@ -17,8 +17,8 @@
 // One renderer process runs the pages of all views. The game starts it with a temporary folder and a control
 // connection. To open a page, the game sends one byte over the control connection, together with two file descriptors:
 // the connection of the new page, and a file in memory for its picture. For the video player, there is a third
-// descriptor: the video. A byte without descriptors tells whether the player can see the pages: 0 when the phone goes
-// to the background, and 1 when it comes back.
+// descriptor: the video. A byte without descriptors tells whether the pages are visible: 0 when the phone goes to the
+// background, and 1 when it comes back.
 //
 // Over the connection of a page, the game sends PageCommands and receives PageEvents. When this connection is closed,
 // the page ends. When the control connection is closed, the renderer ends with all of its pages.
@@ -40,8 +40,8 @@ inline constexpr std::size_t kLongestMessage = 128 << 10;  // longer messages ar
 
 // ---- Commands from the game. Positions are in pixels of the picture, from its top left corner.
 
-// The size of the page. This is the first command, and is sent again when the size of the view changes. The picture
-// file has the same size. It contains the rows from top to bottom, with the pixel format of Image.
+// The size of the page's picture in pixels. This is the first command, and it is sent again when the size of the view
+// changes. The picture file contains the rows from top to bottom, in the pixel format of Image.
 struct PageSize {
     int width = 0;
     int height = 0;
@@ -51,11 +51,11 @@ struct PageSize {
 };
 struct PageVisit {
     std::string address;
-    std::string roots;  // the same file as for setCaCertificates
+    std::string roots;  // the file that was passed to setCaCertificatesFile
     auto fields() { return std::tie(address, roots); }
 };
-// Goes back to the page from which `remainingBackSteps` further steps lead back. This can be the current page, if it
-// has crashed or is hidden by an error message.
+// Goes back in the history until the player can go back only `remainingBackSteps` more times. If this is already true
+// for the current page, shows that page again in place of an error message, or loads it again after a crash.
 struct PageReturn {
     int steps = 0;
     auto fields() { return std::tie(steps); }
@@ -83,11 +83,12 @@ struct PageKey {
     EditKey key = EditKey::Return;
     auto fields() { return std::tie(key); }
 };
-// Runs a script in the page with this URL. The script is skipped if a page of another site has been loaded by then.
+// Runs a script in the current page. `url` is the page that was shown when the game sent the script. If a page of
+// another site has been loaded since then, the script is skipped.
 struct PageScript {
     std::string address;
     std::string text;
-    // Whether to send a ScriptResult, after the picture shows the effect of the script.
+    // Requests a ScriptResult, which is sent as soon as the picture shows the effect of the script.
     bool isAsked = false;
     auto fields() { return std::tie(address, text, isAsked); }
 };
@@ -107,7 +108,7 @@ using PageOrder = std::variant<PageSize, PageVisit, PageReturn, PageVerdict, Pag
 struct PageQuestion {
     std::string address;
     bool isRedirection = false;
-    // True if the page contains a frame of another site, or if the request comes from the previous page.
+    // True if the request may come from a frame of another site, or from the previous page.
     bool mayBeAGuests = false;
     auto fields() { return std::tie(address, isRedirection, mayBeAGuests); }
 };
@@ -126,7 +127,8 @@ struct PageFailed {
     std::string address;
     auto fields() { return std::tie(address); }
 };
-// The page has crashed, or had to be ended. No page is shown until the game requests one.
+// The page has crashed, or was ended because it did not respond or used too much memory. No page is shown until the
+// game requests one.
 struct PageDied {
     auto fields() { return std::tie(); }
 };

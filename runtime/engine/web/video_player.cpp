@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// The player may have to answer a question at the same time, so the video must begin soon.
+// The video may belong to a quiz question that the player must answer in a limited time. So the video must begin soon.
 constexpr float kMostSecondsToBegin = 5;
 constexpr char kPatience[] = "patience";
 

@@ -10,12 +10,13 @@ namespace engine {
 
 class WebView;
 
-// Plays a video with sound on top of the running scene, which continues in the background. It closes when the video
-// ends, when the player taps the close button or presses the back key, when stop() is called, or when the scene ends.
+// Plays a video with sound on top of the running scene, which continues in the background. This layer closes when the
+// video ends, when the player taps the close button or presses the back key, when stop() is called, or when the scene
+// ends.
 class VideoPlayer : public Layer {
 public:
-    // Receives the number of seconds that were watched, or nullopt if the video cannot be played or does not begin in
-    // time.
+    // Receives how many seconds of the video the player has watched, or nullopt if the video cannot be played or does
+    // not begin in time.
     using Ended = std::function<void(std::optional<float> watched)>;
 
     static void play(const std::string& file, Ended ended);

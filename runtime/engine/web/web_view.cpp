@@ -14,7 +14,7 @@ namespace {
 
 constexpr char kFont[] = "fonts/Lato-Medium.ttf";
 constexpr Color kInk{70, 70, 74};
-// Pages for phones are 400 CSS pixels wide, and the design of the game is 640 points wide.
+// Web pages for phones are 400 CSS pixels wide. This factor scales them to the game's screen, which is 640 points wide.
 constexpr float kPointsPerPagePixel = 1.6f;
 constexpr int kMostNewsInAFrame = 20;
 
@@ -78,7 +78,8 @@ void WebView::go(const std::string& address) {
 }
 
 bool WebView::mayGo(const std::string& address, bool isRedirection) {
-    // Commands are accepted only from the page that is shown. A redirection comes from the server of another page.
+    // Commands are accepted only from the page that is shown. A redirection comes from a server instead, so it cannot
+    // be a command.
     const bool isCommand = !scriptScheme_.empty() && address.starts_with(scriptScheme_ + ":");
     if (isCommand && !isRedirection) {
         tell(script_, address);
@@ -128,8 +129,8 @@ void WebView::hearPage() {
     }
 }
 
-// Gives the page as many pixels as its view covers on the screen. A new picture is drawn one frame after it was
-// created, because both operations are slow.
+// Gives the page as many pixels as its view covers on the screen, and shows the latest picture of the page. A new
+// picture is shown one frame after it was created, because it would take too long to do both in one frame.
 void WebView::follow() {
     const float density = director().pixelsPerPoint();
     const auto pixels = [density](float points) { return std::max(1, static_cast<int>(std::ceil(points * density))); };
@@ -163,15 +164,16 @@ void WebView::hear(const PageDied&) {
     hear(PageTyping{false});
     reply_ = "";  // ends the wait in evaluateAndWait, since the page cannot reply
     const std::string address = asked_.empty() ? address_ : asked_;
-    // If an error message is shown, no page is loaded again. The player can go back to the page.
+    // The URL is empty while an error message is shown. Nothing needs to be loaded then. If the player goes back to the
+    // crashed page, the renderer loads it again.
     if (address.empty()) return;
     if (std::exchange(revived_, address) == address) {
-        // The message replaces the crashed page, so the player cannot go back to that page.
+        // Clears the URL, so that handleLoadFailure() adds no back step to the page that has crashed twice.
         address_.clear();
         return fail(address, kNotShown);
     }
     if (page_ && asked_.empty()) return page_->say(PageReturn{steps_});
-    // Wait for the next frame. If the renderer is ending, it would also end the new page.
+    // If the whole renderer is ending, a page that is opened immediately would end with it. So wait for the next frame.
     scheduleOnce("visit", 0, [this, address] { visit(address); });
 }
 
@@ -181,9 +183,10 @@ void WebView::hear(const PageReply& reply) { reply_ = reply.text; }
 
 void WebView::fail(const std::string& address, const char* message) {
     asked_.clear();
-    // If a link does not lead to a web page, the page that contains the link stays.
+    // Shows no message if a link leads to something other than a web page, so that the player stays on the page with
+    // the link.
     if (address_.empty() || isWebAddress(address)) {
-        // The message replaces the current page, and the player can go back one step to that page.
+        // Counts one more back step, because the player can go back from the message to the current page.
         if (!address_.empty()) ++steps_;
         address_.clear();
         message_->setString(message);

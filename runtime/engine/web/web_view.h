@@ -22,18 +22,18 @@ public:
 
     // Loads the page in the next frame.
     void load(const std::string& address);
-    // Plays a video. The view must not have shown another page before. The page of the video player reports its state
+    // Plays a video. Call this only if the view has not loaded a page before. The video player's page reports its state
     // with commands (see page_protocol.h).
     void playVideo(const std::string& file);
     bool canGoBack() const { return steps_ > 0; }
     // Goes back one step. Each further call goes back another step, even if the previous page is still being loaded.
     void goBack();
-    // Runs the script in the page that is shown. The script is skipped if a page of another site has been loaded by
-    // then.
+    // Runs the script in the page that is shown. If a page of another site is loaded before the script runs, the script
+    // is skipped.
     void evaluate(const std::string& script);
 
-    // Makes URLs with this scheme commands of the page. They are not loaded. Instead, the handler receives the whole
-    // URL. A redirection to such a URL is not accepted as a command.
+    // Defines the URL scheme of commands. When the page navigates to a URL with this scheme, nothing is loaded.
+    // Instead, the handler receives the whole URL. A redirection to such a URL is not accepted as a command.
     void setScriptScheme(std::string scheme, std::function<void(const std::string& address)> handler);
     // The handler is called before any other URL is loaded, whether the game, the player or the page requests it. If it
     // returns false, the URL is not loaded.

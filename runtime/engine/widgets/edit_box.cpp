@@ -144,7 +144,7 @@ void EditBox::touchBeganAt(Vec2 worldPoint) {
 }
 
 void EditBox::typed(std::string_view text) {
-    // Ends the editing if a parent node has been hidden in the meantime.
+    // Ends the editing if an ancestor of the box has been hidden, because the box is not notified of that.
     if (!isShown()) return endEditing();
     std::string added = asOneLine(reader_(std::string(text)));
     std::erase_if(added, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });

@@ -50,12 +50,11 @@ public:
     // Limits how many characters can be typed. 0 = no limit.
     void setMaxLength(int characters) { maxLength_ = characters; }
 
-    // Sets a function that can change each input, a typed letter or a pasted text, before the maximum length is
-    // applied.
+    // Sets a function that can change typed or pasted text. The maximum length is applied to its result.
     void setReader(std::function<std::string(std::string)> reader) { reader_ = std::move(reader); }
 
-    // Options for the on-screen keyboard of a phone. They do nothing here, because a hardware keyboard does not need
-    // them.
+    // Options for the on-screen keyboard of a phone. They have no effect on a desktop computer, because a hardware
+    // keyboard does not need them.
     enum class ReturnKey { Default, Done, Send, Search, Go };
     void setReturnKey(ReturnKey) {}
     void setInitialCapitals(bool) {}

@@ -6,7 +6,8 @@
 namespace engine {
 namespace {
 
-// More rows than any list shows. The limit is needed for sources that never reuse a row.
+// More rows than any list shows at once. Without this limit, a list whose source never reuses a row would keep every
+// old row.
 constexpr std::size_t kMostFreeRows = 30;
 
 class Busy {
@@ -103,7 +104,7 @@ void ListView::placeRow(int index, ListRow& row) {
 
 void ListView::free(const Ref<ListRow>& row) {
     if (!row) return;
-    // Without clean-up, so that the buttons and actions of the row work when it is shown again.
+    // Removes the row without clean-up, so that its buttons and actions work when it is shown again.
     row->removeFromParent(CleanUp::No);
     if (freeRows_.size() < kMostFreeRows) freeRows_.push_back(row);
 }

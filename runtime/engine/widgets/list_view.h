@@ -50,15 +50,16 @@ public:
     void setDelegate(ListDelegate* delegate) { delegate_ = delegate; }
 
     // Asks the source for the number and the sizes of the rows again, and scrolls to the first row. When the function
-    // returns, the visible rows exist. If the source calls it while the list is asking for rows, the list reloads in
-    // the next frame step instead. A list that has never been loaded reloads when it enters the stage.
+    // returns, the visible rows exist. If the source calls reload() while the list is asking for rows, the list reloads
+    // in the next frame step instead. A list that has never been loaded is loaded when it enters the stage.
     void reload();
     // Creates the row again if it is visible.
     void updateRow(int index);
 
-    // Returns null when the row is not visible.
+    // Returns null if the row is not visible.
     ListRow* row(int index) const;
-    // Returns a row that has left the view, with its children and their tags, or null when there is none.
+    // Returns a row that has left the view, so that the source can reuse it. The row still has its old children.
+    // Returns null if there is no such row.
     Ref<ListRow> freeRow();
 
     void enter() override;
@@ -70,7 +71,7 @@ private:
 
     float along(Size size) const { return direction() == Direction::Vertical ? size.height : size.width; }
     float startOf(int index) const { return index == 0 ? 0 : places_[index - 1].end; }
-    // Returns the index of the row at this distance from the start of the list, or the number of rows when there is
+    // Returns the index of the row at this distance from the start of the list, or the number of rows if there is
     // none.
     int rowAt(float distance) const;
     int rowAt(Vec2 worldPoint) const;
@@ -92,7 +93,7 @@ private:
     std::map<int, Ref<ListRow>> rows_;
     std::vector<Ref<ListRow>> freeRows_;
     bool loaded_ = false;
-    // True while the list asks its source or moves rows. Prevents nested updates.
+    // True while the list asks its source for rows or moves them. Prevents nested updates.
     bool busy_ = false;
 };
 

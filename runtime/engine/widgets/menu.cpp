@@ -55,7 +55,7 @@ void Menu::touchEnded(Touch& touch) {
     if (!item) return;
     item->setPressed(false);
     if (!enabled_ || !item->isVisible() || !item->parent() || !item->covers(touch.location())) return;
-    // Otherwise a list that contains the menu would also treat this touch as a tap on a row.
+    // Claims the touch exclusively. Otherwise a list that contains the menu would also treat it as a tap on a row.
     touch.takeOver();
     item->activate();
 }

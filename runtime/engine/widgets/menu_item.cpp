@@ -3,7 +3,8 @@
 namespace engine {
 namespace {
 
-// Pictures are drawn below the other children, such as labels, even if they are set later.
+// The z of the pictures. It keeps them behind the other children of the item, such as labels, even if a picture is set
+// later.
 constexpr int kBehindOthers = -1;
 
 }  // namespace

@@ -24,7 +24,7 @@ public:
     const Ref<Node>& normalPicture() const { return normal_; }
 
     void setHandler(Handler whenActivated) { whenActivated_ = std::move(whenActivated); }
-    // Calls the handler when the item is enabled.
+    // Calls the handler if the item is enabled.
     void activate();
     void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }

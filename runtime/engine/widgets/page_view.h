@@ -15,7 +15,7 @@ public:
     void removePage(const Ref<Node>& page);
     const std::vector<Ref<Node>>& pages() const { return pages_; }
 
-    // Returns 0 when there are no pages.
+    // Returns 0 if there are no pages.
     int pageIndex() const { return index_; }
     // Scrolls to the page in 0.1 s. Then changes pageIndex() and calls the handler.
     void scrollToPage(int index);

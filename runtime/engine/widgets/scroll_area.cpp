@@ -56,7 +56,8 @@ void ScrollArea::hearTouches() {
         node.addListener(touches);
     };
     hear(*this, [] { return true; });
-    // This node covers the rows. While the area is scrolling, it receives a touch before the buttons in the rows.
+    // The overlay covers the rows. While the area is scrolling, the overlay receives a touch before the buttons in the
+    // rows, so that the touch only stops the scrolling.
     const auto lid = create<Node>();
     addOwnChild(lid, 1);
     hear(*lid, [this] { return glide_.isRunning(); });
@@ -130,7 +131,8 @@ void ScrollArea::letGo() {
     }
 }
 
-// Continues at the speed of the finger and slows down evenly. If an end of the area is near, it slows down faster.
+// Lets the area scroll on at the speed of the finger and slow down evenly. Near an end of the area, it slows down
+// faster.
 void ScrollArea::rollOn() {
     const float speed = std::hypot(pace_.x, pace_.y);
     if (speed < kSlowestRoll) return;
@@ -141,7 +143,7 @@ void ScrollArea::rollOn() {
 }
 
 void ScrollArea::enter() {
-    // The area may have left the stage during a drag.
+    // Ends a drag that was interrupted because the area left the stage.
     unschedule(&ScrollArea::measurePace);
     if (offset() != withinLimits(offset())) setOffset(offset());
     Node::enter();

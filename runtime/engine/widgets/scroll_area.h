@@ -6,9 +6,9 @@
 // and scroll containers. It is positioned by its lower left corner until an anchor is set. It clips its content, and
 // its children receive no touches outside the view.
 //
-// The area claims the touches that its children have not claimed. After 10 points a touch becomes a drag. The area then
-// cancels the touch for all other listeners. When the finger is lifted during a movement, the area continues to scroll
-// and slows down.
+// The area claims the touches that its children have not claimed. A touch that has moved by more than 10 points becomes
+// a drag, and the area cancels it for all other listeners. If the finger is lifted during a movement, the area
+// continues to scroll and slows down.
 namespace engine {
 
 class ScrollArea : public Node {
@@ -18,8 +18,8 @@ public:
 
     ScrollArea(Size viewSize, Direction direction);
 
-    // The content size is the size of the view. When the view or the inner area changes its size, the content at the
-    // top of a vertical view, or at the left of a horizontal one, stays in place.
+    // Set the size of the view, and the size of the inner area. The children at the top of a vertical view, or at the
+    // left of a horizontal view, stay in place.
     void setContentSize(Size size) override;
     void setInnerSize(Size size);
     Size innerSize() const { return inner_->contentSize(); }
@@ -69,7 +69,7 @@ private:
     ActionRun glide_;
 };
 
-// A scroll area for any content: children are added to the inner area, and are found there.
+// A scroll area for any content. Functions that add, remove or look up children use the inner area.
 class ScrollStrip : public ScrollArea {
 public:
     ScrollStrip(Size viewSize, Size innerSize, Direction direction = Direction::Horizontal);
