@@ -34,7 +34,7 @@ public:
     static constexpr char kTag[] = "AdsPlugin";
     using PluginWithListener::PluginWithListener;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showAds(const TextMap& ad, int position) const { call("showAds", ad, position); }
     void closeAds(const TextMap& ad) const;
 };

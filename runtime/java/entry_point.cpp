@@ -8,8 +8,8 @@
 
 namespace {
 
-// Never destroyed, because Java may no longer exist when the process ends. A game that was not run has no threads that
-// must be ended.
+// Owns the game object until runGame takes it. If runGame is never called, the game object is never destroyed. Its
+// destructor could call the Java VM, which may no longer exist when the process ends.
 std::unique_ptr<engine::Application>& loadedGame() {
     static auto* game = new std::unique_ptr<engine::Application>;
     return *game;

@@ -4,14 +4,15 @@
 
 #include "engine/scene/application.h"
 
-// Creates the game. The game defines this function, and the library calls it while Java loads the library. At that time
+// Creates the game object. The game defines this function. It is called while Java loads the library. At that time
 // there is no window, and calls into Java have no effect.
 [[gnu::weak]] std::unique_ptr<engine::Application> startGame();
 
 namespace engine {
 
-// Runs the game that startGame has created until it ends, and then destroys it. That also ends all threads of the game,
-// which must not run after `main` because they use static objects. Returns false if the game could not be started.
+// Runs the game object that startGame has created. When the game ends, destroys this object. This also ends all threads
+// of the game, which must not run after `main` because they use static objects. Returns false if the game could not be
+// started.
 bool runGame();
 
 }  // namespace engine

@@ -9,8 +9,9 @@ namespace {
 constexpr char kText[] = "Ljava/lang/String;";
 constexpr char kTextList[] = "[Ljava/lang/String;";
 
-// Frees the local references of a call when the call ends. Java frees them only when a native method returns, which the
-// main thread never does.
+// Frees the local references of a call when the call ends. Java itself frees them only when the surrounding native
+// method returns. On the main thread, that method runs the whole game, so the references would remain until the game
+// ends.
 class LocalFrame {
 public:
     explicit LocalFrame(JNIEnv* env) : env_(env) { env_->PushLocalFrame(32); }

@@ -37,7 +37,8 @@ template <JavaResult Result>
 using JavaAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
 
 struct JavaReceiver {
-    // For a static method, the path of the class with slashes.
+    // The class of a static method, such as "com/quobi/DeviceHelper/Helper". If `object` is set, the name of the
+    // object's class, with dots instead of slashes.
     std::string class_name;
     jobject object = nullptr;  // null for static methods
 

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Calls the body of a native method that Java calls. An exception that left the method would end the program, so it is
-// logged instead, and Java receives false, 0 or null.
+// Runs the body of a native method that Java calls. An exception must not leave this method, because it would end the
+// program. So the exception is logged, and Java receives false, 0 or null.
 template <class Body>
 auto guarded(Body body, std::source_location native = std::source_location::current()) noexcept -> decltype(body()) {
     const auto report = [&native](const char* what) {

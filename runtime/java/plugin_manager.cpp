@@ -24,7 +24,8 @@ struct LoadedPlugins {
     std::vector<Ref<Plugin>> list;
 };
 
-// Never destroyed, because the VM may no longer exist when the process ends.
+// Never destroyed, because the plug-ins own Java objects. The VM, which must release these objects, may no longer exist
+// when the process ends.
 LoadedPlugins& loaded() {
     static auto* loaded = new LoadedPlugins;
     return *loaded;
@@ -83,8 +84,8 @@ Plugin* loadPlugin(const std::string& name) {
 }
 
 void unloadPlugin(const std::string& name) {
-    // Keeps the plug-in alive until the lock is released, because a plug-in must not be destroyed while the list is
-    // locked.
+    // Keeps the plug-in alive until the lock is released. The plug-in's destructor calls the VM, whose threads may be
+    // waiting for the lock.
     const auto plugin = findByName(name);
     const std::lock_guard lock(loaded().mutex);
     std::erase(loaded().list, plugin);

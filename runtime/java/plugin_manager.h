@@ -13,13 +13,13 @@ namespace engine {
 // its kind is unknown.
 Plugin* loadPlugin(const std::string& name);
 
-// Returns the plug-in with this name as a `Kind`, or null if it is of another type.
+// Returns the plug-in with this name, or null if it does not have the requested type.
 template <typename Kind>
 Kind* loadPlugin(const std::string& name) {
     return dynamic_cast<Kind*>(loadPlugin(name));
 }
 
-// Weak handles to the plug-in become null, and results that have not been delivered yet are dropped.
+// Removes the plug-in. Weak handles to it become null, and results that have not been delivered yet are dropped.
 void unloadPlugin(const std::string& name);
 
 }  // namespace engine

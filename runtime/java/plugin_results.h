@@ -21,7 +21,8 @@ void logPluginResult(const ResultNative& native, const std::string& class_name);
 // Returns the loaded plug-in with this Java class, or null. Main thread only.
 Ref<Plugin> findPlugin(const std::string& class_name);
 
-// Calls `deliver` with the plug-in in a later frame, if a plug-in of this class and type is still loaded then.
+// In a later frame, calls `deliver` with the plug-in of this Java class. Does nothing if the plug-in is no longer
+// loaded, or has another C++ type.
 template <typename Kind, typename Deliver>
 void postToPlugin(const ResultNative& native, std::string class_name, Deliver deliver) {
     logPluginResult(native, class_name);
@@ -31,7 +32,7 @@ void postToPlugin(const ResultNative& native, std::string class_name, Deliver de
     });
 }
 
-// Calls `deliver` with the plug-in's listener in a later frame, if it has one then.
+// In a later frame, calls `deliver` with the listener of the plug-in. Does nothing if there is no listener.
 template <typename Kind, typename Deliver>
 void postToListener(const ResultNative& native, std::string class_name, Deliver deliver) {
     postToPlugin<Kind>(native, std::move(class_name), [deliver = std::move(deliver)](const Kind& plugin) {

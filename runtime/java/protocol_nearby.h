@@ -2,8 +2,8 @@
 
 #include "java/plugin.h"
 
-// Receives the results of the service that exchanges messages with nearby devices. "Subcribe" is misspelled as in the
-// Java methods.
+// Receives the results of the service that exchanges messages with nearby devices. The name onSubcribeSuccess is
+// misspelled, because the Java method has the same spelling.
 class ProtocolNearbyListener {
 public:
     virtual void onSubscribeResult(const char*, const char*, const char* text) = 0;

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr char kPaying[] = "paying";  // the name of a timer that runs while a purchase has no result
+constexpr char kPaying[] = "paying";  // the name of the timer that runs until a purchase has a result
 constexpr float kSecondsToPay = 30;
 
 struct KeeperPlace {

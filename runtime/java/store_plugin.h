@@ -26,8 +26,8 @@ public:
     using PluginWithListener::PluginWithListener;
 
     void requestProducts(const TextList& product_ids) const { call("getProductsInfo", product_ids); }
-    // Starts a purchase. Another call is ignored until the result has arrived, or until the game has run for 30 seconds
-    // without one. The game does not run while the store's own window covers it.
+    // Starts a purchase. Further calls are ignored until the result arrives, but for at most 30 seconds. The time
+    // during which the store's own window covers the game does not count.
     void purchase(const std::string& product_id, const std::string& payload);
     void consume(const std::string& purchase_json, const std::string& signature) const;
 
@@ -35,9 +35,8 @@ public:
                          const std::string& signature);
 };
 
-// A function that saves a purchase of the player. It is called on the thread that reports the purchase, before the
-// listener is notified on the main thread. The main thread is paused while the store's window is open, and the system
-// may end the program during that time.
+// Saves a purchase immediately, on the Java thread that reports it. The listener would be too late: it is called on the
+// main thread, which is paused while the store's window is open. During that time, the system may end the program.
 using PurchaseKeeper = std::function<void(const std::string& purchase_json, const std::string& signature)>;
 void setPurchaseKeeper(PurchaseKeeper keeper);
 void keepPurchase(const std::string& purchase_json, const std::string& signature);

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The limit for the process of a page, and for the network process that all pages share.
+// The memory limit for the process of a page, and for the network process that all pages share.
 constexpr unsigned kMostMegabytes = 768;
 
 // Disables the calendars of date fields, because they would open in a separate window, which is invisible. The player
@@ -24,8 +24,8 @@ void leaveOutCalendars(WebKitSettings* settings) {
 }
 
 // Returns whether the browser engine can use a sandbox. Some systems do not allow one. On others, the virtual X display
-// has no socket file, which a page needs to reach the display from inside the sandbox. The command writes the reason to
-// the log.
+// has no socket file, which a page needs to reach the display from inside the sandbox. If the test command fails, it
+// writes the reason to the log.
 bool canMakeSandbox() {
     const std::string display = std::string("/tmp/.X11-unix/X") + (std::getenv("DISPLAY") + 1);
     const std::string command =
@@ -40,8 +40,8 @@ bool canMakeSandbox() {
 
 Browser::Browser() {
     static const bool hasSandbox = canMakeSandbox();
-    // OpenGL takes long to load. This process does not need it, so its drivers are hidden here. The page's own process
-    // needs them.
+    // OpenGL takes long to load, and this process does not need it. So its drivers are hidden until the page's own
+    // process is started, which needs them.
     constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
     setenv(kDrivers, "/dev/null", true);
     g_autoptr(WebKitMemoryPressureSettings) memory = webkit_memory_pressure_settings_new();
@@ -71,10 +71,11 @@ Browser::Browser() {
     webkit_settings_set_hardware_acceleration_policy(settings, WEBKIT_HARDWARE_ACCELERATION_POLICY_NEVER);
     webkit_settings_set_default_font_family(settings, "sans-serif");
     webkit_settings_set_enable_fullscreen(settings, false);
-    // Page::onCreateWindow decides which of these windows are loaded.
+    // Scripts can request new windows. Page::onCreateWindow decides whether their content is loaded.
     webkit_settings_set_javascript_can_open_windows_automatically(settings, true);
     webkit_settings_set_enable_webgl(settings, false);
-    // If a page came from this cache, Page would not notice its frames of other sites.
+    // Disables the page cache. The class Page detects the frames of other sites only while they are being loaded, which
+    // does not happen for a page from the cache.
     webkit_settings_set_enable_page_cache(settings, false);
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
     leaveOutCalendars(settings);
@@ -82,8 +83,8 @@ Browser::Browser() {
         WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings, nullptr)));
     g_object_ref_sink(view());
     unsetenv(kDrivers);
-    // Starts the processes of the engine early. A script would start them, too, but it could keep them alive after the
-    // page was closed.
+    // Reloads the empty view, which starts the processes of the engine early. Running a script would start them, too,
+    // but it could keep them alive after the page was closed.
     webkit_web_view_reload(view());
 }
 

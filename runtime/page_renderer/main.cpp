@@ -18,7 +18,7 @@
 #include "video.h"
 
 // Runs the web pages of the game. The messages between the two programs are described in engine/web/page_protocol.h.
-// This program continues for some time after the last page was closed, so that another page can open faster. It ends
+// This program continues for some time after the last page was closed, so that the next page opens faster. It ends
 // immediately when the game ends.
 namespace {
 
@@ -71,7 +71,7 @@ private:
             kSecondsWithoutAPage, [](gpointer) -> gboolean { return gtk_main_quit(), false; }, nullptr);
     }
 
-    // Already started, so that the next page opens faster.
+    // A browser that is started in advance, so that the next page opens faster.
     std::unique_ptr<engine::Browser> spare_ = std::make_unique<engine::Browser>();
     std::vector<std::unique_ptr<engine::Page>> pages_;
     unsigned end_ = 0;
@@ -159,7 +159,7 @@ int main(int count, char** arguments) {
     // Limits the temporary file of a video that a page downloads in advance.
     constexpr rlimit kMostBytes{256 << 20, 256 << 20};
     setrlimit(RLIMIT_FSIZE, &kMostBytes);
-    // Without this, the signal would end the page whose video exceeds the limit.
+    // Otherwise this signal would end the process of a page whose video exceeds the limit.
     signal(SIGXFSZ, SIG_IGN);
     {
         const OwnFolder folder(arguments[1]);

@@ -23,7 +23,7 @@ constexpr float kMostShrinking = 2.5f;
 constexpr int kMostSecondsOfSilence = 8;
 // No real web page needs a longer URL, but scripts can create one.
 constexpr std::size_t kLongestAddress = 64 << 10;
-// Marks the entries of the history that were added after a touch.
+// Marks the history entries that were added after input of the player.
 constexpr char kIsStep[] = "step";
 
 guint keyFor(EditKey key) {
@@ -69,7 +69,7 @@ GdkEventType typeFor(PageTouch::Phase phase) {
 
 gboolean refuse() { return true; }
 
-// Answers a request for a password without one. The player then sees the error page of the server.
+// Continues without a password if the server requests one. The player then sees the error page of the server.
 gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
     webkit_authentication_request_authenticate(request, nullptr);
     return true;
@@ -153,7 +153,8 @@ Page::~Page() {
 }
 
 void Page::setSeen(bool seen) {
-    // Our own script pauses the videos of a hidden page, but sounds that the page plays by script would continue.
+    // A script pauses the videos of a hidden page, but not the sounds that the page plays by script. So the page is
+    // muted, too.
     webkit_web_view_set_is_muted(view_, !seen);
     gtk_widget_set_visible(window_, seen);
 }
@@ -192,7 +193,7 @@ void Page::obey(const PageSize& view) {
     gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
     gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
     if (!picture_.resize(view.width, view.height)) end();
-    // The window stays hidden while the phone is in the background. The page is muted during that time.
+    // The page is muted while the phone is in the background. The window must stay hidden during that time.
     gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));
 }
 
@@ -209,13 +210,14 @@ void Page::load(const char* address) {
 void Page::obey(const PageReturn& way) {
     if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
     PageDialog(view_).cancel();
-    // Entries that the page adds to its history while the player leaves it do not count as back steps.
+    // The page may add history entries while the player leaves it. They must not count as back steps.
     isTouched_ = false;
     int place = 0;
     while (stepsBack(place) > way.steps) --place;
     if (place == 0 && hasPage_) return tellPlace();
-    // If a page is shown, going back may only change its URL. WebKit does not call onDecidePolicy then, so the flag
-    // would stay set for the next navigation.
+    // If a page is shown, going back sometimes changes only its URL. WebKit then does not call onDecidePolicy, which
+    // resets this flag. So the flag is set only if no page is shown. Otherwise the next navigation of the page would be
+    // allowed without asking the game.
     isVisit_ = !hasPage_;
     auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
     webkit_web_view_go_to_back_forward_list_item(view_, item);
@@ -243,7 +245,7 @@ void Page::obey(const PageTouch& touch) {
     event->touch.y = event->touch.y_root = touch.place.y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);
-    // If this were set, a drag would select text.
+    // Otherwise a drag would select text instead of scrolling the page.
     event->touch.emulating_pointer = false;
     deliver(event);
 }
@@ -288,7 +290,8 @@ void Page::deliver(GdkEvent* event) {
 }
 
 void Page::obey(const PageScript& script) {
-    // Skip the script if a page of another site has been loaded. No page can change its own origin.
+    // Skips the script if another site has been loaded since the game requested the script. The check is safe because
+    // no page can change its own origin.
     const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.text;
     if (script.isAsked) asked_ = ++scripts_;
     const auto answered = [this, number = script.isAsked ? scripts_ : 0](JSCValue* answer) {
@@ -329,7 +332,8 @@ void Page::call(const std::string& body, GVariant* arguments, const char* world,
 // page.
 gboolean Page::watch(gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    // A page also does not respond while it waits for a decision of the game or for the player.
+    // A page that waits for the game's decision, or for the player to close a dialog, does not respond either. It must
+    // not be ended.
     const bool waits = !page.questions_.empty() || PageDialog(page.view_).isOpen();
     if (!page.hasPage_ || waits) return true;
     if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
@@ -360,7 +364,8 @@ gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType k
     return true;
 }
 
-// A page that wants to open in a new window replaces the current page, because there is only one window.
+// There is only one window. So a page that should open in a new window replaces the current page. A new window that a
+// script requests without input of the player is ignored.
 GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string address = webkit_uri_request_get_uri(request);
@@ -390,7 +395,7 @@ void Page::loadChanged(WebKitLoadEvent event) {
         hasGuests_ = false;
         openChoices_.reset();
         for (Question& question : questions_) question.words.mayBeAGuests = true;
-        // The scripts of the previous page will not return a result.
+        // The scripts of the previous page can no longer return a result. So the game receives an empty one.
         secondsOfSilence_ = 0;
         if (std::exchange(asked_, 0)) tell(PageReply{});
         shrinking_ = 1;
@@ -403,15 +408,14 @@ void Page::loadChanged(WebKitLoadEvent event) {
     if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
 }
 
-// After an error the previous page stays, and the error page of the browser engine is not shown. If a link leads to
-// something that is not a web page, such as an empty response, this is reported as a failure only if there is no
-// previous page.
+// Keeps the previous page instead of showing the error page of the browser engine. A link may lead to something that is
+// not a web page, such as an empty response. This is reported as a failure only if no page is shown yet.
 gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
     const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && hasPage_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     if (isGivenUp || isHere_) return true;
-    // After a certificate was rejected, its connection is closed. That may cancel the request for the next page, so
-    // load that page again.
+    // When a certificate is rejected, WebKit closes the connection to the server. That may cancel the request for the
+    // next page, so load this page again.
     const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
     if (isLost) {
         load(address);
@@ -431,8 +435,8 @@ gboolean Page::certificateFailed(const char* address, GTlsCertificate* certifica
     return true;
 }
 
-// Reports a new URL of the current page, which can change its history by script. While another site is being loaded,
-// the current history entry already belongs to that site. So the URL is used only if the site is the same.
+// Reports the new URL after a script of the page has changed it. While another site is being loaded, the current
+// history entry already belongs to that site. So a URL of another site is ignored here.
 void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
@@ -442,8 +446,8 @@ void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
     tellPlace(openChoices_ != nullptr);
 }
 
-// Counts only entries that were added after a touch. Otherwise a page that redirects, or that fills its history by
-// script, could prevent the player from leaving.
+// Counts only the history entries that were added after input of the player. Otherwise a page that redirects, or that
+// fills its history by script, could prevent the player from leaving.
 int Page::stepsBack(int place) const {
     auto* list = webkit_web_view_get_back_forward_list(view_);
     int steps = 0;
@@ -463,15 +467,15 @@ void Page::tellPlace(bool isAsking) {
     if (address_.size() <= kLongestAddress) tell(PageShown{address_, stepsBack() + (isAsking ? 1 : 0)});
 }
 
-// Shows the dialogs of the page to the player. Only the question whether to leave the page is not shown, and is
-// answered with yes.
+// Shows only the messages and confirmation dialogs of the page. A dialog that asks for a text is cancelled. A dialog
+// that asks whether to leave the page is answered with yes.
 gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
     const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
     const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
     if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
-    // If the page opens a dialog without a touch, the back key leaves the page. Otherwise a page could open dialogs
-    // without end.
+    // If the player's input has opened the dialog, the back key closes the dialog. Otherwise the back key leaves the
+    // page, because the page could open new dialogs without end.
     tellPlace(isTouched_);
     return false;
 }

@@ -6,8 +6,9 @@
 
 #include "engine/web/page_talk.h"
 
-// A dialog that a page has opened with confirm() or alert(). GTK shows it inside the page's view, so it is part of the
-// page's picture. But touches do not reach it automatically, so the page passes them to handleTouch.
+// A dialog that a page has opened with the JavaScript functions confirm() or alert(). GTK shows the dialog inside the
+// page's view, so it is part of the page's picture. But touches do not reach the dialog automatically, so Page passes
+// them to pressTouchedButton.
 namespace engine {
 
 class PageDialog {
@@ -18,7 +19,7 @@ public:
     static void setScale(float scale);
 
     bool isOpen() const { return !buttons_.empty(); }
-    // Returns true if the touch has closed the dialog.
+    // Returns true if the touch has pressed a button, which closes the dialog.
     bool hear(const PageTouch& touch);
     void cancel();
 

@@ -21,7 +21,7 @@ public:
 
     // Returns false if there is not enough memory for the picture.
     bool resize(int width, int height);
-    // Called when the game has read the last update.
+    // Must be called when the game has read the last update.
     void taken();
     // Calls `callback` as soon as the current content of the view has been sent to the game.
     void whenShown(std::function<void()> then);

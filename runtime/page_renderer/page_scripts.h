@@ -32,7 +32,7 @@ addEventListener('loadstart', ({target: film}) => {
 }, true);
 )";
 
-// Pauses videos while the player cannot see them. The script waits until the time of a video moves, because an earlier
+// Pauses videos while the player cannot see them. The script waits until a video is really playing, because an earlier
 // pause would make the video fail, or would have no effect.
 constexpr char kPauseFilms[] = R"(
 const held = new Set();
@@ -65,9 +65,10 @@ addEventListener('submit', ({target: form}) => {
 }, true);
 )";
 
-// Shows why a form is invalid when the player sends it. GTK would show the reason in a separate window, which is
-// invisible. If the player sends the form, the engine moves the focus to the invalid field, unless the player has
-// pressed Enter in that field. If a script only checks the form, the focus does not move, and no message is shown.
+// Shows why a form is invalid when the player submits it. GTK would show the reason in a separate window, which is
+// invisible. The `invalid` event is also raised when a script only checks the form, and then no message is shown. The
+// focus shows the difference: only a submitted form moves the focus to the invalid field. If the player has submitted
+// the form with the Enter key, this field may already have the focus.
 constexpr char kTellMistake[] = R"(
 let isEntered = false;
 addEventListener('keydown', ({key}) => {

@@ -46,7 +46,7 @@ void serve(WebKitURISchemeRequest* request, gpointer) {
         g_autoptr(GError) error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
         return webkit_uri_scheme_request_finish_error(request, error);
     }
-    // The file may have been read before, by a page that has crashed.
+    // Start at the beginning, because a page that has crashed may have read a part of the file.
     lseek(file, 0, SEEK_SET);
     const bool isFile = webkit_uri_scheme_request_get_uri(request) == std::string(kVideoScheme) + ":file";
     g_autoptr(GInputStream) stream = isFile ? g_unix_input_stream_new(dup(file), true)

@@ -6,8 +6,8 @@
 
 namespace talk_base {
 
-// Wraps another socket, which it owns. Forwards all calls to that socket and all of its events. A derived class
-// overrides the functions whose behavior it changes.
+// Wraps another socket, which it owns. Forwards all calls to that socket, and raises the same events as that socket. A
+// derived class overrides the functions whose behavior it changes.
 class AsyncSocketAdapter : public AsyncSocket, public sigslot::has_slots<> {
 public:
     explicit AsyncSocketAdapter(std::unique_ptr<AsyncSocket> socket);

@@ -11,7 +11,7 @@ namespace talk_base {
 namespace {
 
 std::atomic<std::uint64_t> stands_at = 0;  // 0 while no ManualClock exists
-// The milliseconds that manual clocks have added to Time(). A negative value wraps around.
+// The milliseconds that all earlier manual clocks have added to Time(). A negative value wraps around.
 std::atomic<std::uint64_t> ahead = 0;
 
 // Uses CLOCK_BOOTTIME because no user can set it, and because it continues while the device sleeps.

@@ -13,8 +13,8 @@ std::uint64_t Time();
 // ManualClock at a time, and create it before the threads that it controls. After its destruction, the clock continues
 // from the time that it has reached.
 //
-// Advance moves the clock in a single step. For example, a message that posts itself again every 5 s is handled once
-// after Advance(30000).
+// Advance moves the clock in a single step. For example, if a handler posts its message again every 5 s, Advance(30000)
+// makes it handle the message only once.
 class ManualClock {
 public:
     ManualClock();

@@ -54,7 +54,7 @@ private:
     bool read_wanted_ = false;   // false from SignalReadEvent until Recv is called
     bool write_wanted_ = false;  // true after a Send that did not accept all data
     int error_ = 0;
-    int fault_ = 0;  // an error of the connection that Send or Recv found before the server did
+    int fault_ = 0;  // an error that Send or Recv has found before poll() reported it
 };
 
 }  // namespace talk_base

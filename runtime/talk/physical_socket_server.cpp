@@ -33,7 +33,8 @@ void PhysicalSocketServer::Wait(std::uint64_t milliseconds) {
         numbers.push_back(number);
     }
 
-    // A ManualClock stands still, so a timeout would never end. Wait without one instead: Advance calls WakeUp.
+    // While a ManualClock exists, time passes only when Advance is called, which also wakes this server. So wait
+    // without a timeout.
     const bool endless = milliseconds == kForever || (milliseconds > 0 && ManualClock::IsInstalled());
     const int timeout = endless ? -1 : static_cast<int>(std::min<std::uint64_t>(milliseconds, INT_MAX));
     if (poll(polled.data(), polled.size(), timeout) <= 0) return;

@@ -25,7 +25,8 @@ public:
 
     static constexpr std::uint64_t kForever = UINT64_MAX;
 
-    // Waits until a socket has an event, until WakeUp is called, or for at most `milliseconds`. Then raises the events.
+    // Waits until a socket has an event or WakeUp is called, but for at most `max_milliseconds`. Then raises the events
+    // of the sockets.
     void Wait(std::uint64_t milliseconds);
     void WakeUp();
 

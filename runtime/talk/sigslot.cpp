@@ -6,8 +6,8 @@ namespace sigslot {
 
 namespace {
 
-// Protects the lists of all signals and receivers, because the destruction of a signal changes the lists of its
-// receivers, and vice versa. It is never locked while a slot is called.
+// Protects the lists of all signals and all receivers. They share one mutex, because each connection is stored in two
+// lists: the list of its signal and the list of its receiver. The mutex is never locked while a slot is called.
 std::mutex mutex;
 
 }  // namespace

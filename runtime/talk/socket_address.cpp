@@ -128,8 +128,8 @@ void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& addr
     const std::lock_guard lock(cache_mutex);
     const DNSCache entry{host, address};
     if (std::find(cache.begin(), cache.end(), entry) != cache.end()) return;
-    // A random position distributes the players over the servers. The first entry stays first, since it is the one that
-    // the resolver prefers.
+    // A random position distributes the players over the servers. An entry is never inserted at the front, because the
+    // first entry is the address that the resolver prefers.
     const std::size_t index = RandomIndex();
     cache.insert(index == 0 ? cache.end() : cache.begin() + index, entry);
 }

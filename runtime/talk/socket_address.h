@@ -60,7 +60,7 @@ public:
     static void RemoveCachedHost(const DNSCache& entry);
     // Makes next() return this entry next, because its server works.
     static void PreferCachedHost(const DNSCache& entry);
-    // Returns the entry of the host that is to be used now. The following call returns the entry after it.
+    // Returns the address for the next connection to the host. Each call returns the entry after the previous one.
     static std::optional<DNSCache> next(const std::string& host);
     static std::size_t CacheSize();
     static void clearCache();
@@ -76,7 +76,7 @@ private:
     std::uint32_t scope_id_ = 0;
     bool literal_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     static std::size_t getRandomIndex();
 };
 

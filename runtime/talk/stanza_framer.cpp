@@ -5,9 +5,10 @@
 namespace buzz {
 namespace {
 
-// Any attribute value may declare a namespace, which the XML library copies into the name of every attribute. So a tag
-// may have only as many attributes as fit into kMaxTagBytes with its longest value. Shorter values count as 1,024
-// bytes, which allows 8,192 attributes.
+// Limits the memory that the XML library needs for the attributes of one tag. The library stores a copy of the
+// namespace with each attribute, and a tag can declare a very long namespace as the value of an attribute. So the
+// number of attributes, multiplied by the length of the longest value, must not exceed kMaxTagBytes. The longest value
+// counts as at least 1,024 bytes, so a tag can have at most 8,192 attributes.
 constexpr size_t kShortestValue = 1024;
 constexpr size_t kMostTagBytes = StanzaFramer::kLongestToken;
 
@@ -23,7 +24,7 @@ StanzaFramer::Stretch StanzaFramer::Advance(std::string_view bytes) {
 }
 
 StanzaFramer::Stop StanzaFramer::Step(char byte) {
-    // Because of a zero byte, the XML library would read the stream as UTF-16.
+    // A zero byte would make the XML library read the stream as UTF-16.
     if (byte == '\0') return Stop::Hopeless;
     if (place_ != Place::Text && place_ != Place::CData && ++token_length_ > kLongestToken) return Stop::Hopeless;
     switch (place_) {

@@ -6,8 +6,10 @@
 namespace buzz {
 
 // Finds the boundaries of the stanzas in an XML stream. It needs constant memory and does not check whether the XML is
-// valid. It reads the bytes before the XML library does, because that library can neither skip a stanza nor free the
-// names that it has read.
+// valid.
+//
+// XmppStanzaParser uses the boundaries to skip a stanza, which the XML library cannot do. It also replaces the
+// library's parser between two stanzas, because that parser never frees the names that it has read.
 class StanzaFramer {
 public:
     // The maximum length of a tag, comment, processing instruction or reference. The XML library buffers each of them
@@ -16,16 +18,19 @@ public:
 
     enum class Stop {
         OutOfBytes,
-        Border,      // before or after a stanza, a tag of the stream itself, or other markup between stanzas
-        CrowdedTag,  // in a tag whose attributes would need far more memory than its bytes; may be returned repeatedly
-        Hopeless,    // not XML in UTF-8, or longer than kMaxTokenBytes without an end
+        Border,  // at the beginning or the end of a stanza, or of other markup between stanzas
+        // The XML library would need too much memory for the attributes of a tag. May be returned several times for the
+        // same tag.
+        CrowdedTag,
+        Hopeless,  // not XML in UTF-8, or a token is longer than kMaxTokenBytes
     };
     struct Stretch {
         size_t length;
         Stop stop;
     };
 
-    // Reads bytes until there is a reason to stop. The caller must pass the bytes after the result's `length` again.
+    // Reads bytes until there is a reason to stop. The result contains the number of these bytes. The next call must
+    // begin with the byte after them.
     Stretch Advance(std::string_view bytes);
 
     size_t depth() const { return depth_; }  // 1 between two stanzas

@@ -51,8 +51,8 @@ public:
     // handler do not reach the caller.
     void Send(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);
 
-    // Returns whether another thread waits in Send or Stop. Long operations that cannot be interrupted use this to end
-    // early.
+    // Returns whether another thread waits in Send or Stop. A long operation on this thread should check this
+    // repeatedly and end early, because the other thread has to wait until the operation ends.
     bool IsAwaited();
 
     // Removes the waiting messages for the handler, including delayed ones. If `id` is given, only messages with this
@@ -60,8 +60,8 @@ public:
     void Clear(MessageHandler* handler, std::optional<int> id = std::nullopt);
 
     // Handles messages and socket events for the given time, or until Stop is called. Returns false if the thread is
-    // stopping. An exception of a handler is logged, and the next message is handled. While a ManualClock exists, 0
-    // handles everything that is due, and a longer time ends only when the clock is advanced.
+    // stopping. An exception of a handler is logged, and the next message is handled. While a ManualClock exists, pass
+    // 0 to handle everything that is due. A longer time ends only when the clock is advanced.
     bool ProcessMessages(int milliseconds);
 
     PhysicalSocketServer* socketserver() const { return server_; }
@@ -75,7 +75,7 @@ public:
     static void WakeAll();
 
 private:
-    // Its destructor ends the wait in Send. So the wait also ends if the message is removed without being handled.
+    // Send returns when this object is destroyed. So it also returns if the message is removed without being handled.
     class Sender {
     public:
         ~Sender() { done_.set_value(); }
@@ -86,7 +86,8 @@ private:
     };
 
     struct Waiting {
-        // declared first, so that the data of the message is deleted before Send returns
+        // The destruction of `completion` lets Send return. `completion` is declared first, so it is destroyed last,
+        // after the data of the message.
         std::unique_ptr<Sender> sender;
         Message message;
     };
@@ -100,7 +101,7 @@ private:
     // Handles socket events and returns the next message. Returns nullopt if there is none within the given time, or if
     // the thread is stopping.
     std::optional<Waiting> Next(std::uint64_t wait);
-    // Moves the matching messages into `extracted`. The caller deletes them there after the lock has been released.
+    // Moves the matching messages into `extracted`. The caller must delete them after the lock has been released.
     void Take(MessageHandler* handler, std::optional<int> id, std::list<Waiting>& taken);
     bool IsStopping();
 

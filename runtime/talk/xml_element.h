@@ -35,7 +35,7 @@ struct XmlAttr {
 // need no checks:
 //
 //     record.topic = query->TextNamed("topic");
-//     for (const XmlElement& option : query->EachNamed("option")) ...
+//     for (const XmlElement& option : query->ChildrenNamed("option")) ...
 //
 //     XmlElement& query = iq.AddElement(kBidQuery);
 //     query.AddElement("amount", "50");
@@ -57,8 +57,8 @@ public:
     bool HasAttr(const QName& name) const;
     void SetAttr(const QName& name, std::string_view value);
     void RemoveAttr(const QName& name);
-    // Writes the element's namespace into its first attribute, because some receivers require the declaration on this
-    // element.
+    // Adds an `xmlns` attribute with the element's namespace, as the first attribute. Some receivers require this
+    // declaration on the element itself.
     XmlElement& DeclareNamespace();
 
     const XmlChild* FirstChild() const { return first_.get(); }

@@ -54,8 +54,8 @@ std::string_view EscapeOf(char c, bool in_attribute) {
     }
 }
 
-// The namespaces that are declared at the current element. Both prefixes and namespaces are found without a linear
-// search, because other players decide how many declarations a stanza has.
+// The namespaces that are declared at the current element. Prefixes and namespaces are found without a linear search.
+// Otherwise another player could slow down the game with a stanza that has thousands of declarations.
 class Prefixes {
 public:
     size_t size() const { return declared_.size(); }
@@ -86,7 +86,7 @@ private:
         Meaning hidden;
     };
 
-    // Returns the previous namespace of the prefix.
+    // Assigns the namespace to the prefix. Returns the previous namespace of the prefix.
     Meaning Bind(std::string_view prefix, Meaning name_space) {
         const Meaning before = std::exchange(namespaces_[prefix], name_space);
         if (before) prefixes_.erase({*before, prefix.size(), prefix});
@@ -96,7 +96,7 @@ private:
 
     std::vector<Declaration> declared_;  // the innermost declaration is the last one
     std::map<std::string_view, Meaning> namespaces_;
-    // namespace, length of the prefix, prefix
+    // Each entry contains a namespace, the length of a prefix, and the prefix.
     std::set<std::tuple<std::string_view, size_t, std::string_view>> prefixes_;
 };
 
@@ -129,7 +129,8 @@ public:
     }
 
 private:
-    // Writes the opening tag without its closing bracket. Returns the name of the element as written.
+    // Writes the opening tag without its closing bracket. Returns the name of the element as written, including the
+    // prefix.
     std::string OpenTag(const XmlElement& element) {
         for (const XmlAttr& attribute : element.Attrs()) {
             if (attribute.name == QN_XMLNS) in_force_.Declare({"", attribute.value});

@@ -8,7 +8,7 @@
 
 namespace buzz {
 
-// A namespace that has been declared. The default namespace has an empty prefix.
+// Declares a prefix for a namespace. An empty prefix declares the default namespace.
 struct XmlPrefix {
     std::string_view prefix;
     std::string_view name_space;

@@ -15,10 +15,10 @@ constexpr size_t kKnownNames = 512;
 constexpr size_t kLongestKnownName = 256;
 
 // The limits of a stanza. For comparison: a list of 20,000 friends has 140,000 elements.
-constexpr size_t kDeepest = 128;            // because elements are copied, printed and deleted recursively
+constexpr size_t kDeepest = 128;            // Copying a deeper stanza could overflow the stack.
 constexpr size_t kMostNodes = 400'000;      // elements and attributes
-constexpr size_t kMostBytes = 32 << 20;     // of texts, attribute values, and names with their namespaces
-constexpr size_t kLongestNamespace = 2048;  // because every name contains a copy of its namespace
+constexpr size_t kMostBytes = 32 << 20;     // texts, attribute values, and names with their namespaces
+constexpr size_t kLongestNamespace = 2048;  // Every name contains a copy of its namespace.
 
 constexpr size_t kLongestHeader = 64 << 10;
 // An expat parser is replaced after this many bytes, because it never frees the attribute names and prefixes that it
@@ -28,8 +28,9 @@ constexpr size_t kSmallStanza = 4096;
 
 size_t LengthOf(const char* text) { return text ? std::string_view(text).size() : 0; }
 
-// Returns whether the error is only a misused namespace. Such a stanza is still well-formed, so it can be skipped.
-// Servers may even cause this error in a valid stanza, by replacing the prefix of <xml:a/> with its namespace.
+// Returns whether the error is only a misused namespace. Such a stanza is still well-formed, so it can be skipped. Even
+// a valid stanza can cause this error after a server has forwarded it: some servers replace the prefix of <xml:a/> with
+// a declaration of its namespace, which XML does not allow.
 bool BreaksRulesOfNamespaces(XML_Error error) {
     return error == XML_ERROR_UNBOUND_PREFIX || error == XML_ERROR_UNDECLARING_PREFIX ||
            error == XML_ERROR_RESERVED_PREFIX_XML || error == XML_ERROR_RESERVED_PREFIX_XMLNS ||
@@ -90,8 +91,9 @@ void XmppStanzaParser::Take(std::string_view bytes, Stop stop) {
         if (header_.size() + bytes.size() > kLongestHeader) return Fail();
         header_ += bytes;
     }
-    // Expat reads an incomplete token again with every chunk of bytes, unless it may wait for more of them. It must not
-    // wait at the end of a stanza, because the server may send more bytes only after it has received our reply.
+    // Inside a large stanza, expat may wait for more bytes before it continues. Otherwise it would read an incomplete
+    // token again with every chunk of bytes. At the end of a stanza, expat must not wait, because the server may send
+    // more bytes only after it has received our reply.
     since_border_ = stop == Stop::Border ? 0 : since_border_ + bytes.size();
     if (!skipping_) Feed(bytes, false, stop == Stop::OutOfBytes && since_border_ > kSmallStanza);
 
@@ -99,7 +101,9 @@ void XmppStanzaParser::Take(std::string_view bytes, Stop stop) {
     if (stop == Stop::CrowdedTag) return Skip("too many attributes");
     if (stop != Stop::Border || !in_stanza_ || failed_) return;
     if (framer_.depth() == 1 && (skipping_ || fed_ > kBytesForOneExpat)) RenewExpat();
-    if (skipping_) Fail();  // The stream has ended inside the skipped stanza.
+    // After a skipped stanza, ReplaceExpatParser has reset this flag. So if the flag is still set, expat has failed at
+    // the end tag of the stream, not in a stanza.
+    if (skipping_) Fail();
 }
 
 void XmppStanzaParser::Feed(std::string_view bytes, bool last, bool may_wait) {
@@ -111,8 +115,8 @@ void XmppStanzaParser::Feed(std::string_view bytes, bool last, bool may_wait) {
     if (!skipping_) Fail();
 }
 
-// XML allows many more characters in names than expat supports, and also colons at any position. Servers forward such
-// names.
+// Returns whether expat has failed because of a name that is valid but not supported. XML allows many more characters
+// in names than expat does, and also colons at any position. Servers forward such names.
 bool XmppStanzaParser::IsStoppedAtForeignLetter() const {
     if (XML_GetErrorCode(expat_.get()) != XML_ERROR_INVALID_TOKEN) return false;
     int at = 0;
@@ -138,7 +142,8 @@ void XmppStanzaParser::Fail() {
     reports_.push({[](XmppStanzaParseHandler& handler, const XmlElement*) { handler.XmlError(); }});
 }
 
-// Adds to the size of the stanza. Returns false if the rest of the stanza is skipped.
+// Adds to the size of the stanza. Returns false if the stanza is being skipped, for example because it has become too
+// large.
 bool XmppStanzaParser::Afford(size_t bytes, size_t nodes) {
     stanza_bytes_ += bytes;
     stanza_nodes_ += nodes;

@@ -42,7 +42,7 @@ public:
     XmppStanzaParser(const XmppStanzaParser&) = delete;
     XmppStanzaParser& operator=(const XmppStanzaParser&) = delete;
 
-    // Accepts any number of bytes. `last` means that no more bytes will follow. Returns false after an XML error.
+    // Accepts any number of bytes. `is_last` means that no more bytes will follow. Returns false after an XML error.
     bool Parse(const char* bytes, size_t length, bool last);
     // Prepares the parser for a new stream.
     void Reset();
@@ -80,11 +80,13 @@ private:
     std::string header_;
     size_t fed_ = 0;  // bytes that the current expat parser has read
     size_t since_border_ = 0;
-    // Indexed by hash. Nearly all stanzas of the game use the same few hundred names.
+    // Avoids parsing the same names again, because nearly all stanzas of the game use the same few hundred names.
+    // Indexed by the hash of the name.
     std::vector<KnownName> known_names_;
     std::vector<XmlAttr> attributes_;  // attributes of the tag that is being read
     std::unique_ptr<XmlElement> stanza_;
-    std::vector<XmlElement*> open_;  // the stanza and its descendants whose end tag is missing, outermost first
+    // The stanza and its descendants whose end tag has not been read yet. The outermost element is the first one.
+    std::vector<XmlElement*> open_;
     size_t stanza_bytes_ = 0;
     size_t stanza_nodes_ = 0;
     bool in_stanza_ = false;  // whether the bytes that are being parsed belong to a stanza

@@ -14,7 +14,7 @@ namespace engine {
 
 class FacebookAgent {
 public:
-    // `code` is 0 for success. `text` is a message or the reply.
+    // `code` is 0 for success. `text` is the reply to callGraph(), and empty after login().
     using Result = std::function<void(int code, const std::string& text)>;
 
     struct Account {
@@ -38,8 +38,8 @@ public:
     const std::string& userId() const { return account_.user_id; }
     void callGraph(Request request, Result result);
 
-    // For tests: set the account that the next login uses and the replies to the next requests, and return the requests
-    // that were sent. A login is recorded as a request whose path contains the permissions.
+    // These functions are for tests. They set the account for the next login, set the replies to the next requests, and
+    // return the requests that were sent. Each login is included as a request whose path contains the permissions.
     void setAccount(Account account) { known_account_ = std::move(account); }
     void setReplies(std::deque<std::string> replies) { replies_ = std::move(replies); }
     std::vector<Request> takeRequests() { return std::exchange(requests_, {}); }
