@@ -30,7 +30,7 @@
 #include "store/power_up_purchase_layer.h"
 #include "widgets/web/web_view_layer.h"
 
-// Each of these functions adds the screens of one module.
+// Each of the following functions adds the screens of one module to the factory.
 namespace {
 
 void addShell(ScreenFactory& screens) {

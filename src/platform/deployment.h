@@ -8,9 +8,9 @@
 
 namespace quobi {
 
-// The hosts, domains, ports and keys of this installation, for example quobi::deployment().text("server", "host"). They
-// are read once, at first use, from assets/deployment.ini. An environment variable can name a second file that replaces
-// single values. All functions can be called from any thread.
+// The hosts, domains, ports and keys of this installation, for example quobi::deploymentConfig().text("server",
+// "host"). They are read once, at first use, from assets/deployment.ini. An environment variable can name a second file
+// that replaces single values. All functions can be called from any thread.
 class Deployment {
 public:
     static constexpr char kFileVariable[] = "QUIZ_DEPLOYMENT";

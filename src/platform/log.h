@@ -16,7 +16,7 @@ class Log {
 public:
     using LOGLEVEL = std::uint32_t;
     // Each log level is a bit of the log mask. By default, only Error is enabled. Lines of this level are always
-    // written to the log file, too. So other important lines also use this level.
+    // written to the log file, too. So important lines use this level even if they report no error.
     enum : LOGLEVEL {
         Error = 1,
         Warning = 2,
@@ -45,7 +45,7 @@ private:
     mutable std::mutex mutex_;  // guards logFileName_
     std::string logFileName_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Enables the log file for all levels except DeviceOnly, here and on the Java side. With an empty name, a new log
     // file begins each day.
     void setFileWrite(bool enable, const std::string& fileName);

@@ -118,8 +118,8 @@ inline constexpr char kInstallNotified[] = "install_notified";
 inline constexpr char kKeysUrl[] = "keysUrl";
 inline constexpr char kEventsUrl[] = "eventsUrl";
 
-// Two groups of keys: keys of the rating prompt begin with the first text. Keys for the update time of a player's
-// picture end with the second text.
+// The keys of the rating prompt begin with kRatingPrefix. The key for the update time of a player's picture is the
+// player's ID, followed by kPictureTimeSuffix.
 inline constexpr char kRatingPrefix[] = "kARM";
 inline constexpr char kPictureTimeSuffix[] = "_update_time_key";
 

@@ -10,8 +10,8 @@
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_task.h"
 
-// The base class of all requests and pushes, and functions that read the fields of a message. They also accept missing
-// and invalid fields. Everything here is used on the XMPP thread, whose task runner owns the tasks.
+// The base class of all requests and pushes, and functions that read the fields of a message. These functions accept
+// missing and invalid fields. Everything here is used on the XMPP thread, whose task runner owns the tasks.
 
 namespace buzz {
 

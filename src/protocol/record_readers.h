@@ -16,13 +16,12 @@
 #include "protocol/social/players.h"
 #include "talk/xml_element.h"
 
-// Functions that read records which occur in several messages. Each function reads the children of the given element.
-// Fields that only one of the messages contains are read by the task of that message.
+// Functions that read data which occurs in several messages, such as players and questions. Each function reads the
+// children of the given element. Fields that only one of the messages contains are read by the task of that message.
 namespace buzz {
 
 TablePlayer ReadTablePlayer(const XmlElement& player);
-// Reads the fields as they are named in pushes: `playerid`, `playername`, `playerlevel` and so on. Does not read the
-// status.
+// Reads the elements `playerid`, `playername`, `playerlevel` and so on, but not the status.
 YarvelPlayerStruct ReadPlayer(const XmlElement& player);
 PLAYER_STATUS ReadPlayerStatus(const XmlElement& player);
 // Reads all fields except the rank, the picture and the trophy.
@@ -33,8 +32,8 @@ YarvelQuestion ReadQuestion(const XmlElement& question);
 YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer);
 std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent);
 
-// Does not read the table's ID, because each message uses a different name for it. Does not read fields that only the
-// push contains.
+// Does not read the table's ID, because each message uses a different name for it. Does not read `popupMessage` and
+// `entryKey`, because only the push of GameChallengeListenerTask contains them.
 GameChallengeStruct ReadInvitation(const XmlElement& invitation);
 // Reads all fields except `lock`, `profile_url` and the progress.
 AchievementsInfoStruct ReadAchievement(const XmlElement& achievement);

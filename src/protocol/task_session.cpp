@@ -7,7 +7,7 @@
 namespace buzz {
 
 bool TaskSession::IsFromGame(const XmlElement& iq, Subject subject) const {
-    if (iq.Attr(QN_FROM).empty()) return true;  // Without a sender, the message comes from the server of the login.
+    if (iq.Attr(QN_FROM).empty()) return true;  // A message without a sender comes from the login server.
     const Jid from(iq.Attr(QN_FROM));
     if (!from.IsValid()) return false;
     if (from.BareEquals(client->jid()) || from.BareEquals(client->engine()->GetUser())) return true;

@@ -8,13 +8,13 @@
 
 namespace buzz {
 
-// The subject of a message: the player's account and property, or a game. Tables may send messages about a game from a
-// JID with a resource. Players who chat through a table send from such JIDs, too. So messages about the account are not
-// accepted from them.
+// What a message is about. `Account` means the player's account and property. `Game` means a game at a table. A message
+// about a game may come from a table's JID with a resource. A message about the account is ignored if it comes from
+// such a JID, because another player could have sent it through the table's chat.
 enum class Subject { Account, Game };
 
-// Data about the current login that requests and pushes need. The session sets it before each login, while no XMPP
-// thread is running. During the login, only the XMPP thread reads it.
+// Data about the current login that requests and pushes need. The session sets it before it starts the XMPP thread.
+// While this thread runs, no other thread may use the data.
 struct TaskSession {
     // The client of the current login.
     XmppClient* client = nullptr;

@@ -5,8 +5,7 @@ namespace buzz {
 bool PushTask::HandleStanza(const XmlElement& stanza) {
     if (stanza.Name() != QN_IQ || !stanza.FirstNamed(query_name_)) return false;
     if (!task_session().IsFromGame(stanza, subject_)) return false;
-    // Confirms the push, even if its content is invalid. The confirmations of all pushes that arrive together are sent
-    // together.
+    // Confirms the push, even if its content is invalid.
     if (stanza.Attr(QN_TYPE) == STR_SET) SendStanza(*MakeIqResult(stanza));
     Deliver(stanza);
     return true;

@@ -9,19 +9,20 @@
 #include "protocol/message_task.h"
 #include "protocol/task_session.h"
 
-// A push is a message that the server sends without a request. One task listens for each kind of push during the whole
-// login. It confirms the push, reads a record from it and passes the record to the main thread. To add a push:
+// A push is a message that the server sends without a request. For each kind of push, one task listens as long as the
+// player is logged in. The task confirms the push, stores its content in a plain struct, the record, and passes the
+// record to the main thread. To add a push:
 //
-// - Add the record, a plain struct, to the header of its subject, such as players.h. Add the class to the pushes on
-//   this subject, such as table_pushes.h. Derive the class from XmppListenerTask<record>, and pass the namespace of
-//   the message to the constructor. Also pass MessageSubject::Game if tables send the push. Implement
-//   ExtractFromPacket(), which reads the push.
+// - Define the record in the header of its subject, such as players.h.
+// - Derive a class from XmppListenerTask<record>, in the header for pushes on this subject, such as table_pushes.h.
+//   Pass the namespace of the message to the constructor, and also MessageSubject::Game if tables send the push.
+//   Implement ExtractFromPacket(), which reads the push.
 // - Read the fields with QueryElement(iq) and the functions in message_task.h and record_readers.h. Missing fields
 //   are read as "", 0 or false.
 // - Add a test to tests/protocol. message_test.h in this folder shows how.
 namespace buzz {
 
-// The part of XmppListenerTask that does not depend on the type of the record.
+// The part of XmppListenerTask that does not depend on the template parameter.
 class PushTask : public MessageTask {
 protected:
     explicit PushTask(std::string_view name_space, Subject subject = Subject::Account)
@@ -47,7 +48,7 @@ public:
 protected:
     using PushTask::PushTask;
 
-    // Reads the record from the push, which always has a `query` element.
+    // Returns the content of the push. The push always has a `query` element.
     virtual T ExtractFromPacket(const XmlElement& iq) = 0;
 
 private:

@@ -11,13 +11,13 @@
 #include "protocol/message_task.h"
 #include "protocol/task_session.h"
 
-// Each request to the server is sent by a task. The task waits for the reply, reads a record from it and passes the
-// record to the main thread. To add a request:
+// Each request to the server is sent by a task. The task waits for the reply, stores its content in a plain struct, the
+// record, and passes the record to the main thread. To add a request:
 //
-// - Add the record, a plain struct, to the header of its subject, such as players.h. Add the class to the requests on
-//   this subject, such as table_requests.h. Derive the class from XmppNotifierTask<record>, and pass the namespace of
-//   the message to the constructor. Add a function that builds the request. Implement ExtractFromPacket(), which reads
-//   the reply.
+// - Define the record in the header of its subject, such as players.h.
+// - Derive a class from XmppNotifierTask<record>, in the header for requests on this subject, such as table_requests.h.
+//   Pass the namespace of the message to the constructor. Add a function that builds the request. Implement
+//   ExtractFromPacket(), which reads the reply.
 // - Build the request with MakeQuery(). Read the reply with QueryElement(iq) and the functions in message_task.h and
 //   record_readers.h. Missing fields are read as "", 0 or false. ErrorText() returns why the server rejected the
 //   request. If the reply contains nothing else, derive the class from XmppOutcomeTask, which already reads the error.
@@ -31,12 +31,13 @@
 //     request->Start();
 namespace buzz {
 
-// The part of XmppNotifierTask that does not depend on the type of the record.
+// The part of XmppNotifierTask that does not depend on the template parameter.
 class RequestTask : public MessageTask {
 public:
-    // True if the game repeats the request automatically, in this login or the next. If such a request gets no reply,
-    // its callback receives an empty rejection. Any other request without a reply ends the login. A repeated request
-    // could otherwise end one login after the other. RequestUntilAccepted() in session/request.h sets this flag.
+    // True if the game repeats the request automatically, as RequestUntilAccepted() in session/request.h does. If such
+    // a request gets no reply, its callback receives an empty rejection. If any other request gets no reply, the
+    // connection is closed. A repeated request must not close the connection, because it could do so again after every
+    // new login.
     bool is_asked_again = false;
 
 protected:
@@ -63,7 +64,7 @@ protected:
 private:
     int OnTimeout() final;
     virtual void GiveUp();
-    // Returns Game if the request is sent to a table, otherwise Account.
+    // Returns the subject of the reply. By default, this is Game if the request is sent to a table, otherwise Account.
     virtual Subject About() const;
     bool HandleStanza(const XmlElement& stanza) final;
     virtual std::string NextId() = 0;
@@ -77,13 +78,13 @@ private:
 template <class T>
 class XmppNotifierTask : public RequestTask {
 public:
-    // Called on the main thread. Not called if the login ends before the reply arrives.
+    // Called on the main thread. Not called if the connection is closed before the reply arrives.
     std::function<void(bool ok, std::unique_ptr<T> reply)> callback;
 
 protected:
     using RequestTask::RequestTask;
 
-    // Reads the record from the reply `iq`. `ok` is false if the server has rejected the request.
+    // Returns the content of the reply `iq`. `ok` is false if the server has rejected the request.
     virtual T ExtractFromPacket(bool ok, const XmlElement& iq) = 0;
 
 private:
@@ -98,8 +99,8 @@ private:
     }
 };
 
-// A request whose reply is empty, or contains only an `error` element. The record needs the member `error`. It may also
-// have the member `is_final`, which becomes true if it is useless to repeat the request.
+// A request whose reply is empty, or contains only an `error` element. `T` must have the member `error`. It may also
+// have the member `is_final_rejection`, which becomes true if it is useless to repeat the request.
 template <class T>
 class XmppOutcomeTask : public XmppNotifierTask<T> {
 protected:

@@ -50,7 +50,7 @@ private:
     BridgePlugin<engine::AdsPlugin> ads_{"AdsAdmob"};
     engine::TextMap adParameters_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void ShowAds(int position, int type, int size);
     void closeAds() const;
     void setAdUnitId(const std::string& id) const;

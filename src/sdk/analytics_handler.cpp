@@ -35,7 +35,7 @@ std::string newestFile(const char* name) {
 void fetchFile(const char* name, const char* urlSetting, const std::string& url) {
     if (url.empty() || engine::settings().getText(urlSetting) == url) return;
     WebManager& web = *WebManager::getInstance();
-    // A download from an older URL must not overwrite the new version.
+    // Cancels a running download from an older URL, because it would overwrite the new version.
     web.cancelRequest(name);
     web.getWebPage({.url = url,
                     .cacheName = name,
@@ -88,7 +88,7 @@ void AnalyticsHandler::initializeAppsflyer() {
     if (key.empty()) return;
     AppsFlyerHandler& tracker = *AppsFlyerHandler::getInstance();
     tracker.setAppsFlyerKey(key);
-    // Only a hash is sent, because the guest's password is derived from the Android ID.
+    // Sends a hash instead of the Android ID, because the guest's password can be calculated from the ID.
     tracker.setUserId(md5("tracker " + DeviceHelper::getInstance()->getAndroidId()));
     tracker.setCurrencyCode(DeviceHelper::getInstance()->getCurrencyCode());
     tracker.sendTracking();
@@ -103,7 +103,7 @@ void AnalyticsHandler::initializeQuobiAnalytics() {
 engine::TextMap AnalyticsHandler::getKeyValMapForTracker(const std::string& section, const std::string& countKey,
                                                          const std::string& keyPrefix,
                                                          const std::string& valuePrefix) const {
-    constexpr int kMost = 1000;  // A limit, because the file may come from the server.
+    constexpr int kMost = 1000;  // limits the loop, because the server may send a wrong number
     const int count = std::min(readNumber(events_.get_value(section, countKey, "")), kMost);
     engine::TextMap names;
     for (int i = 1; i <= count; ++i) {
@@ -209,7 +209,7 @@ void AnalyticsHandler::fillGeneralParams() {
     fillOnce(Params::AppVersion, [&] { return device.getAppVersion(); });
 }
 
-// Sets the last known location, and sets it again when the device reports its location.
+// Writes the last known location to the common parameters. Replaces it when the device reports the current location.
 void AnalyticsHandler::fillPlace() {
     if (!params_[GeneralParams::Latitude].empty() && !params_[GeneralParams::Longitude].empty()) return;
     const auto setPlace = [this](bool, const std::string& latitude, const std::string& longitude) {

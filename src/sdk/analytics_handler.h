@@ -66,11 +66,12 @@ private:
 
     GeneralParams params_;
     IniReader keys_, events_;
-    // The keys are the parameter names of each tracker. The values are the numbers of common parameters, such as "1:8".
+    // One map for each tracker. The keys are the names of the tracker's parameters. Each value lists the numbers of the
+    // common parameters that are sent under this name: "1:8" means the parameters 1 and 8.
     engine::TextMap flurryNames_, appsflyerNames_, ownNames_;
     const MainThreadLink main_thread_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void logError(const char* errorId, const char* message, const engine::TextMap& parameters);
     void logPageView(const char* page, const engine::TextMap& parameters);
     void setCaptureUncaughtException(bool on);

@@ -7,8 +7,7 @@
 #include "platform/log.h"
 #include "platform/threads/listener_list.h"
 
-// Common base classes for the modules that call the SDKs of the device: for the single instance, the Java plug-in and
-// the listeners. Main thread only.
+// Base classes and helpers for the classes that call the device's SDKs through Java plug-ins. Main thread only.
 namespace quobi {
 
 // Base class of singletons. The instance is created when it is first used. It is not destroyed at the end of the

@@ -8,7 +8,7 @@
 
 namespace quobi {
 
-// Receives native ads on the main thread. If an ad could not be loaded, the record contains the error.
+// Receives native ads on the main thread. If an ad could not be loaded, `ad` contains the error message instead.
 class facebookAdsListener {
 public:
     virtual void onNativeAdsReceived(FacebookNativeAd ad) = 0;
@@ -22,7 +22,7 @@ class FacebookAdHandler final : public engine::AdsListener,
                                 public SingleBridge<FacebookAdHandler>,
                                 public ListenerList<facebookAdsListener> {
 public:
-    // Requests an ad, which is then passed to the listeners. Does nothing if deployment.ini contains no placement ID.
+    // Requests an ad, which is then passed to the listeners. Does nothing if `placementId` is empty.
     void getNativeAdsParams(const std::string& placementId);
     void logImpression(const FacebookNativeAd& ad) const;
     void handleclickOnNativeAd(const FacebookNativeAd& ad) const;
@@ -47,7 +47,7 @@ private:
 
     BridgePlugin<engine::AdsPlugin> ads_{"AdsFacebook"};
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void removeNativeAd(const FacebookNativeAd& ad) const { callOrLog("removeNativeAd", ad.adTag); }
     void removeAllNativeAds() const { callOrLog("removeAllNativeAd"); }
     static void destroyInstance() {}

@@ -41,7 +41,8 @@ public:
     // becomes "platform-android:userid-42".
     engine::TextMap fillMap(const engine::TextMap& lists);
 
-    // Returns the time since the login, in units of 10,000 seconds.
+    // Returns the time since the login in units of 10,000 seconds, followed by "s", for example "3s" after 30,000
+    // seconds. Returns "NA" before the first login.
     const std::string& getRelativeTimeFromLaunch();
 
     std::int64_t sessionStartTime = 0;  // seconds since 1970, 0 before the first login

@@ -26,7 +26,7 @@ protected:
 
     static constexpr char kNoProtocol[] = "not able to initiate protocol";
 
-    // Returns true if the plug-in is loaded. Otherwise writes the error text to the log.
+    // Returns true if the plug-in is loaded. Otherwise writes `messageIfMissing` to the log.
     bool hasPluginOr(const char* problem) const;
     void ask(const char* method) const {
         if (hasPluginOr(kNoProtocol)) plugin_.call(method);
@@ -38,6 +38,6 @@ protected:
     const char* const tag_;
     quobi::BridgePlugin<engine::UserPlugin> plugin_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void revokeAccess() const { ask("revokeAccess"); }
 };

@@ -36,7 +36,7 @@ private:
     std::function<void(bool)> loginCallback_;
     AchievementsCallback achievementsCallback_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void incrementAnAchievement(const std::string& id) const { askGames("incrementAnAchievement", id); }
     void loginSilently() { login(nullptr); }
     void showAllAchievements() const { askGames("showAchievements"); }

@@ -53,7 +53,7 @@ public:
 private:
     BridgePlugin<engine::StorePlugin> store_{"IAPGooglePlay"};
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void SignalProductConsumed(const std::string& text) const;
     void SignalProductConsumeError(const std::string& text) const;
     void RemoveInAppListener(InAppPurchaseListener* listener) { removeListener(listener); }

@@ -7,9 +7,8 @@
 
 namespace quobi {
 
-// Reports the installation and each login to the game's install service, through a Java class of this service. The
-// report of a login also contains the referral, which is the source of the installation, if the device has reported
-// one.
+// Reports the installation and each login to the game's install service. The report of a login also tells where the
+// installation came from, such as an advertisement, if this is known.
 class InstallTracker final : public SingleBridge<InstallTracker> {
 public:
     enum class RequestType { Install, Login };
@@ -28,7 +27,7 @@ private:
 
     std::string referral_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Functions that send the reports as signed HTTP requests. They wait until the device has reported its location.
     void build_http_request();
     void location_callback(const std::string& latitude, const std::string& longitude);

@@ -43,6 +43,6 @@ private:
 
     quobi::BridgePlugin<ProtocolNearby> plugin_{"NearbyManager"};
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void setupNearby();
 };

@@ -15,7 +15,7 @@ public:
 
     void logEvent(const char* event, const engine::TextMap* parameters) const;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void setCaptureUncaughtException(bool /*on*/) {}
     void logError(const char* /*errorId*/, const char* /*message*/) const {}
     void logPageView(const char* /*page*/) const {}
@@ -32,6 +32,6 @@ public:
 
     void trackEvent(const std::string& event, const engine::TextMap& parameters) const;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void registerUninstall(const std::string& /*pushToken*/) {}
 };

@@ -13,8 +13,8 @@ struct VideoResult {
     std::string videoWatchTime;  // in the format of the video player
 };
 
-// Receives the events of videos on the main thread. Some functions of QuobiVideoAdsHandler call the listeners before
-// they return.
+// Receives the events of videos on the main thread. The listener may be called before QuobiVideoAdsHandler::loadAd() or
+// showAd() returns.
 class QuobiVideoAdsListener {
 public:
     virtual void onAdsReceived(VideoResult result) = 0;
@@ -36,7 +36,7 @@ public:
 
     void loadAd(const std::string& data);
     bool isAdLoaded(const std::string& url) const;
-    // Shows a loaded video. It must be loaded again before it can be shown again.
+    // Shows a loaded video. To show the same video again, load it again first.
     void showAd(const std::string& data, const std::string& extra);
     void hideAd() const { ads_.call("hideAd"); }
     void removeAd(const std::string& url);
@@ -59,7 +59,7 @@ private:
     BridgePlugin<engine::AdsPlugin> ads_{"QuobiVideoAds"};
     std::map<std::string, bool> videos_;  // true if the video with this URL has been downloaded
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
     void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
         ads_.call("showAdFromUnitId", unitId, extra);

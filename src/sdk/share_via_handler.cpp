@@ -73,7 +73,7 @@ void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, 
     if (images_.size() == 1) copyNextImage();
 }
 
-// Copies the pictures one after the other, because the device's reply does not name the picture.
+// Copies only one picture at a time, because the device's reply does not tell which picture was copied.
 void ShareViaHandler::copyNextImage() {
     quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
         images_.front().path, main_thread_.guard([this](bool granted, const std::string& path) {

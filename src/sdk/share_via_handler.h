@@ -65,10 +65,11 @@ private:
     void copyNextImage();
 
     quobi::BridgePlugin<engine::SharePlugin> plugin_{"ShareVia"};
-    std::queue<WaitingImage> images_;  // The first picture is being copied.
+    // The pictures to copy, one after the other. The first one is being copied, and the others wait.
+    std::queue<WaitingImage> images_;
     const quobi::MainThreadLink main_thread_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void initShare() { load(); }
     void shareWithShortMessage(const std::string& first, const std::string& second, const std::string& third,
                                const std::string& imageName);

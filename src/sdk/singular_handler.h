@@ -21,7 +21,7 @@ private:
     BridgePlugin<engine::AnalyticsPlugin> plugin_;
     bool started_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void logEvent(const std::string& event, const engine::TextMap& parameters) const;
 };
 

@@ -61,7 +61,7 @@ private:
     BridgePlugin<engine::AdsPlugin> ads_{"AddTapjoy"};
     std::string sdkKey_, placement_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // The following two functions throw a TapjoyException if setParams() has not been called before.
     void showOfferWall() const;
     void onActionComplete(const std::string& engagementId) const;

@@ -38,7 +38,7 @@ public:
     // creating the ID. The callback receives the ID as soon as it is available.
     std::string getUniqueIdentifier(bool flag, Callback callback);
     std::string getNormalizedDeviceId() { return getUniqueIdentifier(false, nullptr); }
-    // A guest's password is derived from this ID.
+    // Send only a hash of this ID to other companies, because a guest's password is derived from the ID.
     std::string getAndroidId() { return keep(androidId_, getAndroidIdJNI); }
     std::string getAdvertisingId();  // "" until the device has reported it
     std::string getOperator() { return keep(operator_, getOperatorJNI); }
@@ -58,7 +58,8 @@ public:
     // Requests the location for LocationManager, which receives the reply. Use LocationManager::getLocation() instead.
     void getLocation() const { getLocationJNI(); }
 
-    // Copies an image to a folder that other apps can read. The device's next reply is passed to all waiting callbacks.
+    // Copies an image to a folder that other apps can read. Wait for the callback before copying the next image,
+    // because the device's next reply is passed to all waiting callbacks.
     void saveAndGetImagePathInExternalStorage(const std::string& path, Callback callback);
 
     // Returns the keys and values of the URL's query.
@@ -88,7 +89,7 @@ private:
     void set(std::string& text, const std::string& value);
 
     std::atomic<bool> online_;
-    std::mutex mutex_;  // guards the listeners and the cached texts
+    std::mutex mutex_;  // guards the network listeners and the cached texts
     std::vector<std::function<void(bool)>> listeners_;
     std::string uniqueId_, androidId_, advertisingId_, oem_, operator_;
 

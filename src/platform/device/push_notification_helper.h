@@ -16,7 +16,7 @@ public:
 
     void GetPushToken() const;  // Requests the token from Java, which replies by calling OnPushTokenReceived().
 
-    // Sends the token to the game server. The session sets this function while it exists.
+    // Sends the token to the game server. Set by the session, and null if there is no session.
     std::function<void(const std::string& token)> m_setPushToken;
 
 private:
@@ -24,7 +24,7 @@ private:
 
     std::string token_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Sends an empty token to the game server, which disables push notifications.
     void DisablePushNotification();
 };

@@ -15,9 +15,9 @@ public:
     // `fileName` is an absolute path, or the name of a file that is shipped with the program.
     explicit IniReader(std::string fileName = "") : fileName_(std::move(fileName)) {}
 
-    // The following functions add the values of a file or text to the table, and also return these values as a map. If
-    // a name occurs twice, the table contains its last value and the returned map its first value. A file that cannot
-    // be read is treated as empty.
+    // The following functions add the values of a file or text to this reader, and also return them. If a name occurs
+    // twice, the reader keeps the last value, but the returned map contains the first. A file that cannot be read is
+    // treated as empty.
     Table read_ini_file(std::string_view delimiter) { return get_data_map("", delimiter); }
     Table read_encrypted_file(std::string_view key, std::string_view delimiter) { return get_data_map(key, delimiter); }
     Table get_data_map(std::string_view key, std::string_view delimiter);
@@ -36,7 +36,7 @@ private:
     std::string fileName_;
     Table table_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     static std::string encrypt_data(std::string_view text, std::string_view key);
 };
 

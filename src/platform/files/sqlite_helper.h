@@ -37,7 +37,7 @@ public:
 private:
     SqliteDatabase openDatabase(const std::string& dbName) const;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     bool update(const std::string& dbName, const std::string& statement, const Values& values) {
         return execQuery(dbName, statement, values);
     }

@@ -7,8 +7,8 @@
 // thread.
 namespace quobi {
 
-// The path of a temporary file that replaces another file once it is complete. The other file stays unchanged until
-// then. The destructor deletes the temporary file if it was not renamed.
+// The path of a temporary file. When its content is complete, renameTo() replaces another file with it. Until then, the
+// other file stays unchanged. The destructor deletes the temporary file if it was not renamed.
 class FileDraft {
 public:
     explicit FileDraft(std::string path) : path_(std::move(path)) {}
@@ -26,13 +26,15 @@ private:
 // Writes the bytes to a temporary file, which then replaces the old file. The old file stays unchanged on failure.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);
 
-// Removes daily logs and pictures of players that are older than a month. Such pictures remain if the program crashes.
+// Removes daily logs and players' pictures that are older than a month. Such pictures are left over if the program
+// crashes before it has removed them.
 void removeOldFiles();
 
-// Returns true if the name belongs to one of the game's databases, cache indexes or logs, or to a temporary file of
-// these.
+// Returns true if the name belongs to one of the game's databases, cache indexes or logs, or to one of their temporary
+// files.
 bool isRecordFile(std::string_view name);
-// Returns true for the same names and for files of the download cache. Other files must not be saved under such a name.
+// Returns true if isDatabaseOrLogFileName() does, or if the name belongs to a file of the download cache. Other files,
+// such as those from an archive, must not be saved under such a name.
 bool isOwnFile(std::string_view name);
 
 }  // namespace quobi

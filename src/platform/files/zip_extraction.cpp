@@ -85,7 +85,8 @@ private:
     bool extractEntry(bool first) {
         std::array<char, 512> buffer{};
         unz_file_info64 info;
-        // minizip truncates a name that does not fit into the buffer, and adds no terminating zero.
+        // minizip truncates a name that does not fit into the buffer, and adds no terminating zero. Such a name is
+        // rejected.
         if (unzGetCurrentFileInfo64(archive_.get(), &info, buffer.data(), buffer.size(), nullptr, 0, nullptr, 0) !=
                 UNZ_OK ||
             info.size_filename >= buffer.size()) {
@@ -97,7 +98,8 @@ private:
         if (first) root_ = path.ends_with('/') ? path.substr(0, path.size() - 1) : path;
         if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // Folders are not created.
         if (name.empty() || name == ".." || isOwnFile(name)) return fail("can not open destination file " + path);
-        // minizip returns the compressed bytes if it does not support the compression method.
+        // If minizip does not support the compression method, it returns the bytes without unpacking them. Such an
+        // entry is rejected.
         if (info.compression_method != 0 && info.compression_method != Z_DEFLATED) {
             return fail("can not open file " + entry);
         }
@@ -109,8 +111,8 @@ private:
         return draft.putInPlaceOf(path) || fail("can not open destination file " + path);
     }
 
-    // minizip stops reading at the declared size, and checks the checksum only if it has reached that size. So the size
-    // is checked here, too.
+    // Unpacks one entry into the file `path`. minizip does not report an entry that is shorter than its declared size,
+    // so this function checks the size.
     bool writeEntry(const std::string& entry, ZPOS64_T declaredSize, const std::string& path) {
         std::ofstream file(path, std::ios::binary);
         if (!file) return fail("can not open destination file " + path);

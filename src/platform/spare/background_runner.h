@@ -6,8 +6,8 @@
 
 namespace quobi {
 
-// Receives a message every 100 ms on a separate thread, for work in the background. Does nothing if it is created
-// without a thread.
+// A message handler that runs every 100 ms. The caller posts the first message. Each call of OnMessage() then posts the
+// next message on the thread `runner`. Do not post a message if `runner` is null.
 class BackgroundRunner : public talk_base::MessageHandler {
 public:
     static BackgroundRunner* getInstance();

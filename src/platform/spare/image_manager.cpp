@@ -28,7 +28,7 @@ void ImageDownloader::start() {
 
 void ImageDownloader::onRequestComplete(const engine::HttpResponse& response) {
     const bool whole = response.success && response.status == 200;
-    // The callback may destroy this object.
+    // The callback is moved out of this object first, because it may destroy this object.
     if (const auto callback = std::move(callback_)) callback(whole ? &response.body : nullptr);
 }
 
@@ -90,7 +90,7 @@ void ImageManager::answer(const std::string& key, const std::string* bytes) {
 
 std::map<int, ImageManager::Callback> ImageManager::eraseRecords(const std::string& key) {
     const auto download = downloads_.extract(key);
-    if (!download) return {};  // cancelled while the file was written
+    if (!download) return {};  // The requests were cancelled while the file was being written.
     return std::move(download.mapped().waiting);
 }
 

@@ -47,7 +47,7 @@ public:
     // Returns the ID of the request, 0 if the callback has already run, or -1 if the request is rejected.
     int getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds, const std::string& query = "",
                  bool priority = false);
-    void cancelRequest(int id);  // -1 cancels all requests. A download without requests ends.
+    void cancelRequest(int id);  // -1 cancels all requests. A download stops when its last request is cancelled.
     void cancelAll() { cancelRequest(-1); }
 
     std::string getFilePathFromUrl(const std::string& url) const;  // "" if there is no file

@@ -32,7 +32,8 @@ struct JsonParam {
     std::vector<std::string> texts{};
     std::vector<rapidjson::Value*> values{};  // moved into the document
     Type type = Text;
-    // Moved into the document. The document that created this value must not be destroyed earlier.
+    // The value is moved into `document`, but its memory still belongs to the document in which it was created. Do not
+    // destroy that document while `document` is used.
     rapidjson::Value* nested = nullptr;
 };
 
@@ -44,7 +45,7 @@ public:
     void addParamToJson(const JsonParam& param);
     std::string getJsonString(const rapidjson::Document& document) const;  // without spaces and line breaks
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     rapidjson::Document getMetaInfo(const MetaInfo& info);
 };
 

@@ -7,8 +7,9 @@
 
 namespace quobi {
 
-// Runs functions on the main thread as long as the owner of this object exists. A posted function is dropped if the
-// owner is destroyed before. The owner must be destroyed on the main thread. Functions can be posted on any thread.
+// Runs functions on the main thread as long as the owner of this object exists. If the owner is destroyed before a
+// posted function has run, the function is dropped. The owner must be destroyed on the main thread. Functions can be
+// posted on any thread.
 //
 //     class Session {
 //         void OnStreamOpen() { main_thread_.post([this] { SignalLoggedIn(); }); }

@@ -16,8 +16,8 @@ public:
         if (function) engine::performOnMainThread(std::move(function));
     }
 
-    // Calls the callback on the main thread with copies of the arguments. Pass a record as std::unique_ptr, so that the
-    // callback becomes its owner. Does nothing if the callback is empty.
+    // Calls the callback on the main thread with copies of the arguments. Does nothing if the callback is empty. To
+    // transfer an object to the callback without copying it, pass the object as std::unique_ptr:
     //
     //     std::function<void(bool, std::unique_ptr<Reply>)> done_;
     //     PostToMain(done_, true, std::move(reply));

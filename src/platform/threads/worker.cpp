@@ -8,7 +8,8 @@ Worker::Worker() { thread_.Start(); }
 
 Worker::~Worker() {
     std::promise<void> last;
-    // The last function is posted in two steps, because a waiting function may still post another function itself.
+    // The functions that are still waiting may each post another function. So the last function is posted only after
+    // all waiting functions have run.
     post([&] { post([&] { last.set_value(); }); });
     last.get_future().wait();
     thread_.Stop();

@@ -18,8 +18,8 @@ namespace {
 
 std::uint64_t now() { return static_cast<std::uint64_t>(engine::currentTime()); }
 
-// Reads a line in the form "URL EXPIRY". The URL may contain spaces. An invalid expiry time is read as 0, so the file
-// has expired.
+// Reads a line in the form "URL EXPIRY". The URL may contain spaces. An invalid expiry time is read as 0, so that the
+// file counts as expired.
 std::optional<std::pair<std::string, std::uint64_t>> readRecord(const std::string& line) {
     const std::size_t blank = line.rfind(' ');
     if (blank == std::string::npos || blank == 0) return std::nullopt;
@@ -125,11 +125,11 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
     });
 }
 
-// Adds a body to the caches after its file has been written. The body is unknown until then, so it cannot be removed
-// while it is being written. Returns the path for the callback of store().
+// Called after store() has tried to write the file. Adds the body to the memory cache and, if the file was written, to
+// the disk cache. Returns the path for the callback of store().
 std::string ExpiringCache::enter(const std::string& key, Body body, std::uint64_t expiry, bool written) {
     const std::string path = folder_ + encodeFilename(key);
-    if (written && access(path.c_str(), F_OK) != 0) return folder_;  // The file has been removed since then.
+    if (written && access(path.c_str(), F_OK) != 0) return folder_;  // The file has already been removed again.
     storeInMemoryCache(key, std::move(body), expiry);
     if (!written) return folder_;
     storeInDiskCache(key, expiry);

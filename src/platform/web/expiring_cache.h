@@ -25,7 +25,7 @@ public:
 
     static constexpr std::size_t kMemoryBudget = 32 << 20;
 
-    // The texts with which the owner's log lines begin.
+    // The log tag and the beginnings of the log lines. A path or URL follows in each line.
     struct LogTexts {
         const char* tag;
         const char* couldNotRead;
@@ -52,7 +52,8 @@ public:
     void store(const std::string& key, Body body, std::uint64_t expiry,
                std::function<void(const std::string& path)> done);
     void remove(const std::string& key);
-    // Removes any file from the folder. If it is the file of a cached body, the body is removed from the cache, too.
+    // Deletes the file with this name from the folder. If it contains a cached body, also removes the body from the
+    // cache.
     void removeFile(const std::string& name);
 
     static std::string encodeFilename(std::string_view key);

@@ -71,8 +71,8 @@ QbResponse QbCurlDownloader::responseTo(CURLcode result) const {
     return response;
 }
 
-// Stores the body in the response, if the status is 200 or 204. With any other status, the body is incomplete or is not
-// the requested file.
+// Stores the body in the response if the status is 200 or 204. With any other status, reports an error, because the
+// body is incomplete or is not the requested file.
 void QbCurlDownloader::takeBody(QbResponse& response) {
     long status = 0;
     curl_easy_getinfo(transfer_.handle(), CURLINFO_RESPONSE_CODE, &status);
@@ -98,8 +98,8 @@ int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, c
     return 0;
 }
 
-// Reports the progress on the main thread. Only one report is posted at a time. It contains the values at the time when
-// it runs.
+// Calls the progress callback on the main thread. At most one call is posted at a time. It reports the latest values
+// when it runs.
 void QbCurlDownloader::onProgressUpdate(curl_off_t downloaded, curl_off_t total) {
     totalSize_ = total;
     if (downloaded_.exchange(downloaded) == downloaded || !request_.progressCallback) return;

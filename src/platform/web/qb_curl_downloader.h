@@ -12,13 +12,14 @@ namespace quobi {
 // Downloads one URL. Main thread only. The callbacks are called and destroyed on the main thread, too.
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
-    // A transfer fails if the body is too large, or if no data arrives for too long. These limits exist because URLs
-    // may come from other players. The total time is not limited.
+    // A transfer fails if the body is too large, or if no data arrives for too long. These limits protect the game from
+    // hostile servers, because URLs may come from other players. The total time is not limited.
     static constexpr std::size_t kLargestBody = 64 << 20;
     static constexpr std::uint64_t kLongestSilence = 60'000;
-    // Fewer bytes do not count as progress.
+    // The transfer makes progress when at least this many further bytes have been sent or received.
     static constexpr std::int64_t kLeastProgress = 1024;
-    static constexpr std::uint64_t kHangsAfter = 5'000;  // The transfer may still continue after this time.
+    // isStalled() returns true after this time without progress. The transfer still continues.
+    static constexpr std::uint64_t kHangsAfter = 5'000;
 
     explicit QbCurlDownloader(QbRequest request);
 
@@ -47,12 +48,13 @@ private:
     std::atomic<bool> progressPosted_ = false;
     std::atomic<std::uint64_t> movedAt_ = 0;  // 0 before the transfer has started
 
-    // Bytes sent and received until the last progress. With this initial value, the start of the transfer counts as
-    // progress. Until the transfer has ended, only the network thread uses the last two members.
+    // Only the network thread uses the following two members until the transfer has ended. `bytesAtLastProgress_` is
+    // the number of bytes that had been transferred when the transfer last made progress. It starts below 0, so that
+    // the first call of downloadProgressFunc() always sets `lastProgressTimeMs_`.
     std::int64_t moved_ = -kLeastProgress;
     bool isSilent_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void uploadData();
     // Uploads the parameters on the calling thread. Errors are only written to the standard error output.
     static void uploadData(const std::string& url, const std::map<std::string, std::string>& params);

@@ -17,7 +17,7 @@ public:
     ~QbHttpClient();
 
     void send(QbRequest request);
-    void sendImmediate(QbRequest request);     // for files that are needed at once
+    void sendImmediate(QbRequest request);     // for files that are needed immediately
     void hurry(const std::string& hashedUrl);  // gives high priority to a request from send()
 
     bool hangs(const std::string& hashedUrl) const;
@@ -30,7 +30,7 @@ private:
 
     std::map<std::string, std::shared_ptr<QbCurlDownloader>> urlCurlMap_;  // The keys are hashed URLs.
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void upload(QbRequest request);
 };
 

@@ -46,10 +46,10 @@ struct ProgressUpdate {
 //     WebManager::getInstance()->getWebPage({.url = url, .callback = [](const QbResponse& response) { ... }});
 struct QbRequest {
     std::string url{};
-    std::string query{};      // Distinguishes cached bodies of the same URL. It is not sent.
-    std::string cacheName{};  // If set, the body is cached under this name and always downloaded again.
+    std::string query{};      // Distinguishes cached bodies of the same URL. It is not sent to the server.
+    std::string cacheName{};  // If set, replaces the URL as the cache key, and the body is always downloaded again.
     std::string tag{};
-    bool immediate = false;  // true if the file is needed at once, false to prefetch it with low priority
+    bool immediate = false;  // true if the file is needed immediately, false to prefetch it with low priority
     bool userFlag = false;
     std::uint64_t ttl = 86400;  // lifetime of the cached body in seconds
     int requestId = 0;
@@ -58,8 +58,8 @@ struct QbRequest {
     std::function<void(const ProgressUpdate&)> progressCallback{};
     std::function<void(const QbResponse&)> uploadCallback{};
 
-    // Requests with the same hashed URL share a transfer. The URL and the name are separated by a zero byte, which no
-    // URL contains.
+    // Requests with the same hashed URL share a transfer. The URL and the custom key are separated by a zero byte,
+    // which no URL contains.
     std::string getHashedUrl() const { return cacheName.empty() ? getCacheKey() : url + '\0' + cacheName; }
 
     // Returns the key under which the body is cached.

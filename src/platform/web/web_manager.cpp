@@ -60,11 +60,12 @@ int WebManager::fetchWebPage(QbRequest request) {
 bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::getInstance()->IsNetworkAvailable(); }
 
 int WebManager::downloadRequest(QbRequest request) {
-    // A text without a slash is not a URL. It could be equal to a cache name, whose body must not be returned here.
+    // Rejects texts without a slash, because they are not URLs.
     if (request.url.find('/') == std::string::npos || !mayUseNetwork()) return -1;
     auto hit = request.cacheName.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
     if (hit && request.callback && hit->body->empty()) {
-        cache_.remove(request.getCacheKey());  // After a power failure, a new file may be empty.
+        // After a power failure, the cached file can be empty. Removes it, so that it is downloaded again.
+        cache_.remove(request.getCacheKey());
         hit.reset();
     }
     if (!hit) return downloadWebPage(std::move(request));
@@ -105,7 +106,7 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
         request.progressCallback = main_thread_.guard([this, id = first.requestId](const ProgressUpdate& update) {
             const auto waiting = requestsById_.find(id);
             if (waiting == requestsById_.end()) return;
-            // Copied, because the callback may cancel the request.
+            // Copied, because the callback may cancel the request, which destroys the original.
             const auto progressCallback = waiting->second.progressCallback;
             progressCallback(update);
         });
@@ -126,8 +127,8 @@ void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse respons
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end()) return;
     response.medium = MEDIUM::Network;
-    // An empty body is an error if a callback reads it. Requests without a callback only notify the server or fill the
-    // cache.
+    // Only requests with a callback need the body. If there is no such request, an interrupted download is not
+    // repeated, and an empty body is no error.
     const bool isRead =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
     if (isRead && isCutShort(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
@@ -175,8 +176,8 @@ void WebManager::cancelRequest(int id) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
     // A screen that is opened again cancels its requests and immediately sends them again. So the transfer continues
-    // until the next frame, and the new requests can share it. A stalled transfer is cancelled at once, so that the new
-    // requests start a new transfer.
+    // until the next frame, and the new requests can share it. A stalled transfer is cancelled immediately, so that the
+    // new requests start a new transfer.
     if (QbHttpClient::getInstance()->hangs(hashedUrl)) return endUnlessAwaited(hashedUrl);
     main_thread_.post([this, hashedUrl] { endUnlessAwaited(hashedUrl); });
 }
@@ -184,8 +185,8 @@ void WebManager::cancelRequest(int id) {
 void WebManager::endUnlessAwaited(const std::string& hashedUrl) {
     const auto waiting = waitingIds_.find(hashedUrl);
     if (waiting == waitingIds_.end() || !waiting->second.empty()) return;
-    // If the transfer has already ended, its body is still being written to a file. It then also answers new requests
-    // for the URL.
+    // cancelRequest() returns false if the transfer has already ended and its body is still being written to a file.
+    // The entry then remains, so that new requests for the URL also receive this body.
     if (QbHttpClient::getInstance()->cancelRequest(hashedUrl)) waitingIds_.erase(waiting);
 }
 

@@ -10,26 +10,26 @@
 
 namespace quobi {
 
-// Downloads files for the whole game. They are taken from the memory cache, from the disk cache or from the network.
-// Requests for the same URL share one transfer. Main thread only. The callbacks run on the main thread, too, and may
-// send further requests.
+// Provides files from the Internet to the whole game. They come from the memory cache, from the disk cache or from the
+// network. Requests for the same URL share one transfer. Main thread only. The callbacks run on the main thread, too,
+// and may send further requests.
 class WebManager {
 public:
     static WebManager* getInstance();
-    // Cancels all transfers. The next getInstance() creates a new object for the current writable folder.
+    // Cancels all transfers and deletes the object. The next call of getInstance() creates a new object.
     static void destruct();
 
     WebManager();
 
     // Returns the ID of the request, which can be used to cancel it. Returns 0 if the file was cached and the callback
-    // has already run. Returns -1 if the request is rejected, and does not call the callback. This happens without a
-    // callback, without a valid URL, without a network and in the background.
+    // has already run. Returns -1 if the request is rejected, and never calls the callback. A request is rejected if it
+    // has no callback or no valid URL, if there is no network, or if the game is in the background.
     int getWebPage(QbRequest request);
     int fetchWebPage(QbRequest request);  // only fills the cache, does not call the callback
     int downloadRequest(QbRequest request);
 
-    // Cancels a request, so that its callback is not called. The transfer is cancelled in the next frame, unless
-    // another request needs it. If the transfer has stalled, it is cancelled at once.
+    // Cancels a request, so that its callback is not called. If no other request needs the transfer, the transfer is
+    // cancelled in the next frame. A stalled transfer is cancelled immediately.
     void cancelRequest(int id);
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
@@ -64,7 +64,7 @@ private:
     bool inBackground_ = false;
     const MainThreadLink main_thread_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     std::vector<std::string> getAllRequestedUrls() const;
     void cancelAll();  // also cancels the requests of other modules
     // All requests are rejected while the game is in the background.

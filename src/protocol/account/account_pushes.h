@@ -4,7 +4,8 @@
 #include "protocol/xmpp_listener_task.h"
 
 // Pushes that ask the player whether to delete the account, and whether to transfer a guest's winnings to it. The
-// listeners run on the XMPP thread during the whole login and pass each record to the main thread.
+// listeners run on the XMPP thread as long as the player is logged in, and pass the content of each push to the main
+// thread.
 
 namespace game_tasks {
 

@@ -7,8 +7,8 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests about the deletion of the account, the transfer of a guest's winnings, and the registration for a
-// tournament. Each task runs on the XMPP thread until the reply arrives, and passes the record of the reply to the main
-// thread.
+// tournament. Each task runs on the XMPP thread until the reply arrives, and passes the content of the reply to the
+// main thread.
 
 namespace game_tasks {
 

@@ -24,7 +24,7 @@ struct AccountDeletionRequest {
     double deadline = 0;
     std::vector<PopUpButton> button1;
     std::vector<PopUpButton> button2;
-    bool reject = false;  // true if the player keeps the account
+    bool reject = false;  // true if the player has rejected the deletion, so that the account is kept
 };
 
 // The server's offer to transfer a guest's winnings to the account that has just logged in.

@@ -60,7 +60,7 @@ struct YarvelAdminMessageStruct {
     std::string message;
     std::string kind;  // type of the message, which decides how the game handles it
     std::string url;
-    int notificationTimeout = 0;  // in seconds
+    int notificationTimeout = 0;
     LoyaltyBonusStruct loyaltyBonus;
     std::vector<AlertStruct> alerts;
 };

@@ -15,7 +15,8 @@ namespace {
 
 using Names = std::initializer_list<std::pair<std::string_view, const char*>>;
 
-// Returns the texts of all elements that exist. The keys of the result are the names that belong to these elements.
+// Returns the texts of the listed elements that the query contains. Each pair in `names` consists of the name of an
+// element and the key of its text in the result.
 std::map<std::string, std::string> ReadStored(const XmlElement& query, Names names) {
     std::map<std::string, std::string> stored;
     for (const auto& [element, name] : names) {
@@ -47,7 +48,7 @@ std::string DefaultLegends() {
     return host.empty() ? "" : "https://" + host + "/yarvel/yarvel_legends.txt";
 }
 
-// Returns true unless the text is empty or "false".
+// Returns true unless the element `name` is missing, empty or "false".
 bool ReadOfferWall(const XmlElement& query, std::string_view name) {
     const std::string& text = query.TextNamed(name);
     return !text.empty() && text != "false";

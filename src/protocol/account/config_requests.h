@@ -5,7 +5,7 @@
 #include "talk/clock.h"
 
 // Requests for the game's configuration and the server's time, which are sent after each login. Each task runs on the
-// XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
+// XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

@@ -3,8 +3,8 @@
 #include "protocol/account/content.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Pushes that list files and pictures to download before they are needed. The listeners run on the XMPP thread during
-// the whole login and pass each record to the main thread.
+// Pushes that list files and pictures to download before they are needed. The listeners run on the XMPP thread as long
+// as the player is logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

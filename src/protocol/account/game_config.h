@@ -36,7 +36,7 @@ struct GameConfigStruct {
     LoginDetailsStruct login_details;
     bool tapjoyenabledcoin = false;
     bool tapjoyenabledenergy = false;
-    // The URL of a file and the hash of its current version.
+    // The URLs of two text files, each with the hash of the file's current version.
     std::string interestingfact;
     std::string interestingfactfilehash;
     std::string legend;
@@ -70,7 +70,7 @@ struct GameConfigStruct {
 struct GameTimeSyncStruct {
     std::int64_t server_time = 0;
     std::int64_t client_time = 0;  // time of the request
-    // Time of the request by talk_base::Time(), which does not change if the user sets the clock.
+    // Time of the request in milliseconds of talk_base::Time(), which does not jump if the user sets the clock.
     std::uint64_t asked = 0;
     std::string error;
 };

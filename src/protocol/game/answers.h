@@ -13,7 +13,7 @@ struct YarvelSelectAnswerInfoStruct {
     std::string questionId;
 };
 
-// The server's confirmation that it has received these answers.
+// The server's confirmation that it has received the answers which the player gave without a connection.
 struct YarvelSelectAnswerListStruct {};
 
 // The server's reply to the report that the picture or video of a question has been downloaded.

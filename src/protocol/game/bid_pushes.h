@@ -4,7 +4,7 @@
 #include "protocol/xmpp_listener_task.h"
 
 // Pushes about the bidding at a table: the offered categories, the players who have bid, and the result. The listeners
-// run on the XMPP thread during the whole login and pass each record to the main thread.
+// run on the XMPP thread as long as the player is logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

@@ -42,7 +42,7 @@ struct YarvelFinalCategories {
     std::vector<YarvelCategoryBids> categories;
     std::int64_t totalValue = 0;  // the pot
     int listLength = 0;
-    std::string money;  // money that the player has left
+    std::string money;  // the player's remaining money
     double timeout = 0;
 };
 

@@ -7,7 +7,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests that answer, rate or report questions, or report that their pictures and videos have been downloaded. Each
-// task runs on the XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
+// task runs on the XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

@@ -13,7 +13,7 @@ struct RelearningGameplayPopupStruct {
     std::string attempted;
     std::string moretocome;
     std::string correctlyanswered;
-    std::int64_t time = 0;         // display time of the result in seconds
+    std::int64_t time = 0;         // seconds until the next relearning questions
     std::vector<std::string> sku;  // product IDs
 };
 

@@ -5,7 +5,7 @@
 #include "protocol/xmpp_listener_task.h"
 
 // Pushes with the results of rounds, games, tournament rounds and relearning games. The listeners run on the XMPP
-// thread during the whole login and pass each record to the main thread.
+// thread as long as the player is logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

@@ -9,7 +9,7 @@
 
 // Records with the results of rounds and games. They are created on the XMPP thread and passed to the main thread.
 
-// The result of one player in a round.
+// The result of one player in a round. Each round consists of one question.
 struct YarvelRoundResult {
     std::string sender;  // the table's ID
     TablePlayer player;
@@ -24,7 +24,7 @@ struct YarvelRoundResult {
 
 struct YarvelRoundResultStruct {
     std::vector<YarvelRoundResult> players;
-    int timeSaved = 0;  // in milliseconds
+    int timeSaved = 0;
     std::string surveyNext;
     std::string questionId;
 };
@@ -41,7 +41,7 @@ struct YarvelOtherPlayer {
     std::string answer;
 };
 
-// The result of the game for the own player.
+// The player's own result of a game, with the results of the other players.
 struct YarvelGameResult {
     std::string sender;  // the table's ID
     TablePlayer player;
@@ -68,7 +68,7 @@ struct YarvelGameResult {
     std::int64_t utcTimeout = 0;
 };
 
-// The result of a tournament round for the own player.
+// The player's own result of a tournament round.
 struct TournamentPlayerRoundResult {
     std::string answerCorrect;  // "true", "false" or "notanswered"
     std::string questionsAsked;

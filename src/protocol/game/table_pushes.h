@@ -6,7 +6,8 @@
 #include "protocol/xmpp_listener_task.h"
 
 // Pushes about the state of a table and its changes: seats, the start of a game, and the settings of a party. The
-// listeners run on the XMPP thread during the whole login and pass each record to the main thread.
+// listeners run on the XMPP thread as long as the player is logged in, and pass the content of each push to the main
+// thread.
 
 namespace game_tasks {
 

@@ -7,7 +7,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests to join a table, to bid, to stay for the next game, and to leave. Each task runs on the XMPP thread until
-// the reply arrives, and passes the record of the reply to the main thread.
+// the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 
@@ -16,7 +16,8 @@ namespace game_tasks {
 class JoinPublicGameTask : public buzz::XmppNotifierTask<std::string> {
 public:
     JoinPublicGameTask() : XmppNotifierTask("yarvel:iq:jointable") {}
-    // `type` is the type of the game, and `id` the code of a party. If `type` is empty, `id` is the ID of a table.
+    // `type` is the type of the game. `id` is the code of the game, for example of a party, or "". If `type` is empty,
+    // `id` is the ID of a table.
     void JoinPublicGame(const buzz::Jid& game_server, const std::string& id, const std::string& type);
 
 private:

@@ -23,8 +23,8 @@ struct YarvelTableInfoStruct {
     std::string maxPlayers;
     std::string ticketCost;
     std::string entryKey;
-    std::int64_t maxNumOfQuestions = 0;  // number of questions in a round
-    // End of the table's current state, in seconds of talk_base::Time(). 0 if the state has no time limit.
+    std::int64_t maxNumOfQuestions = 0;  // number of questions in a game
+    // End of the table's current state, in seconds on the clock of talk_base::Time(). 0 if the state has no time limit.
     std::int64_t timeoutAt = 0;
     std::int64_t relearningTotalTime = 0;     // in seconds
     std::int64_t relearningTotalUtcTime = 0;  // end time in seconds on the server's clock
@@ -58,7 +58,7 @@ struct YarvelTableUpdate {
     std::string message;  // reason for closing the table
 };
 
-// Reports that a player has left a table. If this was the owner, the record contains the new owner.
+// Reports that a player has left a table. If this player was the owner, `tableOwner` is the new owner.
 struct SeatUpdate {
     std::string leave;   // player who has left
     std::string sender;  // full JID of the table
@@ -77,7 +77,7 @@ struct YarvelGameInfo {
     std::string dMaxPlayers;  // number of players in the game
     std::string maxPlayers;
     std::int64_t timeout = 0;
-    std::int64_t maxNumOfQuestions = 0;  // number of questions in a round
+    std::int64_t maxNumOfQuestions = 0;  // number of questions in the game
     std::string ticketCost;
     std::string totalPot;
     std::vector<YarvelBootToPlayerStruct> players;

@@ -3,8 +3,8 @@
 #include "protocol/game/tournaments.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The push that confirms the payment for a tournament. The listener runs on the XMPP thread during the whole login and
-// passes each record to the main thread.
+// The push that confirms the payment for a tournament. The listener runs on the XMPP thread as long as the player is
+// logged in, and passes the content of each push to the main thread.
 
 namespace game_tasks {
 

@@ -4,7 +4,7 @@
 #include "protocol/xmpp_listener_task.h"
 
 // Pushes with invitations to a table, and with friends' replies to the player's own invitations. The listeners run on
-// the XMPP thread during the whole login and pass each record to the main thread.
+// the XMPP thread as long as the player is logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

@@ -7,7 +7,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests that invite friends, answer invitations, or ask at which tables friends are playing. Each task runs on the
-// XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
+// XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

@@ -45,7 +45,7 @@ struct OfflineInvitations {
     std::string error;
 };
 
-// The table of another player, who can be challenged by the own player.
+// Another player who can be challenged, and the table at which this player is sitting.
 struct HeadToHeadChallengeStruct {
     std::string playerId;
     std::string tableId;

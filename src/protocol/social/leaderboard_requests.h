@@ -3,7 +3,7 @@
 #include "protocol/social/leaderboards.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests for the leaderboards. Each task runs on the XMPP thread until the reply arrives, and passes the record of
+// Requests for the leaderboards. Each task runs on the XMPP thread until the reply arrives, and passes the content of
 // the reply to the main thread.
 
 namespace game_tasks {

@@ -7,7 +7,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests that the players and the owner of a party send to its table. Each task runs on the XMPP thread until the
-// reply arrives, and passes the record of the reply to the main thread.
+// reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

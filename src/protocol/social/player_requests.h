@@ -7,8 +7,8 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests for the profiles, vCards and pictures of players, and for the own player's knowledge meter. Each task runs
-// on the XMPP thread until the reply arrives, and passes the record of the reply to the main thread.
+// Requests for the profiles, vCards and pictures of players, and for the statistics of the player's knowledge meter.
+// Each task runs on the XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 
@@ -45,7 +45,7 @@ private:
     ImageURLStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Requests statistics about all answers of the own player.
+// Requests statistics about all answers that the player has given.
 class RelearningNotifierTask : public buzz::XmppNotifierTask<RelearningStruct> {
 public:
     RelearningNotifierTask() : XmppNotifierTask("yarvel:iq:relearning") {}

@@ -5,7 +5,7 @@
 
 // Records about players. They are created on the XMPP thread and passed to the main thread.
 
-// The role of a player in the current game at a table. The table's model uses the same values.
+// The role of a player in the current game at a table.
 enum PLAYER_STATUS {
     STATUS_NONE,
     STATUS_PLAYING,
@@ -63,7 +63,7 @@ struct CPPPlayerInfo {
     std::string xp;
     std::string yarvelLetters;     // penalty letters collected so far
     std::string tablePlayerCount;  // number of players at the table
-    std::string watching;          // always "false", because the status contains this
+    std::string watching;          // always "false"; the table's model reads `status` instead
     PlayerStatistics statistics;
     PLAYER_STATUS status = STATUS_NONE;
 };

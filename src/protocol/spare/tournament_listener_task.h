@@ -5,7 +5,8 @@
 
 namespace game_tasks {
 
-// Receives an event with the URLs of its web page and pictures. The game does not start this task.
+// Receives the push about a tournament event, with the URLs of its web page and pictures. The game does not use this
+// class yet.
 class TournamentListenerTask : public buzz::XmppListenerTask<EventInfoStruct> {
 public:
     TournamentListenerTask() : XmppListenerTask("yarvel:iq:get:eventinfo") {}

@@ -6,7 +6,7 @@
 #include "protocol/xmpp_listener_task.h"
 
 // Pushes about changes of the player's coins, energy, power-ups and achievements. The listeners run on the XMPP thread
-// during the whole login and pass each record to the main thread.
+// as long as the player is logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

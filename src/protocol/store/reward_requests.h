@@ -8,7 +8,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests for the rewards for videos, invitations and achievements. Each task runs on the XMPP thread until the reply
-// arrives, and passes the record of the reply to the main thread.
+// arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

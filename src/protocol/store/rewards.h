@@ -10,7 +10,7 @@ struct RewardForVideoStruct {
     std::string error;
 };
 
-// A friend whom the player has invited to the game.
+// A friend whom the player has invited to the game, and for whom the player requests a reward.
 struct EnergyRewardStruct {
     std::string id;  // a JID, or the name of the friend in the phone's contacts
     std::string name;

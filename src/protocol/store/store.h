@@ -5,7 +5,7 @@
 
 // Records about products, offers and receipts. They are created on the XMPP thread and passed to the main thread.
 
-// An offer of products to a player who has run out of something.
+// An offer of products to a player who has run out of something, such as power-ups.
 struct PaywallInfoStruct {
     std::string header_message1;
     std::string header_message2;
@@ -31,8 +31,8 @@ struct OfferStruct {
     OfferKind kind = OfferKind::Wall;
 };
 
-// A product that the server sells. The app store provides the description, the price and the title, which the session
-// adds to this record.
+// A product that the server sells. The session adds the description, the price and the title, which come from the app
+// store.
 struct ProductInfoStruct {
     std::string productId;
     std::string description;
@@ -51,11 +51,11 @@ struct ProductAndOfferInfoStruct {
     std::string errorText;  // error message if the list could not be loaded
 };
 
-// The server's reply to the receipt of a purchase.
+// The server's reply after the game has sent the receipt of a purchase.
 struct PaymentReceiptResult {
     std::string signature;
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
-    bool is_final = false;  // true if the receipt itself is invalid
+    bool is_final = false;  // true if the receipt is invalid, so that it must not be sent again
 };

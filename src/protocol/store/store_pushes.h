@@ -3,8 +3,9 @@
 #include "protocol/store/store.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Pushes with special offers for players who have run out of something, and with the pictures of products. The
-// listeners run on the XMPP thread during the whole login and pass each record to the main thread.
+// Two kinds of pushes: special offers for players who have run out of something, such as power-ups, and the pictures of
+// products. The listeners run on the XMPP thread as long as the player is logged in, and pass the content of each push
+// to the main thread.
 
 namespace game_tasks {
 

@@ -20,8 +20,8 @@ protected:
 };
 
 // Shows banners, rectangular ads and full-screen ads of any ad network. The plug-in of the network stays loaded until
-// this object is destroyed. It defines the meaning of the numbers and tables, and the spelling of the Java methods.
-// Main thread only.
+// this object is destroyed. The plug-in also defines what the numbers and tables in the parameters mean, and how the
+// names of the Java methods are spelled. Main thread only.
 class AdsHelper final : public engine::AdsListener, public ListenerList<QuobiAdsListener> {
 public:
     using Table = engine::TextMap;

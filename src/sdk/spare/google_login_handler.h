@@ -4,8 +4,8 @@
 
 #include "sdk/google_account.h"
 
-// Signs the player in with a Google account, without Google Play Games. The callback is called for each later result,
-// too.
+// Signs the player in with a Google account, without Google Play Games. The callback is kept after the first result,
+// and is also called for all later results.
 class GoogleLoginHandler final : public GoogleAccount, public quobi::SingleBridge<GoogleLoginHandler> {
 public:
     GoogleLoginHandler() : GoogleAccount("GoogleLoginHandler", "GoogleLoginManager") {}

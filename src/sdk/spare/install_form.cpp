@@ -106,7 +106,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     return query;
 }
 
-// Returns "" if deployment.ini does not contain the prefix and the suffix of the token, which the server knows, too.
+// Returns "" if `userId` is empty, or if deployment.ini does not contain the prefix and the suffix for the token.
 std::string InstallTracker::generate_guest_token(std::string_view userId) {
     const std::string prefix = deployment().text("keys", "guest_token_prefix");
     const std::string suffix = deployment().text("keys", "guest_token_suffix");
