@@ -5,7 +5,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests for returning to a running game after a lost connection. Each task lives on the XMPP thread until the reply
-// arrives. The record read from the reply is passed to the main thread.
+// arrives. The data of the reply is then passed to the main thread.
 
 namespace talk_common {
 

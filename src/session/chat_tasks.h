@@ -26,7 +26,7 @@ public:
 
     XmppResult Send(const Jid& to, const std::string& body);
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     XmppResult SendGroup(const Jid& to, const std::string& body);
 };
 

@@ -39,8 +39,8 @@ bool ChosenAccount::Choose(const std::string& google_user_id, const std::string&
     return protectedStore().flush() && settings().flush();
 }
 
-// Selects the guest account if no Google account can log in. A new token of the same Google player does not count as a
-// change of the account.
+// Selects the guest account, unless a Google account with a token is selected. Emits SignalAccountChanged if the
+// current account changes. A new token for the same Google account is not such a change.
 void ChosenAccount::PlayChosen() {
     if (Chosen().kind != Kind::Google) ChooseGuest();
     const Account before = Played();

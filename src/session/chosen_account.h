@@ -46,5 +46,6 @@ private:
     Account Played() const { return leaving_ ? *leaving_ : Chosen(); }
     bool Choose(const std::string& google_user_id, const std::string& google_token);
 
-    std::optional<Account> leaving_;  // the account in use, from a selection until ApplySelection()
+    // the previous account, which stays in use from a selection until ApplySelection()
+    std::optional<Account> leaving_;
 };

@@ -9,7 +9,7 @@
 // networks.
 class CFriend {
 public:
-    // If `jid` is not a valid JID, the player has none.
+    // If `jid` is invalid, the player has an empty JID.
     CFriend(std::string name, std::string id, const std::string& jid, std::string status);
     virtual ~CFriend() = default;
 
@@ -28,7 +28,7 @@ public:
     bool isGameFriend() const { return jid_.IsValid(); }
     bool isLocalFriend() const { return !isGameFriend(); }
 
-    // the file of the downloaded picture
+    // Sets the path of the downloaded picture.
     void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }
     const std::string& getImageLink() const { return image_link_; }
     void setImageLink(const std::string& link) { image_link_ = link; }
@@ -51,7 +51,7 @@ private:
     std::int64_t xp_ = 0;
     int level_ = 0;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     const std::string& GetAvatarImagePath() const { return avatar_image_path_; }
 };
 

@@ -37,8 +37,8 @@ CFriendStore::Friend CFriendStore::AddFriend(Friend added) {
     return known;
 }
 
-// Finds the stored record of the same player. Players without an id are found by their JID. Two different ids always
-// mean two different players.
+// Returns the stored record of the player in `added`, or null if there is none. Compares the ids. If one of the two
+// records has no id, compares the JIDs instead. Two different ids always mean two different players.
 CFriendStore::Friend CFriendStore::FindSamePerson(const CFriend& added) const {
     if (Friend known = GetFriend(added.GetFriendId())) return known;
     Friend known = GetFriendByJabberId(added.GetJid());

@@ -37,13 +37,13 @@ private:
     Friends Select(Condition condition) const;
 
     Friends friends_;
-    // Indexes for fast lookups, because a login reports thousands of friends one by one. They stay valid, because the
-    // id and the JID of a player never change once they are known.
+    // Indexes for fast lookups, because a login reports thousands of friends one by one. The keys never become
+    // outdated, because the id and the JID of a player never change once they are known.
     using Index = std::unordered_map<std::string, Friend>;
     Index by_id_;
     Index by_address_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Inserts the player at the correct position of the sorted list.
     static void AddFriendToSortedList(Friends& list, Friend added);
     void RemoveFriend(const std::string& jid);

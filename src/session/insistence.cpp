@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr char kPause[] = "pause";  // The timer runs for 1 second, then for 2, 4 and so on, up to about four minutes.
+// The timer for the next attempt. It runs for 1 second, then for 2, 4 and so on, up to about four minutes.
+constexpr char kPause[] = "pause";
 constexpr int kMostDoublings = 8;
 
 // Returns a job that sends its request only once. If the login ends before the job has run, nothing was sent, so the
@@ -29,7 +30,7 @@ void Insistence::Begin(std::function<void()> job, std::shared_ptr<void> listener
     Ask();
 }
 
-// Does nothing without a login. The next login then sends the request.
+// Sends the request if a player is logged in. Otherwise the next login sends it.
 void Insistence::Ask() { CJabber::getInstance()->StartNotifierTask(job_); }
 
 void Insistence::OnLoggedIn() {

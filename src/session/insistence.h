@@ -8,8 +8,8 @@
 #include "engine/core/object.h"
 #include "talk/sigslot.h"
 
-// A request that is repeated until the server accepts it or finally rejects it. After a rejection it waits before the
-// next attempt, longer each time. After a new login it is sent immediately.
+// A request that is repeated until the server accepts it or finally rejects it. After a temporary rejection, the
+// request is sent again with a delay, which grows each time. After a new login, the request is sent immediately.
 //
 // The object that needs the reply holds the request. The request is cancelled when that object releases it, or when the
 // account changes. RequestUntilAccepted() in request.h creates a request. Main thread only.
@@ -19,8 +19,8 @@ public:
 
     bool IsOver() const { return !job_; }
 
-    // Called by RequestUntilAccepted(). `job` sends the request. `reply_handler` is kept alive until the request is
-    // finished.
+    // Called by RequestUntilAccepted(). `job` sends the request. `reply_handler_owner` keeps the handler of the reply
+    // alive until the request is finished.
     void Begin(std::function<void()> job, std::shared_ptr<void> listener, Repeats repeats);
     void OnReply(bool for_good);
 
@@ -34,7 +34,7 @@ private:
     int refusals_ = 0;  // consecutive rejections in the current login
 };
 
-// Holds several repeated requests of one owner. Adding a request removes those that are finished.
+// Holds several repeated requests of one owner. Adding a request removes the finished ones.
 class Insistences {
 public:
     void Add(engine::Ref<Insistence> one) {

@@ -20,8 +20,8 @@ namespace {
 
 void LogStep(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "%s", step); }
 
-// Returns the owner of the only session. The session is not destroyed when the process exits, because the Java VM may
-// have ended before.
+// Returns the pointer that owns the only session. This pointer is never deleted, so that the session is not destroyed
+// when the process exits. The session's destructor may need the Java VM, which may have ended by then.
 std::unique_ptr<CJabber>& Instance() {
     static auto* const instance = new std::unique_ptr<CJabber>;
     return *instance;
@@ -122,7 +122,9 @@ void CJabber::Clear(bool relogin) {
         // Stop the thread before the reset, because its last jobs may still use `login_thread_`.
         login_->Stop();
         login_.reset();
-        HandleLoggedOut();  // OnLoginEnded() has already done this, unless the login was still active.
+        // If the login was still active, OnLoggedOut() has not called HandleLoggedOut() yet. A second call does no
+        // harm.
+        HandleLoggedOut();
     }
     if (relogin) DoNormalLogin();
 }
@@ -172,7 +174,8 @@ void CJabber::OnLoginEnd(const LoginEnd& end) {
 }
 
 void CJabber::HandleLoggedIn() {
-    // DeviceHelper caches the following values for the XMPP thread.
+    // Reads these values only to store them in the cache of DeviceHelper. Threads that are not attached to the Java VM
+    // can read only cached values.
     DeviceHelper& device = *DeviceHelper::getInstance();
     device.getAndroidId();
     device.getDeviceOEM();

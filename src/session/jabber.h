@@ -65,8 +65,8 @@ public:
 
     bool IsLoggedIn() const { return GetJabberState() == buzz::XmppEngine::STATE_OPEN; }
     bool IsLoggedOut() const;
-    // Returns 0 when idle, 1 when connecting, 2 when logging in, 3 when logged in, 4 when logged out. When a login
-    // ends, the state is 1 until SignalLoggedOut is emitted.
+    // Returns 0 if there is no login, 1 when connecting, 2 when logging in, 3 when logged in, and 4 when logged out.
+    // Also returns 1 after a login has ended, until SignalLoggedOut is emitted.
     LoginThread::State GetJabberState() const;
     // Returns whether there is a login that Clear() has not removed yet.
     bool isMainThreadActive() const { return login_ != nullptr; }
@@ -113,9 +113,9 @@ private:
     bool relogin_ = false;  // the value that SignalLoggedOut will report
     Purchases purchases_{settings_};
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void LoginFacebook(const std::string& user, const std::string& token);
-    // Uses both arguments unchanged. Deprecated.
+    // Deprecated. Logs in as a guest with this user name and password.
     void LoginGuest(const std::string& user, const std::string& password);
     void DoLogin() { DoNormalLogin(); }
     bool IsLoggingIn() const { return !IsLoggedIn() && !IsLoggedOut(); }

@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <optional>
 
-// Calculates the delay between logins, so that the client does not connect continuously while logins fail. The first
-// login after a logout may begin at once. If that login fails too, the delay grows from one second to one minute. All
-// times are in milliseconds.
+// Calculates the delay before the next login, so that the client does not connect continuously while logins fail. A
+// lost connection also counts as a failed login. The first retry may begin immediately. Before each further retry, the
+// delay grows, from one second to one minute.
 class LoginPace {
 public:
     void OnOpen(std::uint64_t now) {
@@ -20,7 +20,7 @@ public:
         ++ends_since_open_;
     }
 
-    // Returns whether a login has ended and the retry after it has failed too, before its stream was open.
+    // Returns whether at least two logins in a row have failed.
     bool IsRetryFailed() const { return ends_since_open_ > 1; }
     std::uint64_t PauseMilliseconds() const {
         if (ends_in_a_row_ < 2) return 0;
@@ -31,8 +31,7 @@ private:
     static constexpr std::uint64_t kLastingStream = 30'000;
 
     std::optional<std::uint64_t> opened_at_;
-    // Counts the logins that have ended since the last stable connection, including the login of that connection.
+    // Both counters also count lost connections.
     int ends_in_a_row_ = 0;
-    // Counts the logins that have ended since the stream was last open, including the login of that stream.
     int ends_since_open_ = 0;
 };

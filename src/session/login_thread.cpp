@@ -54,8 +54,8 @@ std::future<void> LoginThread::Disconnect() {
         // RunTasks() may also have ended the login and deleted the client.
         if (!std::exchange(closed_, true)) {
             state_ = buzz::XmppEngine::STATE_START;
-            // This waits for the server. It must come before NotifyLoginEnded(), which makes the main thread stop this
-            // thread.
+            // DoDisconnect() waits for the server. So it must come before NotifyLoggedOut(), which makes the main
+            // thread stop this thread.
             pump_->DoDisconnect();
             TellEnd({});
         }
@@ -87,8 +87,9 @@ void LoginThread::After(std::uint64_t milliseconds, Work work) {
     thread_.PostDelayed(milliseconds, this, 0, std::make_unique<WorkData>(std::move(work)));
 }
 
-// Runs a posted job. Jobs that arrive after the end of the login are dropped, because its tasks have been deleted.
-// Stop() sends the last message, which has no job. It deletes the connection, because this must happen on the XMPP
+// Runs a posted job. Drops jobs that arrive after the end of the login, because the login's tasks have been deleted.
+//
+// Stop() sends a message without a job. This function then deletes the connection, because that must happen on the XMPP
 // thread.
 void LoginThread::OnMessage(talk_base::Message* message) {
     if (!message->data) {
@@ -115,7 +116,7 @@ void LoginThread::ConnectToNextServer() {
     pump_->DoLogin(settings_, std::move(socket));
 }
 
-// Handles a connection that is refused, or closed before the stream is open, like a time-out.
+// If the stream is not open yet, a refused or closed connection counts as a time-out.
 void LoginThread::OnSocketClosed(int) {
     if (state_ != buzz::XmppEngine::STATE_OPEN) return OnPingmeBackFailed(nullptr);
     pump_->client()->engine()->ConnectionClosed(0);
@@ -196,8 +197,8 @@ void LoginThread::Close() {
     const bool was_open = state_.exchange(buzz::XmppEngine::STATE_START) == buzz::XmppEngine::STATE_OPEN;
     if (SpeaksAgainstServer(end.error, was_open)) {
         talk_base::SocketAddress::RemoveCachedHost(Server());
-        // The address cache has no entries for numeric hosts. Such a server counts as gone if the stream was never
-        // open.
+        // A numeric host has only one address, which is not in the address cache. If the stream was never open, this
+        // address does not work, so no server is left.
         end.are_servers_gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
     }
     TellEnd(end);

@@ -24,7 +24,8 @@ public:
 
     virtual void OnLoginProgress() = 0;  // called when connecting, and again when logging in
     virtual void OnLoginOpen() = 0;
-    // `request_class` is the class of the request without a reply, or "" if there is none. OnLoginEnded() follows.
+    // Called when the server has not replied in time. The argument is the class of the unanswered request. It is "" if
+    // the server has not replied to the connection attempt, the login or a ping. OnLoggedOut() follows.
     virtual void OnLoginTimeout(const std::string& task) = 0;
     virtual void OnLoginEnd(const LoginEnd& end) = 0;  // called once for each login
 
@@ -32,9 +33,9 @@ protected:
     ~LoginListener() = default;
 };
 
-// Runs one login, from the first connection to its end. Owns the thread, the connection, its tasks and its time-outs.
-// The session creates a new object for each login and calls it on the main thread. Events that are still waiting for
-// the main thread are dropped when the object is destroyed.
+// Runs one login, from connecting to logging out. Owns the thread, the connection, its tasks and its time-outs. The
+// session creates a new object for each login and calls it on the main thread. Events that are still waiting for the
+// main thread are dropped when the object is destroyed.
 class LoginThread final : public talk_base::MessageHandler, public sigslot::has_slots<> {
 public:
     using State = buzz::XmppEngine::State;
@@ -54,13 +55,13 @@ public:
     bool Run(std::function<void()> job);
     void SendPresence();
 
-    // May be called on any thread. After the stream has ended, the state is STATE_START until OnLoginEnded() is called.
-    // In this time nothing can be sent, and no new login can begin.
+    // May be called on any thread. After the stream has ended, the state is STATE_START until OnLoggedOut() is called.
+    // During this time nothing can be sent, and no new login can begin.
     State GetState() const { return state_; }
     buzz::Jid GetMyJid() const;  // empty until the stream is open
 
 private:
-    // These functions run on the XMPP thread. FillTaskSession() and RunAfter() are also called on the main thread.
+    // These functions run on the XMPP thread. FillLoginContext() and RunJobAfter() are also called on the main thread.
     void OnMessage(talk_base::Message* message) override;
     void After(std::uint64_t milliseconds, std::function<void()> work);
     void Poll();
@@ -79,14 +80,14 @@ private:
     LoginListener& listener_;
     const quobi::MainThreadLink main_thread_;
 
-    // The first state is STATE_START and not STATE_NONE, so that no second login can begin.
+    // Starts as STATE_START, because STATE_NONE means that no login is running, and a second login could then begin.
     std::atomic<State> state_ = buzz::XmppEngine::STATE_START;
-    mutable std::mutex jid_mutex_;  // guards status_.jid, which only the XMPP thread changes
+    mutable std::mutex jid_mutex_;  // guards presence_.jid, which only the XMPP thread changes
     buzz::Status status_;
 
     // The following members are used on the XMPP thread.
     buzz::XmppClientSettings settings_;  // a copy, with the server address that is in use
-    bool closed_ = false;                // true after the end of the login, when all further events are ignored
+    bool closed_ = false;                // After the end of the login, all further events are ignored.
 
     talk_base::PhysicalSocketServer sockets_;
     std::unique_ptr<XmppPump> pump_ = std::make_unique<XmppPump>();

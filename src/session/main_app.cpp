@@ -98,8 +98,8 @@ void CMainApp::DoLoginMainApp() {
     }
 }
 
-// Returns true if the login must wait, and starts the timer for it. A call while the timer is running stops the timer
-// and returns false.
+// Returns true if the login must wait, and starts the timer for it. If the timer is already running, stops it and
+// returns false, so that the login begins immediately.
 bool CMainApp::MustLoginWait() {
     const std::uint64_t pause = GetJabber().PauseBeforeLogin();
     if (pause == 0 || waiting_login_) {

@@ -28,9 +28,9 @@ public:
     // Logs in with Google if the player has selected this, otherwise as a guest. Does nothing while the player is
     // logged in or logging in.
     //
-    // After several failed logins in a row, this function delays the next login, longer each time. It may therefore be
-    // called after every logout. A second call during the delay starts the login at once, for example because the
-    // player requests it or the network is available again.
+    // After several failed logins in a row, this function delays the next login, longer each time. So it may be called
+    // after every logout. A second call during the delay starts the login immediately. This is useful when the player
+    // requests the login, or when the network is available again.
     void DoLoginMainApp();
     void DoLogoutMainApp(bool relogin);
     sigslot::signal<> SignalLoggingOut;  // emitted immediately before a logout
@@ -71,7 +71,7 @@ private:
     talk_base::SocketAddress plain_server_;
     engine::Ref<engine::Object> waiting_login_;  // owns the timer of a delayed login, otherwise null
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     bool isUsingTLS() const { return settings_.use_tls; }
     talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
     talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }

@@ -26,8 +26,8 @@ private:
     bool answered_ = false;
 };
 
-// Pings the server until the login ends. After each reply, the task immediately sends a ping whose reply is ignored. 30
-// seconds later it sends the next ping that requires a reply.
+// Pings the server until the login ends. The server must reply to the first ping, the third, and so on, within 30
+// seconds. The replies to all other pings are ignored.
 class PeriodicPingOutTask : public PingTask {
 public:
     explicit PeriodicPingOutTask(talk_base::TaskParent* client) : PingTask(client, "ping", 30) {}

@@ -52,8 +52,9 @@ void PurchaseBook::WriteDown() {
 void PurchaseBook::Prepare() {
     initDataStore();
     std::erase_if(waiting_, [this](const OpenReceipt& purchase) {
-        // The store may report a purchase again whose receipt the server has already accepted. The buyer is then left
-        // empty, so that any account can send the receipt and have the purchase consumed.
+        // The store may report a purchase again after the server has accepted its receipt. The buyer is then stored as
+        // "", so that any account can send the receipt again. The server accepts it again, and then the purchase is
+        // consumed.
         const bool written =
             Run("insert or replace into OpenReceipts (receipt, signature, productId, buyer)"
                 " select ?1, ?2, ?3, case when exists (select * from Received where receipt = ?1) then '' else ?4 end",

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// A paid purchase whose receipt the server has not accepted or finally rejected yet.
+// A paid purchase whose receipt the server has neither accepted nor finally rejected.
 struct OpenReceipt {
     std::string buyer;  // bare JID of the account that paid, or "" if any account may send the receipt
     std::string product_id;
@@ -16,11 +16,11 @@ struct OpenReceipt {
 // Stores the player's purchases in the database "PurchaseDb". Entries that cannot be written because the disk is full
 // stay in memory until a later attempt succeeds. May be used on any thread. The tables are:
 //
-// - "Purchases": all purchases, for ever
-// - "OpenReceipts": the receipts that the server has not accepted or finally rejected yet
+// - "Purchases": all purchases; they are never deleted
+// - "OpenReceipts": the receipts that the server has neither accepted nor finally rejected
 // - "Received": the receipts that the server has accepted
 // - "Heirs": the account that has taken over the purchases of a guest
-// - "Orders": the products that a player has ordered. For a guest, only those since the last takeover.
+// - "Orders": the products that a player has ordered. SaveNewPurchaseOwner() deletes the orders of the guest.
 class PurchaseBook {
 public:
     void KeepPurchase(OpenReceipt purchase);
@@ -44,7 +44,7 @@ private:
     // Lock `mutex_` before you call these functions.
     void initDataStore() const;  // Creates the missing tables.
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
-    void Prepare();  // Creates the missing tables and writes the unsaved entries.
+    void Prepare();
     bool IsAllWritten() const { return waiting_.empty() && waiting_heirs_.empty(); }
 
     std::mutex mutex_;

@@ -126,8 +126,8 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
     SendReceipts();
 }
 
-// Sends all receipts again at once. A purchase that is paid but not consumed blocks the next purchase of the same
-// product, and the player is waiting for it.
+// The store refuses a purchase if an earlier purchase of the same product has not been consumed yet. A purchase is
+// consumed when the server accepts its receipt. So this function immediately sends all waiting receipts again.
 void Purchases::OnPurchaseError(std::string message) {
     sending_.clear();
     SendReceipts();
@@ -135,7 +135,7 @@ void Purchases::OnPurchaseError(std::string message) {
 }
 
 void Purchases::TellOfPurchase(const std::string& product_id) {
-    const auto products = products_;  // Keeps the list alive, because a slot may end the login.
+    const auto products = products_;  // Keeps the list alive if a slot ends the login, which resets `products_`.
     if (!products) return;
     const auto bought = std::ranges::find(products->products, product_id, &ProductInfoStruct::productId);
     if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
@@ -147,9 +147,9 @@ void Purchases::TakeOverFrom(const std::string& guest) {
     SendReceipts();
 }
 
-// Returns whether the current player may send the receipt. The buyer may, and so may the account that has taken over
-// the purchases of that guest. Only the server knows which of the two owns the winnings, and it grants each purchase
-// only once. Receipts of other accounts wait until their buyer logs in.
+// Returns whether the current player may send the receipt. Any player may send a receipt without a buyer. Otherwise
+// only the buyer may send it, or the account that has taken over the purchases of a guest. The server delivers each
+// purchase only once, even if both accounts send the receipt.
 bool Purchases::MaySend(const OpenReceipt& receipt) const {
     const buzz::Jid payer(receipt.buyer);
     return receipt.buyer.empty() || payer.BareEquals(*player_) ||

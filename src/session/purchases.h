@@ -20,10 +20,11 @@
 //
 // The thread that receives a purchase from the store saves it immediately, because the program may end before the main
 // thread handles it. The receipt is then sent in each login until the server accepts or finally rejects it. Only the
-// buyer sends it, or the account that has taken over the purchases of that guest.
+// buyer sends it. If the buyer was a guest, the account that has taken over the guest's purchases may send it, too.
 //
-// After the server has accepted a receipt, the purchase is consumed in the store. The store does not confirm this. But
-// it reports unconsumed purchases again, and the server accepts a receipt that it already knows.
+// After the server has accepted a receipt, the purchase is consumed in the store. If this fails, the store reports the
+// purchase again later. The game then sends the receipt again, the server accepts it again, and the purchase is
+// consumed.
 class Purchases final : public quobi::InAppPurchaseListener {
 public:
     explicit Purchases(const buzz::XmppClientSettings& settings);  // The settings must outlive this object.
@@ -34,12 +35,12 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
-    // The state of a paid product whose receipt the server has not accepted or finally rejected yet. Until then the
-    // store does not sell the product again.
+    // Tells whether a product has been paid, but not delivered yet. The store does not sell the product again until the
+    // server has accepted or finally rejected the receipt.
     enum class Delivery { None, OnItsWay, WaitsForAnotherAccount };
     Delivery DeliveryOf(const std::string& product_id) const;
-    // Assigns the existing purchases of a guest to the current player as well. Products that the guest orders later
-    // belong only to the guest. `guest` is a user name.
+    // Makes the current player a second owner of the purchases that a guest has already made. Products that the guest
+    // orders later belong only to the guest. `guest` is a user name.
     void TakeOverFrom(const std::string& guest);
 
     // Emitted with the server's product list: first without prices, then again with the prices from the store. If the

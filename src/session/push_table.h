@@ -16,8 +16,8 @@ public:
     template <class Record>
     using Handler = std::function<void(std::unique_ptr<Record>)>;
 
-    // Registers a handler. Call this on the main thread. The handler runs there too. It receives each record as a
-    // unique_ptr, or as a const reference that is valid only during the call.
+    // Registers a handler. Both this function and the handler are called on the main thread. The handler receives the
+    // data of each push as a unique_ptr, or as a const reference that is valid only during the call.
     //
     //     pushes.on<AnswerListenerTask>([this](std::unique_ptr<YarvelAnswer> answer) { ... });
     //     pushes.on<AchievementListener>(achievements, &Achievements::OnAchievementUnlocked);
@@ -34,8 +34,8 @@ public:
         for (const auto& [record, row] : rows_) row.start(main_thread);
     }
 
-    // For tests: returns the handler for a record. A test can call the handler to simulate a push, or replace it to
-    // receive the pushes itself.
+    // For tests: returns the handler of the pushes whose data has the type `Record`. A test can call the handler to
+    // simulate a push, or replace the handler to receive the pushes itself.
     template <class Record>
     Handler<Record>& handlerOf() const {
         return *static_cast<Handler<Record>*>(rows_.at(typeid(Record)).handler.get());

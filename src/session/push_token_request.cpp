@@ -9,7 +9,7 @@ XmppResult SetPushTokenTask::SendSetPushToken(const std::string& token) {
 }
 
 std::string SetPushTokenTask::NextId() {
-    static int next = 0;  // Counts for the whole process, so that each id is unique.
+    static int next = 0;  // The counter is never reset, so each id is unique.
     return "SetPushTokenTask" + std::to_string(next++);
 }
 

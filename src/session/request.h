@@ -68,9 +68,10 @@ template <class Task, class Build, class OnReply>
     return Insist<Task>(std::move(build), hear, Insistence::Repeats::UntilSent);
 }
 
-// Repeats a request for about four minutes, until the server accepts it or finally rejects it (see XmppOutcomeTask).
-// Use this for actions that the server performs only once. If the server rejects such a request or does not reply, it
-// may be busy, or it may have performed the action before. `on_reply(ok, reply)` receives every reply.
+// Sends a request and repeats it until the server accepts it or finally rejects it (see XmppOutcomeTask), but for at
+// most about four minutes. Use this for actions that the server performs only once. A rejection may mean that the
+// server is busy, so it is worth another attempt. It may also mean that the server has already performed the action, so
+// the attempts must end at some time. `on_reply(ok, reply)` receives every reply.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<Insistence> InsistForMinutes(Build build, OnReply on_reply) {
     constexpr int kMostAnswers = 9;  // The delays between nine attempts add up to about four minutes.

@@ -58,7 +58,8 @@ void SessionMessages::SetPushToken(const std::string& token) {
                 OnSetPushTokenError();
             }
         });
-        // Each login sends the token again, so a missing reply must not end the login.
+        // Without this flag, a missing reply would end the login. That is not necessary, because each login sends the
+        // token again.
         request->is_asked_again = true;
         request->SendSetPushToken(token);
         request->Start();

@@ -17,8 +17,8 @@
 // The requests and pushes of the session itself: chat, the cards of players, friends, and the push token. Base class of
 // CJabber. The other messages of the game are not part of this class.
 //
-// All functions are called on the main thread. The signals are emitted there too, in a later frame. Without a login,
-// all functions except SetVCard() do nothing, and no signal follows.
+// All functions are called on the main thread. The signals are emitted on the main thread too, in a later frame.
+// Without a login, all functions except SetVCard() do nothing, and no signal follows.
 class SessionMessages : public sigslot::has_slots<> {
 public:
     // Returns the client of the current login, which is the parent of all its tasks. XMPP thread only.
@@ -26,7 +26,7 @@ public:
 
     // Returns the domain of the game server.
     buzz::Jid getGameServer() const { return buzz::Jid(settings_.game_server); }
-    // Returns the handlers of all pushes. The session has already registered its own.
+    // Returns the handlers of all pushes, including the handlers that the session itself has registered.
     PushTable& pushes() { return pushes_; }
 
     void SendMessageW(const buzz::Jid& to, const std::string& body);

@@ -6,7 +6,7 @@
 #include "protocol/xmpp_notifier_task.h"
 
 // Requests for the list of products and for the confirmation of a purchase. Each task lives on the XMPP thread until
-// the reply arrives. The record read from the reply is passed to the main thread.
+// the reply arrives. The data of the reply is then passed to the main thread.
 
 // The receipt of a purchase, with data about the device on which the purchase was made.
 struct PaymentReceipt {
@@ -31,12 +31,12 @@ private:
     ProductAndOfferInfoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Asks the server to confirm a purchase before the purchase is consumed in the store. If the server rejects it, the
-// record contains the receipt that was sent.
+// Asks the server to confirm a purchase before the purchase is consumed in the store. If the server rejects the
+// purchase, the callback receives the receipt that was sent, together with the error.
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
     PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}
-    // JID_EMPTY sends the receipt to the server itself.
+    // If `to` is JID_EMPTY, the receipt is sent to the server itself.
     void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);
 
 private:

@@ -11,7 +11,7 @@
 struct VCardInfoStrt {
     // The folder for the picture, ending with "/". After the picture has been saved, the path of its file.
     std::string avatar_path;
-    std::string raw_picture;  // the picture to upload; used instead of `photo`
+    std::string raw_picture;  // the picture to upload, as binary data; if it is empty, `photo` is uploaded
     std::string photo;        // the picture to upload, as Base64
     std::string nickname;
     std::string fb_id;   // id of the player who owns the card
@@ -21,7 +21,7 @@ struct VCardInfoStrt {
 namespace buzz {
 
 // Requests or uploads a card. The picture in the reply is saved to a file on the XMPP thread, before the callback
-// receives the record.
+// receives the card.
 class GetVcardInfoTask : public XmppNotifierTask<VCardInfoStrt> {
 public:
     GetVcardInfoTask() : XmppNotifierTask("quobi:game:vcards") {}

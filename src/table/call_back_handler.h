@@ -11,8 +11,8 @@ class CallBackHandler {
 public:
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
     virtual void updateAvatarForID(const std::string& playerId) = 0;
-    virtual void activatePlayer(const std::string& playerId) = 0;  // a watching player has joined the game
-    virtual void reSyncGame() = 0;                                 // the table's model has been replaced
+    virtual void activatePlayer(const std::string& playerId) = 0;  // called when a watching player joins the game
+    virtual void reSyncGame() = 0;                                 // called when the table's model has been replaced
     virtual void showAchievementUnlocked(const AchievementsInfoStruct& achievement) = 0;
     virtual void showMainPlayerHolder() = 0;
     virtual void settingsStatusChangedFor(const std::string& setting) = 0;

@@ -19,7 +19,7 @@ struct IncomingNetworkEvent {
         FinalCategories = 57,        // payload: YarvelFinalCategories
         TournamentRoundResult = 58,  // payload: YarvelTournamentRoundResult
 
-        // Spare: the server never sends these events.
+        // Unused so far, because the server never sends the following events.
         AvatarDownloaded = 0,
         PlayerInfo = 1,
         PlayerInfoFailed = 2,

@@ -9,8 +9,8 @@ inline constexpr std::string_view kFiftyFifty = "50-50";
 inline constexpr std::string_view kSecondChance = "2nd chance";
 inline constexpr std::string_view kPublicPoll = "public poll";
 
-// The properties in which the kinds of power-ups differ. To add a kind, add a row to the table in the source file, and
-// its effect in play/answer_flow.cpp.
+// The properties of one kind of power-up. To add a kind, add its properties to `kKinds` in power_up_kinds.cpp, and
+// implement its effect in play/answer_flow.cpp.
 struct PowerUpKind {
     std::string_view name;
     // Tells whether the player can use the power-up before or after pressing an option.
@@ -19,7 +19,7 @@ struct PowerUpKind {
     // The power-up's button below the question.
     const char* icon;
     const char* badge;  // background of the number on the button
-    // Replaces `badge` while the power-up cannot be used.
+    // Replaces `badgePicture` while the power-up cannot be used.
     const char* spentBadge;
     engine::Color tint;
 

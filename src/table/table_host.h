@@ -18,12 +18,12 @@ public:
     virtual std::shared_ptr<CFriend> findFriend(const std::string& jid) const = 0;
 
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
-    // `money` is the player's balance after the stakes were paid, or "" if the server has not sent it.
+    // `remainingMoney` is the player's balance after the stakes were paid, or "" if the server has not sent it.
     virtual void OnStakesCollected(const std::string& money) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;
 
-    // The player's requests to the server. None of these functions waits for the reply. SelectAnswer repeats its
-    // request until the server accepts the answer or the caller releases the returned object.
+    // The following functions send the player's requests to the server, and do not wait for the reply. SelectAnswer()
+    // repeats its request until the server accepts the answer or the caller releases the returned object.
     virtual void GetPlayerInfo(const std::string& tableId, const std::string& playerId) = 0;
     virtual engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
                                                  const std::string& questionId) = 0;

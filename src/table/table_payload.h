@@ -13,8 +13,8 @@
 
 using CPPLeaveTableReceived = SeatUpdate;
 
-// The record that an event carries, or no record. The record is shared, so it stays valid while the event waits in a
-// queue, even if the model changes or is destroyed.
+// The data of an event, for example a question, or nothing if the event has no data. The data is shared, so it stays
+// valid while the event waits in a queue, even if the model changes or is destroyed.
 //
 //     if (const auto question = event.payload.as<YarvelQuestion>()) ...
 class TablePayload {
@@ -25,7 +25,7 @@ public:
     template <class Record>
     TablePayload(std::unique_ptr<Record> record) : record_(std::shared_ptr<const Record>(std::move(record))) {}
 
-    // Returns null if the payload is empty or contains a record of another type.
+    // Returns null if the payload is empty or has another type.
     template <class Record>
     std::shared_ptr<const Record> as() const {
         const auto* record = std::get_if<std::shared_ptr<const Record>>(&record_);

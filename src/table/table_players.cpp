@@ -65,11 +65,12 @@ void TablePlayers::takeMoney(const std::vector<YarvelOtherPlayer>& others) {
 }
 
 void TablePlayers::filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId) {
-    // Without the own id, the own player could be removed by mistake.
+    // If the local player's JID is unknown, this function could remove the local player by mistake.
     if (ownId.empty()) return;
     auto named = addressesOf(result.otherPlayers, &YarvelOtherPlayer::id);
     named.insert(addressKey(ownId));
-    // Removes only players who are missing from the result: the surplus players, or one player if there is no surplus.
+    // Removes players who are missing from the result, until only `expectedCount` players are left. Removes at least
+    // one of the missing players, even if the number of players is already correct.
     const std::size_t right = result.otherPlayers.size() + 1;
     std::size_t surplus = players_.size() > right ? players_.size() - right : 1;
     remove([&](const Player& player) {

@@ -9,8 +9,8 @@
 #include "table/table_payload.h"
 #include "table/yarvel_player.h"
 
-// The players at the table. The own player comes first, the others follow in the order in which they joined. `ownId` is
-// the own player's JID, or empty before the login.
+// The players at the table. The local player comes first, the others follow in the order in which they joined. `ownId`
+// is the JID of the local player, or "" before the login.
 class TablePlayers {
 public:
     using Player = std::shared_ptr<YarvelPlayer>;
@@ -20,8 +20,8 @@ public:
     // Returns the player whose id is `partOfId`, or else the first player whose id contains it.
     Player findContaining(const std::string& text) const;
 
-    // Adds the player and returns the stored record. If the player is at the table already, the existing record stays
-    // and takes over the new status. Its penalty letters are replaced only if the new ones are not empty.
+    // Adds the player and returns the stored object. If the player is already at the table, updates the existing object
+    // instead: sets its status, and sets its penalty letters if the new ones are not empty.
     Player seat(Player player, const std::string& ownId);
     // `joined` lists the players who have paid for the game. All others get the status STATUS_LEFT.
     void startGame(const std::vector<YarvelBootToPlayerStruct>& joined);
@@ -30,8 +30,8 @@ public:
     void filterPlayersOnResult(const YarvelGameResult& result, const std::string& ownId);
     void removeThoseWhoLeft();
 
-    // Returns the penalty letters with which a latecomer starts: as many as the worst active player has, or the
-    // latecomer's own letters if they have more.
+    // Returns the penalty letters with which a latecomer starts: the letters of the active player who has the most. If
+    // the latecomer already has more letters, returns the latecomer's own letters.
     std::string lettersFor(const YarvelPlayer& latecomer) const;
 
 private:

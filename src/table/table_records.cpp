@@ -53,8 +53,8 @@ TableQuestion asTableQuestion(const YarvelQuestion& question) {
             .questionDebugInfo = question.debugInfo,
             .extraQuestionType = question.extraQuestionType,
             .questionNumber = question.questionNumber,
-            // The server sends the total time only for a question that was open before the player joined. For all
-            // others, the time left is the total time.
+            // The server sends the total time only if the question was already open when the player joined. Otherwise
+            // the question has just begun, so `timeout` is the total time.
             .questionTotalTimeout = question.totalTimeout != 0 ? question.totalTimeout : question.timeout,
             .questionUtcTimeout = question.utcTimeout,
             .options = withoutEmpty(question.options),

@@ -40,25 +40,27 @@ TableQuestion asTableQuestion(const YarvelQuestion& question);
 // Compares two answers, ignoring the case of ASCII letters.
 bool sameAnswer(std::string_view one, std::string_view other);
 
-// Returns whether the result belongs to the question. With a slow connection, the result of the previous question may
-// arrive after the next question. The question ids are compared first. If an id is missing, as in a tournament, the
-// correct answers are compared. If an answer is missing too, the result belongs to the question.
+// Returns true if the result belongs to the question. With a slow connection, the result of the previous question may
+// arrive after the next question. Compares the question IDs. If an ID is missing, as in a tournament, compares the
+// correct answers. If an answer is also missing, returns true.
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
-// Two consecutive questions may have the same correct answer, for example "True". Their results are then told apart by
-// the number of questions that the player has been asked. A player who joined the game late has missed some questions:
-// `missedQuestions` is their number.
+// Does the same for a tournament. Two consecutive questions may have the same correct answer, for example "True". So
+// this function also compares the question's number with the number of questions that the player has been asked.
+// `missedQuestions` is the number of questions that were asked before the player joined the game.
 bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed);
 int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult);
 
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // the categories on which the players can bid
-    std::int64_t bidValue = 0;                          // the coins that one bid adds
+    std::int64_t bidValue = 0;                          // the coins that one tap adds to a bid
     std::vector<YarvelCategoryBids> finalCategories;
     std::int64_t finalCategoriesTotal = 0;  // the value of the pot
-    int categoryListLength = 0;             // the server's length for the latest of the two lists
+    // The maximum number of categories to show. The server sends it with `biddingCategories`, and again with
+    // `finalCategories`.
+    int categoryListLength = 0;
 };
 
-// The player's results in the tournament when they joined the table.
+// The tournament, and the player's results in it at the time when the player joined the table.
 struct TableTournament {
     std::string tournamentId;
     std::string tournamentName;
@@ -67,7 +69,7 @@ struct TableTournament {
     std::string questionsCorrect;
 };
 
-// The addresses of the pictures for the table's theme.
+// The URLs of the pictures for the table's theme.
 struct TableTheme {
     std::string themeUrl;
     std::string themeCloudUrl;

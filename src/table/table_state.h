@@ -19,7 +19,7 @@ enum TableState {
     TABLE_DESTROYED = 17,
 };
 
-// Returns whether the phase is one of those from the first question to the result of the game.
+// Returns true in all phases from the first question to the result of the game.
 constexpr bool isInPlay(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_GAME_RESULT; }
 
 // Converts the server's name of a state. Returns TABLE_UNKNOWN if the name is unknown.

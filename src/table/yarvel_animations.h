@@ -17,13 +17,13 @@ enum class UiEvent {
     FinalCategories = 9060,        // payload: YarvelFinalCategories
     TournamentRoundResult = 9061,  // payload: YarvelTournamentRoundResult
 
-    // Spare: the model never sends these events.
+    // The following events are unused so far, but kept for later features.
     AvatarDownloaded = 9002,
     PlayerInfo = 9008,
     PlayerInfoFailed = 9009,
 };
 
-// An event for the running scene, with its record.
+// An event for the running scene, with its data.
 struct YarvelAnimations {
     UiEvent eventCode;
     TablePayload payload;

@@ -20,7 +20,7 @@ using Incoming = IncomingNetworkEvent::Type;
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
 // Returns the scene's event for an event from the server. Both have the same payload. PlayerJoined is missing, because
-// handlePlayerJoined() sends it with another record.
+// handlePlayerJoined() sends it with another payload.
 std::optional<UiEvent> uiEventFor(Incoming type) {
     switch (type) {
         case Incoming::TableShown:
@@ -46,7 +46,7 @@ std::optional<UiEvent> uiEventFor(Incoming type) {
         case Incoming::TournamentRoundResult:
             return UiEvent::TournamentRoundResult;
 
-        // Spare: the server never sends these events.
+        // Unused so far, because the server never sends the following events.
         case Incoming::AvatarDownloaded:
             return UiEvent::AvatarDownloaded;
         case Incoming::PlayerInfo:
@@ -120,7 +120,8 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
 
 void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
-    // The server's list of players does not contain watchers, so the own player may be missing.
+    // Adds the local player if necessary. A player who was watching is not in the list yet, because the server does not
+    // list watchers.
     if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {
         handlePlayerJoined({.playerId = playerId, .playerName = host_.getMineInfo()->GetFriendName()}, false);
     }
@@ -256,7 +257,8 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
                 result && isResultOf(question_, *result, questionsMissed_)) {
                 gameState_ = TABLE_ROUND_RESULT;
                 const int missed = ::questionsMissed(question_, *result);
-                // A question that the player finds open after a return may have no number (0).
+                // If the player has returned to the table during a question, the number of this question may be missing
+                // (0). `missed` is wrong in this case, so it is not stored.
                 if (question_.questionNumber > 0) questionsMissed_ = std::min(questionsMissed_, missed);
             }
             break;

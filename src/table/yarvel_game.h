@@ -24,8 +24,8 @@ public:
 
     explicit YarvelGame(TableHost& host) : host_(host) {}
     void initWithTableInfoStruct(const YarvelTableInfoStruct& info);
-    // Discards the waiting events. From then on, no event is applied and no request is sent. A scene may cause this
-    // call while it handles an event.
+    // Discards the waiting events. After this call, no event is applied and no request is sent. Can be called while a
+    // scene handles an event.
     void close();
 
     // Properties of the table.
@@ -45,7 +45,7 @@ public:
     const std::string& getPartyAdmin() const { return partyAdmin_; }
     void setPartyAdmin(const std::string& playerId) { partyAdmin_ = playerId; }
     bool isPartyAdmin() const;
-    // Returns when the waiting for players ends, in seconds of talk_base::Time.
+    // Returns the time at which the wait for players ends, in seconds on the clock of talk_base::Time().
     double getBeginGameWaitTime() const { return beginGameWaitTime_; }
     void extendBeginGameWaitTime(double seconds) { beginGameWaitTime_ += seconds; }
 
@@ -60,8 +60,9 @@ public:
     // Returns whether the questions had already begun when the player joined or came back to the table.
     bool isResumed() const { return resumed_; }
     int questionsMissed() const { return questionsMissed_; }
-    // Returns the seconds left to answer, as sent with the question. During the bidding, returns the end of the bidding
-    // instead, in seconds of talk_base::Time.
+    // The meaning of this value depends on the phase of the game. During a question, it is the number of seconds that
+    // were left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
+    // seconds on the clock of talk_base::Time().
     double getPhaseTimeout() const { return phaseTimeout_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
@@ -69,8 +70,8 @@ public:
     std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }
 
     // The players. Functions that search for a player return null if nobody matches.
-    std::vector<Player> getPlayers() const { return players_.all(); }  // the own player comes first
-    int getPlayersCount() const { return playersCount_; }              // the server's number
+    std::vector<Player> getPlayers() const { return players_.all(); }  // the local player comes first
+    int getPlayersCount() const { return playersCount_; }              // as reported by the server
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
     void validatePlayers() { players_.removeThoseWhoLeft(); }
     PLAYER_STATUS getMyStatus() const { return me_->status; }
@@ -79,18 +80,20 @@ public:
     void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
     std::string lettersForLatecomers() const { return players_.lettersFor(*me_); }
 
-    // Add an event from the server to the queue, and apply the waiting events. If the event arrives while the scene
-    // handles another one, `insert...` puts it at the front of the queue. In all other cases it goes to the end.
+    // The following two functions add an event from the server to the queue, and apply the waiting events.
+    // addOnIncomingNetworkEvent() adds the event at the end. insertOnIncomingNetworkEvent() adds it at the front if
+    // another event is being applied, otherwise at the end.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
-    // Delays all further events, so that the model is never ahead of what the scene shows. After this time, the scene
-    // must call applyIncomingNetworkEvent().
+    // Delays all further events by this time, so that the model is never ahead of what the scene shows. After this
+    // time, the scene must call applyIncomingNetworkEvent().
     void holdNews(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
-    // Send the player's requests through the host. Return false if the table has been closed.
+    // The following functions send the player's requests through the delegate. They return false if the table has been
+    // closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack() { answers_ = {}; }  // stops repeating the request
+    void takeAnswerBack() { answers_ = {}; }
     bool sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
     bool leaveTable();
@@ -114,7 +117,7 @@ private:
     bool closed_ = false;
     bool applying_ = false;  // new events wait while this is true
     std::deque<IncomingNetworkEvent> incomingEvents_;
-    std::uint64_t newsHeldUntil_ = 0;  // in milliseconds of talk_base::Time
+    std::uint64_t newsHeldUntil_ = 0;  // on the clock of talk_base::Time()
 
     std::string tableId_;
     std::string tableType_;
@@ -132,14 +135,15 @@ private:
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool resumed_ = false;
-    // Used only in tournaments. After a return to a running game, this is INT_MAX until the first result tells the
-    // number.
+    // The number of questions that were asked before the player joined the game. Used only in tournaments. If the
+    // player has joined a running game, this is INT_MAX until the first result arrives.
     int questionsMissed_ = 0;
     double phaseTimeout_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
-    // The answers that are repeated until the server accepts them or the result arrives. There can be several, because
-    // relearning asks the next question before the server has accepted the last answer.
+    // The requests that send the player's answers. Each request is repeated until the server accepts the answer or the
+    // result arrives. There can be several requests, because a relearning game may ask the next question before the
+    // server has accepted the last answer.
     Insistences answers_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
@@ -147,11 +151,11 @@ private:
 
     TablePlayers players_;
     int playersCount_ = 0;
-    // Points to one of `players_` as soon as the table has listed the own player.
+    // The local player. A placeholder until the server has listed this player at the table.
     Player me_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
     std::int64_t myMoneyFromGame_ = 0;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     const TableRelearning& relearning() const { return relearning_; }
     std::int64_t getTotalPot() const { return totalPot_; }
     std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }

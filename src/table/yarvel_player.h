@@ -8,16 +8,17 @@
 
 class CFriend;
 
-// At a table of the type OwnChips, chips that the player has bought cannot be used in the game.
+// At a table of the type OwnChips, players play with separate chips, and not with the chips that they use for
+// purchases.
 enum class TableType { Ordinary = 0, OwnChips = 2 };
 
-// A player who sits at the table. The model and the scenes share the record; only the model changes it.
+// A player who sits at the table. The model and the scenes share this object, but only the model changes it.
 struct YarvelPlayer {
     YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tableType, const CPPPlayerInfo& info);
 
     std::int64_t getChipsForGamePlay() const { return chipsForGamePlay; }
     void setChipsForPurchases(std::int64_t chips);
-    // Changes STATUS_PLAYING to STATUS_YARVEL if the player has all letters of the penalty word.
+    // If `newStatus` is STATUS_PLAYING but the player has all letters of the penalty word, sets STATUS_YARVEL instead.
     void setStanding(PLAYER_STATUS newStatus, const std::string& letters);
     const std::string& getImageURL() const { return imageUrl; }
     void setImageURL(const std::string& url) { imageUrl = url; }
@@ -32,10 +33,10 @@ struct YarvelPlayer {
 
     PLAYER_STATUS status = STATUS_NONE;
     std::string yarvelLetters;   // the penalty letters collected so far
-    bool isPlayingFlag = false;  // was at the table when a game began
+    bool isPlayingFlag = false;  // true if a game has begun since the player joined the table
     TableType tableTypeCode = TableType::Ordinary;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     std::int64_t getChipsForPurchases() const { return chipsForPurchases; }
     const std::string& getPlayerRank() const { return playerRank; }
     const std::string& getPlayerLevel() const { return playerLevel; }

@@ -8,7 +8,7 @@
 
 namespace buzz {
 
-// The connection that an XmppClient uses. It may be deleted inside its own signals.
+// The connection that an XmppClient uses. Handlers of its signals may delete it.
 class AsyncSocket {
 public:
     enum State { STATE_CLOSED, STATE_CLOSING, STATE_CONNECTING, STATE_OPEN, STATE_TLS_CONNECTING, STATE_TLS_OPEN };

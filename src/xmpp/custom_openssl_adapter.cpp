@@ -121,7 +121,8 @@ void CustomOpenSSLAdapter::OnConnectEvent(AsyncSocket*) {
     if (!BeginSSL()) SignalCloseEvent(this, -1);
 }
 
-// If both events are due, the read event is emitted last, because its handler may delete this socket.
+// If a write event is due too, emits it before the read event, because the handler of the read event may delete this
+// socket.
 void CustomOpenSSLAdapter::OnReadEvent(AsyncSocket*) {
     if (state_ == SSL_CONNECTING) {
         if (!ContinueSSL()) SignalCloseEvent(this, -1);
@@ -196,7 +197,7 @@ int CustomOpenSSLAdapter::Outcome(bool done, std::size_t bytes, int other_direct
     const int error = done ? SSL_ERROR_NONE : SSL_get_error(ssl_.get(), 0);
     wants_other_direction = error == other_direction;
     if (done) return static_cast<int>(bytes);
-    // The regular end of the TLS connection is not an error here either, because the socket's close event follows.
+    // The regular end of the TLS connection is not reported as an error, because the socket's close event follows.
     if (error == SSL_ERROR_WANT_READ || error == SSL_ERROR_WANT_WRITE || error == SSL_ERROR_ZERO_RETURN) {
         return WouldBlock();
     }

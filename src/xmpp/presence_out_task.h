@@ -16,14 +16,14 @@ public:
 
     XmppResult Send(const Status& status);
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     XmppResult SendDirected(const Jid& jid, const Status& status);
     XmppResult SendProbe(const Jid& jid);
     XmppResult SendHash(const std::string& avatar_hash, const Status& status);
     XmppResult SendSubscribe(const Jid& jid, bool subscribe);
     XmppResult SendSubscribed(const Jid& jid, bool subscribed);
     XmppResult SendJoinRoom(const Jid& room);
-    // Requests the chat messages of the last `seconds`.
+    // Joins the room again, and requests the chat messages of the last `seconds`.
     XmppResult SendRejoinRoom(const Jid& room, const std::string& seconds);
     XmppResult SendLeaveRoom(const Jid& room);
 };

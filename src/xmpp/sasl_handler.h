@@ -16,7 +16,7 @@ public:
     virtual std::string GetMechanismName() const = 0;
     virtual std::unique_ptr<XmlElement> StartSaslAuth();
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     virtual std::unique_ptr<XmlElement> HandleSaslChallenge(const XmlElement& challenge);
     virtual void HandleSaslSuccess(const XmlElement&) {}
     virtual void HandleSaslFailure(const XmlElement&) {}

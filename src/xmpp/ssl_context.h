@@ -8,9 +8,9 @@ namespace talk_base {
 
 using SslContext = std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)>;
 
-// Creates the TLS context for one connection to a game server. The context trusts the built-in CA certificates, and
-// those in the file that the deployment settings may name. It does not trust the device's own CA certificates. Returns
-// null if there is no CA certificate at all.
+// Creates the TLS context for one connection to a game server. The context trusts the built-in CA certificates. If the
+// deployment settings name a file with further CA certificates, it trusts those, too. It does not trust the device's
+// own CA certificates. Returns null if there is no CA certificate at all.
 SslContext CreateContext();
 
 }  // namespace talk_base

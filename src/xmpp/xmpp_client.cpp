@@ -34,7 +34,8 @@ private:
     void OnSocketClosed() { engine->ConnectionClosed(socket->GetError()); }
 
     XmppClient& client_;
-    // False if the login needs TLS but TLS could not be started. Otherwise the password would be sent unencrypted.
+    // False if the login needs TLS but TLS could not be started. Nothing is sent then, because the password would not
+    // be encrypted.
     bool may_write_ = true;
     bool closed_signalled_ = false;
 };
@@ -71,7 +72,8 @@ void XmppClient::Private::OnSocketRead() {
     constexpr int kReadsForOneEvent = 4;
     char bytes[16384];
     std::size_t length = 0;
-    // The handler of a stanza may disconnect, which deletes the socket.
+    // The loop checks the socket before each read, because the handler of a stanza may disconnect and delete the
+    // socket.
     for (int reads = 0; reads < kReadsForOneEvent && socket; ++reads) {
         if (!socket->Read(bytes, sizeof(bytes), &length) || length == 0) return;
         client_.SignalLogInput(bytes, length);
@@ -150,7 +152,8 @@ talk_base::Task* XmppClient::GetParent(int code) { return code == kCode ? this :
 
 int XmppClient::ProcessStart() {
     if (!d_->socket) return STATE_DONE;
-    // If the host name cannot be resolved, the address is 0.0.0.0. The system would then connect to this device.
+    // If the host name cannot be resolved, do not connect. The address would be 0.0.0.0, and the system would connect
+    // to this device.
     if (d_->server.ResolveIP(false, true) && d_->socket->Connect(d_->server)) return STATE_RESPONSE;
     d_->EnsureClosed();
     return STATE_ERROR;

@@ -58,7 +58,7 @@ private:
 
     std::unique_ptr<Private> d_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     XmppResult SendRaw(std::string_view text);
     // These functions return the settings that were passed to Connect().
     const std::string& appName() const;

@@ -18,7 +18,7 @@ struct XmppUserSettings {
     bool use_tls = false;
     bool allow_plain = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Sets the user name to the MD5 digest of the text.
     void set_user_MD5(std::string_view text);
     std::string auth_cookie;  // issued by a pre-authenticator
@@ -33,11 +33,11 @@ struct XmppClientSettings : XmppUserSettings {
     std::string app_version;
     std::string platform;
     std::string language = "english";
-    std::string store_key;  // the store's public key, which verifies purchases
+    std::string store_key;  // verifies purchases
 
     std::string app_name;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     std::string notify_url;
     std::string network_type;
     LocationStruct location;

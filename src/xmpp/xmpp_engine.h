@@ -39,7 +39,7 @@ enum class XmppStanzaError {
     UnexpectedRequest,
 };
 
-// The functions of the connection that the engine uses.
+// The interface through which the engine sends data and controls the connection.
 class XmppOutputHandler {
 public:
     virtual ~XmppOutputHandler() = default;
@@ -68,11 +68,13 @@ public:
     enum Error {
         ERROR_NONE,
         ERROR_MALFORMED_XML,
-        ERROR_STREAM,  // reported by the server, see GetStreamError(); subcode 0: the account is in use elsewhere
+        // The server has sent an error, see GetStreamError(). The subcode is 0 if the account has logged in elsewhere,
+        // otherwise 1.
+        ERROR_STREAM,
         ERROR_VERSION,
         ERROR_NOT_AUTHORIZED,
         ERROR_TLS_FAILED,
-        ERROR_AUTH_FAILED,  // The account and the password may still be correct.
+        ERROR_AUTH_FAILED,  // The login has failed, but the account and the password may still be correct.
         ERROR_BINDING_FAILED,
         ERROR_CONNECTION_CLOSED,
         ERROR_STREAM_CLOSED,

@@ -217,8 +217,9 @@ void XmppEngineImpl::IncomingEnd(Error error) {
     if (!IsDeaf()) SignalError(error, 0);
 }
 
-// Passes the stanza to the handlers of one level, and returns true if one of them has handled it. Handlers may be added
-// or removed in the meantime. Added handlers do not receive this stanza. Removed handlers are null.
+// Passes the stanza to the handlers of one level until one of them has handled it. Returns whether that has happened.
+// At HL_WATCH, all handlers receive the stanza, and the result is false. A handler may add or remove handlers. New
+// handlers do not receive this stanza, and removed handlers are null.
 bool XmppEngineImpl::Offer(const XmlElement& stanza, HandlerLevel level) {
     const std::vector<XmppStanzaHandler*>& handlers = handlers_[level];
     for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {

@@ -9,8 +9,8 @@
 namespace buzz {
 namespace {
 
-// Returns whether the login has failed only temporarily. With any other reason, or none, the server has rejected the
-// account.
+// Returns whether the login has failed only temporarily. A reply with another reason, or without a reason, means that
+// the server has rejected the account.
 bool IsMomentsTrouble(const XmlElement& answer) {
     return answer.FirstNamed(QN_SASL_TEMPORARY_AUTH_FAILURE) || answer.FirstNamed(QN_SASL_ABORTED);
 }

@@ -37,7 +37,7 @@ private:
     std::vector<std::unique_ptr<XmlElement>> queued_stanzas_;
     std::unique_ptr<XmlElement> features_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Stores the features that the server offers, for a login that negotiates them. Returns false if the element is not
     // a list of features.
     bool HandleFeatures(const XmlElement& element);

@@ -20,7 +20,8 @@ class XmppPump final : public talk_base::MessageHandler, public talk_base::TaskR
 public:
     explicit XmppPump(XmppPumpNotify* notify = nullptr);
 
-    // The pointer is valid until the client has closed and the tasks have run once more.
+    // The pointer becomes invalid soon after the client has signalled STATE_CLOSED, because RunTasks() then deletes the
+    // client.
     buzz::XmppClient* client() const { return client_; }
 
     // The settings must outlive the login.

@@ -56,7 +56,7 @@ bool XmppSocket::Close() {
 
 bool XmppSocket::StartTls(const std::string& domain) {
     if (!settings_.use_tls) return false;
-    // The handshake may already be finished when StartSSL() returns.
+    // Set the state before the call, because StartSSL() may call OnConnectEvent(), which reads the state.
     const State before = std::exchange(state_, STATE_TLS_CONNECTING);
     if (connection_->StartSSL(domain, false) == 0) return true;
     state_ = before;

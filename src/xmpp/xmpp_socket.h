@@ -28,8 +28,8 @@ public:
     bool Close() override;
     bool StartTls(const std::string& domain) override;
 
-    // Emitted when the other side has closed the connection or TLS has failed. The session connects to this signal. The
-    // XmppClient does not.
+    // Emitted when the other side has closed the connection or TLS has failed. XmppClient ignores this signal, so the
+    // code that starts the login must handle it.
     sigslot::signal<int> SignalCloseEvent;
 
 private:

@@ -56,7 +56,7 @@ private:
     std::deque<std::unique_ptr<XmlElement>> queue_;
     std::unique_ptr<XmlElement> next_stanza_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     static bool MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name);
     XmppClient* GetClient() const { return client_; }  // null after the task has stopped
     const std::string& task_id() const { return id_; }

@@ -16,8 +16,8 @@ enum class DiscoQueryType {
     Unregister = 5,
 };
 
-// Queries what an XMPP address supports, or changes the account there: registers it, changes its password, or removes
-// it. The first argument of each signal is the sender of the reply.
+// Queries which features an XMPP server supports. Can also register an account on the server, change its password, or
+// remove the account. The first argument of each signal is the sender of the reply.
 class DiscoInfoTask : public SignalRequestTask {
 public:
     DiscoInfoTask() : SignalRequestTask(NS_IQ_REGISTER, "disco") {}

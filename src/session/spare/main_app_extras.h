@@ -3,7 +3,8 @@
 #include <functional>
 #include <string>
 
-// Functions of the application that CMainApp does not contain.
+// Functions that are unused so far, but kept for later features.
+
 std::string GetRandomID();  // 36 characters: hexadecimal digits in five groups
 
 // Runs the function on the main thread, in a later frame.

@@ -36,7 +36,7 @@ private:
     bool add_ = false;
 };
 
-// Sends a contact to another user.
+// Asks a user to add a contact to the user's own contact list.
 class SubscriptionOutTask : public OutTask {
 public:
     explicit SubscriptionOutTask(talk_base::TaskParent* client) : OutTask(client) {}

@@ -6,7 +6,7 @@
 
 namespace buzz {
 
-// Sends the server a token that identifies the device on any platform.
+// Sends the server a token that identifies this device.
 class SetDeviceTokenTask : public SignalRequestTask {
 public:
     SetDeviceTokenTask() : SignalRequestTask("jabber:iq:deviceid", "SetDeviceTokenTask") {}

@@ -5,7 +5,7 @@
 namespace buzz {
 
 std::string SignalRequestTask::NextId() {
-    static std::map<std::string_view, int> next;  // Counts for the whole process, so that each id is unique.
+    static std::map<std::string_view, int> next;  // These counters are never reset, so each id is unique.
     return std::string(id_word_) + std::to_string(next[id_word_]++);
 }
 

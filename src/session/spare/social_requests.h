@@ -43,8 +43,8 @@ private:
     std::vector<PromotionalGame> ExtractFromPacket(bool ok, const XmlElement& iq) override;
 };
 
-// Tells the server which players were invited through Facebook. The record is the id of the invitation, even if the
-// server rejects the request.
+// Tells the server which players were invited through Facebook. The callback receives the id of the invitation, even if
+// the server rejects the request.
 class FacebookInvitationTask : public XmppNotifierTask<std::string> {
 public:
     FacebookInvitationTask() : XmppNotifierTask("game:iq:facebook:invitation") {}

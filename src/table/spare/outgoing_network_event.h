@@ -7,8 +7,8 @@
 
 class YarvelGame;
 
-// A request of the player to the table, stored as a record. The game does not use this record: it calls the functions
-// of YarvelGame directly.
+// A request of the player to the table. The game does not use this struct, but calls the functions of YarvelGame
+// directly.
 struct OutgoingNetworkEvent {
     enum class Type {
         PlayerInfo = 2,

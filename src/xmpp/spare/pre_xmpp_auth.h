@@ -17,7 +17,8 @@ struct CaptchaChallenge {
     std::string captcha_image_url;
 };
 
-// Gets credentials from another service before the login. It then sends them as the SASL handler of the login.
+// Gets credentials from another service before the login. This object is also the SASL handler of the login, which
+// sends the credentials.
 class PreXmppAuth : public SaslHandler {
 public:
     sigslot::signal<> SignalAuthDone;
