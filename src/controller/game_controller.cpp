@@ -111,7 +111,8 @@ void GameController::startSession() {
     mainApp_->StartApp();
 }
 
-// A link that has started the game is posted to the main thread, so the callback receives it after the launch.
+// Connects the callbacks of the device. They also receive a link that has started the app: the device posts the link to
+// the main thread, which handles it after the launch.
 void GameController::listenToDevice() {
     quobi::DeviceHelper::getInstance()->m_deepIntegrationCallback = [this](const auto& link) {
         plan_->deepLinks.onDataFromDeepIntegrationReceived(link);
@@ -124,7 +125,7 @@ void GameController::listenToDevice() {
 
 void GameController::toBackground() {
     const YarvelGame* game = plan_->table.currentGame();
-    // Ends the login during a game, and also while the lobby shows a result. Otherwise the countdown of the result
+    // Logs out if a game is running, or if the lobby shows the result of a game. Otherwise the countdown of the result
     // would start the next game.
     if (plan_->screen.runningPlay() || (game && isInPlay(game->getGameState()))) mainApp_->DoLogoutMainApp(false);
     noteLeftCleanly(true, "vaule set true  background");

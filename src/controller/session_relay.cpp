@@ -49,8 +49,8 @@ void SessionRelay::hearSession(CMainApp& app) {
     on(purchases.SignalPurchaseError, plan_.store, &Store::OnPurchaseError);
 }
 
-// Connects every push with the role that handles it. The record of a table's push names that table, so that the role
-// can ignore pushes from other tables.
+// Connects every push with the role that handles it. Each push from a table contains the table's id, so that the role
+// can ignore other tables.
 void SessionRelay::hearPushes(PushTable& pushes) const {
     // Pushes about the table and its game.
     pushes.on<TableInformationListenerTask>(plan_.tableEvents, &TableEvents::OnTableInformationReceived);

@@ -14,7 +14,7 @@ public:
     // Does nothing, because no service receives the events.
     static void logAnalyticsEvent(const std::string& /*name*/, const Parameters& = {}) {}
 
-    // The reports expect exactly these labels, including their extra spaces and inconsistent bounds.
+    // Return the labels that the reports expect, including their extra spaces and inconsistent ranges.
     static std::string getrRangeForGamesPerSession(int games);
     static std::string getRangeForPlayersInvited(int players);
     static std::string getRangeInvitedPlayers(int players);

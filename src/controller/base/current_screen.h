@@ -18,7 +18,8 @@ class Node;
 
 enum class RunningScene { Lobby, Play, Other };
 
-// The step that the lobby has reached on the way to a game. The lobby sets this state; the controller only stores it.
+// The current step of the lobby, from the launch to the start of a game. The lobby sets this state; the controller only
+// stores it.
 enum class YarvelGlobalState {
     Initial,
     GuestLogin,
@@ -30,7 +31,7 @@ enum class YarvelGlobalState {
     FinalCategories,
 };
 
-// The widths in points of the screen's edges that the device covers, for example with a notch.
+// How far the device covers each edge of the screen, for example with a notch. The values are in points.
 struct SafeArea {
     float top = 0;
     float bottom = 0;
@@ -53,8 +54,8 @@ public:
     //
     //     if (auto* lobby = screen_.runningLobby()) lobby->updateChips();
     //
-    // The lobby and the play scene also return null while another scene is about to replace them, because changes to
-    // them would be lost.
+    // runningLobby() and runningPlay() also return null if another scene will replace theirs in the next frame, because
+    // changes to the old scene would be lost.
     static LobbyScreen* runningLobby();
     static PlayScreen* runningPlay();
     static SplashScreen* runningSplash();
@@ -62,8 +63,8 @@ public:
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
 
-    // Update the lobby if it is running. updateChips and the two functions for menu items also update the result
-    // screen.
+    // Update the lobby if it is running. updateChips(), UnselectMenuItems() and unselectAllMenuItems() also update the
+    // result screen of the play scene.
     static void updateChips();
     static void refreshMineAvatar();
     static void refreshUIWithConfig();
@@ -71,7 +72,8 @@ public:
     static void unselectAllMenuItems();
 
     void setHandler(CallBackHandler* handler);
-    CallBackHandler* currentHandler() const { return currentHandler_.get(); }  // null if no scene has registered
+    // Returns null if no scene has set a handler.
+    CallBackHandler* currentHandler() const { return currentHandler_.get(); }
     void updateUIOnNetworkEvent(const YarvelAnimations& event) const;
 
     void setGlobalState(YarvelGlobalState state) { globalState_ = state; }
@@ -80,7 +82,7 @@ public:
     bool isCloudsAnimating() const { return cloudsAnimating_; }
     SafeArea getSafeArea() const { return safeArea_; }
 
-    // Whether the play scene shows the clouds and the background of a sponsor.
+    // Store whether the play scene shows the clouds and the background of a sponsor.
     void setCloudsThemeApplied(bool applied) { cloudsThemeApplied_ = applied; }
     bool isCloudsThemeApplied() const { return cloudsThemeApplied_; }
     void setBackgroundThemeApplied(bool applied) { backgroundThemeApplied_ = applied; }
@@ -95,7 +97,7 @@ private:
     bool cloudsThemeApplied_ = false;
     bool backgroundThemeApplied_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void setSafeArea(float left, float top, float right, float bottom);
 };
 

@@ -42,8 +42,8 @@ public:
 
     std::string currentTableId() const;                     // "" without a table
     bool isCurrentTable(const std::string& tableId) const;  // ignores the resource of the JID
-    // Returns a function that tells whether the player is still at the same table as now, or still without a table.
-    // Dialogs about a table use it to close when the player leaves.
+    // Returns a function that returns true until the player leaves the current table or joins another one. Dialogs
+    // about a table use it to close when the player leaves.
     std::function<bool()> presence() const;
 
     // Returns the type of the current table. Without a table, returns the type that the player has requested, or
@@ -51,15 +51,17 @@ public:
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
-    Signal SignalLetGo;  // the player has left the table or joined another one
+    Signal SignalLetGo;  // emitted when the player has left the table or joined another one
 
-    const Seat& seat() const { return seat_; }  // the seat may be at another table than the current one
+    // The seat may be at a table that is not the current one.
+    const Seat& seat() const { return seat_; }
     Signal SignalWayEnded;
 
     // Tells the table whether the player stays for the next game: `playerState` is "online" or "offline". Repeats a
     // rejected request, because otherwise the player might wait for the next game without a seat.
     void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
-    Signal SignalStayRefused;  // the player may have lost the seat
+    // Emitted if the table rejects the request of standUpNextGame(), which may mean that the player has lost the seat.
+    Signal SignalStayRefused;
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
     // Repeats the request until the server accepts it, then calls `onAccepted`. Stops when the caller releases the
@@ -77,10 +79,10 @@ private:
 
     std::shared_ptr<YarvelGame> currentGame_;
     Seat seat_;
-    engine::Ref<Insistence> stay_;  // tells the table whether the player stays
+    engine::Ref<Insistence> stay_;  // tells the table whether the player stays for the next game
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     static void standUpNextGameSucess(const std::string&) {}
     static void standUpNextGameError(const std::string&) {}
 };

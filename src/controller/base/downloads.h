@@ -17,7 +17,8 @@ public:
     using OnResponse = std::function<void(const quobi::QbResponse& response)>;
     using OnPicture = std::function<void(engine::Ref<engine::Texture> picture)>;
 
-    // The largest size in which a player's picture is shown: the picture of the fastest player, in points.
+    // The largest size, in points, in which a player's picture is shown. The picture of the fastest player has this
+    // size.
     static constexpr engine::Size kFacePlace{204, 204};
     // Returns the largest size of all other pictures. It is a square with the longer side of the screen, because some
     // pictures are made for a landscape screen.
@@ -28,19 +29,19 @@ public:
     Downloads(const Downloads&) = delete;
     Downloads& operator=(const Downloads&) = delete;
 
-    // Returns a request with high priority, for a picture or sound that the player is waiting for. `maxAge` is the
-    // number of seconds for which the file stays valid in the cache; 0 means one day.
+    // Returns a request with high priority, for a picture or sound that the player is waiting for. After
+    // `maxAgeSeconds`, the cached file is downloaded again; 0 means one day.
     static quobi::QbRequest awaited(const std::string& url, int maxAge = 0);
-    // Downloads a file with high priority. A cached file is passed to `onResponse` before this function returns. A
-    // refused request never calls `onResponse`. Returns the same value as WebManager::getWebPage.
+    // Downloads a file with high priority. A cached file is passed to `onResponse` before this function returns. If
+    // WebManager rejects the request, `onResponse` is never called. Returns the same value as WebManager::getWebPage.
     int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {}, int maxAge = 0);
     // Downloads a picture and passes it to `onPicture` as soon as it is decoded. If the data is not a valid picture,
-    // removes it from the cache and downloads it once more, because the cached data may be old. The request's own
-    // callback is optional and receives every response first.
+    // removes it from the cache and downloads it once more, because the cached data may be old. The callback in
+    // `request` is optional. It receives each response before the picture is decoded.
     void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
     // Downloads a file into the cache with low priority, so that it does not delay urgent downloads.
     void fetchAhead(const std::string& url, int maxAge = 0);
-    // Sends any other request. The request must have a callback.
+    // Sends a request with any options. The request must have a callback.
     int getWebPage(quobi::QbRequest request);
     void cancelAll();
 
@@ -57,7 +58,7 @@ private:
     std::set<int> requestIds_;
     engine::PictureOpener opener_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void canceldownloadImageCallback(int requestId);
     // Does nothing, because every owner cancels its own downloads.
     static void cancellAllDownloadRequests() {}

@@ -37,7 +37,7 @@ struct ConfigValues {
     std::string tournamentUrl;
     std::string tournamentButtonImageUrl;
     std::vector<std::string> tournamentButtonImages;
-    bool showTournamentPromoButton = false;  // also enables the reports of the sponsor's impressions
+    bool showTournamentPromoButton = false;  // if true, the sponsor is also notified when the player sees the button
     std::string tournamentPromoButtonGotoUrl;
     std::string tournamentPromoButtonImageUrl;
     std::string brandImpressionsUrl;
@@ -85,7 +85,7 @@ private:
     ConfigValues values_;
     ServerClock serverClock_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
     void updateWithConfiguration() const {}  // does nothing: the lobby reads the values itself
 };

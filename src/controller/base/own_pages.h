@@ -4,7 +4,7 @@
 
 #include "controller/base/game_config.h"
 
-// Returns whether a web page belongs to the game, so that it may learn who the player is. The host of such a page is
-// named by the installation or by the server's configuration, and the page uses https or comes from this machine. Links
-// and invitations can also open other pages.
+// Returns whether a web page belongs to the game. Only such a page may receive data about the player, because links and
+// invitations can also open other pages. The page must use https or come from this machine. Its host must be named in
+// the deployment settings or by the server's configuration.
 bool isOwnPage(const std::string& address, const ConfigValues& config);

@@ -35,8 +35,7 @@ std::string OwnPlayer::myBareJid() const { return mineInfo_ ? mineInfo_->GetJid(
 
 bool OwnPlayer::isMe(const std::string& playerId) const { return sameAddress(myJid(), playerId); }
 
-// Never derives the name from the device's id, which is the guest's password. The session gives every guest a name at
-// the login.
+// If no name is known, returns "Guest" and not the device's id, because that id is the guest's password.
 std::string OwnPlayer::getMyName() const {
     if (mineInfo_ && !mineInfo_->GetFriendName().empty()) return mineInfo_->GetFriendName();
     const engine::Settings& settings = engine::settings();

@@ -27,7 +27,7 @@ public:
     // Returns null before the account's first login. The record stays after a logout.
     std::shared_ptr<CFriend> getMineInfo() const { return mineInfo_; }
     void setMineInfo(std::shared_ptr<CFriend> record) { mineInfo_ = std::move(record); }
-    // Return the JID of the own player, or "" before the account's first login.
+    // Return the JID of the local player, or "" before the account's first login.
     std::string myJid() const;
     std::string myBareJid() const;
     bool isMe(const std::string& playerId) const;  // ignores the resource of the JID
@@ -38,18 +38,19 @@ public:
     void setAnswerToMigration(engine::Ref<Insistence> answer) { answerToMigration_ = std::move(answer); }
     bool isMigrating() const { return answerToMigration_ && !answerToMigration_->IsOver(); }
 
-    // Publishes the vCard of the own player. `pictureFile` is the name of an asset, a path, or "" for no picture.
+    // Publishes the vCard of the local player. `pictureFile` is the name of an asset, a path, or "" for no picture.
     void setVcard(const std::string& nickname, const std::string& pictureFile) const;
 
     // Returns a URL that contains the sign-in token. Give it only to the game's own pages, and never log it.
     static std::string getGoogleInfoForMainPlayer();
 
-    // The login has ended. Each role clears the data that it requests again after the next login.
+    // Emitted when the player has been logged out, for example because the connection was lost. Each role then clears
+    // the data that it requests again after the next login.
     Signal SignalLoggedOut;
-    // The player has chosen to change the account. The current login is about to end.
+    // Emitted when the player has chosen to change the account, before the player is logged out of the current account.
     Signal SignalLeaving;
-    // Another account is played from now on. Each role clears the data of the previous account. Nobody is logged in
-    // yet.
+    // Emitted when the game has changed to another account, which is not logged in yet. Each role then clears the data
+    // of the previous account.
     Signal SignalAccountChanged;
 
 private:

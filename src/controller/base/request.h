@@ -9,15 +9,16 @@
 // compile.
 namespace roles {
 
-// Sends a request once. Drops the request silently while nobody is logged in. MakeRequest explains `build`.
+// Sends a request once. Drops the request silently while nobody is logged in. `build` fills in the request: see
+// MakeRequestJob().
 template <class Task, class Build>
 void launchRequest(Build build, decltype(Task::callback) callback = nullptr) {
     if (!CJabber::isJabberInitialised()) return;
     CJabber::getInstance()->StartNotifierTask(MakeRequest<Task>(std::move(build), std::move(callback)));
 }
 
-// Sends a request once and calls `onReply(ok, reply)` on the main thread, unless the owner of `link` has been destroyed
-// by then. `onReply` may move data out of the reply.
+// Sends a request once and calls `onReply(ok, reply)` on the main thread. The call is dropped if the owner of the
+// dispatcher has been destroyed by then. `onReply` may move data out of the reply.
 template <class Task, class Build, class OnReply>
 void launchRequest(const quobi::MainThreadLink& link, Build build, OnReply onReply) {
     auto callback = [onReply = std::move(onReply)](bool ok, auto reply) mutable { onReply(ok, *reply); };

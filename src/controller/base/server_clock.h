@@ -4,19 +4,21 @@
 
 namespace roles {
 
-// The server's clock, to which all deadlines from the server refer. It starts with a time that the server has sent, and
-// then advances with a monotonic clock. It does not use the device's time of day, because the device may correct that
-// at any moment, and a question would end too early. Until the server has sent its time, the clock starts with the time
-// of day at the program's start.
+// The server's clock, to which all deadlines from the server refer. Uses the device's time of day until the server has
+// sent its own time. In both cases, a monotonic clock then measures how much time has passed.
+//
+// Later changes of the device's time of day have no effect. Otherwise a question could end too early when the device
+// corrects its time.
 class ServerClock {
 public:
     ServerClock();
 
     double now() const;  // in seconds since 1970
 
-    // Sets the clock to the time in a reply that took `replySeconds` to arrive. The clock may then be fast by up to
-    // `replySeconds`, which would end questions too early. Therefore a slow reply is only used if no faster one has
-    // arrived. Returns whether the reply was fast enough to rely on its time.
+    // Sets the clock to `serverTimeSeconds` plus `replyDelaySeconds`, which is the time between the request and the
+    // reply. The clock is then ahead by the time that the request took to reach the server, so questions may end too
+    // early. Therefore a slow reply is only used if no faster one has arrived. Returns whether the reply was fast
+    // enough to rely on its time.
     bool learn(double time, double waited);
 
 private:

@@ -12,14 +12,14 @@
 namespace roles {
 namespace {
 
-constexpr char kNoVersion[] = "-1";  // the server gives this version to a file that may change at any time
+constexpr char kNoVersion[] = "-1";  // the version of a file that must be downloaded again each time
 
 }  // namespace
 
 bool ContentFiles::checkIfMD5IsSame(const std::string& versionTag, const std::string& fileName) {
     if (fileName != keys::kFactsFile && fileName != keys::kLegendsFile) return true;
     return versionTag != kNoVersion && engine::settings().getText(fileName) == versionTag &&
-           !getDataFromFile(fileName).empty();  // a new file may be empty after a power failure
+           !getDataFromFile(fileName).empty();  // a power failure can leave an empty file, which is downloaded again
 }
 
 void ContentFiles::downloadFileFrom(const std::string& url, const std::string& fileName,

@@ -15,12 +15,14 @@ struct LegendStruct {
 
 namespace roles {
 
-// Downloads two text files from the server to the writable folder: facts for the splash scene, and legends.
+// Downloads two text files from the server to the writable folder. One contains facts for the splash screen, the other
+// contains legends, which are famous persons.
 class ContentFiles : private Role {
 public:
     explicit ContentFiles(const Basics& basics) : Role(basics) {}
 
-    // Downloads the file, unless this version of it exists. Ignores all files except keys::kFactsFile and kLegendsFile.
+    // Downloads the file, unless this version has already been downloaded. Ignores all files except keys::kFactsFile
+    // and keys::kLegendsFile.
     void downloadFileFrom(const std::string& url, const std::string& fileName, const std::string& versionTag);
 
     // Returns an empty record for an unknown name. The first call reads the file of legends and downloads their

@@ -57,7 +57,8 @@ std::string NativeAds::nativeAdPlacement() { return quobi::deployment().text("ke
 
 void NativeAds::listenForNativeAds() { listener_ = std::make_unique<Listener>(*this); }
 
-// The setting with the placement's name tells whether the cover picture of the latest ad has been downloaded.
+// Requests a new ad. The setting that is named after the placement's id tells whether the ad's cover picture has been
+// downloaded, so this function sets it to false.
 void NativeAds::getFacebookNativeAdForKey(const std::string& key) {
     engine::settings().setBool(nativeAdPlacement(), false);
     FacebookAdHandler::getInstance()->getNativeAdsParams(key);

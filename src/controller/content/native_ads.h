@@ -9,13 +9,13 @@
 
 namespace roles {
 
-// Downloads the ad that the play scene shows in place of a question, with its pictures. Stores the ad by its placement.
+// Downloads the ad that the play scene shows in place of a question, and the pictures of the ad.
 class NativeAds : private Role {
 public:
     explicit NativeAds(const Basics& basics);
     ~NativeAds();
 
-    // Returns the only placement that the game uses. Pass it as `key` to the functions below.
+    // Returns the id of the only ad placement that the game uses. Pass it as `key` to the functions below.
     static std::string nativeAdPlacement();
 
     void listenForNativeAds();  // called at launch
@@ -23,10 +23,12 @@ public:
 
     // Returns a record with `error` set if there is no ad.
     quobi::FacebookNativeAd getNativeAdForKey(const std::string& key) const;
-    // Also returns true if the current question is not an ad.
+    // Returns whether the current question can be shown: it is not an ad, or the cover picture of the ad has been
+    // downloaded.
     bool isAdCoverDownloadedForKey(const std::string& key) const;
     void logAdImpressionFor(const quobi::FacebookNativeAd& ad) const;
-    // Opens the advertiser's page. Takes the player out of the next game, because they leave the application.
+    // Opens the advertiser's page. Also notifies the table that the player skips the next game, because they leave the
+    // app.
     void handleAdClickForKey(const std::string& key);
 
 private:

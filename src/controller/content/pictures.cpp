@@ -33,7 +33,8 @@ std::string storedPicture(const std::string& name) {
     return "";
 }
 
-// Scales the picture to the size of the default icon, because the view has already scaled the sprite for that icon.
+// Shows the picture at the size of the default icon that it replaces, because the view has already scaled the sprite
+// for that icon.
 void showFace(engine::Sprite& sprite, engine::Ref<engine::Texture> picture) {
     const auto [width, height] = picture->size();
     const float place = std::max(sprite.width(), sprite.height());
@@ -118,7 +119,9 @@ void Pictures::retriveYarvelPlayerAvatarImageForId(const std::string& id) {
 void Pictures::getImageURLForID(const std::string& id) {
     request<game_tasks::GetImageURLTask>(
         [id](auto& task, const buzz::Jid& gameServer) {
-            task.is_asked_again = true;  // each view that shows the player repeats this request
+            // Without this flag, a missing reply would log the player out. The request counts as repeated, because each
+            // view that shows the picture sends it again.
+            task.is_asked_again = true;
             task.GetImageURL(gameServer, id);
         },
         [this](bool ok, const ImageURLStruct& answer) {
@@ -135,7 +138,8 @@ void Pictures::onGetImageURLSuccess(const ImageURLStruct& answer) {
 
     if (!table_.currentGame() || answer.jid.empty()) return;
     getPlayerAvatarImageForId(buzz::Jid(answer.jid));
-    // The player has left the table, and the scene would only request the picture again.
+    // No URL has been saved if the player has already left the table. In this case, updating the scene would only
+    // request the picture again.
     if (knownPictureUrl(answer.jid).empty()) return;
     if (CallBackHandler* scene = screen_.currentHandler()) scene->updateAvatarForID(answer.jid);
 }
@@ -196,7 +200,7 @@ void Pictures::forgetStrangers() {
         if (g_mainApp->GetFriendStore().GetFriend(name) || name == buzz::Jid(me_.myJid()).node()) continue;
         cardsAskedFor_.erase(name);
         if (!Downloads::isPlainFileName(name)) continue;
-        // The pictures from vCards are saved as .jpg.
+        // Deletes only pictures from vCards, which are saved as .jpg.
         std::remove((CMainApp::GetImageCacheFilePath() + name + ".jpg").c_str());
     }
 }

@@ -39,12 +39,13 @@ public:
     void getPlayerAvatarImageForId(const buzz::Jid& jid);
     void addToFacebookAvatarImageQueue(const std::string& id);
 
-    // 70 pixels wide; also accepts "fb_12@domain" for "12"
+    // Returns the URL of a picture that is 70 pixels wide. For the account "12", `id` is "12" or "fb_12@domain".
     static std::string getFacebookURLForID(const std::string& id);
     static std::string getFBURLFor(const std::string& facebookId);  // 100 pixels wide
     static std::string getFbImageLinkForMainPlayer();               // "" if the player has no Facebook account
 
-    // Marks the picture of a player who has left as outdated. Keeps the file, because the result screen shows it.
+    // Called when a player has left. Marks their picture as outdated, but keeps the file, because the result screen
+    // shows it.
     void removePlayerAvatarImageForFbId(const std::string& id);
 
 private:
@@ -52,8 +53,8 @@ private:
     // Shows the picture from the file. If the file is not a valid picture, deletes it and calls `onInvalidFile`, which
     // can load the picture from another source.
     void openFace(const std::string& file, engine::Ref<engine::Sprite> sprite, std::function<void()> whenNone);
-    // Requests the picture from the server, unless it is cached. Bots and guests have it in their vCard, other players
-    // have a URL.
+    // Requests the picture from the server, unless it is cached. The picture of a bot or a guest is part of their
+    // vCard. For other players, the server returns a URL.
     void retriveYarvelPlayerAvatarImageForId(const std::string& id);
     void onGetImageURLSuccess(const ImageURLStruct& answer);
     std::string knownPictureUrl(const std::string& id) const;
@@ -61,9 +62,9 @@ private:
 
     void forgetStrangers();
 
-    // Players whose vCard has been requested, by the node of their JID. Each vCard is requested once until the player
-    // leaves the table or the login ends. Without this limit, a vCard without a picture would be requested forever,
-    // because each vCard that arrives makes the views ask for the picture again.
+    // Players whose vCard has been requested, by the node of their JID. A vCard is requested again only after its
+    // player or the local player has left the table, or after a logout. Without this limit, a vCard without a picture
+    // would be requested forever, because each vCard that arrives makes the views ask for the picture again.
     std::set<std::string> cardsAskedFor_;
     // Players whose vCard has been requested since the previous table was left. When the current table is left, the
     // pictures of those who are not friends are deleted.

@@ -18,7 +18,7 @@ struct YarvelVideoQuestionStruct {
     std::string imageUrl;
     std::string questionId;
     std::string tableId;
-    bool notifyServer = false;  // the table has been notified that the media are downloaded
+    bool notifyServer = false;  // whether the table has been notified that the media are downloaded
     bool imageStatus = false;
     bool videoStatus = false;
     bool isreadyToPlayStatus = false;
@@ -58,7 +58,7 @@ private:
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void deleteVideoFromMap(const std::string& videoUrl) { videoQuestions_.erase(videoUrl); }
     void notifyMediaDownloadForID(const std::string& url, const std::string& id);
 };

@@ -26,15 +26,16 @@ constexpr int kDescriptorAge = lifetimes::kWeek;
 constexpr int kPieceAge = lifetimes::kFiveDays;
 constexpr int kAssetAge = lifetimes::kTwoMonths;
 
-// Percentages of the archive parts that have been downloaded.
+// The download progress of an archive, in percent. kNoArchive means that the tournament has no archive.
 constexpr int kNearlyComplete = 80;
 constexpr int kComplete = 100;
 constexpr int kNothingToFetch = 101;
 
 constexpr std::chrono::seconds kPatienceOfPages(2);
 
-// The download cache stores the joined archive under the tournament's id. Returns true if another download may have the
-// same name in the cache: a URL, or a file name such as that of the analytics settings.
+// The download cache stores the archive of a tournament under the tournament's id. Returns whether another download
+// could have the same name in the cache. Other downloads are stored under their URL, which contains a slash, or under a
+// name that ends with ".ini".
 bool isNameOfOtherBody(const std::string& tournamentId) {
     return tournamentId.find('/') != std::string::npos || tournamentId.ends_with(".ini");
 }
@@ -177,7 +178,7 @@ void TournamentContent::nameAssets(const std::string& tournamentId) const {
     }
 }
 
-// `breadcrumb` is written to the crash log.
+// Writes `crashLogMessage` to the crash log when the response arrives.
 void TournamentContent::downloadTheme(const std::string& url, int maxAge, const char* breadcrumb,
                                       std::function<void()> onPicture) {
     const auto leaveTrace = [breadcrumb](const QbResponse&) {

@@ -19,8 +19,9 @@ namespace roles {
 
 // Downloads the content of tournaments. The descriptor of a tournament names the parts of an archive, which are
 // downloaded, joined and unpacked. Each asset is then renamed to the name under which the download cache looks for its
-// URL. Every call begins with the first step, and the cache provides the parts that have already been downloaded. Also
-// downloads the pictures and files that the configuration names. The archives are unpacked on a separate thread.
+// URL. After an interruption, everything starts again from the descriptor, but the cache still has the parts that were
+// downloaded. Also downloads the pictures and files that the configuration names. The archives are unpacked on a
+// separate thread.
 class TournamentContent : private Role {
 public:
     explicit TournamentContent(const Basics& basics);
@@ -28,14 +29,14 @@ public:
 
     void OnContentDownloadReceived(const ContentDownloadStruct& content);
     // Returns the percentage of the archive parts that have been downloaded, or "101" if the tournament has no archive.
-    // With `withJid`, puts "JID:tournament:" before every percentage except 101. From 80 % on, each call also downloads
-    // the last parts.
+    // With `withJid`, puts "JID:tournament:" before every percentage except 101. From 80 % on, each call also requests
+    // the last parts of the archive, because they may still be missing.
     std::string getpercentageContentDownloaded(const std::string& tournamentId, bool withJid);
 
     void onTournamentBackgroundRecieved();  // downloads the theme pictures of the configuration
     void downloadTournamentAssets(const std::vector<std::string>& urls);
-    // Returns true if downloadTournamentAssets has downloaded a valid picture from the URL. Returns false for all other
-    // URLs of the configuration, and nullopt for unknown URLs.
+    // Returns true if downloadTournamentAssets has downloaded a valid picture from the URL, and false for any other URL
+    // that the configuration names. Returns nullopt for unknown URLs.
     std::optional<bool> tournamentAssetReady(const std::string& url) const;
 
 private:
@@ -54,7 +55,7 @@ private:
     bool joinIfComplete(const std::string& tournamentId);
     void unzipFile(const std::string& path, const std::string& tournamentId);
     void unpackNext();
-    void discardPieces(const std::string& tournamentId) const;  // so that they are downloaded again
+    void discardPieces(const std::string& tournamentId) const;  // called if the archive cannot be unpacked
     void nameAssets(const std::string& tournamentId) const;
 
     std::map<std::string, TournamentCustomizationStruct> tournamentCustomizations_;

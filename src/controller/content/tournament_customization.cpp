@@ -35,7 +35,8 @@ TournamentCustomizationStruct readTournamentDescriptor(std::string_view json) {
         .superfast_impressions_url = quobi::jsonText(root, "superfast_impressions_url"),
         .mini_leaderboard_answer_title = quobi::jsonText(root, "mini_leaderboard_answer_title"),
     };
-    // Removes all names that are not web URLs, because they could name other files in the download cache.
+    // Removes all texts that are not web URLs. The download cache also stores files under other keys, and such a text
+    // could be one of those keys.
     std::erase_if(tournament.downloadUrls, [](const std::string& url) { return !quobi::isWebAddress(url); });
     for (const std::string& url : tournament.assetUrls) {
         const std::size_t slash = url.rfind('/');

@@ -56,8 +56,8 @@ void Achievements::renew() {
 
 void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool show) {
     achievements_ = std::make_shared<AchievementsStruct>(std::move(list));
-    // Gives the new list to the panel, so that a claim in the panel and a newly unlocked achievement change the same
-    // list.
+    // Gives the new list to the panel. With the old list, the panel would not show achievements that are unlocked
+    // later.
     if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->setList(achievements_);
     for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
         downloads_.fetchAhead(achievement.url, lifetimes::kMonth);
@@ -119,7 +119,7 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
         if (kept != list.end()) kept->lock = kUnlocked;
         if (auto* panel = panels_.findOpenPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
     }
-    // Play Games announces the achievement itself.
+    // Play Games announces the achievement, so the game does not.
     if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
         GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
     } else {

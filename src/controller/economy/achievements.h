@@ -16,18 +16,18 @@ namespace roles {
 class Wallet;
 
 // Requests the player's achievements once for each login, shows them and claims their rewards. If the player is logged
-// in with Google, also unlocks the achievements in Play Games. The screens share the list.
+// in with Google, also unlocks the achievements in Play Games.
 class Achievements : private Role {
 public:
     Achievements(const Basics& basics, Wallet& wallet);
 
-    // Requests the list from the server, unless it is already here. With `show`, opens the panel, or closes it if it is
-    // open.
+    // Requests the list from the server if it is missing. If `show` is true, opens the panel with the list, or closes
+    // the panel if it is open.
     void getAllAchievements(bool show);
-    // Returns null until the list has arrived. Requests the list if necessary, and updates an open profile when it
-    // arrives.
+    // Returns null until the list has arrived. Requests the list if it is missing. When the list arrives, an open
+    // profile dialog is updated.
     std::shared_ptr<AchievementsStruct> getAchievementStruct();
-    // Requests the list again if there is one, because the player may have unlocked more achievements.
+    // Requests the list again if it was already loaded, because the player may have unlocked more achievements.
     void renew();
     void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
     // Marks the achievement as claimed and adds the reward at once. Undoes both if the server rejects the claim.
@@ -45,7 +45,7 @@ private:
     Wallet& wallet_;
     std::shared_ptr<AchievementsStruct> achievements_;
     std::deque<AchievementsInfoStruct> unlocked_;
-    engine::Weak<CallBackHandler> announcedOn_;  // the scene that shows the first unannounced achievement
+    engine::Weak<CallBackHandler> announcedOn_;  // the scene that is showing an announcement, or null
 };
 
 }  // namespace roles

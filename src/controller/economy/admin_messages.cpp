@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kSecondsOfImportantNews = 3600;
 
-// The inbox stores a setting, named after the alert's id, for each alert that it has shown.
+// When the inbox shows an alert, it saves a setting that is named after the alert's id.
 bool wasSeen(const AlertStruct& alert) {
     return !keys::isOwnKey(alert.alertid) && engine::settings().getBool(alert.alertid);
 }
@@ -52,7 +52,8 @@ void AdminMessages::tellOfBonus(const LoyaltyBonusStruct& bonus) {
     news_.tell("daily bonus", show);
 }
 
-// Shows service messages only outside the lobby: at the start of the game and while the player is playing.
+// Shows a service message as a banner. In the lobby, the message is ignored. On the splash screen, a maintenance
+// message waits until the lobby is open, and then opens as a dialog.
 void AdminMessages::tellOfService(const YarvelAdminMessageStruct& message) {
     if (screen_.runningSplash() && message.kind == "maintainence") {
         news_.tell(message.kind, [this, text = message.message] { dialogs_.acknowledge(text); });
@@ -92,7 +93,7 @@ void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message) {
     dialogs_.confirm(POPUP_TYPE::BuyCoins, message.message, "Buy Now", "Buy Later", openStore);
 }
 
-// If the message has a text, the page opens after the player has closed the text.
+// If the message contains a text, shows the text first. The page opens when the player has closed the text.
 void AdminMessages::offerWebPage(const YarvelAdminMessageStruct& message) {
     if (message.url.empty()) return;
     const auto openPage = [this, inGame = message.kind == "internalweb", url = message.url] {
@@ -133,12 +134,13 @@ void AdminMessages::setAllAlertsSeen(bool seen) {
     if (auto* lobby = screen_.runningLobby()) lobby->showAlertExcalmation(!seen);
 }
 
-// Updates the inbox only while it is open, because it marks every alert that it receives as seen.
+// Updates the inbox only while it is open, because the inbox marks every alert that it receives as seen.
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     auto* inbox = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts);
     for (const AlertStruct& alert : alerts) {
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
-        if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;  // the server has not received the answer yet
+        // The player has already answered this alert, but the server has not confirmed the answer yet.
+        if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }

@@ -12,7 +12,7 @@ class Inventory;
 class Store;
 
 // Shows the messages that the administrators of the game send. Banners and alerts for the inbox appear at once. Offers,
-// web pages and the daily bonus wait until the player is free.
+// web pages and the daily bonus wait in the PopUpQueue until the player is at the game selection.
 class AdminMessages : private Role {
 public:
     AdminMessages(const Basics& basics, Store& store, const Inventory& inventory);
@@ -29,7 +29,7 @@ public:
     bool allAlertsSeen() const { return allAlertsSeen_; }
     void setAllAlertsSeen(bool seen);
 
-    void executeInternalWebViewRequest(const std::string& url);  // ignored unless the game selection is shown
+    void executeInternalWebViewRequest(const std::string& url);  // does nothing unless the game selection is shown
     void showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall);
     void showRateUsLayer(const std::string& text, const std::string& second);
 

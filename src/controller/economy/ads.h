@@ -20,7 +20,7 @@ public:
     void InitTapjoy();  // called at launch and when the network is available again
     void InitAdMob();   // called at launch
 
-    // If the configuration names no video, these return false or do nothing.
+    // These return false or do nothing if the configuration does not name a video.
     bool isRewardedVideoLoaded() const;
     void playLoadedRewardVideo();
 

@@ -92,7 +92,7 @@ void Inventory::useEnergy(const std::string& item) {
         [this](bool ok, const EnergyUseStruct&) {
             logEnergyUse(ok ? "use energy packet notifier success received"
                             : "use energy packet notifier faliure received");
-            // The store has already reduced the displayed count.
+            // The store has already reduced the displayed count, so a failure must restore it.
             if (!ok) renewIfOpen(panels_, PanelKind::EnergyStore);
         });
 }
@@ -105,7 +105,8 @@ void Inventory::notifyPowerUpUsed(const std::string& tableId, const std::string&
         [this, tableId, powerUp](bool ok, const auto&) {
             const auto left = leftAfterUse_.extract(powerUp);
             if (ok || !left || !table_.isCurrentTable(tableId)) return;
-            // If the count has changed since the use, the server has sent the correct one.
+            // If the count has changed since the power-up was used, the server has already sent the correct count.
+            // Otherwise, gives the power-up back.
             if (stockAtTable(powerUp) != left.mapped()) return;
             table_.setCountValuesForPowerUP(powerUp, left.mapped() + 1);
             showStockAtTable();
@@ -129,7 +130,8 @@ void Inventory::acceptSendEnergy(const std::string& action, const std::string& f
                                  const std::string& alertId) {
     if (!me_.getMineInfo()) return;
     const std::string ownPicture = me_.getMineInfo()->getImageLink();
-    // Repeats the answer, because the player cannot answer again: the alert has been removed from the inbox.
+    // Repeats the request if it fails. The player cannot answer again, because the alert has been removed from the
+    // inbox.
     answersToGifts_[alertId] = InsistForMinutes<game_tasks::AcceptSendEnergyTask>(
         [=](auto& task, const buzz::Jid& gameServer) {
             task.acceptSendEnergy(gameServer, action, friendId, ownPicture, energy, alertId);

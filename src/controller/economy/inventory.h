@@ -29,8 +29,8 @@ public:
 
     void useEnergy(const std::string& item);
     void notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp);
-    // Called when the player returns to the table. If the table's count shows that the last use was not received,
-    // notifies the table again.
+    // Called when the player returns to the table. If the table has not counted the last use of the power-up, notifies
+    // the table again.
     void repeatUseIfMissed(const std::string& powerUp);
     // Answers an alert about a friend's gift of energy.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
@@ -40,7 +40,7 @@ public:
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
     void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
-    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also updates the table's count
+    void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also updates the counts at the table
     void onPowerUpListRecieved(const PowerUPListStruct&) {}
 
     friend class Configuring;  // passes the energy items that the configuration names
@@ -58,7 +58,8 @@ private:
     std::int64_t nextEnergyRefill_ = 0;
     engine::Ref<Insistence> refillRequest_;
     std::map<std::string, engine::Ref<Insistence>> answersToGifts_;  // by the alert's id
-    std::map<std::string, int> leftAfterUse_;  // remaining count by power-up, until the table has replied
+    // The remaining number of each power-up whose last use the table has not confirmed yet.
+    std::map<std::string, int> leftAfterUse_;
 };
 
 }  // namespace roles

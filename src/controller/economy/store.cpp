@@ -51,15 +51,16 @@ Store::Store(const Basics& basics) : Role(basics) {
     });
 }
 
-// Keeps a list with prices when a list without prices arrives. The device's store may send the prices later than the
-// server sends the list, or never.
+// The server sends the products without prices, and the device's store adds the prices later. So a list without prices
+// does not replace a list with prices.
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     const bool hadPrices = productList_ && std::ranges::any_of(productList_->products, hasPrice);
     const bool hasPrices = std::ranges::any_of(products.products, hasPrice);
     if (hadPrices && !hasPrices && !products.products.empty()) return;
     productList_ = std::make_shared<const ProductAndOfferInfoStruct>(products);
     makeOffer();
-    if (hadPrices || !hasPrices) return;  // an open store that shows prices keeps its products and its scroll position
+    // Updates the open stores only when the first prices arrive. A later update would reset their scroll position.
+    if (hadPrices || !hasPrices) return;
     for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
         if (auto* store = panels_.findOpenPanel<StorePanel>(kind)) store->setProductList(productList_);
     }
@@ -79,8 +80,8 @@ void Store::getIAPListForPowerUps() {
     if (mayOpenStore()) showPowerUpPurchaseLayer();
 }
 
-// Returns false and shows an error if there are no products. Otherwise deletes the saved request of a link to open the
-// store, because a store opens now.
+// Returns false and shows an error if there are no products. Otherwise the caller opens a store. A saved request to
+// open the coin store is then deleted, because it would open a store again later.
 bool Store::mayOpenStore() {
     if (!hasProducts()) {
         dialogs_.showError(kNothingToSell, 2);
@@ -194,8 +195,9 @@ void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, 
                                       [&](RelearningPanel& panel) { panel.setData(data, showChanges, celebrate); });
 }
 
-// After a game (`showChanges`), the panel opens over anything else, because the player returns to the lobby through it.
-// If there is no data, the panel shows an error.
+// `showChanges` is true at the end of a relearning game. The panel then opens if the player is still at the same table
+// when the reply arrives. If `showChanges` is false, the panel opens only if the screen is unchanged. If the server
+// sends no data, the panel shows an error.
 void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },

@@ -21,7 +21,7 @@ class Store : private Role {
 public:
     explicit Store(const Basics& basics);
 
-    // Also counts products without a price. Returns false without a login, because a purchase needs a buyer.
+    // Also returns true if no product has a price yet. Returns false without a login, because a purchase needs a buyer.
     bool hasProducts() const;
     const std::vector<ProductIdUrlStruct>& getProductIdURlVector() const { return productIdUrls_; }
 
@@ -40,14 +40,15 @@ public:
     // Returns the whole days between two times, which are given in seconds since 1970.
     static int findTimeDifferenceInDays(const std::string& first, const std::string& second);
 
-    // Opens the offer wall for coins with kFreeCoins, and for energy with any other value.
+    // The values of `kind` for getChipsForFreePressed(), which opens the offer wall.
     static constexpr int kFreeCoins = 1;
     static constexpr int kFreeEnergy = 0;
     void getChipsForFreePressed(int which);
 
-    void askForRelearningData(bool showChanges, bool celebrate);  // opens the panel with the reply
+    void askForRelearningData(bool showChanges, bool celebrate);  // opens the panel when the reply arrives
 
-    // The screen or dialog from which each store or dialog was last opened, such as "home screen".
+    // Set and return the name of the screen or dialog from which the player has last opened a store or popup, for
+    // example "home screen".
     void setProductStoreSource(const std::string& source) { productStoreSource_ = source; }
     void setCoinStoreSource(const std::string& source) { coinStoreSource_ = source; }
     void setEnergyStoreSource(const std::string& source) { energyStoreSource_ = source; }
@@ -70,14 +71,15 @@ private:
 
     bool mayOpenStore();
     void openStore(PanelKind kind, bool offerWall);
-    void makeOffer();  // waits until one of the offered products has a price
+    void makeOffer();  // does nothing until one of the offered products has a price
     void showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate);
     // Closes all panels before a relearning panel opens. Returns false if no scene is running.
     bool clearStage();
 
     struct Order {
         std::string sku;
-        std::function<bool()> isAwaited = [] { return false; };  // since the purchase began
+        // Returns whether the screen is the same as when the purchase began.
+        std::function<bool()> isAwaited = [] { return false; };
     };
 
     std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // latest list of the account, or null
@@ -90,7 +92,7 @@ private:
     std::string freeEnergyPopupSource_;
     std::string loginPopupSource_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void OnGetProductListError(const std::string& error);
 };
 

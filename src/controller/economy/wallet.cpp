@@ -22,7 +22,7 @@ Wallet::Wallet(const Basics& basics) : Role(basics) {
     me_.SignalLoggedOut.connect([this] {
         myLevel_ = "0";
         // Cancels the changes whose requests will get no reply. Keeps the bids, because the bidding page shows them
-        // until the table returns or closes.
+        // until the player returns to the table or the table closes.
         money_.withdrawAllBut(advance_cause::kBids);
         energy_.withdraw(advance_cause::kJoin);
     });
@@ -77,7 +77,7 @@ void Wallet::advanceEnergy(const std::string& cause, std::int64_t amount) {
 void Wallet::settle(const std::string& cause) {
     money_.settle(cause);
     energy_.settle(cause);
-    screen_.updateChips();  // the displayed amount changes if the server's amount already includes the change
+    screen_.updateChips();  // confirming a change can remove it, and the displayed amount then changes
 }
 
 void Wallet::withdraw(const std::string& cause) {
@@ -91,8 +91,8 @@ void Wallet::setMyXP(const std::string& xp) { myXP_ = readLongNumber(xp) < 1 ? "
 void Wallet::setMyLevel(const std::string& level) {
     const std::int64_t before = readLongNumber(myLevel_);
     const std::int64_t now = readLongNumber(level);
-    // Does not congratulate the player while a guest's account is merged into this one, because the level may come from
-    // there.
+    // While a guest's account is merged into this one, the new level may be the guest's. So this does not congratulate
+    // the player.
     if (before > 0 && before < now && !me_.isMigrating()) {
         const auto congratulate = [this, level, now] {
             if (readLongNumber(myLevel_) > now) return;  // a higher level has already been announced

@@ -8,11 +8,15 @@
 
 struct YarvelPlayerUpdateMoneyStruct;
 
-// The causes of changes that the game shows before the server has made them.
+// The causes of pending changes. The game shows such a change of the player's money or energy before the server has
+// made it.
 namespace advance_cause {
-inline constexpr char kBids[] = "bids";      // bids on the bidding page, until the table has collected them
-inline constexpr char kTicket[] = "ticket";  // ticket price, until the table has collected it
-inline constexpr char kJoin[] = "join";      // energy for a game, until the player is at its table
+// Coins that the player has bid. The change is pending until the table collects the bids.
+inline constexpr char kBids[] = "bids";
+// The price of the ticket. The change is pending until the table collects the price.
+inline constexpr char kTicket[] = "ticket";
+// The energy that a game costs. The change is pending until the player is at the table.
+inline constexpr char kJoin[] = "join";
 inline std::string claimOf(const std::string& achievementId) { return "claim " + achievementId; }
 }  // namespace advance_cause
 
@@ -28,13 +32,13 @@ public:
     // change replaces the earlier one with the same cause.
     void advanceMoney(const std::string& cause, std::int64_t amount);
     void advanceEnergy(const std::string& cause, std::int64_t amount);
-    void settle(const std::string& cause);    // the server has made the change
-    void withdraw(const std::string& cause);  // the server will not make the change
+    void settle(const std::string& cause);    // called when the server has made the change
+    void withdraw(const std::string& cause);  // called when the server will not make the change
 
     // The amounts of money and energy include the pending changes.
     std::string getMoney() const { return std::to_string(getMoneyInInt()); }
     std::int64_t getMoneyInInt() const { return money_.shown(); }
-    std::string getMoneyInFormat() const;  // "1.5 Lakh"
+    std::string getMoneyInFormat() const;  // for example "1.5 Lakh"
     const std::string& getMyLevel() const { return myLevel_; }
     const std::string& getMyXP() const { return myXP_; }
     std::string getMyEnergy() const { return std::to_string(energy_.shown()); }
@@ -49,12 +53,12 @@ private:
 
     friend class TableEvents;
     friend class Inventory;
-    // These set the amount that the server has sent. Text that is not a number counts as 0. An empty text changes
-    // nothing.
+    // These set the amount that the server has sent. Text that is not a number counts as 0. An empty text means that
+    // the server has not sent the amount, and changes nothing.
     void setMoney(const std::string& money);
     void setMyEnergy(const std::string& energy);
-    // Called when the table has collected the player's ticket and bids. `money` is the remaining amount, or "" if the
-    // table has not sent it.
+    // Called when the table has collected the player's ticket and bids. `remainingMoney` is "" if the table has not
+    // sent the amount.
     void OnStakesCollected(const std::string& money);
 
     void setMyLevel(const std::string& level);  // congratulates the player if the level is higher

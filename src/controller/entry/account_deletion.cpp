@@ -41,7 +41,7 @@ AccountDeletion::AccountDeletion(const Basics& basics) : Role(basics) {
 }
 
 std::string AccountDeletion::humanReadableTimeFromMillisecond(double milliseconds) {
-    constexpr double kLongest = 1e18;  // fits 64 bits
+    constexpr double kLongest = 1e18;  // still fits into 64 bits
     const long long seconds = static_cast<long long>(std::clamp(milliseconds, 0.0, kLongest)) / 1000;
     const long long days = seconds / 86400;
     char time[32];
@@ -50,8 +50,9 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
     return (days == 1 ? "01" : std::to_string(days)) + "d " + time;
 }
 
-// Opens the question only when the player is free, because a player in a game might tap it by accident. At the game
-// selection, closes all open panels first, so that the question appears at once.
+// Opens a confirmation dialog. During a game, the dialog waits until the player is back at the game selection, because
+// they might tap "Yes" by accident. At the game selection, closes all open panels first, so that the dialog opens at
+// once.
 void AccountDeletion::askWhetherToDelete() {
     if (screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) panels_.hideAnyOpenLayers();
     news_.tell("whether to delete the account", [this] {
@@ -77,12 +78,14 @@ void AccountDeletion::sendDeleteAccountRequest(bool reject) {
                 askToConfirm(std::make_shared<AccountDeletionRequest>(std::move(reply)));
             }
         });
-    // Shows the deletion notice again without waiting for the reply, which may be lost with the connection. If the
-    // server confirms that the account is kept, the notice is dropped.
+    // The deletion stays pending until the server confirms the cancellation. So the dialog about the pending deletion
+    // opens again, and closes when the confirmation arrives.
     if (reject) onAccountDeleteRequested(accountDeletionRequest_);
 }
 
-// The player may have accepted an invitation before the reply arrives. So the question opens only when they are free.
+// Called when the server has replied to the request to delete the account. Opens a dialog that asks the player to
+// confirm the deletion. If the player has joined a game since the request was sent, the dialog waits until they are
+// back at the game selection.
 void AccountDeletion::askToConfirm(Notice reply) {
     accountDeletionRequest_ = reply;
     news_.tell("whether to confirm the deletion", [this, reply = std::move(reply)] {

@@ -28,7 +28,8 @@ private:
     void onAccountDeleteRequested(Notice notice);
 
     friend class DeepLinks;
-    void askWhetherToDelete();  // needed because any application can send the link for the deletion
+    // Asks for confirmation, because any other app can open the link that deletes the account.
+    void askWhetherToDelete();
     void sendDeleteAccountRequest(bool reject);
 
     void askToConfirm(Notice reply);
@@ -40,7 +41,7 @@ private:
     Notice accountDeletionRequest_;  // the server's latest description of the pending deletion, or null
     const std::function<bool()> isPending_ = [this] { return accountDeletionRequest_ != nullptr; };
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }
 };
 

@@ -116,14 +116,15 @@ void Connection::OnLoggedIn() {
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
     dialogs_.refreshInvites();
 
-    configuring_.syncServerTime();  // needed before a running game asks its question
+    // Comes first, because the deadline of a running game's question refers to the server's time.
+    configuring_.syncServerTime();
     configuring_.askForGameConfig();
     if (settings().getBool(keys::kPushNotification, true)) {
         quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
     }
     session.SetPresence();
     joining_.askForActiveTable();
-    // After the splash screen, the new lobby requests the invitations.
+    // On the splash screen this is not needed, because the lobby requests the invitations when it opens.
     if (!screen_.runningSplash()) invitations_.askForGameRequests();
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
@@ -166,7 +167,8 @@ void Connection::clearSessionAway() {
 
 // Calls DoLoginMainApp only once, because a second call would skip the pause after repeated failures.
 void Connection::continueAfterLogout(int error, int subcode, bool switchAccount) {
-    // If an account has logged in before, the game keeps trying. A new account is given up after its first failure.
+    // An account that has logged in before is tried again and again. A new account is replaced with the guest account
+    // after its first failed login.
     const bool isTrialOver = g_mainApp->account().IsOnTrial() && hasFailedByItself(error);
     const bool isLost = isTrialOver || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountLost(error, subcode)));
     if (isLost) g_mainApp->account().ChooseGuest();
@@ -174,15 +176,15 @@ void Connection::continueAfterLogout(int error, int subcode, bool switchAccount)
     std::string text = textOfLogout(error, subcode);
     if (text.empty() && isTrialOver) text = "Error Logging into Google";
     const auto tell = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
-    // Changing to the lobby closes the message, and so does a failed login of the guest. So the message is shown after
-    // both.
+    // The message would be closed by the change to the lobby, or by a failed login of the guest. So it waits until the
+    // guest is logged in and the lobby is open.
     const bool isToWait = isTrialOver || (isLost && !screen_.runningLobby());
     if (!text.empty() && isToWait) {
         news_.tell("end of the login", tell);
     } else if (!text.empty()) {
         tell();
     }
-    // On the splash screen, this dialog is the only message that the player can see.
+    // A login as a guest needs no retry dialog, except on the splash screen, where the player can see no other message.
     if (!isLost || screen_.runningSplash()) navigation_.showNetworkRetryDialog();
 }
 
@@ -193,7 +195,8 @@ void Connection::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     });
 }
 
-// Requests the data that a guest's winnings may have changed. The server pushes all other changes without a request.
+// Requests the data that may have changed when a guest's winnings were moved to this account. The server sends all
+// other changes without a request.
 void Connection::askForBelongings() {
     configuring_.askForGameConfig();  // includes the tournament registrations
     inventory_.askForNextEnergy();
@@ -207,8 +210,9 @@ void Connection::migrateUser(bool migrate) {
         [this, migrate](bool, const auto&) {
             if (migrate) askForBelongings();
         }));
-    // Does not wait for the server's confirmation: it is lost if the connection or the program ends first, and the
-    // server never repeats it.
+    // Takes over the guest's purchases immediately, without waiting until the server confirms the migration. The server
+    // confirms it only once. If that confirmation were lost with the connection, the purchases would never be taken
+    // over.
     if (migrate) g_mainApp->GetJabber().purchases().TakeOverFrom(guest);
 }
 

@@ -34,7 +34,7 @@ private:
     void onPacketReciptFailed(const std::string&) {}  // does nothing, because the session ends the login itself
     void OnLoggingOut();
     void OnCheckForMaintenance();
-    // The server offers to move a guest's winnings to the new account.
+    // Called when the server offers to move a guest's winnings to the new account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
     void showMessageDialog(POPUP_TYPE type, const std::string& text);  // shows a message about the login

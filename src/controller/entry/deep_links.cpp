@@ -65,8 +65,8 @@ void parkTableRequest(const Link& link) {
     if (link.contains(kJoinTable)) park(keys::kParkedPublicJoin, "1");
 }
 
-// All other requests that can be saved, in the order of their execution. The value of `linkKey` is saved if the link
-// also contains all of `requiredPairs`.
+// A type of request that can be saved until the player is logged in. Requests for a table are not included: see
+// saveTableRequest(). The value of `linkKey` is saved if the link also contains all of `requiredPairs`.
 struct Parked {
     const char* place;
     const char* key;
@@ -95,8 +95,8 @@ void parkRequests(Link link) {
     }
 }
 
-// Removes the saved requests and returns each of them as a separate link. Keeps a saved request for a login unless the
-// player is a guest.
+// Removes the saved requests and returns each of them as a separate link. A request to log in with Google or Facebook
+// is only removed and returned if the player is a guest.
 std::vector<Link> takeParkedLinks(bool isGuest) {
     std::vector<Link> links;
     for (const auto& [place, key, others] : kParked) {
@@ -142,8 +142,8 @@ bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
     return leadsBack;
 }
 
-// Executes the link of a button in the dialogs about the deletion. Does not ask for confirmation again, because those
-// dialogs have already asked.
+// Executes the link of a button in the dialogs about the account deletion. Does not ask for confirmation again, because
+// those dialogs have already asked.
 void DeepLinks::followDeletionButton(const std::string& url) {
     const bool isLink = GameHelper::getInstance()->isDeepLinkUrl(url);
     if (isLink && quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url).contains(kDeleteAccount)) {
@@ -165,8 +165,8 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     if (takeUrgentRequest(link)) {
         for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
     }
-    // A dialog over the splash screen would close together with it, so the link waits for the lobby. A second link
-    // replaces the first one: a player who sees no reaction taps again, and must not pay twice.
+    // The link waits for the lobby, because the end of the splash screen would close any dialog that the link opens.
+    // Only the latest link waits. Otherwise a player who taps a purchase link twice would pay twice.
     if (screen_.runningSplash()) {
         parkRequests(link);
         waitingForLobby_ = std::move(link);
@@ -181,8 +181,9 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     });
 }
 
-// Executes a request that must not wait until the next frame. All others wait, because they may close the page or
-// dialog that contains the link. Returns false if the link may also request a table.
+// Executes a request that must not wait until the next frame. All other requests wait, because they may close the page
+// or dialog that contains the link. Returns true if the link concerns the app or the account. The caller then ignores
+// any request for a table in the same link.
 bool DeepLinks::takeUrgentRequest(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
@@ -202,7 +203,7 @@ bool DeepLinks::leadsToCurrentParty(const Link& link) const {
            link.at(kPartyCode) == game->getPartyCode();
 }
 
-// Executes the requests that are never saved.
+// Executes the requests that are never saved in the settings.
 void DeepLinks::takePassingRequests(const Link& link) {
     if (link.contains(kKeepAccount)) deletion_.sendDeleteAccountRequest(true);
     if (const std::string start = valueOf(link, kTournament); contains(start, "start")) startTournament(start);
@@ -234,22 +235,22 @@ void DeepLinks::processDeeplinksIfAny() {
         joining_.followLink();
         for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) takeParkedRequests(link);
         Link waiting = std::exchange(waitingForLobby_, {});
-        // A table where the player already has a seat goes before a new tournament.
+        // If the player already has a seat, the link must not start a tournament.
         if (seat().isTaken()) waiting.erase(kTournament);
         takePassingRequests(waiting);
     });
 }
 
-// `value` is "start:" followed by the tournament's id.
+// `linkValue` is "start:" followed by the tournament's id.
 void DeepLinks::startTournament(const std::string& value) {
     joining_.leaveTable(table_.currentTableId());
-    // Otherwise the lobby would still show the old table after a rejected start.
+    // Closes the page of the old table. Otherwise the lobby would still show it if the server rejects the tournament.
     if (screen_.runningLobby()) navigation_.goBackToGameSelection();
     const std::size_t colon = value.find(':');
     tournaments_.sendStartTournament(colon == std::string::npos ? value : value.substr(colon + 1));
 }
 
-// `value` is the text to share, optionally followed by "&msg=" and a message.
+// `linkValue` is the text to share, optionally followed by "&msg=" and a message.
 void DeepLinks::shareTournament(const std::string& value) {
     constexpr std::string_view kSeparator = "&msg=";
     const std::size_t separator = value.find(kSeparator);
@@ -257,7 +258,8 @@ void DeepLinks::shareTournament(const std::string& value) {
     sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
 }
 
-// Saves the request for a later lobby if the player has a seat or is joining a table.
+// Opens the dialog for joining or creating a party. If the player has a seat or is joining a table, saves the request
+// instead, and the lobby executes it later.
 void DeepLinks::openPartyDialog() {
     if (seat().isTaken() || seat().isOnWay()) {
         park(keys::kParkedCreateParty, "1");
@@ -282,7 +284,8 @@ void DeepLinks::buyIfOnSale(const std::string& sku) {
 
 void DeepLinks::openPage(std::string url) const {
     if (!quobi::isWebAddress(url)) return;
-    const bool asksWhoPlays = contains(url, "tid=") && !contains(url, "uid=");  // the page of a tournament
+    // The parameter "tid" marks the page of a tournament.
+    const bool asksWhoPlays = contains(url, "tid=") && !contains(url, "uid=");
     if (asksWhoPlays && isOwnPage(url, config_.configValues())) url += "&uid=" + me_.myJid();
     screen_.factory().openWebView(url);
 }
@@ -304,12 +307,12 @@ void DeepLinks::openWindow(const std::string& name) {
 }
 
 // Opens a panel. `togglePanel` does the same as the panel's button, so it would close a panel that is already open.
-// Outside the lobby, the panel waits until the player is free, because it would cover a question or lie behind a
-// result. `togglePanel` then runs in the next frame. Otherwise PopUpQueue would open the panel again after the player
-// has gone on to another one.
+// Outside the lobby, the panel waits until the player is back at the game selection.
 void DeepLinks::openPanel(PanelKind kind, const std::function<void()>& open) {
     if (panels_.isPanelOpen(kind)) return;
     if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();
+    // PopUpQueue opens a pop-up again after another panel has closed it. To prevent this, the panel opens one frame
+    // later, so that PopUpQueue does not treat the panel as a pop-up.
     news_.tell("panel " + std::to_string(static_cast<int>(kind)), [this, open] { mainThread_.post(open); });
 }
 

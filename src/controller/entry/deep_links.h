@@ -35,7 +35,7 @@ public:
 
     void onDataFromDeepIntegrationReceived(Link link);
     // Returns whether a web view must close instead of loading the URL. This is the case for a link into the game, and
-    // for the URL that marks the end of a page's flow.
+    // for the URL by which a page asks to be closed.
     static bool leadsBackToGame(const std::string& url);
     // Returns the same as shouldCloseWebView, and also executes a link into the game.
     bool isDeepLinkOrFinishUrlString(const std::string& url);

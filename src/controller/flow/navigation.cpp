@@ -28,8 +28,8 @@ Navigation::Navigation(const Basics& basics, Inventory& inventory, Ads& ads)
     });
 }
 
-// Discards the callback for the play scene. If that scene was requested in the same frame, the lobby replaces it, and
-// the callback would never run.
+// Discards the callback for the play scene. If that scene was requested in the same frame, the lobby replaces it. The
+// callback would then stay stored, and run when a later play scene opens.
 void Navigation::openLobby(std::function<void()> onReady) {
     playGate_.clear();
     lobbyGate_.wait(std::move(onReady));
@@ -86,7 +86,7 @@ void Navigation::goBackToGameSelection() {
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
     const auto toLobby = [this] {
-        // Discards the stored callback, which may belong to the next game at the table that the player leaves.
+        // Discards the stored callback, because it may start the next game at the table that the player is leaving.
         lobbyGate_.clear();
         openLobby([this] { arriveAtGameSelection(); });
     };
@@ -104,8 +104,8 @@ void Navigation::arriveAtGameSelection() {
         lobby->updateTournamentButton();
         lobby->updateRelearningButton();
     }
-    // A player who has accepted an invitation comes here from the old table. The new table may have described itself
-    // already.
+    // If the player has accepted an invitation at the old table, the new table's description may have arrived before
+    // this lobby has opened. The lobby then shows the new table.
     if (table_.currentGame()) return resyncScene();
     if (table_.seat().wish) OnJoinPublicTableSuccess();
 }
@@ -132,7 +132,7 @@ void Navigation::playAgain() {
 void Navigation::OnJoinPublicTableSuccess() {
     auto* lobby = screen_.runningLobby();
     if (!lobby) return showGamePlayScene();
-    // A link from another application may arrive while a web page is open.
+    // Closes an open web page, because the player may have joined the table by a link in another app.
     screen_.factory().closeWebView();
     lobby->startGame(false);
     dialogs_.removePartyDialog();
@@ -140,7 +140,7 @@ void Navigation::OnJoinPublicTableSuccess() {
 
 void Navigation::OnNetworkConnectivityChanged(bool connected) {
     const bool sceneRuns = engine::director().runningScene() != nullptr;
-    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // its reason may be outdated
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // the reason that the dialog shows may be outdated
     if (!connected) {
         if (!sceneRuns) return;
         showNetworkRetryDialog();
@@ -167,7 +167,7 @@ void Navigation::showBlockingNetworkPopup() {
     askToRetry(kNoConnection, [this] { showBlockingNetworkPopup(); });
 }
 
-// On the splash screen, cancelling closes the program, because there is no other screen to return to.
+// On the splash screen, the button "Cancel" closes the program, because there is no other screen to return to.
 void Navigation::askToRetry(const std::string& reason, std::function<void()> onCancel) {
     if (me_.isOnline() || dialogs_.isAsked(POPUP_TYPE::NetworkRetry)) return;
     const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {

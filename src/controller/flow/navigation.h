@@ -20,14 +20,16 @@ public:
     // Opens the lobby and calls `onReady` when it is on the screen. If the lobby is already running, only scrolls it to
     // `menu` and does not call `onReady`.
     void showParallaxScene(MenuType menu, std::function<void()> onReady);
-    void showParallaxScene();  // also shows the current table in a new lobby
+    // Opens a lobby that shows the current table, or the game selection if there is no table. If the lobby is already
+    // running, only scrolls it to the game selection.
+    void showParallaxScene();
     void showGameSelection();
     void showGamePlayScene();
 
     void goBackToGameSelection();  // also discards the current table
     void goBackToGameSelectionAndPlayAgain();
 
-    // Each new scene calls its function when it is on the screen.
+    // The lobby and the play scene call these functions when they are on the screen.
     void onLobbyReady() { openGate(lobbyGate_); }
     void onPlayReady() { openGate(playGate_); }
 
@@ -35,7 +37,8 @@ public:
     // Returns whether the player is online. If not, shows the retry dialog.
     bool requireOnline();
     void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // does nothing during a game
-    // For a game that has no more questions. Cancelling the dialog opens it again.
+    // Shows the retry dialog during a game, if no more questions have arrived. The player cannot dismiss the dialog:
+    // after "Cancel" it opens again.
     void showBlockingNetworkPopup();
 
 private:
@@ -43,8 +46,8 @@ private:
     friend class Invitations;
     void OnJoinPublicTableSuccess();  // shows that the player is joining a table
     Signal SignalLobbyShown;          // emitted by each call of showParallaxScene
-    Signal SignalPlaysAgain;          // the player waits for the next game at the same table
-    Signal SignalSceneReady;          // a new scene is on the screen and needs the current notices
+    Signal SignalPlaysAgain;          // emitted when the player waits for the next game at the same table
+    Signal SignalSceneReady;  // emitted when a new scene is on the screen, so that it can show the current notices
     Gate& lobbyGate() { return lobbyGate_; }
     // Shows the game selection in a new lobby, or the current table if there is one.
     void arriveAtGameSelection();

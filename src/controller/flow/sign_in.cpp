@@ -44,8 +44,8 @@ void SignIn::loginViaGoogle() {
         mainThread_.guard([this](bool connected) { onGoogleSignIn(connected); }));
 }
 
-// If the network was lost and has returned during the sign-in, the previous account may be logged in again. A player
-// who is already at a table has continued without Google, so the result is ignored.
+// Ignores the result if the player is already at a table. This can happen if the network was lost and has returned
+// during the sign-in: the previous account is then logged in again, and its game must not be interrupted.
 void SignIn::onGoogleSignIn(bool connected) {
     if (me_.isLoggedIn() && table_.currentGame() && !seat().isOnWay()) return;
     theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);

@@ -13,15 +13,16 @@ class SignIn : private Role {
 public:
     explicit SignIn(const Basics& basics) : Role(basics) {}
 
-    void doGoogleLogin();  // also works while another account is logged in or at a table
+    void doGoogleLogin();  // also works while the player is at a table or logged in with another account
     void doGuestLogin();
-    void socialLoginDone(bool success);  // logs in, after a failure with the previous account
+    // Logs in with the selected account. If `success` is false, this is still the previous account.
+    void socialLoginDone(bool success);
     void logoutFromGoogle();
     void logout();  // logs in as a guest afterwards
 
 private:
     friend class Connection;
-    // Runs the action that waits for the end of the login. Returns false if there is none.
+    // Runs the action that was passed to logOutThen(), and removes it. Returns false if there is no such action.
     bool followChoice();
 
     // Ends the current login, then runs `action`.

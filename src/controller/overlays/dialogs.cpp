@@ -65,8 +65,8 @@ void Dialogs::makeDialog(DialogSlot slot) {
     host->addChild(node, main_layer_z::kDialog);
 }
 
-// Empties the slot before the dialog is closed, so that the dialog's handlers may call any function of this class. The
-// next question opens after these calls.
+// Empties the slot before the dialog closes, so that the dialog's handlers may call any function of this class. The
+// next dialog in the queue opens after these handlers have returned.
 Dialog* Dialogs::takeDialog(DialogSlot slot) {
     Dialog* dialog = findDialog(slot);
     dialogSlots_[indexOf(slot)] = nullptr;
@@ -132,7 +132,7 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
     if (screen_.runningSplash()) return;
     if (auto* dialog = openDialog<MessageDialog>(DialogSlot::TimedMessage)) {
         dialog->setMessage(type, text);
-        // Compares the clock, because no frames are counted while the player uses another application.
+        // Uses the clock and not a scheduled function, because no frames run while the player uses another app.
         const std::uint64_t end = talk_base::Time() + std::uint64_t{1000} * seconds;
         closeWithout(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
     }
@@ -172,8 +172,8 @@ void Dialogs::ask(Question question) {
     if (same == questions_.end()) {
         questions_.push_back(std::move(question));
     } else {
-        // If the question is already open, opens a new dialog. The button captions may have changed, and a new dialog
-        // ignores taps for a moment, so a tap on the old captions has no effect.
+        // If the dialog is already open, replaces it with a new dialog. The button captions may have changed, and a new
+        // dialog ignores taps for a moment, so a tap on the old captions has no effect.
         Dialog* open = same == questions_.begin() ? findDialog(question.slot) : nullptr;
         if (open) open->node().removeFromParent();
         *same = std::move(question);
@@ -256,9 +256,11 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
     const bool isBlank = GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(name);
     const std::string nickname = isBlank ? me_.getMyName() : name;
     if (nickname != me_.getMyName() || !avatarPath.empty()) {
-        // Each login publishes the saved name. So the name is not lost if the connection is lost now.
+        // Saves the name first, because each login publishes the saved name. So the name is not lost if the connection
+        // is lost.
         if (me_.isLoggedInViaGuest()) engine::settings().setText(keys::kGuestNickName, nickname);
-        // Sends the saved picture again, because a vCard without a picture would remove the one that other players see.
+        // Sends the saved picture again, because a vCard without a picture would remove the picture that other players
+        // see.
         me_.setVcard(nickname, avatarPath.empty() ? engine::settings().getText(keys::kGuestAvatar) : avatarPath);
     }
     rememberGuestAvatar(avatarPath);

@@ -26,42 +26,43 @@ class Dialogs {
 public:
     Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const Banners& banners);
 
-    // Shows a message without a button until the last copy of the returned notice is destroyed. If there are several
-    // messages, the latest is shown. The end of the scene closes them all. To show a message until a reply arrives,
-    // capture the notice in the reply handler:
+    // Shows a message without a button until the last copy of the returned notice is destroyed or the scene ends. If
+    // there are several such messages, only the latest is visible. To show a message until a reply arrives, capture the
+    // notice in the reply handler:
     //
     //     request<Task>(build, [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](...) {...});
     //
-    // A second call with the same type and text returns the same notice. The splash shows no messages. A message with a
-    // timeout hides the other one while it is open.
+    // A second call with the same type and text returns the same notice. The splash screen shows no messages. While a
+    // message with a timeout is open, the messages without a timeout are hidden.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
-    // Shows an error for some seconds, unless the text is empty. While a game runs, shows a banner, because a dialog
-    // would take the tap on an answer.
+    // Shows an error for some seconds, unless the text is empty. During a game, shows a banner instead of a dialog,
+    // because a dialog could receive the tap on an answer.
     void showError(const std::string& text, int seconds = 3);
     void removeMessageDialogWithTimeout();
 
-    // Tells whether the subject of a dialog still exists. When it returns false, the dialog closes and a late answer is
-    // ignored.
+    // Returns whether the subject of a dialog still exists. As soon as this function returns false, the dialog closes.
+    // An answer that comes too late is ignored.
     using Subject = std::function<bool()>;
     void closeWithout(DialogSlot slot, Subject subject);
 
     using Answer = MessageDialog::Answer;
-    // askQuestion opens a question with two buttons, and showOkMessage opens a message with an "OK" button. Both kinds
-    // wait in one queue. The next dialog opens when the previous one is answered or removed, if it is still relevant.
-    // Each dialog closes before its handler is called. A question with the same text replaces the earlier one. For a
-    // question about the current table, pass the presence check of CurrentTable as `isRelevant`.
+    // askForConfirmation opens a dialog with two buttons, and showOkMessage opens a dialog with an "OK" button. These
+    // dialogs wait in one queue. The next dialog opens when the previous one has been answered or removed. Dialogs that
+    // are not relevant any more are skipped. Each dialog closes before its handler is called. A dialog with the same
+    // text replaces the earlier one. For a dialog about the current table, pass CurrentTable::makeSameTableCheck() as
+    // `isRelevant`.
     void confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
                  Answer onAnswer = nullptr, Subject subject = nullptr);
     void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
                      const std::string& buttonFrame = {});
-    // These apply to the open question and to the waiting ones. Without a type, they apply to questions of all types.
+    // These apply to the open dialog and to the dialogs in the queue. Without a type, they apply to all types.
     bool isAsked(std::optional<POPUP_TYPE> type = {}) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();
 
-    // Opens the question for the back key. It does not wait for other questions, because the back key also reaches the
-    // screen behind an open question.
+    // Asks whether to quit when the player presses the back key. This dialog does not wait in the queue, because the
+    // back key also works while another dialog is open.
     void askToQuit(std::function<void()> quit, const Subject& subject = nullptr,
                    const std::string& text = "Are you sure, you want to quit?");
 
@@ -69,7 +70,7 @@ public:
     void removeLoginDialog() { closeDialog(DialogSlot::Login); }
 
     void showEditGuestNameDialog();
-    // Closes the dialog after the player has answered. Publishes the name and the picture. An empty name keeps the
+    // Closes the dialog after the player has answered, and publishes the name and the picture. An empty name keeps the
     // current name.
     void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
 
@@ -87,11 +88,13 @@ public:
     void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
 
     void resetPopUpWhenSwitchingScenes();
-    void removeDialogsOfSession();   // called at a logout; keeps questions and the guest name dialog open
+    // Called at a logout. Keeps the confirmation, party information and guest name dialogs.
+    void removeDialogsOfSession();
     void removePopupDialogsIfAny();  // removes every dialog without animation
 
-    // T is the interface that DialogSlot names for the slot. findDialog returns null if the dialog is not open,
-    // findVisibleDialog also if it is hidden. openDialog returns null if no dialog can be created.
+    // T is the interface of the dialog, for example MessageDialog: see DialogSlot. findDialog returns null if the
+    // dialog is not open. findVisibleDialog also returns null if the dialog is hidden. openDialog returns null if the
+    // dialog cannot be created.
     template <class T = Dialog>
     T* findDialog(DialogSlot slot) const {
         return dynamic_cast<T*>(heldDialog(slot));
@@ -102,9 +105,9 @@ public:
         makeDialog(slot);
         return findDialog<T>(slot);
     }
-    void dismissDialog(DialogSlot slot);  // closes the dialog as the player would, and publishes nothing
+    void dismissDialog(DialogSlot slot);  // closes the dialog as if the player had cancelled it
     void closeDialog(DialogSlot slot);    // runs the closing animation
-    void dropDialog(DialogSlot slot);     // removes the dialog without animation, and saves nothing
+    void dropDialog(DialogSlot slot);     // removes the dialog without animation
 
 private:
     Dialog* heldDialog(DialogSlot slot) const;
@@ -136,12 +139,13 @@ private:
     const Banners& banners_;
     std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
     std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest is last
-    // The first question is open, unless it waits for the answer to askToQuit.
+    // The first entry is the open dialog. While the quit dialog is open, the first entry may be waiting for that dialog
+    // to close.
     std::deque<Question> questions_;
     bool inviteLoadingFlags_ = true;
     const quobi::MainThreadLink mainThread_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link);
 };
 

@@ -46,8 +46,8 @@ void News::takeTurn() {
     if (!OwnPlayer::isLoggedIn() || table_.seat().isOnWay() || dialogs_.isAsked() || !panels_.openLayers().empty() ||
         screen_.factory().pageAddress())
         return;
-    // The player has closed the last pop-up. If they open the same panel with its button, it must not count as this
-    // pop-up.
+    // Nothing is open, so the player has closed the latest pop-up. Clears `latestPopUp_`, because otherwise the same
+    // panel would count as a pop-up when the player opens it with its button.
     latest_ = {};
     if (waiting_.empty()) return timers_.stop(kTurn);
     latest_ = std::move(waiting_.front());
@@ -61,8 +61,8 @@ void News::putBack(const engine::Node& layer) {
     if (latest_.layer.get() == &layer) waiting_.push_front(std::exchange(latest_, {}));
 }
 
-// Closes the open pop-up and queues it again, because most pop-ups would otherwise stay open over the game. A pop-up
-// that the player has already closed does not open again.
+// Closes the open pop-up and queues it again, for example when the player joins a game. Does nothing if the player has
+// already closed the pop-up.
 void News::takeAway() {
     if (!isOpen(latest_)) return;
     const engine::Ref<engine::Node> layer = latest_.layer.get();
@@ -75,8 +75,8 @@ void News::takeAway() {
     }
 }
 
-// Leaves out messages without a question, because they close without the player. One of them may belong to the request
-// whose reply is awaited.
+// Returns the open dialogs and panels without the messages that close automatically. Such a message may close while a
+// reply is awaited, which must not count as a change of the screen.
 std::vector<engine::Node*> News::layersWithoutNotices() const {
     std::vector<engine::Node*> layers = panels_.openLayers();
     for (const DialogSlot notice : {DialogSlot::Message, DialogSlot::TimedMessage}) {

@@ -20,10 +20,10 @@ class Dialogs;
 class OwnPlayer;
 class Panels;
 
-// Opens dialogs and panels that no tap has asked for, such as offers, web pages, the daily bonus and questions of the
-// server. They open one after the other, when the player is free. The player is free when they are logged in and at the
-// game selection, have no table and have requested none, and no dialog, panel or web page is open. A change of account
-// removes all waiting pop-ups.
+// Opens dialogs and panels that the player has not requested, such as offers, web pages, the daily bonus and messages
+// from the server. They open one after the other, each as soon as the player is free. "Free" means that the player is
+// logged in, is at the game selection, and has neither a table nor a request for one. No dialog, panel or web page may
+// be open. A change of account removes all waiting pop-ups.
 //
 //     popUpQueue_.openWhenPlayerIsFree("offer", [this, offer] { showOffer(offer); });
 class News {
@@ -32,14 +32,14 @@ public:
 
     News(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels);
 
-    // Calls `open` at once if the player is free, otherwise later. Replaces the waiting pop-up with the same key. Does
-    // nothing if a pop-up with this key is open. When the player closes the pop-up, it is finished. When anything else
-    // closes it, such as a lost connection, a game or another panel, it opens again later.
+    // Calls `open` as soon as the player is at the game selection and nothing else is open. Replaces the waiting pop-up
+    // with the same key. Does nothing if a pop-up with this key is open. A pop-up that the player closes does not open
+    // again. If it closes for another reason, such as a lost connection, a game or another panel, it opens again later.
     void tell(std::string subject, Opening open);
 
-    // Returns a function that tells whether the screen is unchanged since this call: the same scene and table, the same
-    // open dialogs and panels, and no other web page. Messages without a question are ignored. A reply that opens
-    // something checks this first, so that a late reply does not interrupt the player:
+    // Returns a function that tells whether the screen is unchanged since this call: the scene, the table, and the open
+    // dialogs and panels are the same, and no web page has been opened. Messages without buttons are ignored. A reply
+    // handler calls the function before it opens something, so that a late reply does not interrupt the player:
     //
     //     request<Task>(build, [this, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](...) { ... });
     std::function<bool()> attention() const;
@@ -54,7 +54,7 @@ private:
     void takeTurn();
     void takeAway();
     void putBack(const engine::Node& layer);
-    bool isPlayerHome() const;  // ignores open dialogs and the connection
+    bool isPlayerHome() const;  // also true while a dialog is open or the connection is lost
     bool isOpen(const Piece& piece) const;
     std::vector<engine::Node*> layersWithoutNotices() const;
 

@@ -107,7 +107,7 @@ std::vector<engine::Node*> Panels::openLayers() const {
     return layers;
 }
 
-// Looks up each panel only when its turn comes, because closing a panel may remove others.
+// Looks up each panel immediately before closing it, because closing a panel may remove other panels.
 void Panels::hideAnyOpenLayers() {
     for (int index = 0; index < kPanelKinds; ++index) {
         const auto kind = static_cast<PanelKind>(index);

@@ -15,11 +15,12 @@ class CurrentScreen;
 class Dialogs;
 
 // Creates, shows and removes the full-screen panels, at most one of each kind. The panels are children of the main
-// layer. A panel without a parent counts as removed. A role shows its panel as follows:
+// layer. A panel without a parent counts as removed. Example:
 //
 //     panels_.openPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
 //
-// A reply that opens a panel first checks PopUpQueue::makeScreenUnchangedCheck.
+// Before a reply handler opens a panel, it must check that the screen is unchanged: see
+// PopUpQueue::makeScreenUnchangedCheck.
 class Panels {
 public:
     Panels(CurrentScreen& screen, Dialogs& dialogs) : screen_(screen), dialogs_(dialogs) {}
@@ -67,7 +68,7 @@ public:
     // Sets the handler that hideAnyOpenLayers and removeAllLayerPtrs call before they close a panel or dialog.
     void watchGivingWay(std::function<void(const engine::Node& layer)> watch) { givesWay_ = std::move(watch); }
 
-    // These close the panel if it is already open.
+    // These open the panel, or close it if it is open.
     void showSettingsLayer();
     void showInviteLayer();
 

@@ -25,7 +25,9 @@ Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& 
 void Invitations::askForGameRequests() {
     request<game_tasks::GetGameInvitationsTask>(
         [](auto& task, const buzz::Jid& gameServer) {
-            task.is_asked_again = true;  // every login and every new lobby sends this request again
+            // Prevents a missing reply from ending the login. Otherwise the next login would send this request again,
+            // and could end for the same reason.
+            task.is_asked_again = true;
             task.GetGameInvitations(gameServer);
         },
         [this](bool ok, const OfflineInvitations& stored) {
@@ -64,7 +66,8 @@ void Invitations::acceptTable(const GameChallengeStruct& invitation) {
                                       .table = invitation.tableId,
                                       .inviter = invitation.sender,
                                       .onOvertaken = [this, invitation] { offerTable(invitation); }});
-    // A player at another table stays there until that table removes them or the new table describes itself.
+    // Shows that the player is joining. But if the player is still at another table, the screen keeps showing that
+    // table until it removes the player, or until the new table's description arrives.
     if (isNew && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
 }
 

@@ -14,8 +14,9 @@ namespace roles {
 class Joining;
 class Navigation;
 
-// Sends and receives invitations to tables and tournaments. A received invitation is shown as a banner and is stored
-// only there until the player accepts it. If the player declines, nothing is sent to the server. Main thread only.
+// Sends and receives invitations to tables and tournaments. Each received invitation is shown as a banner. Only the
+// banner stores the invitation until the player accepts it. If the player declines, nothing is sent to the server. Main
+// thread only.
 class Invitations : private Role {
 public:
     Invitations(const Basics& basics, Navigation& navigation, Joining& joining);

@@ -16,20 +16,20 @@ namespace {
 
 using Aim = Seat::Aim;
 
-// The server reports missing energy only by this text.
+// The error text by which the server reports that the player has no energy. There is no error code.
 constexpr char kRefusedForEnergy[] = "Error! You do not have energy to play for now.";
 
 constexpr char kPause[] = "pause between two checks of the seat";
-constexpr int kMostDoublings = 6;  // of the pause, which begins with one second
+constexpr int kMostDoublings = 6;  // The pause is one second at first, and doubles at most this many times.
 
 constexpr char kSilence[] = "silence of a promised table";
 constexpr float kLongestSilence = 10;
 
-// The timer that limits how long the player waits for the server, and its durations in seconds.
+// The timer that ends the player's wait for the server, and its durations.
 constexpr char kPatience[] = "patience of the player";
 constexpr float kPatienceForASeat = 12;
-constexpr float kPatienceForNone = 5;  // if no seat is known
-constexpr float kMorePatience = 3;     // for each further wait
+constexpr float kPatienceForNone = 5;
+constexpr float kMorePatience = 3;  // after the first wait
 
 std::string noticeOf(const Seat::Wish& wish) {
     const bool isForANewTable = wish.code.empty() && wish.table.empty();
@@ -39,8 +39,9 @@ std::string noticeOf(const Seat::Wish& wish) {
     return isForANewTable ? "Searching for game" : "Joining game . . .";
 }
 
-// Returns the seat that the saved link requests. The link survives a lost connection and the end of the program. It is
-// removed when the seat has been granted or rejected, or when the player has waited too long.
+// Returns the seat that the saved link requests, or nullopt without a saved link. A link stays saved when the
+// connection is lost or the program ends. It is removed when the server grants or rejects the seat, or when the player
+// has waited too long.
 std::optional<Seat::Wish> wishOfLink() {
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
     if (!party.empty()) return Seat::Wish{.kind = game_type::kParty, .code = party};
@@ -67,7 +68,7 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
             request<game_tasks::LeaveGameTask>([table = seat_.table](auto& task) { task.LeaveGame(buzz::Jid(table)); });
         }
         endWish();
-        seat_.aim = Aim::Leave;  // in case the same account logs in again
+        seat_.aim = Aim::Leave;  // Even if the same account logs in again, it must not return to this table.
     });
     me_.SignalLoggedOut.connect([this] {
         if (seat_.aim != Aim::Leave) seat_.aim = Aim::Stay;
@@ -78,7 +79,8 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
         tellPlayer();
     });
     me_.SignalAccountChanged.connect([this] {
-        // Keeps the link if the account changes because the server has rejected the old one.
+        // If the player has chosen another account, the goal is Leave, and the saved link is removed. If the server has
+        // rejected the old account, the link stays saved for the new account.
         if (seat_.aim == Aim::Leave) forgetLink();
         seat_ = {};
     });
@@ -86,18 +88,18 @@ Joining::Joining(const Basics& basics, Navigation& navigation, Store& store)
     table_.SignalLetGo.connect([this] { tellPlayer(); });
     navigation_.SignalPlaysAgain.connect([this] { awaitNextGame(); });
     navigation_.SignalSceneReady.connect([this] {
-        // The player sees the notice only now, so the wait starts again.
+        // The new scene shows the notice only now, so the full waiting time begins again.
         if (seat_.isOnWay()) bePatient();
         tellPlayer();
     });
 }
 
-// Actions of the player.
+// The following functions handle the player's actions.
 
 void Joining::joinPublicTable(const std::string& type, const std::string& code) { want({.kind = type, .code = code}); }
 
 bool Joining::want(Seat::Wish wish) {
-    if (!me_.isLoggedIn()) return false;  // the request would be dropped, but its notice would stay
+    if (!me_.isLoggedIn()) return false;  // Without a login, the request would be lost, but its notice would stay.
     const bool isGranted = seat_.wish && seat_.wish->isGranted;
     if (seat_.wish && seat_.wish->isFor(wish)) {
         seat_.wish = std::move(wish);
@@ -122,8 +124,8 @@ void Joining::choose(bool plays) {
     if (seat_.wish) seat_.wish->plays = plays;
 }
 
-// Does nothing while the player returns to a running game. When its table describes itself, TableEvents checks whether
-// the link leads to another table.
+// Does nothing while the player returns to a running game. When the description of that game's table arrives,
+// TableEvents checks whether the link leads to another table.
 void Joining::followLink() {
     if (wishOfLink() && !isOfLink(seat_.wish) && !seat_.isReturning()) leaveForLink();
 }
@@ -132,7 +134,7 @@ void Joining::leaveForLink() {
     endWish();
     if (seat_.isTaken()) giveUpSeat();
     navigation_.goBackToGameSelection();
-    if (!screen_.runningLobby()) return;  // the new lobby will follow the link
+    if (!screen_.runningLobby()) return;  // The new lobby will call followSavedLink().
     if (const std::optional<Seat::Wish> link = wishOfLink()) want(*link);
 }
 
@@ -159,7 +161,7 @@ void Joining::leaveTable(const std::string& tableId) {
     if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
 }
 
-// If the player has a seat at another table than the one on the screen, they keep it.
+// Called when the player leaves the table on the screen. If their seat is at another table, they keep it.
 void Joining::leaveGame() {
     if (!isUnseen()) giveUpSeat();
 }
@@ -188,11 +190,11 @@ void Joining::endWish() {
     if (std::exchange(seat_.wish, std::nullopt)) table_.SignalWayEnded();
 }
 
-// Events from the server and the tables.
+// The following functions handle events from the server and the tables.
 
 void Joining::askForActiveTable() {
     if (seat_.aim == Aim::Leave) {
-        navigation_.goBackToGameSelection();  // the player has left that game for good
+        navigation_.goBackToGameSelection();  // The player has left their last table and must not return to it.
     } else {
         beginReturn();
     }
@@ -200,18 +202,21 @@ void Joining::askForActiveTable() {
 }
 
 void Joining::arrive(const std::string& tableId) {
-    if (!seat_.hears(tableId)) return;  // the player is leaving, or waits for another table
+    if (!seat_.hears(tableId)) return;  // The player is leaving this table, or is joining another one.
     endWish();
     forgetLink();
     seat_.aim = Aim::Stay;
     if (!sameAddress(seat_.table, tableId)) {
         seat_.table = tableId;
-        seat_.isCertain = false;  // it may be a late description from a previous table
+        // The description may be late, and come from a table that the player has left. Therefore the seat counts as
+        // unconfirmed, and onSeatStateChanged() asks the server where the player has a seat.
+        seat_.isCertain = false;
     }
     reconsider();
 }
 
-// If the screen shows another table, the player may still have a seat there, so the seat stays unconfirmed.
+// Called when the player has lost the seat at this table. If the screen shows another running game, the player may have
+// a seat there. This function then marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
 void Joining::loseSeat(const std::string& tableId) {
     if (!sameAddress(seat_.table, tableId)) return;
     if (!seat_.asksForAnother()) endWish();
@@ -227,7 +232,8 @@ void Joining::doubtSeat() {
     reconsider();
 }
 
-// Waits for the next game at the same table. The table announces that game without a request.
+// Waits until the table sends the description of its next game. The table does this without a request. If the seat is
+// not confirmed, asks the server first whether the player still has it.
 void Joining::awaitNextGame() {
     if (seat_.isOnWay() || seat_.aim == Aim::Leave) return;
     if (seat_.isCertain && !seat_.table.empty()) return awaitTable();
@@ -235,7 +241,7 @@ void Joining::awaitNextGame() {
     reconsider();
 }
 
-// Deciding on the next step.
+// The following functions decide what to do next.
 
 void Joining::reconsider() {
     if (awaited_ && awaited_->what != Due::Change) awaited_.reset();
@@ -272,19 +278,23 @@ void Joining::tellPlayer() {
 
 std::string Joining::notice() const {
     if (!me_.isLoggedIn()) return "";
-    // A player who has accepted an invitation keeps playing at the current table until the new one describes itself.
+    // A player who has accepted an invitation keeps playing at the current table until the new table's description
+    // arrives. So no notice may cover that game.
     const bool playsOn = table_.currentGame() && seat_.wish && !seat_.wish->table.empty();
     if (seat_.wish) return playsOn ? "" : noticeOf(*seat_.wish);
     if (!seat_.isReturning()) return "";
     if (awaited_ && awaited_->what == Due::Table) return "Fetching game information.";
     const bool isAfterRefusal = refusals_ > 0 && !seat_.table.empty();
-    if (isAfterRefusal && isShown()) return "";  // the player keeps playing while the game tries again
+    if (isAfterRefusal && isShown()) return "";  // The player can keep playing while the seat is checked again.
     if (seat_.isCertain || isAfterRefusal) return "Joining active game";
     return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
 
-// Sends a request and marks its reply as pending. `onReply` only has to update the seat state. While a reply is
-// pending, only the same request may be sent once more. The first reply to arrive then counts.
+// Sends a request and marks its reply as pending. When the reply arrives, calls `onReply`, which only updates the seat
+// state. Then decides, from the new state, what to request next.
+//
+// While a reply is pending, only the same request may be sent again. The first reply is then handled, and the second
+// one is ignored.
 template <class Task, class Build, class OnReply>
 void Joining::ask(Due due, Build build, OnReply onReply) {
     if (!awaited_) awaited_.emplace(Awaited{due});
@@ -297,7 +307,7 @@ void Joining::ask(Due due, Build build, OnReply onReply) {
     });
 }
 
-// Requests for another seat.
+// The following functions request a seat at another table.
 
 void Joining::askForSeat(const Seat::Wish& asked) {
     if (!asked.table.empty()) return replyGameChallange(asked);
@@ -307,7 +317,7 @@ void Joining::askForSeat(const Seat::Wish& asked) {
         [this, asked](bool ok, const std::string& tableOrError) {
             if (!ok) return onSeatRefused(asked) ? OnJoinPublicTableError(tableOrError) : void();
             if (!onSeatGranted(asked, tableOrError)) return;
-            table_.clearCurrentGame();  // the new seat replaces the seat at that table
+            table_.clearCurrentGame();  // The new seat replaces the one at the current table.
             navigation_.OnJoinPublicTableSuccess();
         });
 }
@@ -324,7 +334,8 @@ void Joining::replyGameChallange(const Seat::Wish& asked) {
         });
 }
 
-// Returns false if the player has cancelled or replaced the request since it was sent.
+// Stores the seat that the server has granted. If the player has cancelled or replaced the request since it was sent,
+// gives the seat back and returns false.
 bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId) {
     seat_.table = tableId;
     seat_.isCertain = !tableId.empty();
@@ -334,7 +345,7 @@ bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId)
         return false;
     }
     seat_.wish->isGranted = true;
-    // Gives the player the full waiting time again, because an earlier timeout concerned another seat.
+    // Resets the goal before the wait timer starts. With the goal ReturnInBackground, the timer would be too short.
     seat_.aim = Aim::Stay;
     beginReturn();
     forgetLink();
@@ -342,8 +353,8 @@ bool Joining::onSeatGranted(const Seat::Wish& asked, const std::string& tableId)
     return true;
 }
 
-// Returns false if the player has cancelled or replaced the request since it was sent. The current seat stays
-// unconfirmed, because the error does not tell whether the player still has one.
+// Removes the rejected request. Returns false if the player has already cancelled or replaced it. The player's old seat
+// stays unconfirmed, because the error does not tell whether they still have it.
 bool Joining::onSeatRefused(const Seat::Wish& asked) {
     if (!seat_.wish || !seat_.wish->isFor(asked)) return false;
     endWish();
@@ -371,7 +382,7 @@ void Joining::offerEnergy() {
                      hasFoundNoOther);
 }
 
-// Requests about the current seat.
+// The following functions send requests about the current seat.
 
 void Joining::checkSeat() {
     if (refusals_ < 2) return askWhereTheySit();
@@ -397,15 +408,16 @@ void Joining::onPlaceTold(const std::string& tableId) {
     const bool isSame = sameAddress(before, tableId);
     seat_.isCertain = true;
     if (const auto interrupted = std::exchange(seat_.interrupted, std::nullopt)) {
-        // The player may have requested this table right before the connection was lost, and then does not want to
-        // leave it. Only an invitation names its table. For other requests, any new table counts as the requested one.
+        // The lost connection has interrupted a request. If the server has granted it, the player keeps the seat. The
+        // table's id proves this only for an invitation. Any other request counts as granted if the table is new.
         const std::string& wanted = interrupted->table;
         const bool isWanted = wanted.empty() ? !isSame : sameAddress(wanted, tableId);
         if (isWanted && seat_.aim == Aim::Leave) seat_.aim = Aim::Stay;
         if (interrupted->onOvertaken) interrupted->onOvertaken();
     }
     if (isSame || seat_.aim == Aim::Leave) return;
-    if (!seat_.asksForAnother()) endWish();  // the granted request was for the previous table
+    // Clears a request that the server has already granted, because it belonged to the previous table.
+    if (!seat_.asksForAnother()) endWish();
     if (!tableId.empty()) {
         if (!isShown()) beginReturn();
         return;
@@ -417,12 +429,13 @@ void Joining::onPlaceTold(const std::string& tableId) {
     }
 }
 
-// Drops the requested seat, because the player may have money at stake in the running game. Keeps a saved link: see
-// followSavedLink.
+// Gives up the requested seat, because the player may have money at stake in the running game. A saved link is not
+// removed, so that followSavedLink() can use it later.
 void Joining::giveWayToGame() {
     const std::optional<Seat::Wish> wish = std::exchange(seat_.wish, std::nullopt);
     table_.SignalWayEnded();
-    if (screen_.runningLobby()) navigation_.goBackToGameSelection();  // closes the page of the dropped request
+    // Closes the lobby's page for the requested seat.
+    if (screen_.runningLobby()) navigation_.goBackToGameSelection();
     if (wish->onOvertaken) wish->onOvertaken();
 }
 
@@ -462,7 +475,7 @@ void Joining::giveSeatBack() {
         });
 }
 
-// Switching the screen to the table of the seat.
+// The following functions switch the screen to the table of the seat.
 
 void Joining::beginReturn() {
     bePatient();
@@ -475,7 +488,7 @@ void Joining::bePatient() {
 }
 
 void Joining::endPatience() {
-    if (screen_.runningSplash()) return;  // the lobby restarts the timer
+    if (screen_.runningSplash()) return;  // The lobby will restart the timer when it opens.
     const bool endsByItself = awaited_ && awaited_->what == Due::Change;
     if (seat_.wish && endsByItself) {
         return timers_.once(kPatience, kMorePatience, [this] { endPatience(); });
@@ -485,25 +498,26 @@ void Joining::endPatience() {
     const bool isPromised = seat_.wish ? seat_.wish->isGranted : !seat_.table.empty();
     if (!isPromised && isFirstWait) {
         bePatient();
-        // The first reply may be lost or late, so the same request is sent once more.
+        // The reply may be lost or late, so the same request is sent once more.
         if (awaited_ && awaited_->what == Due::Place) askWhereTheySit();
         followLink();
         return tellPlayer();
     }
     if (!isPromised) {
-        // The player has waited long enough. The next step requests the new seat although the current one is not
-        // confirmed.
+        // The server has not told in time where the player has a seat, and the player has waited long enough. This
+        // treats the seat as confirmed, so that onSeatStateChanged() requests the new seat or opens the lobby.
         seat_.isCertain = true;
         return reconsider();
     }
-    if (seat_.wish && table_.currentGame()) return bePatient();  // the player keeps playing at the current table
+    if (seat_.wish && table_.currentGame()) return bePatient();  // The player keeps playing at the current table.
     endWish();
     tellPlayer();
+    // The player could not return to the table. If there is a saved link, follows it. Otherwise reports the failure.
     if (wishOfLink()) {
         followLink();
     } else {
         giveUpReturn();
-    }  // follows a link that has waited for this table
+    }
 }
 
 void Joining::giveUpReturn() {
@@ -511,8 +525,8 @@ void Joining::giveUpReturn() {
     turnBack("Error Joining Active Game");
 }
 
-// Reports that the player could not join a table. A player at another table stays there. Otherwise opens the lobby
-// first, and shows the error when the lobby is open, because changing the scene closes all messages.
+// Reports that the player could not join a table. A player who is at another table stays there. Otherwise the lobby
+// opens first, and then shows the error, because a change of the scene closes all messages.
 void Joining::turnBack(const std::string& reason, int seconds) {
     if (!table_.currentGame()) navigation_.goBackToGameSelection();
     const auto tell = [this, reason, seconds] { dialogs_.showError(reason, seconds); };
@@ -523,8 +537,8 @@ void Joining::turnBack(const std::string& reason, int seconds) {
     }
 }
 
-// Continues when the lobby is open. Replaces the callback of the splash screen, which may have requested the lobby in
-// the same frame. Otherwise the player would not return to the running game.
+// Continues when the lobby is open. The splash screen may have set another callback for the lobby in the same frame.
+// This function replaces that callback, because otherwise the player would not return to the running game.
 void Joining::waitForLobby() {
     navigation_.lobbyGate().waitAhead([this] {
         navigation_.arriveAtGameSelection();
@@ -532,8 +546,8 @@ void Joining::waitForLobby() {
     });
 }
 
-// Returns whether the screen shows the table of the seat. Without a seat, returns whether the screen shows no running
-// game; the result of a finished game may stay.
+// Returns true if the screen shows the table where the player has a seat. If the player has no seat, returns true
+// unless the screen shows a running game. The result of a finished game may stay on the screen.
 bool Joining::isShown() const {
     if (!seat_.table.empty()) return table_.isCurrentTable(seat_.table);
     const YarvelGame* game = table_.currentGame();

@@ -28,18 +28,19 @@ public:
     // Set whether the player wants to play or only to watch at the table that they are joining.
     void setWatchingPlayerStateHTH(bool watching) { choose(!watching); }
     void setJoinPlayerStateHTH(bool joining) { choose(joining); }
-    // Leaves the current table and joins the table of the saved link, if there is one. Each new lobby calls this
-    // function, too.
+    // If a link is saved, leaves the current table and joins the link's table. Otherwise does nothing. Each new lobby
+    // also calls this function.
     void followLink();
 
-    // Returns to a game that has continued without the player.
+    // Joins a table again whose game has continued without the player.
     void joinActiveTable(const std::string& tableId);
 
-    // Leaves the table on the screen, or cancels the request for a seat whose notice covers the screen. Keeps any other
-    // seat or request. Returns false if the screen shows neither a table nor such a notice.
+    // Makes the player leave the table that the screen shows. If a notice covers the screen because the player is
+    // joining a table, also cancels that request. Keeps all other seats and requests. Returns false if the screen shows
+    // neither a table nor such a notice.
     bool leave();
-    // Leaves this table if it is the current one. Keeps its model until the player is at another table or in the lobby,
-    // because the table may still send a result.
+    // Makes the player leave this table if it is the current one. The table's model stays until the player is at
+    // another table or in the lobby, because the table may still send a result.
     void leaveTable(const std::string& tableId);
 
 private:
@@ -47,17 +48,18 @@ private:
     void askForActiveTable();  // called after each login
 
     friend class DeepLinks;
-    Signal SignalNoTable;  // the player has no seat, and no request is open
+    Signal SignalNoTable;  // emitted when the player has no seat, and no request for one is open
 
     friend class Invitations;
     friend class Party;
-    // Requests a seat. Returns false if the same seat is already requested, if the player must return to a running game
-    // first, or if nobody is logged in.
+    // Requests a seat. Returns false if no new request was made: nobody is logged in, the same seat is already
+    // requested, or the player must first return to a running game.
     bool want(Seat::Wish wish);
-    void withdraw(const std::string& tableId);  // the invitation to this table is no longer valid
+    // Called when an invitation to this table has become invalid.
+    void withdraw(const std::string& tableId);
 
     friend class TableEvents;
-    void leaveGame();                         // called when the model of the current table has left
+    void leaveGame();                         // called by the current table's model when the player leaves
     void arrive(const std::string& tableId);  // called when the table's model is ready
     void loseSeat(const std::string& tableId);
     void doubtSeat();
@@ -65,29 +67,30 @@ private:
     void leaveForLink();
     void turnBack(const std::string& reason, int seconds = 3);
 
-    // Must be called after each change of the seat state. Ignores replies to earlier questions about the seat, and
-    // takes the next step.
+    // Call this after each change of the seat state. Stops waiting for a pending reply that the change may have made
+    // outdated, and then calls advanceTowardSeatGoalIfIdle().
     void reconsider();
-    // Takes the next step unless a reply is pending, and updates the notice.
+    // Calls advanceTowardSeatGoal(), unless a reply is pending or nobody is logged in. Then updates the notice.
     void proceed();
     // Takes the first of these steps that applies:
-    // - The seat is not confirmed: ask the server where the player sits. The pauses between the requests grow after
-    //   failures. A player who has requested another seat waits only a few seconds for the reply.
-    // - The player has requested another seat: send the request. If the player still has to return to a running game,
-    //   that game has priority instead, because the player may have money at stake there.
-    // - The player wants to leave the current seat: give it back.
+    // - The seat is not confirmed: ask the server where the player has a seat. The pauses between these requests grow
+    //   after failures. A player who has requested another seat waits only a few seconds for the reply.
+    // - The player has requested another seat: send the request. But if the player still has to return to a running
+    //   game, give up the request, because the player may have money at stake in that game.
+    // - The player wants to leave the current seat: tell the server.
     // - The screen does not match the seat: show the seat's table, or the lobby if the player has no seat.
     void takeNextStep();
     // Shows, changes or removes the notice that covers the screen. Its text depends on the seat state and on the
-    // pending reply. Each new scene needs this call, too.
+    // pending reply. This must also be called for each new scene.
     void tellPlayer();
     std::string notice() const;
 
     enum class Due {
-        Place,   // the table where the player has a seat
-        Entry,   // the table's reply to a player who returns
-        Table,   // the description of a table
-        Change,  // the reply to a request that takes or gives back a seat; never ignored
+        Place,  // tells at which table the player has a seat
+        Entry,  // tells whether the table lets the player return
+        Table,  // describes the full state of a table
+        // Grants or ends a seat. Only this kind of reply is still handled after the seat state has changed.
+        Change,
     };
     struct Awaited {
         Due what;

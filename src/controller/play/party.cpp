@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kExtensionSeconds = 60;
 
-// Writes a mark to the log that shows how far the opening of the party dialog has got.
+// Logs how far the opening of the party dialog has progressed.
 void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 }  // namespace

@@ -31,12 +31,16 @@ public:
     void extendStartPartyBy(const std::string& tableId, int seconds);
     void startTheParty(const std::string& tableId);
 
-    // `letters` are the letters of the penalty word that the player would start with.
+    // Asks whether the player, who has joined late, wants to play or to watch. When playing, they start with the
+    // penalty letters in `letters`.
     void showLateJoinDialog(const std::string& letters);
-    void activatePlayer(const std::string& tableId, bool activate);  // false: the player only watches
+    // If `activate` is false, the player only watches.
+    void activatePlayer(const std::string& tableId, bool activate);
 
-    void joinPartyDialog();  // to join a party by code, create one, or search nearby
-    void partyInfoDialog();  // about the current party; not opened over a player's profile
+    // Opens the dialog for joining a party by its code, creating a party, or searching for one nearby.
+    void joinPartyDialog();
+    // Opens the dialog about the current party. Does nothing while a player's profile is open.
+    void partyInfoDialog();
 
     // Called by the party dialog when its join button is pressed.
     void setJoinPartyStatus(bool joining) { joinPartyStatus_ = joining; }
@@ -56,7 +60,7 @@ private:
     Nearby& nearby_;
     bool joinPartyStatus_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     bool getJoinPartyStatus() const { return joinPartyStatus_; }
 };
 

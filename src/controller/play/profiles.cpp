@@ -39,8 +39,8 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
     Dialog* open = dialogs_.findDialog(DialogSlot::Info);
     if (!open) return;
-    // The dialog owns the notice, so the notice disappears when the dialog closes. A slow reply may arrive after that,
-    // or when the dialog already shows another player.
+    // A timer of the dialog owns the notice, so that the notice disappears when the dialog closes. The reply may arrive
+    // much later, or never.
     open->node().schedule(kLoading, 0, [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")] {});
     request<game_tasks::GetPlayerInfoTask>(
         [to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
@@ -71,7 +71,8 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
     if (auto* lobby = screen_.runningLobby(); lobby && !card.avatar_path.empty()) {
         lobby->updateParallaxPageView(id, card.avatar_path, "");
     }
-    // A player who joins a running game has not loaded the other players' pictures in the lobby.
+    // The play scene needs the pictures, too, because a player who joins a running game has not loaded them in the
+    // lobby.
     if (auto* play = screen_.runningPlay(); play && !card.avatar_path.empty()) {
         if (me_.isMe(id)) play->refreshPlayerAvatar();
         play->updateGamePlayPageView(id, card.avatar_path, "");

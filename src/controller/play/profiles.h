@@ -19,14 +19,14 @@ class Profiles : private Role {
 public:
     Profiles(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
 
-    // Opens an empty profile dialog. If the party information is visible, only hides that instead.
+    // Opens an empty profile dialog. If the party information dialog is visible, hides that dialog instead.
     void showInfoDialog();
     // Requests the data for the profile dialog. `playerId` is a player at the current table. Without a table and with
-    // an empty `tableId`, requests the data of the own player.
+    // an empty `tableId`, requests the data of the local player.
     void getPlayerInfo(const std::string& tableId, const std::string& playerId);
     void updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const;
 
-    // Passes the reply to the web page that is open over the lobby.
+    // Requests the vCards of these players, and passes them to the web page that is open over the lobby.
     void getVcardInfoForWeb(std::vector<std::string> ids);
 
 private:
@@ -44,7 +44,7 @@ private:
 
     Navigation& navigation_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void onGetVcardInfoForWebError(const std::string&) {}
 };
 

@@ -21,12 +21,13 @@ public:
 
     void noteRound(int secondsSaved, bool surveyNext);
     bool surveyNext() const { return surveyNext_; }
-    // If the survey comes next, removes all questions before it. `now` is the server's time.
+    // If the server has announced that the survey comes next, removes all questions in front of the survey. `now` is
+    // the server's time, from which the survey's new deadline is calculated.
     void skipToSurvey(double now);
-    // Moves the deadlines to an earlier time if the last round ended early. The last two questions keep their
-    // deadlines.
+    // If the previous question ended early, moves the deadlines to an earlier time. The last two questions in the queue
+    // keep their deadlines.
     void subtractSavedTime();
-    // Returns whether only an extra question is left that the server has not announced.
+    // Returns whether the only question left is a survey or an advertisement that the server has not announced.
     bool holdsOnlyAnExtra() const;
 
 private:

@@ -13,7 +13,7 @@ namespace {
 using Event = IncomingNetworkEvent::Type;
 
 constexpr char kUpdater[] = "questionUpdater";
-constexpr float kGlanceSeconds = 0.1f;  // the time between two checks of the clock
+constexpr float kGlanceSeconds = 0.1f;  // seconds between two checks of the clock
 constexpr double kSecondsBeforeSurvey = 8;
 
 // Passes a record from the server to the model. Drops records from other tables, and all records while there is no
@@ -28,8 +28,7 @@ IncomingNetworkEvent eventOf(YarvelQuestion question) {
     return {Event::Question, std::make_shared<YarvelQuestion>(std::move(question))};
 }
 
-// Returns the server time at which the question opened, but not later than `now`. It may be in the past, because the
-// list was delayed or the phone was in the background.
+// Returns the server time at which the question opened. Returns `now` if the question has no deadline or opens later.
 double openingOf(const YarvelQuestion& question, double now) {
     return question.utcTimeout == 0 ? now : std::min(static_cast<double>(question.utcTimeout - question.timeout), now);
 }
@@ -61,7 +60,7 @@ void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories>
 }
 
 void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
-    // Only a table's full description contains the player's previous answer.
+    // Removes the player's previous answer, because the game shows it only for a question in a table's description.
     question->previousAnswer.clear();
     tellModel(model(), Event::Question, std::move(question));
 }

@@ -23,7 +23,7 @@ public:
     // Called by the scenes. These functions do nothing without a table.
     void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
     void selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack();  // stops repeating the previous answer before the player sends another one
+    void takeAnswerBack();  // stops resending the previous answer; call this before sending another one
     void feedNextQuestionInQueue();
     void erasefromQuestionQueue(const std::string&) {}  // does nothing: a question leaves the queue before it is shown
 
@@ -46,14 +46,14 @@ private:
 
     void enqueue(YarvelQuestionListStruct list);
     void questionUpdater();
-    // Supplies a question every `interval` seconds, beginning `interval` seconds after `startTime`. Both use the
-    // server's clock, like the deadlines of the questions.
+    // Supplies a question every `intervalSeconds`. `startTimeSeconds` is a time of the server's clock, and the first
+    // question follows one interval after it.
     void startUpdater(double since, double interval);
 
     Navigation& navigation_;
     QuestionQueue questionQueue_;
-    double questionUpdateInterval_ = kUsualInterval;  // seconds
-    bool questionFed_ = false;                        // the timer has supplied a question since the last list
+    double questionUpdateInterval_ = kUsualInterval;
+    bool questionFed_ = false;  // true if the timer has supplied a question since the last list arrived
 };
 
 }  // namespace roles

@@ -56,8 +56,8 @@ public:
                                          const std::string& questionId) override {
         return Insist<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
-                // The answer is only repeated while its question is open. So a missing reply counts as a lost
-                // connection and ends the login.
+                // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login
+                // after the other, because the answer is only sent again while its question is open.
                 task.is_asked_again = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
@@ -95,14 +95,15 @@ TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles&
 TableEvents::~TableEvents() = default;
 
 void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) {
-    // A player may return to a table that they have left, while the screen still shows its closed model.
+    // If the player has left this table and now returns to it, the state is TABLE_DESTROYED. The table then counts as
+    // new.
     const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
     if (isNew && !seat().hears(info.tableJid)) return;
     if (leadsAwayFrom(info)) return joining_.leaveForLink();
 
     const Seat::Wish wish = seat().hears(info.tableJid) && seat().wish ? *seat().wish : Seat::Wish{};
-    // The server may have removed the player from the previous table without a message. The lobby would then keep its
-    // page for that table.
+    // The server may have removed the player from the previous table without a message. The lobby then still shows a
+    // page for that table, so the page is closed here.
     LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
     if (roomBefore) roomBefore->resetBackToGameSelection();
     questions_.resetQuestionFlow();
@@ -118,8 +119,9 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     joining_.arrive(info.tableJid);
 }
 
-// Returns whether the player has followed a link to another party while they were disconnected from this table. A saved
-// link to this table does not count: only the reply to its request was lost.
+// Returns whether the player has followed a link to another party while they were disconnected from this table. Returns
+// false if the saved link leads to this table, because then the player has already joined, and only the server's reply
+// was lost.
 bool TableEvents::leadsAwayFrom(const YarvelTableInfoStruct& info) const {
     if (!seat().isReturning()) return false;
     const std::string party = engine::settings().getText(keys::kParkedPartyCode);
@@ -132,8 +134,8 @@ std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const Yar
     return game;
 }
 
-// A running game needs a play scene, and each table needs a new one. For a game that has not started, the current scene
-// opens the lobby itself.
+// If a game is running, opens the play scene, unless that scene already shows this table. If no game is running, does
+// not change the scene: an open play scene switches to the lobby itself.
 void TableEvents::showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays) {
     auto* play = screen_.runningPlay();
     if (!isInPlay(game.getGameState())) {
@@ -156,7 +158,8 @@ void TableEvents::finishTableStart(std::optional<bool> plays) {
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
     if (!plays) return;
-    if (!*plays) game.setMyStatus(STATUS_WATCHING);  // only the server decides who plays
+    // Only watching is set here, because the server decides who plays.
+    if (!*plays) game.setMyStatus(STATUS_WATCHING);
     party_.activatePlayer(game.getTableId(), *plays);
 }
 

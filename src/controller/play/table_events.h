@@ -25,8 +25,8 @@ class Profiles;
 class Questions;
 class Wallet;
 
-// Handles the events of a table: it describes itself, players join or leave, its game begins, or it closes. Creates the
-// model of the table from the description, and gives the model access to the controller. Main thread only.
+// Handles the events of a table: its description arrives, players join or leave, its game begins, or it closes. Creates
+// the model of the table from the description, and gives the model access to the controller. Main thread only.
 class TableEvents : private Role {
 public:
     TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
@@ -36,7 +36,7 @@ public:
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
-    // A table may describe itself at any time. Its model replaces the current one.
+    // Handles the description of a table, which may arrive at any time. Replaces the current model with a new one.
     void OnTableInformationReceived(const YarvelTableInfoStruct& info);
     // Only handles the closing of a table, and ignores all other updates.
     void OnTableUpdateReceived(const YarvelTableUpdate& update);

@@ -54,7 +54,7 @@ void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& paid)
     if (known == tournamentRegistrations_.end()) {
         tournamentRegistrations_.push_back(registration);
     } else {
-        known->registration = true;  // an earlier reply may have demanded payment first
+        known->registration = true;  // It was false if an earlier reply demanded payment first.
     }
     downloadContentOf({registration});
 }
@@ -93,8 +93,9 @@ void Tournaments::sendStartTournament(const std::string& tournamentId) {
 
 void Tournaments::webViewCloseButtonPressed() {
     if (!isInTournament()) return;
-    // In the lobby, the player may read other pages while waiting for the tournament, so closing a page does not leave
-    // it. After a restart, however, the lobby shows the tournament's result, and closing the page leaves it.
+    // In the lobby, the player may read other pages while waiting for the tournament. So closing a page does not leave
+    // the tournament. But if the lobby shows the tournament's result, which happens after a restart, closing the page
+    // does leave the tournament.
     if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
     joining_.leave();
     navigation_.goBackToGameSelection();

@@ -38,8 +38,8 @@ public:
 
     void sendStartTournament(const std::string& tournamentId);
     void webViewCloseButtonPressed();  // leaves the tournament if its page was closed
-    // Joins the tournament's table again after the app was in the background. The timer that supplies the questions did
-    // not run there.
+    // Joins the tournament's table again after the app was in the background, because the timer that supplies the
+    // questions did not run there.
     void catchUp();
 
     // Returns the background picture of an event. Always null, because the server announces no events.
@@ -62,10 +62,10 @@ private:
     TournamentContent& content_;
     AdminMessages& adminMessages_;
     std::vector<Registration> tournamentRegistrations_;
-    std::optional<EventInfoStruct> eventInfo_;  // never set; read only by the spare functions below
+    std::optional<EventInfoStruct> eventInfo_;  // never set; read only by the unused functions below
     engine::Ref<engine::Sprite> themeBackgroundImage_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void onNotifyTournamentRegistrationError(const std::string&) {}
     const EventInfoStruct* getEventInfo() const { return eventInfo_ ? &*eventInfo_ : nullptr; }
     void onGetEventsError(const std::string&) {}

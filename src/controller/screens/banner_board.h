@@ -15,12 +15,15 @@ struct Banner {
 
     Kind kind = Kind::Text;
     std::string text;
-    std::string key;       // the id of the challenge's table, the tournament's entry key, or the text of other banners
-    int seconds = 0;       // until the banner disappears; with 0 or less it stays until it is removed
+    // Identifies the banner among those of its kind, for example the id of the challenge's table. If it is empty, the
+    // text is the key.
+    std::string key;
+    // How long the banner is shown. With 0 or less, the banner stays until it is removed.
+    int seconds = 0;
     bool persist = false;  // shows the banner again in the next scene
     std::function<void(bool accepted)> answer;
-    std::string playerId;    // of the inviter, for a challenge
-    std::string pictureUrl;  // for a message
+    std::string playerId;    // the inviter; used only by Kind::Challenge
+    std::string pictureUrl;  // used only by Kind::Message
 };
 
 // Shows the banners. The implementation is not a node and outlives the scenes. Main thread only.
@@ -30,7 +33,7 @@ public:
     virtual void remove(Banner::Kind kind, const std::string& key) = 0;
     virtual void showPersistingNotifications() = 0;
     virtual void removeAllNotifications() = 0;
-    // Updates the player's picture in the challenges that they have sent.
+    // Updates the player's picture in the banners of the challenges that they have sent.
     virtual void updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) = 0;
 
 protected:

@@ -36,11 +36,11 @@ constexpr DialogClosers closersOf(DialogSlot slot) {
     switch (slot) {
         case DialogSlot::Message:
         case DialogSlot::TimedMessage:
-        case DialogSlot::Input:  // except the rating question, which the back key closes
+        case DialogSlot::Input:  // a dialog that asks for a rating handles the back key itself
         case DialogSlot::Quit:
             return {false, false, false};
         case DialogSlot::PartyInfo:
-        case DialogSlot::EditGuestName:  // an opening panel would discard the typed name
+        case DialogSlot::EditGuestName:  // no panel may close this dialog, because the typed name would be lost
         case DialogSlot::Promotions:
             return {true, true, false};
         case DialogSlot::OneButton:
@@ -105,7 +105,7 @@ public:
 
 class GuestNameDialog : public Dialog {
 public:
-    virtual void refreshPlayerAvatar() = 0;  // called when the own player's vCard has arrived
+    virtual void refreshPlayerAvatar() = 0;  // called when the local player's vCard has arrived
 };
 
 class PromotionDialog : public Dialog {

@@ -20,7 +20,7 @@ struct RelearningGameplayPopupStruct;
 struct RelearningStruct;
 struct YarvelLeaderBoardInfo;
 
-// The kinds of panels, each with its interface. Open panels are hidden in this order.
+// The kinds of panels, each with its interface. Panels::hideAnyOpenLayers hides the open panels in this order.
 enum class PanelKind {
     EnergyStore,      // implements EnergyStorePanel
     CoinStore,        // implements StorePanel
@@ -66,14 +66,15 @@ public:
     virtual void setRemainingTime(std::int64_t nextRefill) = 0;
 };
 
-// `products` is null if no product list has arrived. This also holds for RelearningPopupPanel.
 class PaywallPanel : public Panel {
 public:
+    // `products` is null if no product list has arrived.
     virtual void setProductList(SharedProducts products, const PaywallInfoStruct& offer) = 0;
 };
 
 class RelearningPopupPanel : public Panel {
 public:
+    // `products` is null if no product list has arrived.
     virtual void setData(const RelearningGameplayPopupStruct& summary, SharedProducts products) = 0;
 };
 
@@ -84,7 +85,8 @@ public:
 
 class AchievementsPanel : public Panel {
 public:
-    // The panel shares the list with the controller, so that both see the new `lock` of a claimed achievement.
+    // The panel shares the list with the controller. When the player claims an achievement, its state `lock` changes to
+    // "claimed" for both.
     virtual void setList(std::shared_ptr<AchievementsStruct> achievements) = 0;
     virtual void refresh() = 0;  // called when the claimable achievements have changed
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// The kinds of messages and questions that a MessageDialog shows.
+// The kinds of messages that a MessageDialog shows.
 enum class POPUP_TYPE {
     Message,
     Error,

@@ -10,8 +10,8 @@
 
 class YarvelPageView;
 
-// The lobby and the play scene call CurrentScreen::setHandler when they are shown, then notify Navigation that they are
-// ready. They call setHandler(nullptr) when they are removed.
+// When the lobby or the play scene is shown, it calls CurrentScreen::setHandler and then notifies Navigation that it is
+// ready. When it is removed, it calls setHandler(nullptr).
 class LobbyScreen : public Screen, public CallBackHandler {
 public:
     virtual void scrollToMenu(MenuType menu) = 0;
@@ -44,7 +44,7 @@ public:
     virtual void updatePartyName(const std::string& name) = 0;
     virtual void updatePartyStartTime(const std::string& seconds) = 0;
     virtual void unschedulePartyTimer() = 0;
-    virtual void setNearbyCheckBox(bool ticked) = 0;  // in the party room, if it is shown
+    virtual void setNearbyCheckBox(bool ticked) = 0;  // changes the check box in the party room, if it is shown
     virtual void animateChatButton() = 0;
     virtual void turnChatExcalmationOff() = 0;
     virtual void onShareClosed() = 0;

@@ -22,7 +22,8 @@ struct ScreenFactory {
     SceneMaker lobby = [] { return nullptr; };
     SceneMaker play = [] { return nullptr; };
 
-    // The created nodes have no parent yet. Each implements the interface that DialogSlot or PanelKind names for it.
+    // The created nodes have no parent yet. Each node implements the interface of its dialog or panel, for example
+    // MessageDialog: see DialogSlot and PanelKind.
     std::map<DialogSlot, NodeMaker> dialogs;
     std::map<PanelKind, NodeMaker> panels;
 

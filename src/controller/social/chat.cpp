@@ -44,8 +44,8 @@ void Chat::OnMessageReceived(const buzz::Jid& from, const std::string& body, Mes
     }
 }
 
-// Returns the id of the player at the table who has sent the message, or "" if the sender is not at the table. A player
-// writes from their own JID or through the table. The table's messages have the player's JID or node as the resource.
+// Returns the id of the player at the table who has sent the message, or "" if the sender is not at the table. If the
+// table has forwarded the message, `from` is the table's JID, and its resource names the sender.
 std::string Chat::seatedSender(const buzz::Jid& from) const {
     const YarvelGame* game = table_.currentGame();
     if (!game) return {};

@@ -18,8 +18,8 @@ class Jid;
 namespace roles {
 
 // The chat of the current table. In the play scene, a message is an emoticon or reports the use of a power-up. In the
-// lobby, the chat panel shows the messages. While the panel is closed, the messages wait for it, and the chat button
-// shows a mark.
+// lobby, the chat panel shows the messages. While the panel is closed, new messages are stored for it, and the chat
+// button shows a mark.
 class Chat : private Role {
 public:
     explicit Chat(const Basics& basics);
@@ -29,17 +29,17 @@ public:
     void sendGameMessage(const std::string& from, const std::string& text, const std::string& to);
 
     void showChatLayer();           // opens the panel, or closes it
-    bool isMessageWaiting() const;  // messages that arrived at the current table while the panel was closed
+    bool isMessageWaiting() const;  // whether messages arrived at the current table while the panel was closed
     void turnChatExcalmationOff();
 
     // The picker of predefined messages calls these. They do nothing if there is no chat panel.
     void openChatKeyBoard();
     void enableChatEditBox(bool enabled);
 
-    // These return and extend the list of the player's predefined messages.
+    // These read and extend the list of the player's predefined messages.
     std::vector<std::string> getPdmList();
     void addPdmToDb(const std::string& text);
-    // The first call opens the database.
+    // The first call creates the database.
     ChatSqliteHelper& ensureChatStore();
 
 private:
@@ -53,7 +53,7 @@ private:
     std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table id
     std::unique_ptr<ChatSqliteHelper> chatStore_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     std::string getChatLayerText() const;
 };
 

@@ -35,19 +35,20 @@ private:
     void GeneratePdmsIfTableEmpty();
     void loadPDMs();
 
-    // Runs the statement with the owner's JID as ?1 and the values from ?2 on.
+    // Executes the statement. Its parameter ?1 is the owner's JID. `parameters` contains the others, from ?2 on.
     bool runAsOwner(const std::string& statement, Texts values) const;
 
     const std::function<std::string()> owner_;
     const std::string path_;
     Texts clientPdms_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     using Messages = std::vector<GameMessageStruct>;
 
     const std::string& GetMessageLogDBPath() const { return path_; }
 
-    // The predefined messages. The server sends none.
+    // The player's own predefined messages, and those from the server. The database stores none from the server, so
+    // getServerPDMs() always returns an empty list.
     Texts getServerPDMs() const { return {}; }
     int getClientPDMsCount() { return static_cast<int>(getClientPDMs().size()); }
     int getServerPDMsCount() const { return 0; }
@@ -57,7 +58,7 @@ public:  // Unused so far, but kept for later features.
     bool deletePDMAtIndex(int index);  // returns false if the index is invalid
     bool deletePDM(const std::string& text);
 
-    // The owner's log, which keeps the newest 100 messages of each sender.
+    // The log of the owner's messages. It keeps the latest 100 messages of each sender.
     void AddMessageLogToDataBase(const GameMessageStruct& message);
     void CheckCountAndDeleteMessageForPlayer(const std::string& sender);
     int GetChatMessageCountForPlayer(const std::string& sender);
@@ -65,7 +66,8 @@ public:  // Unused so far, but kept for later features.
     void DeleteAllMessageFromDatabaseForSender(const std::string& sender);
     void MarkAllMessagesAsReadMessageForSender(const std::string& sender);
 
-    // The list of unread messages. Deleting a message marks all messages of its sender as read.
+    // The list of unread messages. Deleting a message from this list also marks all messages of the same sender as read
+    // in the message log. Only deleteAllIncomingMessages(false) leaves the log unchanged.
     void LoadUnreadMessages();
     int getIncomingMessageListSize();
     const Messages& getIncomingMessageList() const { return unread_; }
@@ -75,7 +77,7 @@ public:  // Unused so far, but kept for later features.
     void deleteIncomingMessagesForSender(std::string sender);
     void deleteAllIncomingMessages(bool markRead);
 
-private:  // Only the spare functions use these.
+private:  // only for the unused functions above
     void readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const;
 
     Messages unread_;

@@ -14,8 +14,8 @@ namespace roles {
 
 class Pictures;
 
-// Adds the friends that the server sends to the session's friend store, recognises the own player among them, and
-// remembers who is online.
+// Receives the list of friends from the server, and saves it in the session's friend store. Finds the local player in
+// this list, and stores which friends are online.
 class Friends : private Role {
 public:
     Friends(const Basics& basics, Pictures& pictures);
@@ -25,7 +25,7 @@ public:
     // Animates the lobby's head-to-head button while a friend is online.
     void animateHTHBUtton() const;
 
-    // Returns the friends that are not in the friend store. The server sends no such friends.
+    // Always returns an empty list. The session's friend store contains the friends.
     std::vector<std::shared_ptr<CFriend>> getFriendList() const { return {}; }
 
 private:
@@ -45,7 +45,7 @@ private:
     Pictures& pictures_;
     std::set<std::string> onlinePlayers_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void OnFriendListSuccess() {}
     void OnFriendListError(const std::string&) {}
 };

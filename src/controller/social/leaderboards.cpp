@@ -34,7 +34,9 @@ void Leaderboards::getLeaderBoard(bool show) {
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading") : nullptr;
     request<game_tasks::YarvelGetLeaderBoardTask>(
         [](auto& task, const buzz::Jid& gameServer) {
-            task.is_asked_again = true;  // each login repeats this request
+            // Prevents a missing reply from ending the login. Otherwise the next login would send this request again,
+            // and could end for the same reason.
+            task.is_asked_again = true;
             task.GetLeaderBoard(gameServer);
         },
         [this, show, notice, isAwaited = news_.attention()](bool ok, const YarvelLeaderBoardInfo& info) {

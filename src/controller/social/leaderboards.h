@@ -10,8 +10,8 @@ namespace roles {
 
 class Friends;
 
-// Stores the latest replies of two leaderboards: that of the player's friends, and the global one. The first one also
-// tells who the friends are. Only players who are logged in with Facebook can open the panel.
+// Stores two leaderboards: one of the player's friends, and a global one. Adds the players on the friends' leaderboard
+// to the session's friend store. Only players who are logged in with Facebook can open the panel.
 class Leaderboards : private Role {
 public:
     using Leaders = std::vector<YarvelLeaderInfoStruct>;
@@ -37,7 +37,7 @@ private:
     Leaders topPlayers_;
     Leaders playersAround_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void OnGetYarvelGlobalLeaderBoardError(const std::string&) {}
 };
 

@@ -14,8 +14,7 @@ constexpr char kCheckBoxTag[] = "NearbyListener:: onPublishSuccess";
 
 }  // namespace
 
-// Stops publishing when the player leaves the table, because a party at another table may have another admin, who
-// publishes it.
+// Stops publishing the party when the player leaves its table.
 Nearby::Nearby(const Basics& basics) : Role(basics), nearbyListener_(std::make_unique<NearbyListener>(basics, *this)) {
     table_.SignalLetGo.connect([this] {
         engine::settings().setBool(keys::kNearbyCheckBox, false);
@@ -91,8 +90,8 @@ void Nearby::refreshNearbyPanel() {
     if (auto* panel = panels_.findOpenPanel<NearbyPanel>(PanelKind::Nearby)) panel->setList(nearbyParties_.texts());
 }
 
-// Opens the panel only if the screen is unchanged. The search may start late, because the service may need some time or
-// ask the player for permission first.
+// Opens the panel only if the screen is unchanged, because the search may start late: the service needs some time, or
+// asks the player for permission first.
 void Nearby::onSearchBegun() {
     if (panels_.isPanelOpen(PanelKind::Nearby)) return;  // the player has started the search twice
     if (isSearchAwaited_()) return showNearbyLayer();

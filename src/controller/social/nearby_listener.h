@@ -29,7 +29,7 @@ private:
 
     Nearby& nearby_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void onPublishFailure();
     void onSubscribeFailure();
 };

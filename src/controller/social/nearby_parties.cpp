@@ -24,7 +24,8 @@ bool isOtherVersion(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStr
            known.publishTime != heard.publishTime;
 }
 
-// Returns whether the known version is newer. A known version without a valid time counts as older.
+// Returns whether the known message about a party is newer than the received one. A known message without a valid time
+// counts as older.
 bool isNewer(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& heard) {
     const auto knownTime = secondsOf(known.publishTime);
     const auto heardTime = secondsOf(heard.publishTime);

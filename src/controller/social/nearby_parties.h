@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// The information about a party that a device publishes to devices nearby. The message has seven fields, each followed
-// by '|'.
+// A party that a device publishes to devices nearby. The device sends it as a text message with seven fields, each
+// followed by '|'.
 struct NearbyPartyInfoStruct {
     std::string partyAdmin;
     std::string partyName;
@@ -16,12 +16,14 @@ struct NearbyPartyInfoStruct {
     std::string appTag = "yarvelquiz";
     std::string publisher;
 
-    // Returns the message. Replaces each '|' inside a field by a space.
+    // Returns the text message for the devices nearby. Replaces each '|' inside a field with a space, because '|' marks
+    // the end of a field.
     std::string text() const;
     bool operator==(const NearbyPartyInfoStruct&) const = default;
 };
 
-// Parses a message. Its last '|' may be missing. Returns nullopt if there are fewer than seven fields.
+// Parses a text message from a device nearby. The last '|' may be missing. Returns nullopt if the message has fewer
+// than seven fields.
 std::optional<NearbyPartyInfoStruct> extNrbyPartyInfo(std::string_view text);
 
 // The latest message of each party nearby, in the order of their arrival.

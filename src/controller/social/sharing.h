@@ -27,7 +27,7 @@ public:
     void callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text);
     void shareViaMail(const std::string& subject);
 
-    // Also called when the player returns to the game, because not every application reports that it has been closed.
+    // Also called when the player returns from another app, because not every app reports that it has been closed.
     void onShareClosed();
 
 private:

@@ -12,7 +12,7 @@ class CurrentScreen;
 int getCurrentMenuOfGamePlay();
 YarvelPageView* getYarvelPageViewInstance();
 
-// Notifies the registered scene.
+// Notifies the current scene that a setting has changed.
 void settingsStatusChangedFor(const CurrentScreen& screen, const std::string& row);
 
 }  // namespace roles

@@ -12,8 +12,8 @@ public:
     static SceneManager* getInstance();
 
     void runAScene(engine::Ref<engine::Scene> scene);  // shows the first scene
-    void addScene(engine::Ref<engine::Scene> scene);   // replaces the running scene
-    void removeScene(int level);                       // 0 is the topmost scene
+    void addScene(engine::Ref<engine::Scene> scene);   // replaces the running scene and increases the scene level
+    void removeScene(int level);                       // decreases the scene level, but shows no other scene
 
     // Returns the number of scenes that were shown minus the number that were removed.
     int getCurrentSceneLevel() const { return sceneLevel_; }

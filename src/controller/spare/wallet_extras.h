@@ -5,7 +5,8 @@
 #include <string>
 #include <vector>
 
-// An entry of the level table as the server sends it, and the two numbers of it that LevelTable stores.
+// YarvelLevelStruct is an entry of the level table as the server sends it. LevelTable stores only two numbers of each
+// entry, as a YarvelLevel.
 using YarvelLevelStruct = std::array<std::string, 6>;
 struct YarvelLevel {
     int first = 0;
@@ -24,8 +25,8 @@ private:
     std::vector<YarvelLevel> levelsList_;
 };
 
-// GameHelper formats the amounts that the screens show.
-std::string getChipsInShortFormat(std::int64_t amount);  // returns only the digits
+// These are unused, because GameHelper formats the amounts that the screens show.
+std::string getChipsInShortFormat(std::int64_t amount);  // returns "1500" for 1500 and for -1500
 inline std::string getChipsInFormat(std::int64_t) { return {}; }
 
 }  // namespace roles
