@@ -31,7 +31,8 @@ void AchievementsLayer::refresh() {
     tableView_->reload();
 }
 
-// An achievement may have been unlocked while the panel was hidden, so the order may have to change.
+// Sorts the achievements again if their order has become wrong, because an achievement may have been unlocked while the
+// panel was hidden.
 void AchievementsLayer::showing(bool again) {
     if (again && !std::ranges::is_sorted(achievements_, {}, [](const auto* shown) { return stateOf(*shown); })) {
         sortAchievements();
@@ -39,7 +40,8 @@ void AchievementsLayer::showing(bool again) {
     ListPanel::showing(again);
 }
 
-// Does not use std::sort, because the order within each group must be the one that these swaps produce.
+// Sorts the achievements by state. Do not replace these loops with std::sort, because it would change the order of
+// achievements with the same state.
 void AchievementsLayer::sortAchievements() {
     for (auto& first : achievements_) {
         for (auto& second : achievements_) {

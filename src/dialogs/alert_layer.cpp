@@ -20,7 +20,7 @@ namespace {
 using Press = AlertKind::Press;
 
 constexpr float kPauseAfterRemoval = 0.3f;
-constexpr int kMostRows = 50;  // limited, because loading the list calculates the height of every row
+constexpr int kMostRows = 50;  // A longer list would load slowly, because the height of every row is calculated.
 
 // Saves that the player has seen the alert, in a setting that is named after the alert's id. The server chooses the id,
 // so the id must not be the key of one of the game's own settings.
@@ -32,8 +32,8 @@ void answerGift(const AlertStruct& alert, const std::string& answer) {
     controller().inventory().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
 }
 
-// Links into the game are handled here, because the device would only send them back to the game. All other addresses
-// open outside the game.
+// Opens links to screens of the game directly, because the device would only send them back to the game. All other
+// links open outside the game.
 void openLink(const std::string& address) {
     if (quobi::isWebAddress(address) || !controller().deepLinks().isDeepLinkOrFinishUrlString(address)) {
         quobi::openOutside(address);
@@ -100,8 +100,8 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
     for (AlertStruct& alert : alerts_) {
         if (alert.senderID != playerId) continue;
         wasMissing |= alert.imageurl.empty();
-        // Without a URL, the picture was part of the player's vCard and is stored on the device. The new row loads it
-        // from there.
+        // If the URL is empty, the picture came with the player's vCard and is already stored on the device. Reloading
+        // the list below is enough to show the picture.
         if (pictureUrl.empty()) continue;
         alert.imageurl = pictureUrl;
         controller().adminMessages().updateAlert(alert);
@@ -139,12 +139,12 @@ AlertStruct* AlertLayer::findAlert(const std::string& id) {
 
 void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
     if (!findAlert(id)) return;
-    // The action may replace the list of alerts or remove this panel. So this keeps the panel alive, and works on a
-    // copy of the alert.
+    // The button's action may remove this panel or replace its list of alerts. `self` keeps the panel alive, and
+    // `alert` is a copy that stays valid.
     const Ref<AlertLayer> kept = this;
     const AlertStruct alert = *findAlert(id);
     const Press press = kindOf(alert).press;
-    // The reply to a gift needs a connection. Without one, the alert would be removed and the gift lost.
+    // Without a connection, the reply to a gift would not be sent. The alert would be removed and the gift lost.
     if (press == Press::AnswersGift && !controller().navigation().requireOnline()) return;
 
     if (button == AlertRow::Button::Close) {

@@ -39,7 +39,7 @@ private:
     std::vector<AlertStruct> alerts_;
     engine::Ref<engine::Node> emptyState_;
 
-public:  // Unused so far, but kept for later features.
-    // Has no effect if the whole list fits into the view.
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Scrolls the list to `offset`. Has no effect if the whole list fits into the view.
     void setContentOffset(engine::Vec2 offset);
 };

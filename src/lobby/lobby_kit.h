@@ -19,14 +19,14 @@
 // the controller.
 namespace lobby {
 
-// The name under which reports mention the lobby when it opens a store or a login dialog.
+// The lobby's name in the analytics reports that tell where a store or the login dialog was opened.
 inline constexpr char kHomeScreen[] = "home screen";
 
 inline const ConfigValues& config() { return controller().config().configValues(); }
 inline const GameHelper& helper() { return *GameHelper::getInstance(); }
 
-// Returns the clock that the table's model uses for its deadlines, in seconds. Unlike the time of day, this clock is
-// never corrected.
+// Returns the current time in seconds, on the clock that the table's model uses for its deadlines. Unlike the time of
+// day, this clock is never corrected.
 inline std::int64_t steadySeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }
 
 // Removes the node from its parent and clears the reference. Does nothing if there is no node.

@@ -51,14 +51,16 @@ void ParallaxScene::enter() {
     controller().screen().setHandler(this);
     settings().setBool(keys::kAutoReplay, true);
     controller().screen().setCloudAnimation(false);  // the previous scene may have left this on
-    // A player who plays again continues without the clouds.
+    // Starts the animation in which the clouds move off the screen. The animation is skipped if the player is still at
+    // a table, for example after "play again".
     if (!currentGame()) animateOutTransitionalClouds();
     scheduleUpdate();
     onBackKey(*this, [this] { exit_.backKey(); });
 
     controller().navigation().onLobbyReady();
     if (travel_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
-    // Shows the first page now and not in the next frame, because showing a page closes all open panels.
+    // Showing a page closes all open panels. So the first page is shown now, before the deep link below can open a
+    // panel.
     pages_.travel(0);
 
     controller().deepLinks().processDeeplinksIfAny();
@@ -80,7 +82,7 @@ void ParallaxScene::leave() {
     Layer::leave();
 }
 
-// Lets the town scroll until the categories arrive, unless they have arrived already.
+// Scrolls the background until the categories arrive, unless they have arrived already.
 void ParallaxScene::seatsReachedBottom() {
     if (currentGame() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
 }

@@ -7,9 +7,9 @@
 #include "lobby/flow/lobby_pages.h"
 #include "lobby/flow/lobby_table.h"
 
-// The lobby. In front of a scrolling town, it has three pages: choosing a game, waiting for the players, and bidding.
-// This class owns the components and the three flows that control them, and forwards the controller's calls to them.
-// Each instance is shown only once. Main thread only.
+// The lobby. In front of a scrolling background, it has three pages: choosing a game, waiting for the players, and
+// bidding. This class owns the widgets and the three flows that control them, and forwards the controller's calls to
+// them. Each instance is shown only once. Main thread only.
 class ParallaxScene : public engine::Layer, public LobbyScreen {
 public:
     static engine::Ref<engine::Scene> createScene();
@@ -82,6 +82,6 @@ private:
     lobby::LobbyTable table_{parts_, travel_, pages_};
     lobby::LobbyExit exit_{travel_, pages_};
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showBiddingTutorial() { parts_.bidding.showBiddingTutorial(); }
 };

@@ -43,7 +43,8 @@ void AnswerFlow::beginQuestion() {
     answerResponseState_.clear();
 }
 
-// For a player who cannot answer, a notice takes the place of the power-ups as soon as the options appear.
+// Updates the power-ups for the current question. If the player cannot answer it, hides the power-ups. A notice takes
+// their place when the options appear.
 void AnswerFlow::offerPowerUps() {
     parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
     parts_.powerUpLayer->resetPowerUpUsedMap();
@@ -60,8 +61,8 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     // Updates the power-ups if the player has joined or left the game since the question arrived.
     if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
 
-    // Applies the power-ups that were used before the options appeared. When a question is shown again, for example
-    // after a lost connection, these are all power-ups that were used in it.
+    // Applies the power-ups that the player has already used for this question, for example before the connection was
+    // lost. Does not apply the second chance again, because it would also withdraw the player's second answer.
     for (const std::string& used : status_.moves.powerUps()) {
         if (used != kSecondChance) applyPowerUp(used);
     }
@@ -178,8 +179,7 @@ void AnswerFlow::updateAnswerStatusEarly() {
     reveal(QuestionStage::RevealedEarly, parts_.options.judgePress(correctAnswer), correctAnswer);
 }
 
-// An answer that was revealed early is not revealed again. The options then slide out after that reveal, unless it has
-// already ended.
+// Reveals the correct answer, unless it has already been revealed because the time was up.
 void AnswerFlow::updateAnswerStatus(Verdict verdict) {
     if (status_.stage == QuestionStage::RevealedEarly) {
         status_.stage = QuestionStage::Revealed;
@@ -210,7 +210,8 @@ void AnswerFlow::slideOut() {
     parts_.options.slideOutAnswerAndBoard();
 }
 
-// Returns false if the player does not take part in the game.
+// Counts the missed answer, and shows that the time is over. Does nothing and returns false if the player does not take
+// part in the game.
 bool AnswerFlow::countMiss() {
     if (myStatus() != STATUS_PLAYING) return false;
     parts_.board.setTimedOut(true);

@@ -8,8 +8,8 @@
 #include "play/play_parts.h"
 
 // Handles a question from the moment when its options appear until they slide out: the player's answer, the power-ups,
-// the end of the time, and the reveal of the correct answer. The answer is revealed when the result of the round
-// arrives, or earlier when the time is up. Owns no nodes.
+// the end of the time, and the reveal of the correct answer. The correct answer is revealed when the time is up, or
+// earlier if the server has sent the result of the question. Owns no nodes.
 class AnswerFlow {
 public:
     AnswerFlow(PlayParts& parts, PlayStatus& status);

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kHeight = 86;  // a higher panel would cover the other players
+constexpr float kHeight = 86;  // a taller panel would cover the other players
 constexpr float kGap = 15;
 
 }  // namespace

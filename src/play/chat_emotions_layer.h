@@ -6,7 +6,7 @@
 #include "engine/scene/layer.h"
 #include "widgets/pictures/emoticons.h"
 
-// The strip of four emoticons beside the own player's picture. A touch outside the strip closes it, and still reaches
+// The strip of four emoticons beside the local player's picture. A touch outside the strip closes it, and still reaches
 // the node below. While the strip is open, no other node receives keys.
 class ChatEmotionsLayer : public engine::Layer {
 public:

@@ -8,8 +8,8 @@
 #include "play/play_layout.h"
 #include "widgets/pictures/round_picture.h"
 
-// The panel that appears below the board for two seconds between questions. It has buttons to like and to share the
-// question, and shows the fastest player of the round. Its timer runs on the scene's layer.
+// The panel that appears below the board for two seconds after a question. It has buttons to like and to share the
+// question, and shows the player who answered fastest. Its timer runs on the scene's layer.
 class FeedbackPanel {
 public:
     FeedbackPanel(engine::Node& layer, const PlayLayout& layout);
@@ -39,7 +39,8 @@ private:
     engine::Ref<engine::MenuItem> likeItem_;
     engine::Ref<engine::MenuItem> shareItem_;
     engine::Ref<engine::Sprite> innerHeart_;
-    engine::Ref<engine::Sprite> heart_;  // covers `innerHeart_`, and flies up when the player taps Like
+    // Covers the heart on the like button. When the player taps the button, this heart flies up.
+    engine::Ref<engine::Sprite> heart_;
     engine::Ref<engine::Sprite> fastestPlayerBorder_;
     engine::Ref<RoundPicture> fastestPlayerFace_;
     engine::Ref<engine::Sprite> fastestPlayerPicture_;

@@ -33,7 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr float kEventInterval = 0.1f;
-constexpr std::uint64_t kQuestionHoldsEvents = 2000;  // milliseconds, so that the options appear first
+constexpr std::uint64_t kQuestionHoldsEvents = 2000;  // in milliseconds; gives the options time to appear
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLeaveAtTheLatest = 10;
 
@@ -72,7 +72,7 @@ void GamePlayScene::enter() {
     if (controller().me().isLoggedIn()) {
         beginPlay();
     } else {
-        // The game starts after the next login.
+        // beginPlay() is called after the next login.
         controller().navigation().showBlockingNetworkPopup();
     }
 }
@@ -99,8 +99,8 @@ void GamePlayScene::beginPlay() {
     }
     addOfflineLayer();
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
-    // Opens the clouds in the next frame. If a question is already open, onPlayReady() shows it and thereby stops this
-    // action, because the player must not wait for the clouds.
+    // In the next frame, shows clouds that move away from the screen. If a question is already open, onPlaySceneReady()
+    // shows the question first and cancels this action, so the clouds never appear.
     run(call([this] { animateOutTransitionalClouds(0.5); }));
     controller().navigation().onPlayReady();
     controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacement());
@@ -133,7 +133,8 @@ void GamePlayScene::leave() {
 
 void GamePlayScene::soundCallback(bool fromSpeaker) {
     const bool on = sound_->soundCallback();
-    if (on && fromSpeaker) sound_->stopMusic();  // the music would cover the sound of the question
+    // The speaker button is shown with audio questions. The music would cover the sound of the question.
+    if (on && fromSpeaker) sound_->stopMusic();
     header_->refreshSoundPicture();
     if (play_) play_->parts.board.showSoundSwitchedOn(on);
 }
@@ -152,7 +153,7 @@ void GamePlayScene::backButton() {
 
 void GamePlayScene::quit() {
     playTapSound();
-    // Without a table, the player still waits for a seat, which they may never get.
+    // A player who is still waiting for a seat returns to the lobby immediately.
     const bool isAtTable = currentGame() != nullptr;
     controller().joining().leave();
     if (!isAtTable) return goToGameSelectionScheduler();
@@ -202,7 +203,9 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
         case UiEvent::PlayerLeft:
             if (const auto leave = payload.as<CPPLeaveTableReceived>()) players.handlePlayerLeft(leave->leave);
             break;
-        default:  // events of the lobby, and avatars, which arrive through updateGamePlayPageView()
+        // Ignores the events of the lobby. Also ignores new player pictures, because updateGamePlayPageView() handles
+        // them.
+        default:
             break;
     }
 }
@@ -230,7 +233,8 @@ void GamePlayScene::reSyncGame() {
 }
 
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
-    unschedule(&GamePlayScene::goToGameSelectionScheduler);  // the player may have quit and come back since
+    // Cancels the change to the lobby, because the player may have quit and then returned to the table.
+    unschedule(&GamePlayScene::goToGameSelectionScheduler);
     play_->questions.cancelDelayedOptions();
     play_->parts.players.seat(game);
     play_->parts.modeStrip.showStanding(game);
@@ -273,7 +277,7 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     layer->setResultList(result);
 }
 
-// Returns from the result to the game if the game goes on.
+// Removes the result screen and shows the game again.
 void GamePlayScene::removeResult() {
     if (!showsResult()) return;
     std::exchange(play_->status.resultLayer, nullptr)->removeFromParent();

@@ -16,7 +16,7 @@ class PlaySound;
 class YarvelGame;
 
 // The screen on which a game is played. It handles the table's events one after the other, and passes each event to the
-// responsible flow or component (see play_parts.h). Main thread only.
+// responsible flow or widget (see play_scene_widgets.h). Main thread only.
 class GamePlayScene : public engine::Layer, public PlayScreen {
 public:
     static engine::Ref<engine::Scene> createScene();

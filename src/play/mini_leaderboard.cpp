@@ -69,8 +69,8 @@ void MiniLeaderboard::showKindIcon() {
     }
 }
 
-// The first leaderboard with this picture only downloads it. The next one shows it, so that the picture never appears
-// late.
+// Shows the sponsor's picture if it has already been downloaded. Otherwise only downloads it for the next leaderboard,
+// so that the picture never appears late.
 void MiniLeaderboard::showSponsor() {
     const std::string& url = list_.titleImageUrl;
     if (url.empty()) return;

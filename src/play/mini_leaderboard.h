@@ -20,7 +20,7 @@ public:
 
     void setList(const YarvelMiniLeaderBoardInfo& info);
 
-    // Formats a duration, for example as "1 Min 1 Sec". Leaves out larger units that are 0.
+    // Formats a duration, for example as "59 Seconds", "1 Min 1 Sec" or "1 H 0 M 5 S".
     static std::string timeText(const std::string& seconds);
 
 private:

@@ -7,10 +7,12 @@ using namespace engine;
 
 namespace {
 
-// Measured from the bottom of the screen, like the road. On a tall phone, a share of the screen's height would put the
-// caption behind the values.
+// The distance of the captions from the bottom of the screen. This distance must not depend on the screen's height.
+// Otherwise the rank and the score would cover their captions on a tall phone.
 constexpr float kCaptionY = 86;
-constexpr float kBannerTextY = 25;  // low enough to keep clear of the player's name, which lies on the taller banner
+// The y position of the banner's text. In a relearning game, the player's name covers the middle of the banner, so the
+// text is below the name.
+constexpr float kBannerTextY = 25;
 
 }  // namespace
 

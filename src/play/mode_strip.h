@@ -7,15 +7,15 @@
 
 class YarvelGame;
 
-// Fills the place of the other players on the road in games that do not show them. Relearning has a banner with its
-// name. A tournament has the player's rank and score, and a banner with text from the server. In other games the strip
-// is empty.
+// The strip on the road that replaces the other players in games that do not show them. In a relearning game, it shows
+// a banner with the text "RELEARNING". In a tournament, it shows the player's rank and score, and a banner with text
+// from the server. In all other games, it is empty.
 class ModeStrip {
 public:
     ModeStrip(engine::Node& layer, const PlayLayout& layout);
 
     void beginQuestion();
-    void showStanding(const YarvelGame& game);  // as stored in the table's model
+    void showStanding(const YarvelGame& game);
     void UpdateTournamentData(const YarvelTournamentRoundResult& result);
     void hide() { strip_->setVisible(false); }
 

@@ -13,8 +13,8 @@ void OfflineAnswers::record(const std::string& answer, const std::string& questi
 
 void OfflineAnswers::takeBack(const std::string& questionId) {
     std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
-    // A list that is still being sent contains the removed answer. The server would take that answer for the player's
-    // next one, so the list is replaced.
+    // If a list with the removed answer is still being sent, sends a new list instead. Otherwise the server would
+    // accept an answer that the player has withdrawn.
     if (sending_ && !sending_->IsOver()) send();
 }
 

@@ -16,7 +16,8 @@ constexpr char kWatchingText[] = "WATCHING MODE! PLEASE WAIT FOR NEXT ROUND";
 
 constexpr float kOffsetYOption = 13;
 constexpr float kMarkInset = 12;
-// The borders of the picture for the correct answer. The text of an option stays inside them.
+// The width of the border in the picture for the correct answer. The border is wider at the bottom (kLowerEdge) than on
+// the other sides (kBorder). The text of an option stays inside the border.
 constexpr float kLowerEdge = 10;
 constexpr float kRim = 5;
 constexpr int kFontSize = 35;
@@ -30,7 +31,7 @@ constexpr Color kTakenBackTint{204, 204, 0};
 constexpr Color kPolledTint{204, 123, 0};
 
 constexpr int kGreyedItem = 203;
-// Multiplied by the opacity of a greyed item, this is an opacity of 153.
+// The text is a child of the greyed button, so both opacities are multiplied. The result is 192 * 203 / 255 = 153.
 constexpr int kGreyedText = 192;
 constexpr int kRuledOutText = 100;
 
@@ -87,7 +88,7 @@ OptionList::Slot OptionList::makeSlot(std::size_t index) {
     return slot;
 }
 
-// The notice covers the power-ups, which its reader cannot use, but not the options.
+// Adds the notice for players who cannot answer. It covers the power-ups, but not the options.
 void OptionList::addEliminatedNotice(Node& layer) {
     const float height = layout_.powerUpLayerYOffsetFromBoard - 6;
     eliminatedBox_ = makeNineSlice("yq_chatbox.png.png", {layout_.optionsWidth, height});
@@ -216,12 +217,13 @@ void OptionList::recolourOthers(const std::string& correctAnswer) {
 bool OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
     Slot* correctOption = getCorrectOptionButton(correctAnswer);
     if (!correctOption) return false;
-    // The verdict may be about an answer that the second chance has withdrawn. Then no option is pressed.
+    // `pressedOption_` can be null even if there is a verdict, because the player may have withdrawn the answer with
+    // the second chance.
     Slot* chosen = pressedOption_ && verdict != Verdict::NotAnswered ? pressedOption_ : correctOption;
     for (const Slot* slot : {chosen, correctOption}) {
         slot->item->stopActions();
         slot->item->setScale(1);
-        // The animation that shows the options may not have reached the full opacity.
+        // stopActions() may have interrupted the animation that fades the option in.
         slot->item->setOpacity(std::max(slot->item->opacity(), kGreyedItem));
     }
     if (verdict == Verdict::Wrong && chosen != correctOption) {

@@ -27,7 +27,7 @@ public:
 
     // Removes the texts, hides the options and moves them back to their positions.
     void reset();
-    // Without `canAnswer`, the options are greyed and the notice is shown.
+    // If `canAnswer` is false, greys the options and shows the notice for players who cannot answer.
     void animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer);
     // Returns the options from top to bottom. The list is empty while no options are shown.
     const std::vector<YarvelOption>& shown() const { return shown_; }
@@ -48,8 +48,8 @@ public:
     void markPolled(const std::string& text);
     void takePressBack();
 
-    // Changes the colors before the correct answer is revealed. The pressed option keeps its colors, or the correct one
-    // if none was pressed.
+    // Changes the colors of all other options before the correct answer is revealed. The pressed option keeps its
+    // colors. If no option is pressed, the correct option keeps them.
     void recolourOthers(const std::string& correctAnswer);
     // Reveals the correct answer. Returns false and does nothing if none of the options is correct.
     bool animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer);

@@ -82,7 +82,8 @@ void OwnPanel::resetPlayerHolderFor() {
 void OwnPanel::showLetters(const std::string& letters) {
     penaltyLetters_ = letters;
     statusHolder_->showLetters(letters);
-    // A latecomer sees these letters before deciding whether to join the game. Until then, the red bar stays empty.
+    // A player who joins a running game starts with some penalty letters. These letters are already shown before the
+    // player joins, but the red bar stays empty until then.
     const bool areTheirs = myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL;
     statusHolder_->updateMainPlayerYarvel(areTheirs ? letters.size() : 0);
 }

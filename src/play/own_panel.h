@@ -11,7 +11,7 @@
 
 struct YarvelPlayer;
 
-// The own player at the bottom of the game: picture, name, trophies, penalty word, and the button that sends an
+// The local player at the bottom of the game: picture, name, trophies, penalty word, and the button that sends an
 // emoticon to the table.
 class OwnPanel {
 public:
@@ -19,7 +19,7 @@ public:
 
     void showPlayer(const YarvelPlayer& me);
     void updateMyPicture();
-    // Clears the panel after the own player has left the table.
+    // Clears the panel after the local player has left the table.
     void resetPlayerHolderFor();
 
     const std::string& penaltyLetters() const { return penaltyLetters_; }

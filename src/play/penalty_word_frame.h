@@ -7,7 +7,7 @@
 #include "engine/text/bitmap_label.h"
 #include "table/penalty_word.h"
 
-// The own player's penalty word, with three letters on each side of the player's picture. The bar behind the letters
+// The local player's penalty word, with three letters on each side of the player's picture. The bar behind the letters
 // turns red up to the last earned letter. The position of this node is its center.
 class PenaltyWordFrame : public engine::Node {
 public:

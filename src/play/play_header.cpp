@@ -50,7 +50,8 @@ void PlayHeader::addSettingsPanel() {
     putButton(*settingsPanel_, soundMenuItem_, middle - Vec2{0, kSettingBtSoundOffset});
     showMiniSettings();
 
-    // The title bar listens for touches behind the panel's buttons, so it receives every touch that they do not handle.
+    // The title bar is behind the panel's buttons, so its listener receives only touches that these buttons do not
+    // handle.
     auto toggle = put(*strip_, makeSprite("backtolobbybtn.png"), togglePlace, kToggleZ);
     auto touches = create<TouchListener>();
     touches->began = [this, toggle = toggle.get()](Touch& touch) {

@@ -33,8 +33,8 @@ private:
     static float whole(double points) { return static_cast<float>(static_cast<int>(points)); }
 };
 
-// The z orders of the game scene. All components add their nodes directly to the scene's layer, because nodes of
-// different components and modules lie between each other.
+// The z orders of the game scene. All components add their nodes directly to the scene's layer, so that a node of one
+// component can be drawn between two nodes of another.
 namespace play_z {
 inline constexpr int kBoard = 0;  // also the scenery, the feedback and the power-ups
 inline constexpr int kHeader = 1;

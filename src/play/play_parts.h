@@ -27,7 +27,7 @@ struct QuestionNotes {
     std::string fastestPlayer;  // the player's id, or "false" if nobody was the fastest
 };
 
-// The state of the running game that the scene and both flows share.
+// The state of the running game. GamePlayScene, QuestionFlow and AnswerFlow share it.
 struct PlayStatus {
     engine::Ref<ResultLayer> resultLayer;                  // null until the game is over
     TableQuestion question;                                // the question on the board
@@ -37,8 +37,8 @@ struct PlayStatus {
     QuestionStage stage = QuestionStage::Asked;
 };
 
-// The components of a running game, in the order in which they are built. Nodes with the same z order are drawn in this
-// order. The components do not know each other: the flows and the scene connect them.
+// The widgets of a running game, in the order in which they are built. Nodes with the same z order are drawn in this
+// order. The widgets do not call each other: the flows and the scene connect them.
 struct PlayParts {
     PlayParts(engine::Node& layer, const PlayLayout& layout, engine::Node& road, PlayHeader& header, PlaySound& sound);
 

@@ -25,7 +25,7 @@ PlaySound::PlaySound(Node& layer) : layer_(layer), soundSwitchedOn_(effectsVolum
     preloadEffect(sounds::kMusic);
 }
 
-// Plays the music as an effect, because only effects have a pitch.
+// Plays the music as a sound effect, because only effects can be played at a different pitch.
 void PlaySound::startMusic() {
     if (!wantsMusic()) return;
     stopEffect(bgMusicSoundId_);

@@ -5,8 +5,8 @@
 
 #include "engine/scene/node.h"
 
-// The sound of a game. The music restarts every few seconds with a slightly higher pitch. The sound of an audio
-// question replaces the music. The switch turns all sound on and off. The timer runs on the scene's layer.
+// The sound of a game. The music restarts every few seconds with a slightly higher pitch, controlled by a timer on the
+// scene's layer. The sound of an audio question replaces the music.
 class PlaySound {
 public:
     explicit PlaySound(engine::Node& layer);
@@ -37,6 +37,7 @@ private:
     int bgMusicSoundId_ = 0;
     float bgMusicPitch_ = 1;
     int audioQuestionSoundId_ = 0;
-    // The volumes before an audio question. Empty if the player has used the sound switch since then.
+    // The volumes to restore after an audio question. Deleted if the player taps the sound switch during the question,
+    // because the new volumes must stay.
     std::optional<Volumes> savedVolumes_;
 };

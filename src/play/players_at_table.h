@@ -12,27 +12,27 @@
 
 class YarvelGame;
 
-// All players at the table: the own player in the middle of the road, and the others in a strip beside the own player.
-// A party also shows the number of players. Tournaments and relearning have no strip.
+// All players at the table: the local player in the middle of the road, and the others in a strip beside the own
+// player. A party also shows the number of players. Tournaments and relearning have no strip.
 class PlayersAtTable {
 public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
-    // Called when the own player may have joined the game or dropped out of it.
+    // Called when the local player may have joined the game or dropped out of it.
     std::function<void()> standingChanged;
     // Returns whether the result of the game is shown.
     std::function<bool()> isResultShown = [] { return false; };
 
-    // Shows exactly the players that the model contains.
+    // Shows all players of `game`, and removes all others.
     void seat(const YarvelGame& game);
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
     // Updates the penalty letters, even if the result belongs to an earlier question.
     void showRoundResult(const std::vector<YarvelRoundResult>& rows);
-    void markAnswer(const std::string& playerId, Verdict verdict);  // in the question on the board
+    void markAnswer(const std::string& playerId, Verdict verdict);
 
-    // Hides the own player and removes the others. The next call of `seat` shows the others again.
+    // Hides the local player, and removes the strip of the other players until the table is shown again.
     void giveWayToResult();
     void showMainPlayerHolder();
 
@@ -54,7 +54,7 @@ private:
     engine::Ref<YarvelPageView> gamePlayPageView_;
     engine::Ref<PlayerCountBadge> countBadge_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Returns (0, 0) if the player is not in the strip.
     engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
 };

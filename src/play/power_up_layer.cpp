@@ -71,7 +71,7 @@ PowerUPLayer::PowerUPLayer() {
 void PowerUPLayer::setList(const std::vector<PowerUPStruct>& powerUps) {
     const PowerUpStock before = stock_;
     stock_.setList(powerUps);
-    // Reloads only after a change, because this would stop the animation of a tapped button.
+    // Reloads the buttons only if something has changed, because a reload stops the animation of a tapped button.
     if (stock_ != before) reloadPowerUpView();
 }
 

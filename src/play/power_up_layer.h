@@ -9,13 +9,13 @@
 #include "play/rules/power_up_stock.h"
 
 // The bar of power-up buttons below the board. Each button shows how many of its power-ups the player has left. A tap
-// uses one and calls the owner's callback, which applies the effect.
+// uses one power-up and calls the owner's callback, which applies the effect.
 class PowerUPLayer : public engine::Layer, public engine::ListSource, public engine::ListDelegate {
 public:
     static engine::Ref<PowerUPLayer> createPowerUPLayer() { return engine::create<PowerUPLayer>(); }
     PowerUPLayer();
 
-    void setList(const std::vector<PowerUPStruct>& powerUps);  // keeps the animations if nothing has changed
+    void setList(const std::vector<PowerUPStruct>& powerUps);  // does nothing if the list is unchanged
     void setNotifierCallback(std::function<void(const std::string& name)> callback);
 
     void resetPowerUpUsedMap();  // called for each new question

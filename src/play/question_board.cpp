@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// The question timer uses the z orders 2 and 3.
+// The z orders of the board's children. QuestionTimer also adds children to the board, with the z orders 2 and 3.
 enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, kAdChoiceZ = 10 };
 
 constexpr char kBoardFrame[] = "board_9patch.png";
@@ -35,7 +35,7 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     reset();
 }
 
-// Builds the board to the left of the screen, where it waits for the first question.
+// Creates the board to the left of the visible screen. popIn() moves it to the center when the first question arrives.
 void QuestionBoard::showBoard(Node& layer) {
     const Size size{layout_.boardWidth, PlayLayout::boardHeight};
     board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCentre().y}, play_z::kBoard);
@@ -79,7 +79,7 @@ void QuestionBoard::addAudioPanel() {
     putButton(*audioQuestionPanel_, speakerToggle_, audioQuestionPanel_->at(0.5f, 0.5f));
     playTapSound();
 
-    // This label is never shown, because a clip starts as soon as it is loaded.
+    // This label is hidden so far, because a clip starts as soon as it is loaded. Kept for later features.
     auto countdown = makeLabel("AUDIO CLIP WILL START IN 03 SECONDS", fonts::kBold, 20);
     put(*audioQuestionPanel_, countdown, audioQuestionPanel_->at(0.5f, 1) + Vec2{0, 15})->setVisible(false);
 }
@@ -128,7 +128,7 @@ void QuestionBoard::showText(const std::string& text) {
 
 void QuestionBoard::showPicture(const std::string& text, const std::string& url) {
     showCaption(text);
-    // The pictures of a tournament are downloaded before it begins. They are used even if they are old.
+    // The pictures of a tournament are downloaded before it begins, so the saved file is used even if it is old.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
     if (file.empty()) return loadOntoBoard(url, lifetimes::kFiveDays);
     files_.openFile(file, roles::Downloads::wholeScreen(), [this, url](Ref<Texture> picture) {

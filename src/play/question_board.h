@@ -26,7 +26,7 @@ public:
     void showWaiting(const std::string& text);
     void hideWaiting() { waitingLabel_->setVisible(false); }
 
-    // Cancels all downloads and removes everything except the text.
+    // Cancels all downloads. Removes the picture, the buttons and the message that the time is up, but not the texts.
     void reset();
     void vanish();
     void popIn();

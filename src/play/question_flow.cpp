@@ -66,8 +66,9 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
 
 void QuestionFlow::resumeQuestion(const TableQuestion& question) {
     ask(question, 0);
-    // Repeats the power-ups before the options appear, because the options then send the player's answer again. The
-    // server accepts another answer only after the second chance.
+    // Notifies the server again about used power-ups that it has missed. This must happen before the options appear in
+    // the next frame, because the player's answer is sent again then. The server accepts a changed answer only if it
+    // knows that the player has used the second chance.
     for (const std::string& used : status_.moves.powerUps()) controller().inventory().repeatUseIfMissed(used);
 }
 
@@ -82,14 +83,15 @@ void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
 
 void QuestionFlow::take(const TableQuestion& question) {
     status_.question = question;
-    // If the advertisement is not ready now, it is not shown at all.
+    // If the advertisement is not ready now, the question is shown instead.
     status_.advertisement = readyAdvertisement(question);
     if (question.questionId.empty() || question.questionId != status_.notes.questionId) {
         status_.notes = {.questionId = question.questionId};
         parts_.board.endMedia();
     }
     status_.moves.turnTo(question.questionId);
-    // The number may be missing when the player returns to an open question.
+    // Keeps the known question number if `question` has none. The number can be missing when the player returns to an
+    // open question.
     if (question.questionNumber > 0) status_.notes.number = question.questionNumber;
 }
 
@@ -188,7 +190,7 @@ void QuestionFlow::resetButtons() {
     parts_.board.reset();
     parts_.header.setTitle("LOADING ...");
     parts_.miniLeaderboard->setVisible(false);
-    // Without a question, a tap would waste a power-up.
+    // Hides the power-ups, because a tap would waste one while there is no question.
     parts_.powerUpLayer->setVisible(false);
     parts_.timer.reset();
     parts_.sound.stopQuestionAudio();

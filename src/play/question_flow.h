@@ -16,7 +16,7 @@ public:
     void resumeQuestion(const TableQuestion& question);
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
-    // Shows the delayed options at once. Called when a result arrives, because the result is shown on the options.
+    // Shows the delayed options immediately. Called when a result arrives, because the result is shown on the options.
     void bringDelayedOptions();
 
     // Clears the scene between two questions.

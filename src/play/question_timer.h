@@ -8,7 +8,7 @@
 #include "engine/text/label.h"
 
 // The countdown at the bottom of the board. It has a bar, a bubble that shows the seconds at the end of the bar, and a
-// ticking sound. A second bar shows when the player has answered.
+// ticking sound. A second bar marks the time at which the player has answered.
 class QuestionTimer {
 public:
     // The nodes are children of the board. The timers run on the scene's layer.
@@ -17,14 +17,15 @@ public:
     std::function<void()> barFull;
     std::function<void()> timeUp;  // one second after the label has shown 0
 
-    // Hides the countdown in a game without a time limit.
+    // Hides the countdown. Called for games without a time limit.
     void hide();
 
-    // Both values are in seconds. The end is counted from 1970 on the server's clock.
+    // `endUtcSeconds` is measured on the server's clock.
     void setDeadline(std::int64_t endTime, std::int64_t duration);
     void startTimer();
     void markAnswer();
-    // Stops the countdown where it is. startTimer() lets it go on.
+    // Stops the countdown, and leaves the bar as it is. startTimer() continues with the time that remains until the
+    // deadline.
     void stop();
     // Stops the countdown and moves the bar back to its left end.
     void reset();

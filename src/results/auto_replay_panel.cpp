@@ -31,7 +31,7 @@ AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
     setContentSize(board->contentSize());
     setAnchor({0.5f, 0.5f});
     putInMiddle(*this, board);
-    // The center of the board's upper surface, which lies above a thick lower edge.
+    // The vertical center of the area above the board's thick lower edge.
     const float middle = height() / 2 + 2;
 
     autoReplayCheckBox_ = create<CheckBox>(checkBoxPictures(), [this](CheckBox&, bool on) { autoReplayCheckbox(on); });

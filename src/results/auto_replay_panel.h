@@ -15,11 +15,11 @@ public:
         std::function<void(bool on)> switched;
         std::function<void()> ended;  // called once when the countdown has ended; may remove the panel
     };
-    // `deadline` is in seconds since 1970, in the server's time.
+    // `nextGameStartUtcSeconds` is a time on the server's clock.
     AutoReplayPanel(double deadline, Callbacks tell);
 
-    // Applies the saved choice and starts the countdown. If the deadline has passed, hides the panel instead of
-    // counting.
+    // Applies the saved choice and starts the countdown. If the next game should already have started, hides the panel
+    // instead of counting.
     void start();
     bool isCounting() const { return isScheduled(&AutoReplayPanel::updateTimer); }
     bool isOn() const { return autoReplayCheckBox_->isSelected(); }

@@ -12,7 +12,7 @@
 // its center.
 class OwnCard : public engine::Node {
 public:
-    // `onTrophyShown` is called when the trophy appears, so only for one of the first three places.
+    // `onTrophyShown` is called when the trophy appears. Only the first three places get a trophy.
     OwnCard(const YarvelGameResult& result, const YarvelOtherPlayer& own, std::function<void()> whenRewarded);
 
 private:

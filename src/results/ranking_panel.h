@@ -16,7 +16,6 @@ public:
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
 
 private:
-    // Returns the height of the header.
     float addHeader();
     void addPlayer(engine::Node& row, const YarvelOtherPlayer& player) const;
     void addFigures(engine::Node& row, const YarvelOtherPlayer& player) const;

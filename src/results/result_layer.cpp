@@ -51,8 +51,8 @@ void goHome() {
     controller().navigation().goBackToGameSelection();
 }
 
-// After the connection was lost, the next game may already have begun at this table, which the result screen does not
-// show. So the player must confirm that they want to leave.
+// Calls `leave`. If the connection was lost, asks the player first, because the next game may already have begun at
+// this table without the result screen showing it.
 void leaveResult(std::function<void()> leave) {
     const roles::CurrentTable& table = controller().table();
     if (!currentGame() || table.seat().isCertain) return leave();
@@ -153,7 +153,7 @@ void ResultLayer::playAgain() {
 }
 
 void ResultLayer::reportAutoReplay(bool on) {
-    // Without a countdown, only this button can start the next game, so it must stay enabled.
+    // Without a countdown, only the button "PLAY AGAIN" can start the next game, so it must stay enabled.
     replayBar_->enablePlayAgain(!on || !autoReplay_->isCounting());
     const std::string tableId = controller().table().currentTableId();
     if (tableId.empty()) return;

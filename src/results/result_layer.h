@@ -25,7 +25,7 @@ public:
     void setResultList(const YarvelGameResult& result);
     void updateChips();
 
-    // These functions are for buttons that the replay bar does not have: achievements, leaderboard and sharing.
+    // These functions do nothing, because the replay bar has no buttons for achievements, the leaderboard and sharing.
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}
     void onShareClosed() {}
 

@@ -17,7 +17,7 @@ private:
     engine::Ref<CoinReadout> coins_;
     engine::Ref<EnergyReadout> energy_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Opens the energy store if `sender` is the energy bar, otherwise the coin store.
     void shopButtonSelector(const engine::Node& sender) const;
 };

@@ -19,8 +19,8 @@ private:
 
     std::string ratingMessage_;
 
-public:  // Unused so far, but kept for later features.
-    // With these functions, the game could ask automatically after every ten launches.
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Call this at every launch. Asks the player to rate the game after every ten launches.
     void applicationLaunched();
     void performCalculations();
     void openRatingDialogForSpecialEvent() { openRatingDialog(); }

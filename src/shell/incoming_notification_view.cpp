@@ -125,7 +125,7 @@ void IncomingNotificationView::adjustPosition(float yOffset) {
 
 void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
 
-// Ignores taps while the banner moves, because they were meant for what was in this place before.
+// Ignores taps while the banner moves, because the player may have meant to tap what was there before the banner.
 //
 // Removes the banner before calling the handler. So the player cannot answer twice, and the banner does not appear
 // again if the answer changes the scene.

@@ -11,7 +11,7 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/round_picture.h"
 
-// Each value is also the z order of the first banner in a stack.
+// The value of each type is the z order of its first banner. Every further banner of the type gets a lower z order.
 enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = main_layer_z::kBanner, NOTIFICATION_TYPE_TOURNAMENT };
 
 // A banner that slides down from the top edge of the screen. The NotificationManager creates the banner and is notified
@@ -27,13 +27,13 @@ public:
     // its distance from the top edge of the screen.
     void createAndShowPopUp(int zOffset, float yOffset);
     void updateNotification(const Banner& banner);  // replaces the text and restarts the timer
-    // Without a URL, loads the picture that was stored when the challenger's vCard arrived.
+    // If `url` is empty, loads the picture that was stored when the challenger's vCard arrived.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
     void setTimeToLive(int ttl);
 
-    // Sets whether the banner is shown again in the next scene after it has been removed. This also requires
-    // `Banner::persist`.
+    // Sets whether the banner must be shown again in the next scene after it was removed. The RemoveCallback receives
+    // this value as `persisted`.
     void setPersistance(bool persists) { persistance_ = persists; }
     void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
     // Notifies the manager, slides the banner out and removes it. Further calls have no effect.
@@ -74,7 +74,7 @@ private:
     bool persistance_ = false;
     bool going_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void acceptTouchesOnIncomingMessage();
     std::int64_t getRemainingTime() const;
     int getPriority() const;

@@ -30,7 +30,8 @@ void NotificationStack::showWhatFits(float offset) {
     }
 }
 
-// Also replaces the stored banner. Otherwise the next scene would show the old text again.
+// Replaces the text on the screen. Also replaces the stored banner, because the next scene would otherwise show the old
+// text again.
 void NotificationStack::replace(Place& place, const Banner& banner) {
     const bool isNews = place.banner.text != banner.text;
     place.banner = banner;

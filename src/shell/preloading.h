@@ -6,7 +6,7 @@
 // first login.
 void watchNetwork();
 
-// The first function loads the sprite sheets for the splash screen. The second one loads all others.
+// `loadGameSpriteSheets` loads all sprite sheets that the splash screen does not need.
 void loadFirstSheets();
 void loadGameSheets();
 

@@ -51,9 +51,10 @@ void SettingsLayer::listRows(bool soundGroupOpen) {
     tableView_->reload();
 }
 
-void SettingsLayer::showing(bool /*again*/) { listRows(false); }
+void SettingsLayer::showing(bool /*isReopened*/) { listRows(false); }
 
-// Leaves the box at its final position, because the box drops in only when the panel opens for the first time.
+// SlidePanel moves the box up after it has hidden the panel. This function moves the box back, because the box should
+// drop in only when the panel opens for the first time.
 void SettingsLayer::hidden() { panel_->setY(height() / 2); }
 
 Size SettingsLayer::rowSize(ListView& list, int) { return {list.width(), rowHeight()}; }

@@ -34,7 +34,7 @@ private:
     std::vector<SettingsRow> rows_;
     bool isVolumeExpanded_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Adds a close button, unless there already is one.
     void showCloseButton();
 };

@@ -9,7 +9,8 @@ struct SettingsRow {
 
     std::string label;  // also the settings key, if the row is a switch
     Kind kind;
-    void (*act)(const std::string& label) = nullptr;  // null for a group, which the panel expands itself
+    // Handles a tap. Null for a group, because the panel itself shows and hides the rows of the group.
+    void (*act)(const std::string& label) = nullptr;
     bool inGroup = false;
 };
 

@@ -47,8 +47,8 @@ void SplashScene::enter() {
     playIntro();
     addLoadingBar();
     addFact();
-    // Runs after the first frame, so that the window is not empty while the pictures are loaded. The pictures are
-    // loaded before the network is reported, because that report can open dialogs and banners.
+    // Runs after the first frame, so that the window is not empty while the pictures are loaded. The network state is
+    // reported last, because the report can open dialogs and banners, which need these pictures.
     run(sequence(call(loadGameSheets), call(watchNetwork)));
 }
 

@@ -7,8 +7,8 @@
 #include "widgets/pictures/picture_loads.h"
 
 // The first scene of the game. It shows the company's logo, the title, a fact and a loading bar. It starts the first
-// login, and loads the pictures and sounds that all screens need. The end of the intro fills one half of the bar, and
-// the server's configuration fills the other half. Then the lobby opens.
+// login, and loads the pictures and sounds that all screens need. The loading bar is half full when either the intro
+// has ended or the server's configuration has arrived. When both have happened, the lobby opens.
 class SplashScene : public engine::Layer, public SplashScreen {
 public:
     static engine::Ref<engine::Scene> createScene();
@@ -33,8 +33,8 @@ private:
     bool introFinished_ = false;
     bool serverLogoShown_ = false;
 
-public:  // Unused so far, but kept for later features.
-    // Asks the player whether to quit the game, like the back key.
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Despite its name, asks the player whether to quit the game.
     static void facebookLoginButtonSelector();
     // Sends a request to this URL and ignores the response.
     static void spawnThread(const std::string& address);

@@ -97,7 +97,7 @@ void ChatLayer::addMessageList() {
     tableView_ = put(*this, create<RowList>(Size{width(), headerBar_->y() - bottom}, rows), {0, bottom});
 }
 
-void ChatLayer::showing(bool /*again*/) {
+void ChatLayer::showing(bool /*isReopened*/) {
     showTitle();
     controller().chat().turnChatExcalmationOff();
     setContainerOffset();

@@ -69,7 +69,7 @@ private:
     engine::Ref<engine::EditBox> editBox_;
     engine::Ref<PreDefinedMessagesLayer> pdmLayer_;  // null until the player opens the picker for the first time
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Updates the sender's picture in the visible messages of this player.
     void updateAvatarForID(const std::string& playerId);
 };

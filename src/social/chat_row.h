@@ -20,6 +20,6 @@ private:
     std::string sender_;
     engine::Ref<RoundPicture> picture_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void refreshPictureOf(const std::string& playerId);
 };

@@ -64,7 +64,7 @@ void HeadToHeadChallengeLayer::setList(std::vector<HeadToHeadLayerInfoStruct> ro
     tableView_->refresh();
 }
 
-void HeadToHeadChallengeLayer::showing(bool /*again*/) {
+void HeadToHeadChallengeLayer::showing(bool /*isReopened*/) {
     unscheduleAll();
     schedule(&HeadToHeadChallengeLayer::updateTableViewDataScheduler, kRefreshSeconds);
 }

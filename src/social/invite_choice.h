@@ -20,7 +20,8 @@ public:
     LIST_TYPE shownTab() const { return shownTab_; }
     void beginTab(LIST_TYPE tab);
 
-    // Lists the candidates that belong to the current tab. The local player is never listed; `player` may be null.
+    // Lists the candidates that belong to the current tab. `player` is the local player, who is never listed. It may be
+    // null.
     void filterFriendListFor(const Friends& candidates, const CFriend* player);
     const Friends& listed() const { return listed_; }
 

@@ -37,7 +37,8 @@ void invite(const std::vector<std::string>& contacts) {
     controller().analytics().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
 }
 
-// Adds a check box at the right end of the search bar. The check box is always hidden.
+// Adds a "SELECT ALL" check box at the right end of the search bar. It is unused so far and therefore hidden, but kept
+// for later features.
 void addSelectAllBox(Node& bar) {
     const auto box = makeSprite("selectallbg.png");
     put(bar, box, {bar.width() - box->width() / 2 - 2, bar.height() / 2})->setVisible(false);
@@ -179,7 +180,8 @@ void InviteLayer::showSelection() {
 }
 
 void InviteLayer::goButtonPressed() {
-    // Sending a challenge may leave the current table, and that can remove this panel. So the panel closes first.
+    // Sending a challenge may make the player leave the current table, which can remove this panel. So the panel closes
+    // first.
     const std::vector<std::string> selected = choice_.selected().ids();
     const auto send = isChallenging() ? challenge : invite;
     animateToShow(false);

@@ -23,8 +23,8 @@ public:
     void updateInvitePageView(const std::string& playerId, const std::string& pictureUrl) override;
 
 private:
-    // These functions add their elements below the height `top`. They return the height of the lower edge of these
-    // elements.
+    // These functions add their elements below the y position `top`. They return the y position of the lower edge of
+    // these elements.
     float createTabSwitchButtons(float top);
     float showSelectedPlaceHolder(float top);
     float createTextField(float top);
@@ -58,7 +58,7 @@ private:
     engine::Ref<engine::EditBox> searchBox_;
     engine::Ref<RowList> grid_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showCloseButton();
     void inviteMoreButtonSelector() {}
 };

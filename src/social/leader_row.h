@@ -19,7 +19,6 @@ public:
     void updatePictureOf(const std::string& playerId, const std::string& pictureUrl);
 
 private:
-    // The next two functions return the x position of the right edge of what they have added.
     float addRank(const std::string& rank, bool online, bool wide);
     float addPicture(const std::string& pictureUrl, float left);
     void addName(const YarvelLeaderInfoStruct& leader, bool withLevel, float left, float right);

@@ -58,7 +58,7 @@ void NearbyLayer::showOrHideLoadingIcon(bool show) {
     if (!show && spinner_) std::exchange(spinner_, nullptr)->removeFromParent();
 }
 
-void NearbyLayer::showing(bool /*again*/) { showOrHideLoadingIcon(parties_.empty()); }
+void NearbyLayer::showing(bool /*isReopened*/) { showOrHideLoadingIcon(parties_.empty()); }
 
 void NearbyLayer::hiding() {
     setList({});

@@ -37,7 +37,7 @@ private:
     engine::Ref<engine::Node> searchingLabel_;
     engine::Ref<engine::Node> spinner_;  // null while the search label is hidden
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showCloseButton();
     static void scalePLayerImage(engine::Node& picture);
 };

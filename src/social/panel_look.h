@@ -6,7 +6,8 @@
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/title_bar.h"
 
-// The common style of the social panels: a yellow box below a title. The box ends above the lobby's road.
+// The common style of the social panels: a yellow box below a title. The box does not cover the buttons at the bottom
+// of the lobby.
 namespace social_look {
 
 inline constexpr float kBoxWidth = 560;
@@ -19,7 +20,7 @@ inline constexpr SlidePanel::Manner kSlidesSilently{
 
 // Adds the title above the box. The title moves together with the box.
 engine::Ref<TitleBar> putTitle(engine::Node& box, const std::string& title);
-// Adds the lower edge of the box, which is below the list.
+// Adds a picture at the bottom of the box, below the list.
 void putFoot(engine::Node& box, float height);
 // Returns the size of a list that fills the box above the footer.
 engine::Size listSizeIn(const engine::Node& box);

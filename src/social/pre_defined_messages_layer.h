@@ -50,7 +50,7 @@ private:
     engine::Ref<RowList> list_;
     engine::Ref<engine::MenuItem> closeButton_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showCloseButton();
     void pdmButtonSelector() { backButton(); }
 };

@@ -25,7 +25,7 @@ public:
     void refresh();
 
     void showEnd();
-    // Scrolls smoothly until the first `length` points of the list are above the bottom of the view, or until the list
+    // Scrolls smoothly until the point at `distanceFromTop` in the list is at the bottom of the view, or until the list
     // cannot scroll further.
     void glideToShow(float length);
 

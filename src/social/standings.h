@@ -17,15 +17,15 @@ public:
     void setGlobal(Leaders topPlayers, Leaders aroundPlayer);
     void setPicture(const std::string& playerId, const std::string& pictureUrl);
 
-    // Also clears the selection.
+    // Shows another list and clears the selection.
     void show(View view);
-    // Switches between the two global views: the player's own ranking, and the top players. Does not switch to the top
-    // players if the own ranking is empty.
+    // Switches between the two global views: the players near the player's own rank, and the top players. Does not
+    // switch to the top players if the first view is empty.
     void toggleGlobalView();
     View view() const { return view_; }
 
-    // Returns the rows of the current view. Until the global lists arrive, the own ranking contains only the player's
-    // row from the list of friends.
+    // Returns the rows of the current view. Until the global lists arrive, View::OwnRanking contains only the player's
+    // own row from the list of friends.
     const Leaders& shown() const;
     bool isLoading() const { return view_ != View::Friends && aroundPlayer_.empty() && !playerAlone_.empty(); }
     bool isPlayer(const YarvelLeaderInfoStruct& leader) const;

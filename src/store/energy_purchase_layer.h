@@ -11,7 +11,8 @@
 class EnergyPurchaseLayer : public SlidePanelOf<EnergyStorePanel> {
 public:
     static engine::Ref<EnergyPurchaseLayer> createPurchase() { return engine::create<EnergyPurchaseLayer>(); }
-    // Returns null if the game has no picture for this snack.
+    // Returns the picture of the energy snack with this name, for example "carrot". Returns null if the game has no
+    // picture for it.
     static engine::Ref<engine::Frame> getSpriteForType(const std::string& name);
 
     EnergyPurchaseLayer();

@@ -10,7 +10,8 @@
 class PowerUpPurchaseLayer : public SlidePanelOf<InventoryStorePanel> {
 public:
     static engine::Ref<PowerUpPurchaseLayer> createPurchase() { return engine::create<PowerUpPurchaseLayer>(); }
-    // Returns the name of a picture file, or an empty string if the game has no picture for this kind.
+    // Returns the name of the picture file for the power-up with this name. Returns an empty string if the game has no
+    // picture for it.
     static std::string getSpriteForType(const std::string& name);
 
     PowerUpPurchaseLayer();
@@ -30,7 +31,7 @@ private:
     engine::Ref<InventoryStrip> inventoryStrip_;
     engine::Ref<engine::Node> closeButton_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Does nothing if the store already has a close button.
     void showCloseButton();
 };

@@ -39,7 +39,8 @@ GuestNamePopUp::GuestNamePopUp() : PopUpDialogOf(DialogSlot::EditGuestName) {
 void GuestNamePopUp::addAvatarChooser(Node& panel) {
     const Vec2 top = panel.at(0.5f, 1);
     const auto bar = put(panel, makeNineSlice("yq_ui_guest_arrowbg.png", {0.75f * panel.width(), 0}), top);
-    // The upper half of the bar is outside the panel. A touch there must not close the dialog if it misses an arrow.
+    // The upper half of the bar is outside the panel, where a touch closes the dialog. So the bar swallows the touches
+    // that miss its arrows.
     swallowTouches(*bar)->began = [](Touch& touch) { return touch.target().covers(touch.location()); };
     for (const int step : {-1, 1}) {
         const auto arrow = makeButton("yq_ui_guest_arrowbtn.png", [this, step] { changeAvatarButtonSelector(step); });

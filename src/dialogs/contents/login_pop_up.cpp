@@ -53,7 +53,7 @@ float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
     return item->bounds().top();
 }
 
-// The button is always hidden, because the game does not offer the Facebook login.
+// The button is always hidden, because the game does not offer the Facebook login. It is kept for later features.
 void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
     const auto offer = put(panel, makeSprite("facebook-sign-in-button.png"), panel.at(0.5f, 0.4f));
     const char* caption = controller().me().isLoggedInViaFacebook() ? kConnected : "Login With Facebook";

@@ -96,7 +96,7 @@ void MessagePopUp::closePanelOver(const MenuItem& button) {
     getBackground().setContentSize({getBackground().width(), messageLabel_->bounds().top() + kMargin});
 }
 
-// Without a connection, the player cannot confirm anything. So this replaces the button with a notice.
+// Replaces the "Retry" button with a notice, because the game reconnects automatically.
 void MessagePopUp::addRetryingLine(MenuItem& inPlaceOf) {
     inPlaceOf.setVisible(false);
     const auto line =

@@ -16,7 +16,8 @@ public:
     POPUP_TYPE getPopUpType() const override { return popUpType_; }
     void setMessageLabel(const std::string& text) override;
 
-    // Adds the buttons. Call this once, after setMessage. If `negative` is empty, there is no negative button.
+    // Adds the buttons. Call this function once, after setMessage() has created the panel. If `negative` is empty,
+    // there is no negative button.
     void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
                                      const std::string& negative) override;
     // Adds a single button. `buttonFrame` is a picture that includes the caption. If it is empty, the caption is "OK".

@@ -46,8 +46,8 @@ Ref<Node> makeHeading(const std::string& text) {
     return heading;
 }
 
-// Adds a visible WhatsApp button and a hidden Facebook button, because the game does not offer sharing on Facebook.
-// Returns the visible button.
+// Adds a WhatsApp button and returns it. Also adds a Facebook button, which is kept for later features. It is hidden,
+// because the game does not offer sharing on Facebook.
 Ref<Node> addShareButtons(Node& panel, const Node& above, float gap) {
     const float width = 0.4f * panel.width();
     const auto whatsapp = create<IconButton>(
@@ -92,7 +92,7 @@ PartyInfoPopUp::PartyInfoPopUp() : PopUpDialogOf(DialogSlot::PartyInfo) {
     put(panel, nearbyRow_, {lastLine->x(), lastLine->y() / 2 + 3});
 }
 
-// Restores the check box, because it may change only after the nearby service has confirmed the action.
+// Undoes the player's change of the check box. The nearby service sets the check box when it has confirmed the action.
 void PartyInfoPopUp::nearByCheckbox(bool ticked) {
     nearbyRow_->setChecked(!ticked);
     controller().nearby().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);

@@ -52,7 +52,8 @@ void createPartyButtonSelector() {
 
 void searchNearbyPartyButtonSelector() {
     if (!acceptPress()) return;
-    // The card must be disabled before the search starts, because a search that fails at once enables the card again.
+    // Disables the button "NEARBY PARTIES" before the search starts, because a search that fails immediately enables
+    // the button again.
     controller().nearby().disableOrEnableSearchNearbyBtn(false);
     controller().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
 }
@@ -69,7 +70,7 @@ PartyPopUp::PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {
     addCreateCard(middle);
     addNearbyCard(middle - Vec2{0, kCardStep});
 
-    // This label is always hidden. A message dialog reports a wrong code instead.
+    // This label is always hidden, because a message dialog reports a wrong code. It is kept for later features.
     constexpr char kWrongCode[] = "INCORRECT CODE. PLEASE CHECK THE PARTY CODE AND TRY AGAIN.";
     put(panel, makeLabel(kWrongCode, fonts::kMedium, 16, colors::black), middle)->setVisible(false);
 }

@@ -14,7 +14,8 @@ class EnergyInvitePopUp : public PopUpDialogOf<EnergyInviteDialog>,
 public:
     EnergyInvitePopUp();
 
-    // Hiding the icon means that the list of friends has been loaded, so this also updates the rows.
+    // The controller hides the icon when the list of friends has been loaded. So if `show` is false, this function also
+    // updates the rows.
     void showOrHideLoadingIcon(bool show) override;
 
 private:

@@ -5,7 +5,7 @@
 
 #include "protocol/store/rewards.h"
 
-// The data of one row. It is a copy, because the friend records are deleted when the login ends.
+// The data of one row, copied from the friend's record.
 struct ShownFriend {
     std::string id;  // the JID, or the id in the social network if the friend has no chat account
     std::string name;
@@ -16,7 +16,7 @@ struct ShownFriend {
 // Stores which friends the player wants to ask for energy. A friend who is in the list twice is selected only once.
 class FriendSelection {
 public:
-    // Replaces the list. Friends who are also in the new list stay selected.
+    // Replaces the list. Selected friends stay selected if they are also in the new list.
     void setFriends(std::vector<ShownFriend> friends);
     const std::vector<ShownFriend>& shownFriends() const { return shownFriends_; }
 
@@ -25,7 +25,7 @@ public:
     bool isSelected(std::size_t row) const;
     bool areAllSelected() const;
 
-    // In the order in which the player selected them.
+    // Returns the friends in the order in which the player selected them.
     const std::vector<EnergyRewardStruct>& selectedFriends() const { return selectedFriends_; }
 
 private:

@@ -8,7 +8,7 @@
 
 struct AchievementsInfoStruct;
 
-// The list is sorted in the order of these values.
+// The achievements panel sorts the achievements in the order of these values.
 enum class AchievementState { Unlocked, Claimed, Locked };
 AchievementState stateOf(const AchievementsInfoStruct& achievement);
 

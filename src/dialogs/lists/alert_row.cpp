@@ -44,7 +44,7 @@ float buttonWidthOf(const AlertStruct& alert) {
                     makeLabel(shortened(alert.buttontext), fonts::kBold, 25)->width() + 2 * kCaptionPadding);
 }
 
-// The labels for the heading and the message. Their lines fit between the picture and the button.
+// The labels for the heading and the message. The text is wrapped so that it fits between the picture and the button.
 struct Texts {
     explicit Texts(const AlertStruct& alert) {
         const Layout layout = kindOf(alert).layout;
@@ -64,7 +64,7 @@ struct Texts {
     Ref<QuobiLabel> message;
 };
 
-// If the server sends a color, this uses the white button picture, so that the color is shown unchanged.
+// Creates the picture of an alert's button. If the server sends a color, a white picture is tinted with this color.
 Ref<NineSlice> makeButtonPicture(const AlertStruct& alert, float width) {
     if (alert.buttoncolor.size() != 3) return makeNineSliceOfFile(kindOf(alert).button, {width, 0});
     const auto part = [&alert](int i) { return quobi::readNumber<std::uint8_t>(alert.buttoncolor[i]); };
@@ -135,7 +135,7 @@ void AlertRow::addTexts(const AlertStruct& alert) {
     putFromLeft(*background_, texts.message, {texts.left, top - texts.height() + texts.message->height() / 2});
 }
 
-// Adds the action button and the close button. Returns the empty caption of the action button.
+// Adds the action button and the close button. Returns the label on the action button. The label has no text yet.
 Ref<QuobiLabel> AlertRow::addButtons(const AlertStruct& alert, float width, Vec2 position) {
     const auto tell = [this](Button button) {
         return [pressed = callbacks_.pressed, id = alertId_, button] { pressed(id, button); };

@@ -10,8 +10,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/picture_loads.h"
 
-// A row that shows one alert, with a layout that depends on the alert's kind. It also runs the alert's countdown. The
-// callbacks receive the alert's id, because the index of a row can change.
+// A row that shows one alert, with a layout that depends on the alert's category. It also runs the alert's countdown.
+// The callbacks receive the alert's id, because the index of a row can change.
 class AlertRow : public CustomTableViewCell {
 public:
     enum class Button { Action, Close };

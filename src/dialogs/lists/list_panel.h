@@ -56,7 +56,7 @@ private:
     engine::Ref<TitleBar> titleBar_;
     int menuTag_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void showCloseButton() {
         titleBar_->showCloseButton([this] { this->backButton(); });
     }

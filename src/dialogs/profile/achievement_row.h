@@ -15,7 +15,7 @@ class AchievementRow : public engine::Node {
 public:
     AchievementRow();
 
-    // Loads the pictures of the achievements with these ids. A box does not change if its id is not in
+    // Loads the pictures of these achievements, one for each box. A box does not change if its achievement is not in
     // `knownAchievements`.
     void show(const std::vector<std::string>& ids, const std::vector<AchievementsInfoStruct>& known,
               PictureLoads& loads);

@@ -7,12 +7,12 @@
 
 class FriendSelection;
 
-// Spare actions of the dialogs and of the alerts panel that nothing calls. Main thread only.
+// Unused functions of the dialogs and of the alerts panel, kept for later features. Main thread only.
 namespace dialogs {
 
 // Saves a blurred copy of a screenshot, which can be the background of a dialog.
 void afterCaptured(const engine::Texture& screen);
-// Opens the web page with the title "ALERTS". Opens the game's website if `url` is empty.
+// Opens a web page with the title "ALERTS" in the header. If `url` is empty, opens the game's website.
 void showWebView(const std::string& url);
 // Returns the ids of the selected friends who have no chat account.
 std::vector<std::string> selectedLocalIds(const FriendSelection& selection);

@@ -43,7 +43,8 @@ void BidCountdown::resyncBiddingProgressTimer(std::int64_t biddingEndTime) {
     ring_->stopActions();
     ring_->setPercentage(static_cast<float>(left));
     ring_->run(progressTo(static_cast<float>(left), 100));
-    // The timer runs ten times a second, because a player who comes back may have less than a second left.
+    // Checks the time ten times a second, so that the bids are sent at the start of the last second and not near its
+    // end.
     schedule(&BidCountdown::biddingTimerScheduler, 0.1f);
     biddingTimerScheduler();
 }

@@ -14,7 +14,7 @@ public:
     // `onLastSecond` is called repeatedly, starting one second before the end of the bidding.
     explicit BidCountdown(std::function<void()> onLastSecond);
 
-    // Starts the countdown again with a new end, in seconds of talk_base::Time.
+    // Starts the countdown again with a new end time, as measured by monotonicSeconds().
     void resyncBiddingProgressTimer(std::int64_t biddingEndTime);
     void hideBiddingTimer();
 

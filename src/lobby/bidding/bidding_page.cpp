@@ -111,7 +111,7 @@ void BiddingPage::resetBidding() {
     controller().wallet().withdraw(advance_cause::kBids);
 }
 
-// Returns whether the player can bid. A bid must not cost coins if it would not be sent to the server.
+// Returns whether a bid would still be sent to the server. Otherwise the bid must not cost the player any coins.
 bool BiddingPage::takesBids() const {
     return isOpen_ && steadySeconds() <= biddingEndTime_ && currentGame() &&
            controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
@@ -162,7 +162,8 @@ void BiddingPage::rowIsGone() {
     if (categoryTable_->areOnlyFinalsLeft()) markFinalCategories();
 }
 
-// Shows the pot as soon as it fits between the list and the player's coins. A long list must lose some rows first.
+// Shows the pot as soon as it fits between the list and the player's coins. If the list is long, some rows must be
+// removed first.
 void BiddingPage::showPotOnceItHasRoom() {
     const bool hasRoom = categoryTable_->lowerEdge() - coinHolder_->bounds().top() >= pot_->barHeight();
     if (pot_->isVisible() || (!hasRoom && categoryTable_->isCollapsing())) return;
@@ -170,7 +171,7 @@ void BiddingPage::showPotOnceItHasRoom() {
     pot_->popIn();
 }
 
-// Returns the position of the pot: `gap` below the last row, but never over the player's coins.
+// Returns the position of the pot: `gapBelowList` below the last row, but never over the player's coins.
 Vec2 BiddingPage::potPlace(float gap) const {
     const float bottom = std::max(categoryTable_->lowerEdge() - gap - pot_->barHeight(), coinHolder_->bounds().top());
     return {visibleSize().width / 2, bottom + pot_->barHeight() / 2};

@@ -16,8 +16,9 @@ class CategoryList;
 class CategoryRow;
 class PotBar;
 
-// The third page. The player bids coins on categories, and then sees which categories the table has chosen. Each tap
-// changes the displayed coins at once. The bids are sent to the server together, in the last second of the bidding.
+// The third page of the lobby. The player bids coins on categories, and then sees which categories the table has
+// chosen. Each tap changes the displayed coins immediately. The bids are sent to the server together, in the last
+// second of the bidding.
 class BiddingPage {
 public:
     explicit BiddingPage(engine::Node& layer);
@@ -29,7 +30,7 @@ public:
     // if the same bidding is still open.
     void resumeOffer(CategoryBids offer, std::int64_t biddingEndTime);
 
-    // Called if the player arrives after the end of the bidding.
+    // Called if the player joins or returns to the table after the end of the bidding.
     void takeClosedOffer(CategoryBids chosen);
     void updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot);
 
@@ -58,8 +59,8 @@ private:
     engine::Node& layer_;
     CategoryBids bids_;
     std::string tableId_;              // the table that offers the categories
-    std::int64_t biddingEndTime_ = 0;  // in seconds of talk_base::Time
-    // True until the bids are sent or the table has chosen its categories.
+    std::int64_t biddingEndTime_ = 0;  // as measured by monotonicSeconds()
+    // True from the start of the bidding until the bids are sent or the table has chosen its categories.
     bool isOpen_ = false;
 
     engine::Ref<BidCountdown> countdown_;
@@ -69,7 +70,7 @@ private:
     engine::Ref<QuobiLabel> coinLabel_;
     engine::Ref<TutorialOverlay> biddingTutorial_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Shows the tutorial, unless the player has already seen it.
     void showBiddingTutorial();
     void showOrHideMainPlayerMoneyBg(bool shown);

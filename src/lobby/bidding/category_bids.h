@@ -20,7 +20,7 @@ public:
     };
 
     CategoryBids() = default;
-    // Takes the first `listLength` categories, with the bids that the server has already stored.
+    // Copies the first `maxCategoryCount` categories, with the bids that the server has already stored.
     CategoryBids(const std::vector<YarvelCategoryInfo>& offered, int listLength);
 
     int size() const { return static_cast<int>(categories_.size()); }
@@ -31,10 +31,10 @@ public:
     // Returns the categories that have a bid.
     std::vector<YarvelCategoryBids> getBidToCategoryVector() const;
 
-    // Return whether the bid has changed. If the bid is smaller than the unit, substractBid() sets it to 0.
+    // Return whether the bid has changed. If the bid is smaller than `amount`, subtractBid() sets it to 0.
     bool bidOnCategoryAt(int index, std::int64_t unit);
     bool substractBid(int index, std::int64_t unit);
-    // Copies each bid from the category with the same index.
+    // Sets the bid of each category to the bid of the category with the same index in `previousBids`.
     void keepBidsOf(const CategoryBids& earlier);
 
     // Replaces the bids with the final amounts of the table. Categories that the table has not chosen get 0.

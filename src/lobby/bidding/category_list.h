@@ -9,8 +9,8 @@
 namespace lobby {
 
 // The scrolling list of categories. It uses the CategoryBids of its owner. When the table has chosen its categories,
-// the rows of the others collapse one by one, and are removed from the CategoryBids. Then the remaining rows are
-// marked.
+// the rows of all other categories collapse one by one, and these categories are removed from the CategoryBids. Then
+// the remaining rows are marked.
 class CategoryList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
     using RowHandler = std::function<void(CategoryRow&)>;
@@ -25,12 +25,12 @@ public:
     // Returns the lower edge of the last row. If the rows do not fit into the view, returns the view's lower edge.
     float lowerEdge() const;
 
-    // Lets the rows of the other categories collapse. `onRowRemoved` is called for each removed row, after the next row
-    // has begun to collapse.
+    // Removes the rows of the categories that the table has not chosen, one by one. `onRowRemoved` is called for each
+    // removed row, after the next row has begun to collapse.
     void animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenRowIsGone);
     bool isCollapsing() const { return isCollapsing_; }
-    // Returns whether all other categories are gone. Always false if the table has chosen a category that is not in the
-    // list.
+    // Returns whether only the chosen categories are left. Always false if the table has chosen a category that is not
+    // in the list.
     bool areOnlyFinalsLeft() const { return !isCollapsing_ && bids_.size() == std::ssize(finals_); }
     void animateSelectedCells(int index, const CategoryRow::Pot& pot, const std::function<void()>& whenAllAreMarked);
 

@@ -6,8 +6,8 @@
 
 namespace lobby {
 
-// Shows the coins in the pot. A second, hidden bar behind it contains the player's ticket cost and bids. The position
-// of this node is the center of the bar.
+// A bar that shows the coins in the pot. A second bar behind it contains the player's ticket cost and bids, but is
+// always hidden. The position of this node is the center of the first bar.
 class PotBar : public engine::Node {
 public:
     struct Amounts {

@@ -6,7 +6,8 @@ class YarvelGame;
 
 namespace lobby {
 
-// Returns the own player's ticket cost. The server may have announced a lower cost for this player than for the others.
+// Returns the local player's ticket cost. The server may have announced a lower cost for this player than for the
+// others.
 std::int64_t ownTicketCost(const YarvelGame& game);
 
 }  // namespace lobby

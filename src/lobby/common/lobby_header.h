@@ -9,8 +9,8 @@ class TitleBar;
 
 namespace lobby {
 
-// The bar above the pages of a table. It shows the current status and the back button, and in a party the information
-// button.
+// The bar at the top of the screen, on all pages of the lobby except the game selection. It shows a status text and the
+// back button. In a party, it also shows a button that opens the party's information.
 class LobbyHeader {
 public:
     LobbyHeader(engine::Node& layer, std::function<void()> onBack);
@@ -21,7 +21,7 @@ public:
     void show(const std::string& status);
     void hide();
     void setStatus(const std::string& status);
-    // The back button is enabled only while the bar is on the screen.
+    // Slides the bar in or out. The back button is enabled only while the bar is shown.
     void slideHeaderIn(bool in);
     void resetProgress();
 

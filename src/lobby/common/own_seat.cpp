@@ -96,7 +96,7 @@ void OwnSeat::refreshPlayerAvatar(MenuType page) {
     const Ref<Sprite> face = ownId.empty() ? nullptr : controller().pictures().getSpriteForId(ownId);
     picture_->show(face ? face : Sprite::fromFile("defaultplayericon.png"));
     refreshName();
-    if (!mainPlayerHolderShown_) return;  // the profile is shown instead
+    if (!mainPlayerHolderShown_) return;  // the portrait stays hidden while a profile or the result is shown
 
     setShown(true);
     setMainPlayerHolderPosition(page == MenuType::Bidding);

@@ -9,8 +9,8 @@ class RoundPicture;
 
 namespace lobby {
 
-// The own player's portrait on the road, with name and trophies. All three pages show it, and a tap opens the player's
-// profile. Call `initPlayerHolder` before any other function.
+// The local player's portrait on the road, with name and trophies. It is visible on all three pages of the lobby. A tap
+// opens the player's profile. Call `initPlayerHolder` before any other function.
 class OwnSeat {
 public:
     explicit OwnSeat(engine::Node& layer);
@@ -31,12 +31,12 @@ public:
     void setShown(bool shown);
     void showMainPlayerHolder(MenuType page);
 
-    // Show the current data of the controller.
+    // Update the picture, the name and the trophies with the controller's current data.
     void refreshPlayerAvatar(MenuType page);
     void refreshName();
     void refreshTrophies();
 
-    // Sets the id that the table uses for the own player.
+    // Sets the id that the table uses for the local player.
     void sitDown(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 

@@ -44,7 +44,7 @@ void World::setupParallaxNode() {
     curtain_ = put(layer_, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 }
 
-// Adds two equal strips, so that one fills the screen while the other returns to the start.
+// Adds two equal strips of houses, so that one fills the screen while the other returns to the start.
 void World::addTown(const std::vector<std::string>& frames, int z, float pace) {
     for (const float place : {0.0f, 1.0f}) {
         const auto strip = create<Node>();

@@ -21,8 +21,8 @@ public:
     void travel(float seconds);
     engine::Node& road() const { return *roadLayer_; }
 
-    // The clouds cover the screen until the next scene is shown. If the game does not begin, removeClouds() opens them
-    // again.
+    // The clouds cover the screen until the next scene is shown. If the game does not begin, removeClouds() moves them
+    // away again.
     void animateInTransitionalClouds();
     void clearClouds();
     void animateOutTransitionalClouds();

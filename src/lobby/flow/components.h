@@ -9,7 +9,7 @@
 #include "lobby/waiting/party_room.h"
 #include "lobby/waiting/search_seats.h"
 
-// The components that the lobby's scene owns and its flows control. The components do not know each other.
+// The widgets of the lobby. ParallaxScene owns them, and its flows control them. The widgets do not call each other.
 namespace lobby {
 
 struct Components {
@@ -23,8 +23,8 @@ struct Components {
     BiddingPage bidding;
 };
 
-// The current page, or the next page while the town scrolls. The town scrolls between two pages until the server has
-// answered.
+// The page that is shown, or that will be shown when the background stops scrolling. The background scrolls between two
+// pages until the server has sent the data for the next page.
 struct Travel {
     MenuType currentMenu = MenuType::None;  // also None while a result is shown
     bool isScrolling = false;

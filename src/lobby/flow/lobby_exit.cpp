@@ -14,7 +14,8 @@ constexpr int kSecondsForSecondPress = 4;
 
 bool isLeftWithoutAsking() {
     if (isTournament()) return tableState() >= TABLE_GAME_RESULT;  // the tournament is over
-    // The game may have begun while the connection was lost.
+    // If the seat is not confirmed, the displayed state may be outdated: the game may have begun while the connection
+    // was lost. So the player must confirm.
     if (!controller().table().seat().isCertain) return false;
     return isPublicGame() && (tableState() < TABLE_GAME_INFO || tableState() == TABLE_DESTROYED);
 }
@@ -28,7 +29,7 @@ const char* questionAboutQuitting() {
 }  // namespace
 
 void LobbyExit::backKey() {
-    // While the player waits for a table that never arrives, this key is the only way back.
+    // Cancels the request for a seat if its notice covers the screen. The player has no other way to close that notice.
     if (!currentGame() && controller().joining().leave()) return pages_.resetBackToGameSelection();
     const bool isAtRest = travel_.currentMenu == MenuType::GameSelection && !travel_.isScrolling;
     if (currentGame() || !isAtRest) return gameBackButton();

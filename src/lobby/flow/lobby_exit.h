@@ -6,9 +6,9 @@
 
 namespace lobby {
 
-// Handles the back key and the back button: they lead from a table to the game selection, and from there out of the
-// program. The player must confirm that they want to leave a table, unless it is a public table that still waits for
-// players or the tournament is over.
+// Handles the back key and the back button. They lead from a table to the game selection. There, pressing the back key
+// twice ends the program. The player must confirm that they want to leave a table. Exceptions are a public table that
+// still waits for players, and a tournament that is over.
 class LobbyExit {
 public:
     LobbyExit(const Travel& travel, LobbyPages& pages) : travel_(travel), pages_(pages) {}

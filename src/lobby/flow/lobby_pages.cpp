@@ -140,7 +140,8 @@ void LobbyPages::resetBackToGameSelection() {
     welcomeToGameSelection();
 }
 
-// Also removes a message with a time limit, such as "Starting Party", because the player cannot close it.
+// Removes the notice that the player is joining a game. Also removes a message with a time limit, such as "Starting
+// Party", because the player cannot close it.
 void LobbyPages::removeNoticesOfWaiting() {
     removeJoiningNotice();
     const auto* notice = controller().dialogs().findDialog<MessageDialog>(DialogSlot::TimedMessage);
@@ -245,8 +246,8 @@ void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
     if (isPublicGame()) parts_.seats.seatPlayer(player);
     if (!pageView_) return;
 
-    // In public games and tournaments, the players move down to the road when the game begins. In a party they are
-    // there from the start.
+    // In public games and tournaments, the player buttons on the road stay hidden until the game begins. In a party,
+    // they are visible from the start.
     const bool waitsAbove = (isPublicGame() || isTournament()) && tableState() < TABLE_BIDDING;
     if (waitsAbove) return pageView_->addNewPlayer(player);
     pageView_->addAndAnimatePlayer(player);
@@ -279,7 +280,7 @@ void LobbyPages::showWinner(const YarvelGameResult& result) {
     controller().dialogs().removeInfoDialog();
     parts_.bidding.resetBidding();
     parts_.ownSeat.setMainPlayerHolderPosition(false);
-    parts_.ownSeat.setShown(false);  // the road of the result would cover half of the portrait
+    parts_.ownSeat.setShown(false);  // otherwise the result would cover half of the portrait
     parts_.header.resetProgress();
 
     result_ = put(parts_.layer, ResultLayer::createResult(), {}, z::kOverPage);

@@ -20,11 +20,11 @@ public:
     LobbyPages(Components& components, Travel& travel);
     ~LobbyPages();
 
-    // Lets the town scroll, and shows the page as soon as the scrolling can end (see ScrollState).
+    // Scrolls the background, and shows the page as soon as the scrolling can end (see ScrollState).
     void scrollToMenu(MenuType page);
-    // Hides all pages and lets the town scroll until a page can be shown.
+    // Hides all pages, and scrolls the background until a page can be shown.
     void startScroll();
-    // Moves the players to the road, and lets the town scroll until the categories for the bidding arrive.
+    // Moves the players to the road, and scrolls the background until the categories for the bidding arrive.
     void scrollToBiddingMenuWithDelay();
     void travel(float seconds);
     // Ends the scrolling and shows the page at once.
@@ -32,9 +32,10 @@ public:
     void hideAllMenus();
     // Removes everything that belongs to the table, and shows the game selection.
     void resetBackToGameSelection();
-    // Removes all pages except the bidding page, and creates a new portrait of the own player.
+    // Removes all pages except the bidding page, and creates a new portrait of the local player.
     void resetData();
-    // Stops all delayed actions of the layer. If the clouds were already closing for a game, they open again.
+    // Stops all delayed actions of the layer. If the clouds have already begun to cover the screen for a game, moves
+    // them away again.
     void cancelDelays();
 
     // Creates a new strip of players, and the opponent slots or the party room. All of them are hidden at first.
@@ -51,7 +52,7 @@ public:
     void showOrRemoveJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 
-    // Changes the title of the bidding page, which now shows the chosen categories.
+    // Changes the title of the bidding page to "SELECTED CATEGORIES".
     void reshuffleUIAndShowPotValue();
 
     void showWinner(const YarvelGameResult& result);

@@ -16,7 +16,7 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-// The time between the announcement of the game and the end of the matchmaking page.
+// The opponent slots stay visible for this many seconds after the server has announced the game.
 constexpr float kSecondsToLookAround = 1.5f;
 constexpr float kSecondsToCloseClouds = 1;
 constexpr int kNoticeSeconds = 3;
@@ -144,7 +144,7 @@ void LobbyTable::reSyncGame() {
     const TableState state = game.getGameState();
     setYarvelGame(game);
     pages_.hideAllMenus();
-    // Otherwise the countdown would continue and send old bids.
+    // Stops the countdown of an earlier bidding. Otherwise the countdown would continue and send the old bids.
     if (state != TABLE_BIDDING) parts_.bidding.resetBidding();
 
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO) {

@@ -19,8 +19,8 @@ public:
     LobbyTable(Components& components, Travel& travel, LobbyPages& pages)
         : parts_(components), travel_(travel), pages_(pages) {}
 
-    // Called when the server has given the player a seat. If `showNow` is false, the town scrolls until the state of
-    // the table arrives.
+    // Called when the server has given the player a seat. If `showNow` is false, the background scrolls until the state
+    // of the table arrives.
     void startGame(bool showNow);
     void applyAnimatedMoves(const YarvelAnimations& event);
     void reSyncGame();

@@ -11,14 +11,14 @@ class BottomRow : public engine::Menu {
 public:
     BottomRow();
 
-    // Sets whether the button with this `menu_tag` looks pressed. It does so while the panel that it opens is open.
+    // Sets whether the button with this tag looks pressed. A button looks pressed while its panel is open.
     void deselectMenuItems(int tag, bool pressed);
     void showAlertExcalmation(bool shown) { alertMark_->setVisible(shown); }
 
 private:
     struct Entry {
         engine::Ref<engine::MenuItem> button;
-        const char* picture;  // the name of the picture without its extension
+        const char* picture;  // without the file extension
     };
 
     engine::MenuItem& add(int tag, const char* picture, float x, engine::MenuItem::Handler whenTapped);

@@ -4,8 +4,8 @@
 
 namespace lobby {
 
-// Opens a web page from the server's configuration. If the address is empty, shows `missingPageNotice` for a few
-// seconds instead.
+// Opens a web page from the server's configuration. If its URL is empty, shows `missingPageNotice` for a few seconds
+// instead.
 void openConfiguredPage(const std::string& address, const char* excuse);
 
 }  // namespace lobby

@@ -37,10 +37,10 @@ void EnergyFlight::animateEnergy(Vec2 from, Vec2 to) {
     controller().wallet().advanceEnergy(advance_cause::kJoin, -controller().config().getEnergyForPublic());
 }
 
-// Asks for a seat. Gives the energy back instead if the player has joined or requested a table in the meantime, or if
-// the connection is lost.
+// Requests a seat from the server. Gives the energy back instead if the player has joined or requested a table during
+// the animation, or if the connection is lost.
 void EnergyFlight::lastBoltLanded() {
-    // The login has ended, so another player may be using the game.
+    // If a logout has cancelled the animation, another player may be logged in now, so no seat is requested.
     if (!isUnderWay()) return;
     discard(touchDisableLayer_);
     if (currentGame() || controller().table().seat().wish || !controller().navigation().requireOnline()) {

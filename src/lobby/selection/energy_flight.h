@@ -4,9 +4,9 @@
 
 namespace lobby {
 
-// The animation that shows the payment for a public game. Bolts fly from the energy bar to the play button. When the
-// last one has arrived, the game asks the server for a seat. Touches and keys are blocked during the animation, which
-// continues even if the page is removed.
+// The animation that shows the payment for a public game. Bolts fly from the energy bar to the play button, and then a
+// seat is requested from the server. Touches and keys are blocked during the animation. The animation continues even if
+// the page is removed.
 class EnergyFlight {
 public:
     explicit EnergyFlight(engine::Node& layer) : layer_(layer) {}

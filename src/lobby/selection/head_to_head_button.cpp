@@ -76,7 +76,7 @@ void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {
     avatar->run(fadeIn(0.2f));
 }
 
-// The button is enabled again when the list has arrived or the request has failed.
+// Requests the list of friends. The button is disabled until the list arrives or the request fails.
 void HeadToHeadButton::headToHeadButtonSelector() {
     if (!controller().navigation().requireOnline()) return;
     playTapSound();

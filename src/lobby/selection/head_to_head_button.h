@@ -15,7 +15,7 @@ public:
     ~HeadToHeadButton() override;
 
     void AnimateHTHButton(bool show);
-    // Starts with the first friend.
+    // Shows the friends in turn, starting with the first one.
     void startCycle();
     void stopCycle();
 

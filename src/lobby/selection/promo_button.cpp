@@ -44,7 +44,7 @@ void PromoButton::reportFirstSight() {
     if (config().showTournamentPromoButton && quobi::isWebAddress(address)) spawnThread(address);
 }
 
-// The HTTP client sends the request on its own thread. Nobody reads the reply.
+// Requests the URL and ignores the reply. Cancels the request after `kImpressionTimeout`.
 void PromoButton::spawnThread(const std::string& address) {
     scheduleOnce("impression", kImpressionTimeout, [request = httpGet(address)] { cancelHttp(request); });
 }

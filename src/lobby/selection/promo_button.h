@@ -12,8 +12,9 @@ public:
 
     void updateTournamentPromoButton();
 
-    // Tell the sponsor that the player sees the button. The first function is called each time the page is created, the
-    // second when the player returns to the page. The second one sends at most one report per hour.
+    // Report to the sponsor that the player sees the button. Call reportFirstImpression() when the page has been
+    // created, and reportRepeatedImpression() when the player returns to the page. reportRepeatedImpression() sends at
+    // most one report per hour.
     void reportFirstSight();
     static void reportReturn();
 

@@ -11,7 +11,7 @@ public:
     RewardsStrip();
 
     void freeRewardsButtonSelector();  // slides the strip in or out
-    void putAway();                    // without an animation
+    void putAway();
 
     void configureRewardsButtons(bool video, bool freeEnergy);
     void enableRewardedVideoButton() { videoButton_->setEnabled(true); }

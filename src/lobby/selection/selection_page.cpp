@@ -135,7 +135,8 @@ void SelectionPage::addTopMenu() {
     put(menu, parts_->relearning, {0.12f * screen.width, titleRow()});
 }
 
-// Both buttons belong beside the title. If both are visible, one is placed above the other.
+// Places the sponsor's button and the relearning button to the left of the title. If both are visible, the sponsor's
+// button is above the other one.
 void SelectionPage::arrangeLeftButtons() {
     const bool both = parts_->promo->isVisible() && parts_->relearning->isVisible();
     parts_->promo->setY(titleRow() + (both ? 80 : 0));
@@ -152,7 +153,7 @@ void SelectionPage::addPlayMenu() {
     parts_->party = create<PlayButton>(PlayButton::Kind::Party, [this] { partyModeButtonSelector(); });
     putBelow(*parts_->play, parts_->party, kGap);
 
-    // The button that opens the rewards strip is hidden.
+    // The button that opens the rewards strip. Hidden so far, but kept for later features.
     const auto freeRewards = makeButton(Sprite::fromFile("yq_tournament_freebtn.png"),
                                         [this] { parts_->rewards->freeRewardsButtonSelector(); });
     put(menu, freeRewards, {visibleSize().width / 2, parts_->topStrip->y() - freeRewards->height() / 2});

@@ -7,11 +7,12 @@
 
 namespace lobby {
 
-// The first page: the title, the buttons that start a game, and the buttons for everything else. Its nodes exist from
-// `showGameSelection` until `removeNodes`. Without them, all functions do nothing.
+// The first page of the lobby: the title, the buttons that start a game, and the buttons for everything else.
+// `showGameSelection` creates the page's nodes, and `removeNodes` removes them. The functions that update the page do
+// nothing while there are no nodes.
 class SelectionPage {
 public:
-    // Asks a guest for a name, unless this was already answered on this device.
+    // Opens the dialog that asks a guest for a name, unless a guest has already closed this dialog on this device.
     static void askNewGuestForName();
 
     explicit SelectionPage(engine::Node& layer);

@@ -67,7 +67,8 @@ void TournamentButton::fetchPoster(const std::string& address) {
     posters_[address] = nullptr;
     quobi::QbRequest request = Downloads::awaited(address);
     request.callback = [this, address](const quobi::QbResponse& response) {
-        if (!Downloads::hasBody(response)) posters_.erase(address);  // the next turn repeats the download
+        // Removes the entry of a failed download, so that the slideshow tries to download the picture again.
+        if (!Downloads::hasBody(response)) posters_.erase(address);
     };
     const auto keep = [this, address](Ref<Texture> picture) { showPoster(posters_[address] = std::move(picture)); };
     downloads_.downloadPicture(std::move(request), keep, holder_->contentSize());

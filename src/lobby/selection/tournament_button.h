@@ -16,7 +16,7 @@ public:
     explicit TournamentButton(engine::Vec2 top);
 
     void updateTournamentButton();
-    // Downloads the picture that lies behind the changing pictures.
+    // Downloads the background picture of the button. The pictures of the tournaments are shown in front of it.
     void DownloadTournamentButtonImage(const std::string& address);
 
 private:
@@ -29,7 +29,7 @@ private:
     engine::Ref<engine::Sprite> holder_;
     engine::Ref<engine::Sprite> poster_;
     engine::Ref<engine::ClippingNode> window_;
-    // The pictures by address. Null while a picture is being downloaded, or if the file is not a picture.
+    // The pictures by URL. An entry is null while its picture is being downloaded, or if the file is not a picture.
     std::map<std::string, engine::Ref<engine::Texture>> posters_;
     int tournamentImageIndex_ = -1;
     roles::Downloads downloads_;

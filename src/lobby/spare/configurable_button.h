@@ -9,7 +9,7 @@
 namespace lobby {
 
 // A wide button whose text, picture and action come from the server's configuration. It opens a promotion or an
-// external link, or runs one of the game's action words. No page uses this button.
+// external link, or runs a server action (see server_actions.h). No page uses this button.
 class ConfigurableButton : public engine::MenuItem {
 public:
     // Creates the button for the first entry and adds it to the menu. Returns null if there is no entry.

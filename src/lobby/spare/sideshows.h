@@ -13,7 +13,7 @@ namespace lobby {
 
 class PartyRoom;
 
-// The mascot, placed to the left of the screen, and the frames of its greeting.
+// The mascot, placed outside the left edge of the screen, and the frames of its greeting.
 struct Mascot {
     engine::Ref<engine::Sprite> yarvelSprite;
     std::vector<engine::Ref<engine::Frame>> yarvelFrames;
@@ -24,11 +24,11 @@ struct Mascot {
 };
 Mascot createYarvel(engine::Node& layer);
 
-// Returns the pictures of a road that scrolls with the town.
+// Returns the pictures of a road that scrolls with the background.
 std::vector<std::string> getParallaxRoadList();
 
 // Shows how the players pay for a party. Hides the party room, shows the amount above each visible player, and lets
-// coins fly from there to `pot`, a position on the layer. The own player's displayed coins are reduced by the amount.
+// coins fly from there to `pot`, a position on the layer. The local player's displayed coins are reduced by the amount.
 void partyBootAnimation(engine::Node& layer, PartyRoom& room, const YarvelPageView& players, engine::Vec2 pot);
 
 }  // namespace lobby

@@ -6,7 +6,7 @@
 
 namespace lobby {
 
-// The name of the party. The admin can change it in a text field, the other players see it on a plate. The position of
+// The name of the party. The admin can edit it in a text field. The other players see it as a label. The position of
 // this node is its center.
 class PartyNameBox : public engine::Node, public engine::EditBoxDelegate {
 public:

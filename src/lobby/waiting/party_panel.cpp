@@ -21,13 +21,13 @@ namespace {
 
 constexpr Color kVioletText{87, 31, 116};
 constexpr Color kWaitingBar{255, 226, 57};
-constexpr float kFootHeight = 100;  // below the board, for the start button
+constexpr float kFootHeight = 100;  // height of the area for the start button, at the bottom of the panel
 constexpr float kRowHeight = 66;
 constexpr float kGap = 10;
 constexpr int kExtensionSeconds = 60;
 constexpr char kShareSource[] = "source_party";
 
-// The button stays disabled while the share sheet is open.
+// Disables the button until the share sheet is closed. Returns the parameter that adds the party's code to the link.
 std::string beginSharing(MenuItem& button) {
     quobi::logLine("YARVELQUIZ", "Share button Callback");
     playTapSound();
@@ -183,8 +183,8 @@ void PartyPanel::showSeconds(std::int64_t timeLeft) {
     seconds_->setString(std::to_string(std::max<std::int64_t>(timeLeft, 0)));
 }
 
-// Places the words at fixed positions, so that they do not move when the number between them changes. For the admin,
-// the words leave room for the button "+1 MIN".
+// Places the labels of the text "STARTING IN 30 SECONDS". The number gets a fixed width, so that the words do not move
+// when the number changes. If the button "+1 MIN" is visible, the text is placed to the left of the button.
 void PartyPanel::updateTimeLabelPos() {
     constexpr float kNumberRoom = 70;
     const Rect row = codeBox_->bounds();
@@ -198,7 +198,8 @@ void PartyPanel::updateTimeLabelPos() {
     for (const auto& label : {prefix_, seconds_, suffix_, waitingForPlayers_}) label->setY(y);
 }
 
-// The check mark disappears only after the service has confirmed that it has stopped publishing.
+// Starts or stops publishing the party nearby. If the player removes the check mark, this function sets it again. The
+// check mark disappears when the nearby service has confirmed that it has stopped publishing.
 void PartyPanel::nearByCheckbox(bool ticked) {
     if (ticked) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);

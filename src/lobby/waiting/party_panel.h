@@ -23,7 +23,7 @@ public:
 
     // Shows the current state of the party. Only the admin sees the admin's buttons.
     void refresh(std::int64_t timeLeft);
-    // If no time is left, the panel shows that it waits for players.
+    // If no time is left, shows the text that the party is waiting for players.
     void showCountdown(std::int64_t timeLeft);
     void showSeconds(std::int64_t timeLeft);
 

@@ -12,7 +12,7 @@ namespace lobby {
 class PartyPanel;
 
 // The page on which a party waits for its players: a panel between balloons, the number of players on the road, and the
-// countdown to the start. When the countdown ends, the admin's game asks the server to start the party. The countdown
+// countdown to the start. When the countdown ends, the admin's app asks the server to start the party. The remaining
 // time is kept even while the page does not exist.
 class PartyRoom {
 public:
@@ -47,7 +47,7 @@ private:
     engine::Ref<engine::Node> balloons_;
     engine::Ref<PartyPanel> panel_;
     engine::Ref<PlayerCountBadge> playerCounter_;
-    std::int64_t partyStartTime_ = 0;  // in seconds of talk_base::Time
+    std::int64_t partyStartTime_ = 0;  // as measured by monotonicSeconds()
     std::int64_t partyTimeLeft_ = 0;
 };
 

@@ -9,7 +9,8 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-// A tap only plays a sound. The profiles of other players open from the strip on the road, after the game has begun.
+// A tap on a slot only plays a sound. It does not open the player's profile, because profiles can be opened only after
+// the game has begun, in the strip of players on the road.
 void seatTapped() {
     if (controller().navigation().requireOnline()) playTapSound();
 }

@@ -26,8 +26,8 @@ public:
 
     // Shows the player in a free slot, unless the player already has one.
     void seatPlayer(const YarvelPlayer& player);
-    // While the table waits for players, the slot starts to search again. Later, it keeps showing the player who has
-    // left.
+    // Called when a player has left. If the table is still waiting for players, frees the slot, which then starts its
+    // search animation again. Otherwise, the slot keeps showing the player.
     void removePlayerFromPlayerHolderFor(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 
@@ -35,7 +35,7 @@ public:
     void animatePlayersToBottom();
 
 private:
-    engine::Ref<Seat> getEmptySlot();  // removes the slot from the free ones
+    engine::Ref<Seat> getEmptySlot();  // also removes the slot from `freeSlots_`
     void resetPlayerHolderFor(Seat& seat);
     Seat* getPlayerHolderFor(const std::string& playerId) const;
 

@@ -21,7 +21,7 @@ float chance() { return static_cast<float>(randomReal()); }
 
 Ref<RoundPicture> makeWindow() { return create<RoundPicture>(kPortraitRadius, kPortraitBox); }
 
-// Moves the filled part back to the left end of the search bar.
+// Moves the filled part back to the left end of the progress bar.
 void loadingCallback(Node& fill) { fill.setX(fill.width() / 2); }
 
 }  // namespace

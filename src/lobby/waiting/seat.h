@@ -25,15 +25,15 @@ public:
     explicit Seat(engine::MenuItem::Handler whenTapped = {});
     ~Seat() override;
 
-    // Shows the slot with a short animation. A free slot then starts searching.
+    // Shows the slot with a short animation. A free slot then starts its search animation.
     void popUp(bool isTableWaiting);
     void startSearching(Order order = Order::AtRandom);
     void stopSearching();
 
-    // If `isAnimated` is true, the name and chips slide out a moment later, with a sound.
+    // If `isAnimated` is true, the name and chips slide into view a moment later, with a sound.
     void take(const std::string& playerId, const std::string& name, std::int64_t chips, bool announced);
     void updatePlayerPicture();
-    // Removes the player from the slot and starts searching again.
+    // Removes the player from the slot, and starts the search animation again.
     void resetPlayerHolder();
     const std::string& playerId() const { return playerId_; }
     bool isFree() const { return playerId_.empty(); }

@@ -30,8 +30,8 @@ std::optional<std::size_t> pinnedSlot(const YarvelOption& option) {
     return slot;
 }
 
-// Removes surplus options if there are more options than slots. Keeps the required options first, then those with a
-// fixed position.
+// If there are more options than slots, removes the surplus options. Keeps all required options. Fills the remaining
+// slots with the options that have a fixed position, and then with the others.
 void leaveOutSurplus(std::vector<YarvelOption>& options, std::initializer_list<std::string_view> wanted) {
     if (options.size() <= kOptionSlots) return;
     std::ranges::stable_partition(options, [](const YarvelOption& option) { return pinnedSlot(option).has_value(); });

@@ -13,8 +13,9 @@ public:
     // Selects the current question and restores the actions that were saved for it.
     void turnTo(const std::string& questionId);
 
-    const std::string& pressed() const { return pressed_; }  // the text of the option, or "" if none is pressed
-    const std::vector<std::string>& powerUps() const { return powerUps_; }  // the power-ups used in this question
+    // Returns the text of the option, or "" if no option is pressed.
+    const std::string& pressed() const { return pressed_; }
+    const std::vector<std::string>& powerUps() const { return powerUps_; }
 
     void press(const std::string& option);
     void takePressBack() { press(""); }

@@ -15,11 +15,11 @@ struct PowerUpUseState {
     bool operator==(const PowerUpUseState&) const = default;
 };
 
-// The player's power-ups at this table, and whether they can be used in the current question. Each one can be used once
-// per question. Its kind decides whether this must be before or after the player presses an option.
+// The player's power-ups at this table, and whether they can be used in the current question. Each power-up can be used
+// once per question. Some can only be used before the player presses an option, the others only afterwards.
 class PowerUpStock {
 public:
-    // Takes over the table's counts. Power-ups that were used in the current question stay used.
+    // Copies the counts from `list`. Power-ups that were used in the current question stay used.
     void setList(const std::vector<PowerUPStruct>& list);
     const std::vector<std::string>& names() const { return names_; }
     int count(const std::string& name) const;

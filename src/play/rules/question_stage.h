@@ -9,9 +9,10 @@
 //
 // - ReadOnly replaces Answerable for players who cannot answer.
 // - The second chance leads from Answered or AllAnswered back to Answerable.
-// - If the time is up before the result arrives, the stage becomes RevealedEarly. A result during this
-//   reveal leads to Revealed. Otherwise the stage becomes EarlyRevealShown, and a later result leads to SlidingOut only
-//   in a tournament.
+// - If the time is up before the result arrives, the answer is revealed early, and the stage is RevealedEarly.
+// - If the result arrives during the early reveal, the next stage is Revealed.
+// - If the early reveal ends without a result, the next stage is EarlyRevealShown. In a tournament, the result
+//   then leads to SlidingOut. In other games, the result does not change the stage.
 // - The next question may arrive in any stage.
 enum class QuestionStage {
     Asked,          // the options are not shown yet, or there is no question

@@ -5,8 +5,8 @@
 #include "engine/text/label.h"
 #include "table/table_records.h"
 
-// A round countdown for a whole relearning game. The game does not show it. Its intended place is the upper right
-// corner of the board, at 0.9 of the width and 0.87 of the height. The position of this node is its center.
+// A circular countdown for a whole relearning game. No screen uses this class. The countdown is designed for the upper
+// right corner of the board, at 0.9 of the width and 0.87 of the height. The position of this node is its center.
 class RelearningBadge : public engine::Node {
 public:
     explicit RelearningBadge(const TableRelearning& times);

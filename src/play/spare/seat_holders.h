@@ -32,7 +32,7 @@ public:
     SeatHolders(engine::Node& layer, const PlayLayout& layout) : layer_(layer), layout_(layout) {}
     ~SeatHolders() { resetPlayerHolder(); }
 
-    std::function<void(int seat)> profilePressed;  // the own player has seat 0
+    std::function<void(int seat)> profilePressed;  // the local player has seat 0
 
     // Builds a holder for each seat except the own one, unless the holders exist already.
     void showPlayerInfoHolder(int seatCount);

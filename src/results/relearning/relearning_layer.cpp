@@ -29,7 +29,6 @@ void floatChange(Node& box, const char* picture, const std::string& change) {
     constexpr float kMargin = 8;
     const auto badge = makeNineSliceOfFile(picture);
     badge->setScale(0.5f);
-    // The badge is beside the number.
     put(box, badge, {box.width() - badge->bounds().width / 2 - kMargin, box.height() / 4});
     badge->setPassesOpacity(true);
     const auto label = putInMiddle(*badge, makeLabel(change, fonts::kBold, 40));

@@ -23,7 +23,8 @@ public:
 private:
     void createUI();
     void addBanner(float bannerHeight);
-    // The next three functions return the node below or above which the next part is placed.
+    // Each of the next three functions returns a node that it has added, so that the caller can place other nodes above
+    // or below that node.
     engine::Node& addMeter(const engine::Node& above);
     engine::Node& addTotals(const engine::Node& above);
     engine::Node& addStartButton(engine::Node& area);

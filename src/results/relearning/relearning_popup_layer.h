@@ -18,8 +18,8 @@ public:
 
     RelearningPopupLayer();
 
-    // Copies the products that `summary` names. The numbers in `summary` must be set before the layer enters the stage:
-    // later calls update only the products and the remaining time.
+    // Call this before the layer enters the stage. Later calls update only the products and the remaining time. Copies
+    // those `products` that `summary` lists.
     void setData(const RelearningGameplayPopupStruct& summary, SharedProducts products) override;
 
     void enter() override;

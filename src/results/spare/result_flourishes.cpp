@@ -26,7 +26,7 @@ void burstOfStars(Node& parent, Vec2 middle) {
     }
 }
 
-// Shows the entrance once, with all frames except the last two. Then repeats the last two frames forever.
+// Plays the frames in order, and then repeats the last two frames forever.
 Ref<Sprite> enterYarvel(const char* sheet, const std::string& act, int frameCount) {
     constexpr float kFrameSeconds = 0.08f;
     addSheet(sheet);

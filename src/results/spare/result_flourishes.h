@@ -5,9 +5,11 @@
 
 #include "engine/pictures/sprite.h"
 
-// Animations for the result screen, which does not use them. The caller must add the returned nodes to the screen.
+// Unused animations for the result screen, kept for later features. The caller must add the returned nodes to the
+// screen.
 
-// Covers the whole screen. `onCollected` is called when the player taps "Collect Now".
+// Creates an overlay that covers the whole screen and announces the new level. `onCollected` is called when the player
+// taps "Collect Now".
 engine::Ref<engine::Node> levelUp(int level, int coins, std::function<void()> whenCollected);
 // Five coins fly from the center of the screen to `picture`, a position in world coordinates.
 engine::Ref<engine::Node> animateCoinsToPlayerPic(engine::Vec2 picture);
@@ -17,7 +19,7 @@ engine::Ref<engine::Sprite> showTheYarvel(bool laugh);
 // Makes the bar wider step by step, and keeps the icon to the left of the caption. All three nodes must be on the
 // stage.
 void animateAndShowPlayAgain(engine::Node& bar, engine::Node& caption, engine::Node& icon);
-// Performs one of these steps. At the full width, stops all actions of the bar.
+// Despite its name, makes the bar wider by one step. At the full width, stops all actions of the bar.
 void decreaseContentSize(engine::Node& bar, engine::Node& caption, engine::Node& icon);
 
 void scalePLayerImage(engine::Sprite& picture);

@@ -3,7 +3,7 @@
 #include "engine/scene/layer.h"
 #include "engine/scene/scene.h"
 
-// A spare start scene that nothing shows. It animates the mascot below drifting clouds while the game loads.
+// An unused start scene, kept for later features. It animates the mascot below drifting clouds while the game loads.
 class LoadingScene : public engine::Layer {
 public:
     static engine::Ref<engine::Scene> createScene();

@@ -7,8 +7,8 @@
 
 class CFriend;
 
-// Logs the player in to Facebook and out again, and downloads the list of friends who can be invited. No screen of the
-// game uses this class. Main thread only.
+// Handles the login to Facebook and the logout, and downloads the list of friends who can be invited. Unused so far,
+// but kept for later features. Main thread only.
 class FacebookHandlerYarvel {
 public:
     using Friends = std::vector<std::shared_ptr<CFriend>>;
@@ -16,7 +16,7 @@ public:
 
     static FacebookHandlerYarvel* sharedInstance();
 
-    // Reports the result to the controller.
+    // Opens the Facebook login and reports the result to the controller.
     void doLogin();
     void checkForDirectFBLogin() { doLogin(); }
     void doLogOut();

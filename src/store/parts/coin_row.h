@@ -13,5 +13,5 @@ public:
 private:
     engine::Ref<QuobiLabel> amount_;
     engine::Ref<QuobiLabel> name_;
-    float columnWidth_;  // aligns the right ends of amounts with up to five digits
+    float columnWidth_;  // the width of a five-digit amount; shorter amounts are right-aligned in this width
 };

@@ -24,7 +24,7 @@ public:
     void loadPicture(const std::string& address) { offerIcon_->load(address); }
 
 private:
-    // The center of the banner's upper surface, which lies above a thick lower edge.
+    // Returns the y position of the banner's center, not counting the thick lower edge of the background picture.
     float middle() const { return height() / 2 + 3; }
 
     engine::Ref<StorePicture> offerIcon_;

@@ -10,7 +10,7 @@ class RefillCountdown : public engine::Node {
 public:
     RefillCountdown(float screenWidth, std::int64_t refillTime);
 
-    // `refillTime` is in seconds since 1970, or 0 if the time is unknown.
+    // `refillTime` is a time on the server's clock, or 0 if the time is unknown.
     void setRemainingTime(std::int64_t refillTime);
     std::int64_t secondsLeft() const;  // never negative
 
@@ -20,7 +20,8 @@ public:
 
 private:
     void energyTimeScheduler();
-    // Also shows either the countdown or a message in the bar. Returns an empty string if the bar shows a message.
+    // Returns the remaining time as text, and shows the countdown. If there is a message instead of a countdown, shows
+    // the message and returns an empty string.
     std::string getRemainingTimeInString(std::int64_t seconds);
 
     std::int64_t refillTime_ = 0;

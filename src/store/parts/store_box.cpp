@@ -25,7 +25,8 @@ Ref<NineSlice> makeTinted(std::string_view frame, Color tint, float height) {
     return picture;
 }
 
-// If the server has sent several pictures for a product, returns the last one. The rows of the list use the first one.
+// Returns the URL of the product's picture for the banner. If the server has sent several pictures for the product, the
+// banner uses the last one, and the rows of the list use the first one.
 std::string bannerPictureAddress(const std::string& productId) {
     std::string address;
     for (const ProductIdUrlStruct& picture : controller().store().getProductIdURlVector()) {

@@ -25,11 +25,12 @@ public:
     // Returns the final y position of the box. The box starts above this position and slides down.
     float restingY() const { return restingY_; }
     engine::Node& header() const { return *headerBackground_; }
-    // Moves the title to the top of the header, so that there is space for other content. Returns the y position of the
-    // title's lower edge.
+    // Moves the title to the top of the header to make space for other content. Returns the y position of the title's
+    // lower edge.
     float raiseTitle();
 
-    // Adds a button below the box that opens the offer wall. The button is hidden until `setFreeButtonVisible(true)`.
+    // Adds a button below the box that opens the offer wall. The button is hidden until
+    // `setOfferWallButtonVisible(true)`.
     void addFreeButton(engine::Ref<engine::Sprite> reward);
     void showFreeButton(bool shown);
 
@@ -43,9 +44,9 @@ public:
 
 private:
     enum class Button { Banner, Free };
-    // Button::Banner buys the featured product. Button::Free opens the offer wall.
+    // Button::Banner buys the featured product. Button::OfferWall opens the offer wall.
     void buttonPressed(Button sender);
-    void tapJoyButtonSelector(Button sender);  // also plays a sound for Button::Free
+    void tapJoyButtonSelector(Button sender);  // plays a sound for Button::OfferWall, then calls buttonPressed()
 
     Goods goods_;
     float restingY_;

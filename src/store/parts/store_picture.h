@@ -9,12 +9,12 @@
 // has been loaded, and scales that picture to the same size.
 class StorePicture : public engine::Node {
 public:
-    // `breadcrumb` is sent to the crash reporter when the picture from the server arrives.
+    // `crashLogMessage` is sent to the crash reporter when the picture from the server arrives.
     explicit StorePicture(engine::Ref<engine::Sprite> shipped, const char* breadcrumb = "");
 
     void show(engine::Ref<engine::Sprite> picture);
-    // Does nothing if `url` is empty. `onShown` may be called before this function returns, if the picture is already
-    // in use.
+    // Does nothing if `url` is empty. If the same picture is already shown somewhere, `onShown` is called before this
+    // function returns.
     void load(const std::string& address, std::function<void()> whenShown = {});
 
 private:

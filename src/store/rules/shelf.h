@@ -11,12 +11,12 @@ enum class Goods { Coins, Energy, PowerUps };
 
 struct Shelf {
     std::vector<ProductInfoStruct> products;
-    bool hasFeatured = false;  // the first product is shown in the banner, not in a row
+    bool hasFeatured = false;  // true if the first product is shown in the banner instead of a row
 
     const ProductInfoStruct* featured() const { return hasFeatured ? &products.front() : nullptr; }
     std::vector<ProductInfoStruct> rows() const { return {products.begin() + hasFeatured, products.end()}; }
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Removes rows for which the platform's store has not sent a complete description.
     void filterList();
 };

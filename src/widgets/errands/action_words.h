@@ -4,7 +4,8 @@
 
 // The server assigns actions to buttons and alerts by name, such as "coinstore", "playpublic" or "invite".
 //
-//     runServerAction(button.callTo, {.screenName = "home screen", .leaderboardLoginSource = "leaderboard layer"});
+//     runServerAction(button.callTo,
+//                     {.screenName = "home screen", .leaderboardLoginScreenName = "leaderboard layer"});
 
 // Texts that tell the analytics from which screen a store or the login dialog was opened.
 struct ActionSource {

@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-// Reports to the sponsor and to the analytics. Several screens send them.
+// Functions for the reports that several screens send to the sponsor and to the analytics.
 
-// Encodes external text for use in the query of a URL. Does not encode "@" and "/", because the sponsor expects them
-// unchanged in the address of a player.
+// Encodes external text for use in the query of a URL. Does not encode "@" and "/", because the sponsor expects these
+// characters unchanged in a player's JID.
 std::string asQueryValue(std::string_view text);
 // Returns the URL that reports to the sponsor that the player has seen a page. Returns an empty string if there is no
 // sponsor, or if the player's data has not arrived yet.

@@ -17,8 +17,8 @@
 //     putCaption(*ok, makeLabel("OK", fonts::kBold, 25));
 //     putButton(*card, ok, card->at(0.5f, 0.15f));
 
-// The `make...` functions create nodes. `frame` is the name of a frame in a loaded sprite sheet. For a separate image
-// file, call `Sprite::fromFile`.
+// The `make...` functions create nodes. `frameName` is the name of a frame in a loaded sprite sheet. For a separate
+// image file, call `Sprite::fromFile`.
 engine::Ref<engine::Sprite> makeSprite(std::string_view frame);
 // A width or height of 0 means the width or height of the picture.
 engine::Ref<engine::NineSlice> makeNineSlice(std::string_view frame, engine::Size size = {});
@@ -49,8 +49,8 @@ engine::Ref<T> putInMiddle(engine::Node& parent, engine::Ref<T> node, int z = 0)
     return put(parent, std::move(node), parent.at(0.5f, 0.5f), z);
 }
 
-// The upper surface of a button lies above a thick lower edge. This is the height of its center, as a fraction of the
-// button's height.
+// The height of the center of a button's upper surface, as a fraction of the button's height. The value is greater than
+// 0.5, because the surface lies above a thick lower edge.
 inline constexpr float kFaceMiddle = 0.54f;
 
 template <typename T>
@@ -89,7 +89,7 @@ engine::Ref<T> putButton(engine::Node& parent, engine::Ref<T> button, engine::Ve
     return button;
 }
 
-// Scales the node so that it just fits into `box`. Keeps its proportions.
+// Scales the node so that it just fits into `maxSize`. Keeps its proportions.
 void fitInto(engine::Node& node, engine::Size box);
 // Scales the node down if it is wider than `width`. Use this for names and other external text. Cuts off the end of a
 // text that would become too small to read.

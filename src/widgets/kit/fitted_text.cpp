@@ -16,7 +16,8 @@ void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, eng
         label.setLocalFontSize(size);
         return label.height() <= box.height;
     };
-    // Uses a binary search for the largest font size that fits, because each size requires a new text layout.
+    // Finds the largest font size that fits. Uses a binary search, because each tried size requires a slow layout of
+    // the text.
     if (!fitsIn(fontSize) && fitsIn(kSmallestFont)) {
         int fitting = kSmallestFont;
         for (int tooLarge = fontSize; tooLarge - fitting > 1;) {

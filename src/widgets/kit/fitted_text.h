@@ -4,5 +4,5 @@
 
 #include "widgets/kit/quobi_label.h"
 
-// Sets a text from the server. Reduces the font size from `maxFontSize` until the text fits into `box`.
+// Sets a text from the server. Reduces the font size from `maxFontSize` until the text fits into `maxSize`.
 void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, engine::Size box);

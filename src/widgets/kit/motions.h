@@ -3,7 +3,7 @@
 #include "engine/actions/actions.h"
 #include "engine/pictures/sprite.h"
 
-// Animations that several screens use. Example: chatButton->run(forever(bounce()));
+// Animations that several screens use. Example: chatButton->run(repeatForever(bounce()));
 
 // One high hop, two low hops, and a pause of 3 s.
 engine::Action bounce();

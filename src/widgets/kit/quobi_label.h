@@ -28,9 +28,9 @@ private:
     engine::Align hAlignment_ = engine::Align::Left;
     engine::VerticalAlign vAlignment_ = engine::VerticalAlign::Top;
 
-public:  // Unused so far, but kept for later features.
-    // Returns null if the text is plain ASCII and the font file cannot be loaded. A width or height of 0 in
-    // `dimensions` means that the text determines it.
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Returns null if the font file cannot be loaded. Text that is not plain ASCII never needs this file, because it
+    // uses the system font. A width or height of 0 in `dimensions` means that the text determines it.
     static engine::Ref<QuobiLabel> createLabelWithTTF(const std::string& text, const std::string& fontFile,
                                                       float fontSize, engine::Size dimensions = {},
                                                       engine::Align hAlignment = engine::Align::Left,

@@ -19,6 +19,6 @@ TimeSpan splitSeconds(std::int64_t seconds);
 std::string twoDigits(std::int64_t number);
 
 // These functions work for every script and are meant for text on the screen. To compare external text, use
-// quobi::lowerCase.
+// quobi::toLowerCase.
 std::string inCapitals(std::string text);
 std::string withFirstCapital(std::string text);

@@ -42,8 +42,8 @@ public:
     void end(const Touch& touch) {
         const Ref<MenuItem> item = letGo();
         if (!item || !isUsable(*item) || !item->covers(touch.location())) return;
-        // Ignore a second tap in the same frame. The first tap may open a dialog or change the scene, and the second
-        // tap would be handled before that.
+        // Ignores a second tap in the same frame. The first tap may open a dialog or change the scene, and this must
+        // happen before the next tap is handled.
         if (!awaitingActivation_.expired()) return;
         const auto tapped = std::make_shared<Ref<MenuItem>>(item);
         awaitingActivation_ = tapped;

@@ -7,13 +7,14 @@
 
 // A button with an icon, a dividing line and a caption. It reacts to taps only if it is in a menu.
 //
-//     create<IconButton>(IconButton::Style{.picture = "party_sharebtn.png", .icon = "party_shareicon.png",
-//                                          .divider = "party_shareline.png", .width = 190},
+//     create<IconButton>(IconButton::Style{.backgroundFrameName = "party_sharebtn.png",
+//                                          .iconFrameName = "party_shareicon.png",
+//                                          .dividerFrameName = "party_shareline.png",
+//                                          .width = 190},
 //                        "SHARE", [this] { share(); });
 class IconButton : public engine::MenuItem {
 public:
     struct Look {
-        // Three names of frames in the sprite sheets.
         const char* picture;
         const char* icon;
         const char* divider;

@@ -23,7 +23,8 @@ ProductLines productLines(const std::string& title) {
 
 void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, Vec2 left, float width) {
     upper.setString(lines.upper);
-    // Removes the space after the colon. Otherwise the lower line would begin further to the right than the upper line.
+    // Removes a space at the beginning of the lower line. Otherwise this line would begin further to the right than the
+    // upper line.
     lower.setString(lines.lower.starts_with(' ') ? lines.lower.substr(1) : lines.lower);
     upper.setPosition(left + Vec2{0, upper.height() / 2 + 2});
     lower.setPosition(left + Vec2{0, 2 - lower.height() / 2});

@@ -26,31 +26,32 @@ void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, 
 //     auto row = create<ProductRow>(ProductRow::Style{});
 //     row->setPicture(makeSprite("yq_energy_carrot.png"), 1.1f);
 //     row->loadPicture(url);
-//     row->setLines(splitProductTitle(product.title));
+//     row->setTextLines(splitProductTitle(product.title));
 //     row->setPrice(product.price);
 class ProductRow : public CustomTableViewCell {
 public:
     struct Look {
         float listWidth = 558;
-        float holderHeight = 0.9f;  // relative to the height of the board's picture
+        float holderHeight = 0.9f;  // relative to the height of the background's picture
         float upperSize = 28;
         float lowerSize = 32;
         float buttonScale = 0.9f;
     };
     explicit ProductRow(Look look);
 
-    // Shows a picture at the left end of the row. `relativeHeight` is a multiple of the board's height. If `background`
-    // is given, the background gets this height and the picture is placed on it.
+    // Shows a picture at the left end of the row. `relativeHeight` is a multiple of the height of the row's background.
+    // If `pictureBackground` is given, it gets this height and the picture is placed on it.
     void setPicture(engine::Ref<engine::Sprite> picture, float height, engine::Ref<engine::Sprite> plate = nullptr);
     // Downloads a picture, which then replaces the current one. If `url` is empty, the current picture stays. When the
-    // picture arrives, `breadcrumb` is sent to the crash reporter.
+    // picture arrives, `crashLogMessage` is sent to the crash reporter.
     void loadPicture(const std::string& address, const std::string& breadcrumb = "");
     // Call this after `setPicture`, because the text begins at the right edge of the picture.
     void setLines(const ProductLines& lines);
     // If `price` is empty, the price button is grey.
     void setPrice(const std::string& price);
 
-    // For derived rows that show other texts. The texts belong on the board, between `textLeft` and `textRight`.
+    // For derived rows that show other texts. The texts belong on the row's background, between `textLeftEdge` and
+    // `textRightEdge`.
     engine::NineSlice& board() const { return *board_; }
     float textLeft() const;
     float textRight() const;

@@ -17,8 +17,10 @@ constexpr float kSlideSeconds = 0.1f;
 constexpr float kDimSeconds = 0.4f;
 constexpr float kAboveRoad = 177;
 constexpr int kDimZ = -1;
-constexpr Color kShade{28, 58, 58};  // the colour of the lobby's top bar when it is dimmed
-constexpr float kShadeHeight = 28;   // reaches the lower edge of the buttons in that bar on a tall phone
+constexpr Color kShade{28, 58, 58};  // the colour of the lobby's top bar while an open panel dims it
+// On a tall phone, the buttons of the lobby's top bar extend this far below the panel's title. A strip of this height
+// hides them.
+constexpr float kShadeHeight = 28;
 
 }  // namespace
 

@@ -10,7 +10,7 @@
 //     class AlertLayer : public SlidePanelOf<AlertsPanel> {  // AlertsPanel is the controller's interface for the panel
 //         AlertLayer() : SlidePanelOf({.closeTrigger = CloseTrigger::TouchOutside}) {
 //             auto box = addBoxBelowTitle(560, palette::kOrangePanel, safeAreaTopInset());
-//             put(*this, create<TitleBar>("ALERTS"), TitleBar::topOfScreen());
+//             put(*this, create<TitleBar>("ALERTS"), TitleBar::positionAtTopOfScreen());
 //         }
 //         void onHide() override { downloads_.cancelAll(); }
 class SlidePanel : public engine::Layer {
@@ -40,7 +40,7 @@ public:
     // Handles the back key: plays the tap sound and hides the panel.
     void backButton();
 
-    // A derived panel that creates its content in `enter` must do so before it calls this function.
+    // A derived panel that creates its content in `enterStage` must do so before it calls this function.
     void enter() override;
 
 protected:
@@ -57,10 +57,11 @@ protected:
     // tap of a double tap was meant for the previous buttons.
     void ignoreTaps(float seconds) { pause_ = run(engine::wait(seconds)); }
 
-    // Hooks for derived panels. Each hook may remove the panel.
-    virtual void showing(bool /*again*/) {}  // called when the panel begins to appear; `again` is false the first time
-    virtual void hiding() {}                 // called when the panel begins to hide
-    virtual void hidden() {}                 // called when the panel has become invisible
+    // Derived panels can override the following three functions, and may remove the panel in them. onShow() is called
+    // when the panel begins to appear. `isReopened` is false the first time.
+    virtual void showing(bool /*isReopened*/) {}
+    virtual void hiding() {}  // called when the panel begins to hide
+    virtual void hidden() {}  // called when the panel has become invisible
 
 private:
     void acceptTouchesOnPopUp();

@@ -9,12 +9,12 @@
 
 // A bar with a yellow title, as wide as the screen. Its anchor is its lower left corner.
 //
-//     auto bar = put(*this, create<TitleBar>("ALERTS"), TitleBar::topOfScreen());
+//     auto bar = put(*this, create<TitleBar>("ALERTS"), TitleBar::positionAtTopOfScreen());
 class TitleBar : public engine::ColorLayer {
 public:
     static constexpr float kHeight = 67;
     static constexpr float kGapBelow = 7;  // distance to the box of the panel
-    // Returns the position of a bar at the top of the screen, below a notch.
+    // If the screen has a notch, the position is below it.
     static engine::Vec2 topOfScreen();
 
     explicit TitleBar(const std::string& title = "");
@@ -28,7 +28,7 @@ private:
     engine::Ref<QuobiLabel> title_;
     engine::Ref<engine::MenuItem> closeButton_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Adds a close button at the right end. Does nothing if the bar already has a close button.
     void showCloseButton(engine::MenuItem::Handler whenTapped);
 };

@@ -3,7 +3,7 @@
 #include "engine/pictures/frame_animation.h"
 #include "engine/pictures/sprite.h"
 
-// The emoticons that players send each other during a game. The values are the numbers in the messages. An unknown
+// The emoticons that players send each other during a game. A message contains the number of the emoticon. An unknown
 // number is shown as EMOTICON_CRY.
 //
 //     auto face = putInCenter(*bubble, makeEmoticon(emoticon));

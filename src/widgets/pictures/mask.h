@@ -7,7 +7,7 @@ class Mask {
 public:
     static engine::Ref<engine::Node> disc(float radius);
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     static Mask* getInstance();
     // Returns a node that clips its children to a circle around its origin. Its initial position is the center of the
     // screen.

@@ -4,6 +4,6 @@
 
 #include "engine/actions/actions.h"
 
-// Returns an action that shows the frames "<framePrefix><first>.png" to "<framePrefix><last>.png" on a sprite, once.
-// Counts down if `first` is greater than `last`.
+// Returns an action that shows the frames "<framePrefix><firstNumber>.png" to "<framePrefix><lastNumber>.png" on a
+// sprite, once. Counts down if `firstNumber` is greater than `lastNumber`.
 engine::Action playFrames(const std::string& stem, int first, int last, float secondsPerFrame);

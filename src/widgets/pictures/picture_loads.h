@@ -17,7 +17,7 @@ public:
     using WhenLoaded = roles::Downloads::OnPicture;
 
     PictureLoads() = default;
-    // `breadcrumb` is sent to the crash reporter for each reply, before the picture is decoded.
+    // `crashLogMessage` is sent to the crash reporter for each reply, before the picture is decoded.
     explicit PictureLoads(std::string breadcrumb) : breadcrumb_(std::move(breadcrumb)) {}
 
     void load(const std::string& address, WhenLoaded whenLoaded, int lifetime = lifetimes::kDefault,

@@ -18,7 +18,7 @@ inline constexpr float kPortraitBox = 125;
 //     face->load(url);             // replaces it when the download is complete
 class RoundPicture : public engine::ClippingNode {
 public:
-    // ShrinkOnly: a picture keeps its size if its width or its height is less than `pictureSize`.
+    // With `ShrinkOnly`, a picture keeps its size if its width or its height is less than `pictureSize`.
     enum class Fit { Always, ShrinkOnly };
 
     // Each picture is scaled to fit into a square with the side length `pictureSize`.
@@ -29,7 +29,7 @@ public:
     void showPlayer(const std::string& playerId);
     // Downloads a picture and then shows it. Until then, the current picture stays. Cancels the previous download.
     void load(const std::string& address, int lifetime = lifetimes::kDefault);
-    // Same as `load`, and sends `breadcrumb` to the crash reporter when the picture arrives.
+    // Same as `load`, and sends `crashLogMessage` to the crash reporter when the picture arrives.
     void fetch(const std::string& address, const char* breadcrumb);
     // Updates the picture of a player. Downloads it from `url`. If `url` is empty, shows the picture from the player's
     // profile, which is stored in a file.

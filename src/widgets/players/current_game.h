@@ -20,5 +20,6 @@ bool isParty();
 bool isPartyOrPrivate();
 bool isTournament();
 bool isRelearning();
-// Returns true if the player sees other players at the table, and competes with them for the penalty word.
+// Returns true unless the game is a tournament or a relearning game. Those show no other players and have no penalty
+// word.
 bool hasOpponents();

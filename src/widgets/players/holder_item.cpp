@@ -8,8 +8,8 @@ using namespace engine;
 
 namespace {
 
-// The z orders of the parts inside the button. The parts are not added to the scene, because there they would be drawn
-// over dialogs and over the cloud curtain.
+// The z orders of the parts inside the button. The parts are children of the button and not of the scene, because
+// otherwise they would be drawn over dialogs and over the cloud curtain.
 enum Z { kSlotNumberZ, kPictureZ, kAnswerZ, kStatusZ, kRingZ, kPowerUpZ, kEmoticonZ };
 
 constexpr float kPictureRadius = 34;

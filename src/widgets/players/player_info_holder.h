@@ -22,8 +22,8 @@ struct PlayerInfoHolderStruct {
 // then the level (higher first). Levels are compared as text.
 bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& b);
 
-// Sorts the players with `compareData`. Players of equal rank swap places, so that the same player is not always on a
-// later page.
+// Sorts the players with `compareData`. Each call changes the order of players who are equal in this comparison, so
+// that the same player is not always shown last.
 void sortHolders(std::vector<PlayerInfoHolderStruct>& holders);
 
 // Returns the penalty letters of the player who has the most of them. Counts only players who are still playing or have

@@ -197,8 +197,8 @@ void YarvelPageView::animatePlayersWithScaleUp(int index) {
     const auto* holder = getPlayerAtPageViewIdx(index);
     if (!holder) return;
     bringIn(*holder->menuItem);
-    // Looks up the player's index again, because players may have left during the wait. Otherwise a player could be
-    // skipped and would stay hidden.
+    // Shows the next player after a short wait. If players leave during the wait, the indexes change. So the index is
+    // looked up again after the wait.
     const auto goOn = [this, id = holder->playerId, index] {
         const auto indexNow = indexOf(id);
         animatePlayersWithScaleUp(indexNow ? *indexNow + 1 : index);
@@ -353,7 +353,8 @@ void YarvelPageView::ShowAndPostitonBtn() {
         previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
         nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
     } else {
-        // The arrows are on the road, beside the player buttons, on a screen of any height.
+        // The arrows are on the road, beside the player buttons. The road is equally high on all screens, so the arrows
+        // have a fixed distance from the bottom.
         const float y = inGame() ? 123 : 144;
         previousArrow_->setPosition({previousArrow_->width() / 2, y});
         nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});

@@ -26,13 +26,15 @@ public:
     YarvelPageView();
     void leave() override;
 
-    void setSourceScreen(const std::string& screen);  // may be "invite" or "result"
+    // Selects the layout: "invite" for the invite panel, "result" for the result screen. Other names have no effect.
+    void setSourceScreen(const std::string& screen);
     void resizePageView(int width, int height);
     // Despite its name, shows the empty seats if `visible` is true, and hides them if it is false.
     void hideMockView(bool visible);
     // `callback` is called for each player who is removed, by a tap or by `removePlayer`.
     void setRemoveCallback(std::function<void(const std::string& playerId)> callback);
-    // `callback` is called with `false` when a tap on a player's button has opened the player's profile.
+    // `callback` shows or hides the picture of the local player. It is called with `false` when a tap on another
+    // player's button has opened that player's profile.
     void setShowPlayerProfileNotifierCallback(std::function<void(bool showOwnHolder)> callback);
     // Removes all players. If `removePageView` is true, the strip cannot be used afterwards.
     void ErasePageViewDataAndCLeanUp(bool removePageView);
@@ -87,7 +89,7 @@ private:
     static void bringIn(HolderItem& item);
 
     // Puts the button with index i into slot i % 4 of page i / 4. Adds or removes pages as needed. The buttons before
-    // `firstChanged` stay where they are.
+    // `firstChangedIndex` stay where they are.
     void layOut(int firstMoved = 0);
     void addRemaningPlayersToLayout(int first);
     engine::Ref<engine::Node> createPageLayout() const;
@@ -110,8 +112,8 @@ private:
     bool isInviteView_ = false;
     bool isResultView_ = false;
     std::vector<PlayerInfoHolderStruct> holders_;  // in the order on the screen
-    // Maps the JID of each player to the player's index in `holders_`. A table may have thousands of players, so a
-    // search through `holders_` would be slow.
+    // Maps the JID of each player to the player's index in `players_`. A table may have thousands of players, so a
+    // search through `players_` would be slow.
     std::unordered_map<std::string, int> places_;
 
     engine::Ref<engine::PageView> pageView_;              // null after it has been removed
@@ -121,7 +123,7 @@ private:
     engine::Ref<engine::MenuItem> previousArrow_;
     engine::Ref<engine::MenuItem> nextArrow_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Does nothing, because the pages never react to touches.
     void DisablePageScrollThroughTouch(bool) {}
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }

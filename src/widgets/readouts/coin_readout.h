@@ -9,8 +9,8 @@
 
 // Shows a number of coins. In a menu, it is also a button.
 //
-//     coins_ = create<CoinCounter>(CoinCounter::Style::Lobby, energy_->contentSize(), [this] { openStore(); });
-//     coins_->refresh();
+//     coinCounter_ = create<CoinCounter>(CoinCounter::Style::Lobby, Size{200, 0}, [this] { openStore(); });
+//     coinCounter_->refresh();
 class CoinReadout : public engine::MenuItem {
 public:
     enum class Look { Lobby, Profile, Result };

@@ -72,7 +72,8 @@ void EnergyReadout::addUnlimitedMarks() {
 void EnergyReadout::refresh(int extra) {
     EnergyReading reading = EnergyReading::ofPlayer();
     reading.energy += extra;
-    // Instead of "true", the server may send a text, for example how long the energy is unlimited.
+    // Instead of "true", the server may send a text, for example how long the energy is unlimited. The bar then shows
+    // this text.
     const std::string& said = controller().wallet().unlimitedEnergy();
     if (look_ != Look::Profile && said != "true") reading.unlimitedText = said;
     show(reading);

@@ -22,12 +22,12 @@ struct EnergyReading {
 
 // Shows an energy level as a bar. In a menu, it is also a button.
 //
-//     energy_ = create<EnergyBar>(EnergyBar::Style::Lobby, 0.3f * width(), [this] { openStore(); });
-//     energy_->refresh();
+//     energyBar_ = create<EnergyBar>(EnergyBar::Style::Lobby, 0.3f * width(), [this] { openStore(); });
+//     energyBar_->refresh();
 class EnergyReadout : public engine::MenuItem {
 public:
-    // Lobby: with a plus sign, an animated level, and a ribbon while the energy is unlimited. Profile: without
-    // decoration.
+    // Lobby: has a plus sign, animates changes of the level, and shows a ribbon while the energy is unlimited. Result:
+    // glows while the energy is unlimited. Profile: has none of these effects.
     enum class Look { Lobby, Profile, Result };
 
     EnergyReadout(Look look, float width, Handler whenTapped = {});

@@ -12,7 +12,8 @@ PlayerBadge::PlayerBadge(float levelFontSize) {
     picture_ = putInMiddle(*this, create<RoundPicture>(kPortraitRadius, kPortraitBox));
     picture_->show(Sprite::fromFile("defaultplayericon.png"));
 
-    // The ring is behind the frame, so that only its outer edge is visible. It begins at the star.
+    // The frame covers the progress ring except for the outer edge of the ring. The progress begins at the level star,
+    // on the left.
     ring_ = putInMiddle(*this, create<ProgressNode>(makeSprite("player_gl.png"), ProgressNode::Shape::Ring), -1);
     ring_->setScale(1.1f);
     ring_->setRotation(-90);

@@ -12,7 +12,7 @@
 //     badge_ = put(*card, create<PlayerBadge>(22), card->at(0.5f, 1));
 //     badge_->picture().showPlayer(id);
 //     badge_->setLevel("7");
-//     badge_->fillRing(40);
+//     badge_->animateProgressRing(40);
 class PlayerBadge : public engine::Node {
 public:
     // At first, the badge shows the default picture, an empty ring and no level.

@@ -25,7 +25,7 @@ private:
 
     std::vector<engine::Ref<engine::Sprite>> clouds_;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     // Closes the curtain immediately and without a sound.
     void setCloudsIn();
 };

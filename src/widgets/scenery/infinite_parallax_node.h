@@ -4,7 +4,8 @@
 #include "engine/scene/parallax_node.h"
 
 // A parallax node that scrolls without end: a child that leaves the screen on one side reappears on the other side. Add
-// the children in pairs, side by side. The owner moves the node and then calls `updatePosition`.
+// two equally wide children side by side, so that one child fills the screen when the other has left it. The owner
+// moves the node and then calls `updatePosition`.
 class InfiniteParallaxNode : public engine::ParallaxNode {
 public:
     static engine::Ref<InfiniteParallaxNode> create() { return engine::create<InfiniteParallaxNode>(); }

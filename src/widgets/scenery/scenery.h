@@ -27,7 +27,7 @@ private:
     float pointsPerFrame_;
     float lowerEdge_ = 0;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     float lowerEdge() const { return lowerEdge_; }
 };
 

@@ -2,8 +2,7 @@
 
 #include "engine/engine.h"
 
-// A container for pages that do not scroll. It has the same functions as a page view that arranges and turns its pages,
-// but most of them do nothing.
+// A container for pages. It has the same functions as a scrolling page view, but most of these functions do nothing.
 class PageViewExtension : public engine::Node {
 public:
     static engine::Ref<PageViewExtension> createExtension() { return engine::create<PageViewExtension>(); }

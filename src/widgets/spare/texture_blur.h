@@ -8,8 +8,8 @@
 #include "engine/pictures/texture.h"
 #include "engine/spare/picture_filter.h"
 
-// Blurs a picture with a Gaussian filter, first horizontally and then vertically, for the background of a dialog.
-// Requires the game's window.
+// Blurs a picture with a Gaussian filter, first horizontally and then vertically, for the background of a dialog. The
+// filter uses OpenGL, so it works only while the game's window is open.
 class TextureBlur {
 public:
     static constexpr int kMostSamples = 64;
@@ -24,7 +24,7 @@ public:
     static engine::PictureFilter getBlurShader(engine::Vec2 pixelSize, engine::Vec2 direction,
                                                const std::vector<float>& weights);
 
-    // Calculates the weights of the samples. The first weight is for the center pixel. Every other weight is used on
-    // both sides of the center. The sum of all weights in the filter is 1.
+    // Calculates the weights of the samples. The first weight is for the center pixel. All other weights are used
+    // twice, once on each side of the center. Counted in this way, the weights add up to 1.
     static void calculateGaussianWeights(std::span<float> weights);
 };

@@ -7,7 +7,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/layer.h"
 
-// A picture of a tutorial, as the content of a picture file.
+// One picture of a tutorial, with the bytes of its PNG or JPEG file.
 struct TutorialPage {
     // Reads the picture from the download cache. If it is not there, `imageBytes` stays empty, and the picture is
     // downloaded for the next time.
@@ -27,14 +27,14 @@ struct TutorialHelper {
 // the pictures before you add the overlay to the screen. Each overlay can be shown only once.
 //
 //     tutorial_ = TutorialOverlay::createTutorialLayer();
-//     tutorial_->setTutHelper({quobi::deployment().text("pages", "bidding_tutorial")});
+//     tutorial_->setTutHelper({quobi::deploymentConfig().text("pages", "bidding_tutorial")});
 //     tutorial_->setBtnImgs("tut_gotit.png", "tut_skipall.png");
 //     addChild(tutorial_, main_layer_z::kTutorial);
 class TutorialOverlay : public engine::Layer {
 public:
     static engine::Ref<TutorialOverlay> createTutorialLayer() { return engine::create<TutorialOverlay>(); }
 
-    // Leaves out pages whose picture is not in the download cache.
+    // Sets the pictures of the tutorial. Leaves out pictures that are not in the download cache.
     void setTutHelper(const std::vector<std::string>& addresses);
     void setTutHelper(TutorialHelper pageSet);
     // Sets the names of the picture files for the two buttons.

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// Functions that are implemented only on another platform. Here they return fixed values. GameHelper has the working
-// versions.
+// Placeholder functions that do nothing or return fixed values. Use GameHelper instead, for example to format amounts
+// of coins or to vibrate.
 class YarvelUtils {
 public:
     static YarvelUtils* getInstance() {

@@ -45,8 +45,8 @@ void logIn(std::string_view command) {
 void downloadMedia(std::string address) {
     constexpr char kNoTournament[] = "xyz";
     if (address.empty()) return;
-    // In the URL of the command, the part before the colon looks like a host name. Browsers remove the colon because no
-    // port follows, so it is inserted again here.
+    // In a command such as "yarveltournamentinfo://media_file_url=http://host", browsers take the second colon for the
+    // start of a port number and remove it. So the colon is inserted again here.
     for (const std::string_view scheme : {"http", "https"}) {
         if (address.starts_with(std::string(scheme) + "//")) address.insert(scheme.size(), 1, ':');
     }
@@ -65,7 +65,8 @@ std::string ownPicture() {
 
 }  // namespace
 
-// Foreign pages receive no player data, and cannot make the game download files.
+// Tells which pages may send a command. Commands that reveal who the players are or make the game download files are
+// allowed only for the game's own pages.
 enum class PageBridge::MayUse { OwnPages, AnyPage };
 
 struct PageBridge::Command {

@@ -19,7 +19,7 @@ public:
     PageBridge(engine::WebView& page, std::function<void(Errand)> leaveFor);
 
     void obey(const std::string& command);
-    // Calls a JavaScript function of the page with the text as its argument.
+    // Calls a JavaScript function of the page. The function receives `argument` as a string.
     void answer(std::string_view function, std::string_view text);
     // Calls the function only if the page is one of the game's own. Replies with player data use this, because another
     // page may have been loaded since the request.
@@ -30,7 +30,8 @@ private:
     struct Command;
     static const Command kCommands[];
 
-    // Returns whether the installation or the server has configured this page for the game.
+    // Returns whether the page belongs to the game. The hosts of such pages are listed in deployment.ini and in the
+    // configuration that the server has sent.
     bool isOwnPage() const;
     void askForCards(const std::string& command);
 

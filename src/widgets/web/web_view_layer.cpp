@@ -47,7 +47,7 @@ void WebViewLayer::showBackButton() {
     addHiddenButton(arrow, arrow->width());
 }
 
-// Adds an invisible button. At present, players use the device's back key instead.
+// Adds a button that goes back, like the device's back key. The button is hidden, because players use the key.
 void WebViewLayer::addHiddenButton(Ref<Sprite> picture, float x) {
     const auto button = makeButton(std::move(picture), [this] { backButton(); });
     putButton(*header_, button, {x, header_->height() / 2})->setVisible(false);
@@ -93,7 +93,8 @@ void WebViewLayer::loadEnded() {
     run(sequence(wait(2), call(replaceSpinner)));
 }
 
-// Waits for a later frame, because the page itself may have called this function.
+// Runs the action in a later frame. The web view may be calling this function at the moment, and closing the page would
+// destroy the web view during its own call.
 void WebViewLayer::closeAfter(std::function<void()> errand) {
     performOnMainThread([layer = Ref(this), errand = std::move(errand)] {
         if (!layer->isOnStage()) return;

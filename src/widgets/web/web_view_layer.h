@@ -21,7 +21,7 @@ public:
     static constexpr int kTag = 1003;
 
     static engine::Ref<WebViewLayer> createWebView() { return engine::create<WebViewLayer>(); }
-    // Returns the layer that is a direct child of the running scene, or null.
+    // Returns the layer that openWebView has added to the running scene, or null.
     static WebViewLayer* current();
 
     WebViewLayer();
@@ -34,10 +34,10 @@ public:
     const std::string& address() const { return webView_->address(); }
 
     void backButton();
-    // Notifies the controller on the first call. Further calls have no effect.
+    // Removes the layer and notifies the controller. Further calls have no effect.
     void closeWebView();
 
-    // Pass replies of the server to the page.
+    // These functions pass replies of the server to the page.
     void notifyTournamentRegistration(const std::string& text);
     void notifyVcardInfoToWebView(const std::string& text);
 
@@ -61,7 +61,7 @@ private:
     std::unique_ptr<PageBridge> bridge_;
     bool closed_ = false;
 
-public:  // Unused so far, but kept for later features.
+public:  // The rest of this class is unused so far, but kept for later features.
     void notifyMediaDowndload(const std::string& text);
     // Does nothing if a web page is already open on the running scene.
     static void openWebViewOnce(const std::string& url);
@@ -69,8 +69,8 @@ public:  // Unused so far, but kept for later features.
 
 // Opens a web page on the running scene. Replaces the web page that is open there.
 void openWebView(const std::string& url, const std::string& title = "");
-// Opens a web page inside a screen. `WebViewLayer::current` does not return its layer.
+// Opens a web page inside a screen. `WebViewLayer::current` does not return the layer of this page.
 void openWebViewOn(engine::Node& parent, int z, const std::string& url, const std::string& title = "");
 
-// Returns the URL, or the URL of the game's home page if it is empty.
+// Returns the URL, or the URL of the game's home page if `url` is empty.
 std::string orDefaultWebAddress(const std::string& url);
