@@ -27,11 +27,13 @@ int bindSocket(const std::string& address, std::uint16_t port, bool besides) {
     const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
     const int door = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int yes = 1;
-    // Only then: a socket that shares its port may get one as "free" that another server has bound and not yet opened.
+    // Sets SO_REUSEPORT only on request. Otherwise the system could choose a port that another server has already
+    // bound, but on which that server is not listening yet.
     if (besides) setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
     if (port != 0 && !besides) setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(door, found->ai_addr, found->ai_addrlen) != 0) fail("cannot bind " + address + " " + std::to_string(port));
-    // The next door may need the port: beside this one, or while this one's last connections still fade away.
+    // These options do not affect this socket, because it is already bound. They allow a later socket to bind the same
+    // port while this socket is open, or while its last connections are closing.
     setsockopt(door, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
     setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     return door;
@@ -41,7 +43,7 @@ std::uint16_t portOf(int socket) {
     sockaddr_in6 address{};
     socklen_t length = sizeof address;
     getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
-    return ntohs(address.sin6_port);  // where sockaddr_in has its own
+    return ntohs(address.sin6_port);  // The port is at the same position in sockaddr_in, so this also works for IPv4.
 }
 
 void startListening(int socket) {

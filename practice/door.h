@@ -3,11 +3,12 @@
 #include <cstdint>
 #include <string>
 
-// The sockets at which clients knock. They never block; what fails throws.
+// Functions for listening sockets. The sockets never block. The functions throw if a system call fails.
 namespace practice {
 
-// Bound, so that the port is ours, but not yet listening: it refuses connections. Port 0 is any free one. `besides` is
-// for a port that another of our sockets still holds, so that it is never free for others in between.
+// Binds a new socket to a port. Port 0 means any free port. The port is then reserved, but refuses connections until
+// startListening() is called. Set `shares_port` if another socket of this process still uses the port, so that the port
+// stays reserved while one socket replaces the other.
 int bindSocket(const std::string& address, std::uint16_t port, bool besides = false);
 void startListening(int socket);
 std::uint16_t portOf(int socket);

@@ -6,9 +6,9 @@
 namespace practice {
 namespace {
 
-// Expat writes a name as "namespace|local".
+// Expat writes this character between the namespace and the local name.
 constexpr char separator = '|';
-// Elements are copied and destroyed recursively.
+// Elements are copied and destroyed recursively, so a deeper nesting could overflow the stack.
 constexpr std::size_t deepest_nesting = 100;
 
 Element named(std::string_view name) {
@@ -70,7 +70,7 @@ StreamReader::StreamReader() : parser_(XML_ParserCreateNS("UTF-8", separator), X
     XML_SetUserData(parser_.get(), this);
     XML_SetElementHandler(parser_.get(), onStart, onEnd);
     XML_SetCharacterDataHandler(parser_.get(), onText);
-    // A half-read tag must not hold back the stanza that its next piece completes.
+    // Otherwise expat could hold back a complete stanza that has arrived in several chunks.
     XML_SetReparseDeferralEnabled(parser_.get(), XML_FALSE);
 }
 

@@ -8,47 +8,48 @@
 #include <string_view>
 #include <vector>
 
-// The practice server's own reading of the wire: it shares no code with the client that it tests.
+// The XML parser of the practice server. It shares no code with the client's parser. Otherwise both could make the same
+// mistake, and no test would notice it.
 namespace practice {
 
 struct Element {
-    std::string name;   // without its prefix
-    std::string space;  // the namespace
+    std::string name;  // without the namespace prefix
+    std::string space;
     std::map<std::string, std::string, std::less<>> attributes;
     std::string text;
     std::vector<Element> children;
-    std::string source;  // of a whole stanza: as it came over the wire
+    std::string source;  // the original XML text; empty for the elements inside a stanza
 
-    // The first child of that name, an empty element when there is none: request["query"]["tableid"].text
+    // Returns the first child with this name, or an empty element. Example: request["query"]["tableid"].text
     const Element& operator[](std::string_view child) const;
-    // Empty when there is none.
+    // Returns an empty text if there is no such attribute.
     std::string attribute(std::string_view name) const;
 
-    bool isRequest() const;  // an iq that waits for an answer
-    bool isReply() const;    // an iq that is one
-    // A topic is the namespace of a child, or the name of the stanza itself: "yarvel:iq:answer", "presence".
-    // Replies have none: they are known by their id.
+    bool isRequest() const;  // an iq of type "get" or "set"
+    bool isReply() const;    // an iq of type "result" or "error"
+    // A topic is the namespace of a child, such as "yarvel:iq:answer", or the name of the stanza, such as "presence".
+    // Replies have no topic, because their id identifies them.
     bool isAbout(std::string_view topic) const;
 };
 
-// For texts that go into an attribute or between tags.
+// Escapes a text for an attribute or for the content of an element.
 std::string escape(std::string_view text);
 
-// Takes one client's stream apart, in whatever pieces it arrives.
+// Splits the XML stream of one client into stanzas. The stream can arrive in chunks of any size.
 class StreamReader {
 public:
     StreamReader();
 
-    // The stanzas that this piece has completed. After an error nothing more is read.
+    // Returns the stanzas that end in this chunk. After an XML error, all further data is ignored.
     std::vector<Element> feed(std::string_view piece);
 
-    // Takes the stanzas that are complete out of text().
+    // Removes the complete stanzas from the received text, to save memory.
     void forget();
 
-    const std::string& text() const { return text_; }    // all that came
-    const Element& header() const { return header_; }    // the stream's own attributes
-    bool ended() const { return ended_; }                // </stream:stream> was read
-    const std::string& error() const { return error_; }  // empty while the XML is well formed
+    const std::string& text() const { return text_; }    // without discarded stanzas
+    const Element& header() const { return header_; }    // the opening tag of the stream
+    bool ended() const { return ended_; }                // </stream:stream> has been received.
+    const std::string& error() const { return error_; }  // empty while the XML is well-formed
 
 private:
     static void onStart(void* self, const char* name, const char** attributes);
@@ -57,11 +58,12 @@ private:
 
     std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser_;
     std::string text_;
-    std::size_t forgotten_ = 0;  // bytes that came before the text
+    std::size_t forgotten_ = 0;  // the number of bytes removed from the start of the received text
     Element header_;
-    std::vector<Element> open_;  // the stanza being read, and within it the elements not yet closed
+    // The elements whose end tag has not arrived yet. The first one is the stanza.
+    std::vector<Element> open_;
     std::size_t stanza_begin_ = 0;
-    std::size_t stanza_end_ = 0;  // of the last complete one
+    std::size_t stanza_end_ = 0;  // the end of the last complete stanza
     std::vector<Element> complete_;
     bool ended_ = false;
     std::string error_;

@@ -11,13 +11,14 @@
 
 namespace practice {
 
-// What a test waited for did not come. Says what it was and what was heard instead.
+// Thrown when something that a test waits for does not happen. The message describes what was expected and which
+// stanzas were received.
 class Unheard : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Between the server's thread and everybody else: the one lock over all records, the bell that calls the
-// server's thread, and the waiting for what it will have recorded.
+// Synchronizes the server's thread with all other threads. The mutex protects the data that the threads share. Other
+// threads can wake the server's thread, and can wait until the shared data changes.
 class Exchange {
 public:
     explicit Exchange(std::chrono::milliseconds patience);
@@ -28,14 +29,15 @@ public:
     using Lock = std::unique_lock<std::mutex>;
 
     void ring();
-    void hearBell();  // the server's thread, when bell() can be read
+    void hearBell();  // Call this on the server's thread when wakeupDescriptor() is readable.
     int bell() const { return bell_; }
 
     void setServerThread(std::thread::id thread) { server_thread_ = thread; }
     bool onServerThread() const { return std::this_thread::get_id() == server_thread_; }
 
     void recorded() { recorded_.notify_all(); }
-    // Returns when `ready` holds, asked under the lock; throws Unheard with the complaint when patience ends.
+    // Waits until `condition` returns true. The lock is held while `condition` runs. After the timeout, throws an
+    // ExpectationFailure with the text of `describe_failure`.
     void await(Lock& lock, const std::function<bool()>& ready, const std::function<std::string()>& complaint);
     void setMeanwhile(std::function<void()> work);
 

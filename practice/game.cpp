@@ -46,7 +46,8 @@ void Game::advanceTo(double time) {
     works_->server.perform([&] { works_->advanceTo(seconds(time)); });
 }
 
-// What a client was about to ask may leave only after its reply to us, so it takes two quiet turns in a row.
+// A client that has read all messages may still be preparing a request. So this function returns only when no new
+// request has arrived in two successive rounds of its loop.
 void Game::settle() {
     const auto count_heard = [&] { return works_->look([&] { return works_->heard().size(); }); };
     auto heard = count_heard();

@@ -17,91 +17,106 @@ class Player;
 class Server;
 class Works;
 
-// The whole game as the practice server plays it: accounts, tables, robots, the shop and the pages. Its clock stands
-// still until it is moved, and its chance comes from a seed.
+// The complete game server: accounts, tables, robots, the shop and the web pages. The clock moves only when the test
+// advances it. A seed determines all random decisions.
 //
-//     practice::Game game({.start_time = engine::currentTime()});
-//     for (const auto& value : game.deployment()) quobi::deployment().set(value.section, value.name, value.value);
+//     practice::GameServer game({.unix_start_time = engine::unixTime()});
+//     for (const auto& [section, name, value] : game.deployment()) quobi::deploymentConfig().set(section, name, value);
 //     ... the client logs in and joins a table ...
-//     game.advance(5);  // the robots have sat down and the game has begun
-//     game.settle();    // the client has read it; the next frame shows it
+//     game.advanceClock(5);  // the robots sit down and the game begins
+//     game.waitUntilIdle();  // the client has read all messages; its next frame shows them
 //
-// Any thread may call it; the work is done on the server's thread before the call returns. `who` is a user name or a
-// bare JID, and empty for the person who came last; if there is nobody like that the call throws. A `topic` is a
-// namespace or its end: "yarvel:iq:jointable" or "jointable"; chat is "message".
+// Any thread may call these functions. They do their work on the server's thread and return when it is done. `user` is
+// a user name or a bare JID. An empty `user` means the person who logged in last. The functions throw if there is no
+// such person. A `topic` is an XML namespace or its last part: "yarvel:iq:jointable" or "jointable". The topic of chat
+// messages is "message".
 class Game {
 public:
-    explicit Game(GameOptions options = {});  // with a server of its own
-    // The server must outlive the game. Its rules for single topics go before the game's.
+    explicit Game(GameOptions options = {});  // Creates its own server.
+    // Uses an existing server, which must outlive this object. If `server` has its own handler for a topic, this object
+    // does not receive the requests with that topic.
     explicit Game(Server& server, GameOptions options = {});
     ~Game();
 
     Server& server();
-    std::vector<DeploymentValue> deployment() const;   // what leads a client here and nowhere else
-    std::string address(std::string_view path) const;  // of a page or file: "/help"
+    // Returns the settings that make a client connect to this server only.
+    std::vector<DeploymentValue> deployment() const;
+    // Returns the URL of a page or file, such as "/help".
+    std::string address(std::string_view path) const;
 
-    // --- Time, in seconds since 1970. When an advance returns, all that was due is on its way.
+    // --- Time, in seconds since 1970
+    //
+    // When advanceClock() or advanceClockTo() returns, all tasks that were due have run, and their messages are being
+    // sent.
 
     double now() const;
     void advance(double seconds);
-    void advanceTo(double time);  // never backwards
-    // Waits until the clients have read all that was sent and the server has answered all that they have asked. The
-    // main thread of a client need not run for it.
+    void advanceTo(double time);  // An earlier time has no effect.
+    // Waits until the clients have read all messages and the server has answered all requests. A test can call this on
+    // the client's main thread, because the client reads messages on another thread.
     void settle();
 
-    // --- What was said, oldest first
+    // --- All messages so far, the oldest first
 
-    std::vector<Element> heard(std::string_view topic) const;      // whole stanzas: heard("bid").back()["query"]["bid"]
-    std::vector<Element> told(std::string_view topic = {}) const;  // the `query` of each push; of all, without a topic
-    // Drops all records, the ledger's and the seats' too, which would fill the memory in a long run.
+    // Returns the stanzas that clients have sent. Example: receivedStanzas("bid").back()["query"]["bid"]
+    std::vector<Element> heard(std::string_view topic) const;
+    // Returns the `query` elements that the server has pushed to clients. An empty topic means all topics.
+    std::vector<Element> told(std::string_view topic = {}) const;
+    // Deletes everything that was recorded so far: messages, downloads, faults, transfers of coins, and seat events. In
+    // a long run the records would fill the memory.
     void forget();
 
-    // --- The next request about the topic, and only that one, does not reach the game
+    // --- Intercepting only the next request with the given topic
 
     void overrule(std::string_view topic, std::function<void(Player&, const Element& request)> rule);
-    void answerOnce(std::string_view topic, std::string fields);  // the content of the reply's `query`
+    // `fields_xml` is the content of the reply's `query`.
+    void answerOnce(std::string_view topic, std::string fields);
     void refuseOnce(std::string_view topic, std::string error);
 
-    // --- Rudeness at random. What is overruled is spared.
+    // --- Faults that the server injects at random. Requests that interceptOnce() handles get no faults.
 
     void setMood(const Mood& mood);
     std::vector<RudeDeed> rudeDeeds() const;
-    int postponed() const;  // requests that are still to be answered, and words that are on their way
-    // What each sender says, the game server and every table, comes later by a time of its own, of at most so many
-    // seconds: XMPP keeps the order only for each of them.
+    // Returns the number of requests and messages that are being delayed.
+    int postponed() const;
+    // Delays all messages to the clients. The game server and each table get a random delay of up to `max_seconds`, so
+    // that messages of different senders can overtake each other. Messages of the same sender keep their order, as in
+    // XMPP.
     void setDelays(double longest, std::uint64_t seed = 1);
-    // Of each file and page come so many bytes a second, by the game's clock; 0 for all at once. A phone on the road
-    // has 10,000 to 50,000.
+    // Limits the speed at which each file and page is sent, measured by the clock that advanceClock() moves. 0 means no
+    // limit. A phone on a mobile network reaches 10,000 to 50,000 bytes per second.
     void setPace(int bytes_per_second);
-    // Of a file that is asked for the first time comes only half from now on.
+    // From now on, the first request for each file gets only half of the file.
     void cutShort();
     std::vector<Download> downloads() const;
 
-    // --- People. A change is pushed to the client at once.
+    // --- People. Each change is pushed to the client immediately.
 
     int online() const;
     Person person(std::string_view who = {}) const;
     void setCoins(std::int64_t coins, std::string_view who = {});
     void setEnergy(int energy, std::string_view who = {});
-    // With unlimited energy a person may always play, however little setEnergy has given them.
+    // A person with unlimited energy can always play, even if setEnergy() has set the energy to 0.
     void setUnlimitedEnergy(bool unlimited, std::string_view who = {});
     void setPowerUps(std::string_view kind, int count, std::string_view who = {});
-    void setExperience(int xp, std::string_view who = {});  // level 2 begins at 100, 3 at 300, 4 at 600
-    void setFaces(std::string_view picture);                // on the cards of all robots
+    void setExperience(int xp, std::string_view who = {});  // Level 2 begins at 100 points, 3 at 300, 4 at 600.
+    void setFaces(std::string_view picture);
     std::vector<LedgerEntry> ledger() const;
     std::vector<SeatEntry> seatings() const;
 
     // --- Tables
 
-    void shape(const Shape& shape);  // of the games that begin from now on
+    void shape(const Shape& shape);  // A running game keeps its questions.
     std::optional<OpenQuestion> question(std::string_view who = {}) const;
 
-    // --- Things that are hard to meet
+    // --- Events that are rare in normal play
 
     void send(Surprise surprise, std::string_view who = {});
-    // A push with this content in its `query`: from the person's table if there is one, else from the game.
+    // Pushes a `query` with this namespace and content. The sender is the person's table, or the game server if the
+    // person has no seat.
     void push(std::string_view space, std::string_view fields, std::string_view who = {});
-    void cutLine(std::string_view who = {});  // to keep it cut, close the server's door first
+    // Closes the person's connection. To keep the client from connecting again, call Server::refuseConnections() first.
+    void cutLine(std::string_view who = {});
 
 private:
     std::unique_ptr<Works> works_;

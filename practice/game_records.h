@@ -7,39 +7,45 @@
 #include <string_view>
 #include <vector>
 
-// What is told to a practice::Game and what it tells back.
+// The settings that GameServer takes, and the data that it returns about players, coins, downloads and faults.
 namespace practice {
 
-// How games go.
+// Settings for the games at the tables.
 struct Shape {
-    int robots = 4;             // at a public table, two at most at a party; with none a table waits for people
-    double skill = 0.65;        // the share of questions that a robot answers rightly
-    double fastest_answer = 3;  // seconds that a robot thinks
+    // The number of robots at a public table. A party has at most two robots. Without robots, a game begins only when a
+    // second person has joined.
+    int robots = 4;
+    double skill = 0.65;
+    double fastest_answer = 3;
     double slowest_answer = 10;
-    bool emoticons = true;       // robots send one now and then
-    int questions = 15;          // at most; a tournament and a relearning game have no more than ten
-    double tournament_wait = 0;  // seconds for which a tournament's players sit there before it is announced
-    // Of question, as far as there are any: "text", "image", "audio", "video"; empty for all. "claim" makes texts to
-    // which the answer is True or False.
+    bool emoticons = true;
+    int questions = 15;          // Tournaments and relearning games have at most ten.
+    double tournament_wait = 0;  // added to the normal waiting time
+    // The kinds of question that the games prefer: "text", "image", "audio" or "video". An empty list means no
+    // preference. If the list contains "claim", all questions are True/False questions.
     std::vector<std::string> kinds;
 };
 
 struct GameOptions {
     std::uint64_t seed = 1;
-    double start_time = 0;    // seconds since 1970; 0 for the machine's clock
-    std::string data_folder;  // where accounts are kept; empty for nowhere
+    double start_time = 0;    // 0 means the current time.
+    std::string data_folder;  // If this is empty, the accounts are not saved.
     Shape shape;
 
-    // What a new account begins with.
+    // The initial values of a new account.
     std::int64_t coins = 5000;
     int energy = 10;
     int power_ups = 3;  // of each kind
 
-    bool eventful = false;  // parties whose host lets the countdown run out, or in which somebody is out already
-    bool notices = false;   // the daily bonus, the alerts, the offer and the question of migration come by themselves
-    // Fields of the game's configuration that replace ours or are added; an empty one is left out.
+    // Creates some parties whose countdown has already run out, or in which a player has already lost.
+    bool eventful = false;
+    // Automatically sends the daily bonus, alerts, special offers, and the offer to migrate a guest account.
+    bool notices = false;
+    // Fields that are added to the game's configuration or replace its default values. An empty text removes the field.
     std::map<std::string, std::string> config;
-    std::function<void(std::string_view problem)> complain;  // of bad lines and files; the error stream if empty
+    // Receives a message about each problem with the question file or the accounts file. By default, the server writes
+    // these messages to standard error.
+    std::function<void(std::string_view problem)> complain;
 };
 
 struct DeploymentValue {
@@ -53,19 +59,23 @@ struct Person {
     std::int64_t coins = 0;
     int energy = 0;
     int level = 0;
-    std::map<std::string, int> power_ups;  // "50-50", "2nd chance", "public poll"
+    std::map<std::string, int> power_ups;  // by kind: "50-50", "2nd chance", "public poll"
     bool will_be_deleted = false;
-    bool may_inherit = false;  // has been asked about a guest's winnings, and not answered
-    std::string heir;          // the account that took this guest's winnings last
+    // The person has been asked whether to migrate a guest account, and has not answered yet.
+    bool may_inherit = false;
+    // The account to which this guest account was migrated last.
+    std::string heir;
 
-    // Empty without a seat.
-    std::string table;        // its JID
+    // The following fields are empty if the person has no seat.
+    std::string table;        // the JID of the table
     std::string table_state;  // "wait_for_players", "bid_on_category", "broadcast_bid", "ask_question",
                               // "handle_answers", "handle_question_feedback", "results"
     std::string party_code;
-    std::string state;  // "playing"; "yarvel" when out; "not-playing" when late and undecided, then perhaps "watching"
+    // "playing"; "yarvel" if the person has six penalty letters and has lost; "not-playing" if the person came late and
+    // has not decided yet whether to play; "watching" if the person has decided not to play.
+    std::string state;
     std::string letters;
-    std::vector<std::string> others;  // the other players at the table
+    std::vector<std::string> others;  // the JIDs of the other players
 };
 
 struct OpenQuestion {
@@ -74,67 +84,86 @@ struct OpenQuestion {
     std::string kind;
     std::string text;
     std::vector<std::string> options;
-    std::string media;  // the path of its picture or sound, if it has one
+    std::string media;  // the URL path of the picture or sound; empty if there is none
     std::string right;
-    std::string wrong;           // one of the others
-    bool awaits_answer = false;  // from this person, who plays and has given none
+    std::string wrong;           // one of the wrong options
+    bool awaits_answer = false;  // The person is playing and has not answered yet.
 };
 
-// Coins have moved. They lie with a player (the bare JID), in the pot of a table (its JID), or with the "house".
+// A transfer of coins. `from` and `to` are the bare JID of a player, the JID of a table for its pot, or "house" for the
+// server itself.
 struct LedgerEntry {
     double time = 0;
     std::string from, to;
     std::int64_t coins = 0;
-    std::string reason;  // "welcome", "ticket", "bid", "pot", "refund", "prize", "purchase", "bonus" and the like
+    std::string reason;  // such as "welcome", "ticket", "bid", "pot", "refund", "prize", "purchase" or "bonus"
 };
 
-// A person has taken or given up a seat. One whom the server sends away has not given it up.
+// Recorded when a person takes or gives up a seat, but not when the server removes a person from a table.
 struct SeatEntry {
     enum class Event { SatDown, PlaysAgain, GaveUp };
 
     double time = 0;
     std::string person, table;
     Event event = Event::SatDown;
-    int energy = 0;  // that it took
+    int energy = 0;
 };
 
-// What a client has fetched from the web server.
+// A file or page that a client has requested from the web server.
 struct Download {
-    enum class Fate { UnderWay, Whole, BrokenOff, CutShort };  // by the client, by the server
+    // Truncated means that the server has deliberately sent only half of the file.
+    enum class Fate { UnderWay, Whole, BrokenOff, CutShort };
 
-    double time = 0;   // when it was asked for
-    std::string path;  // "/art/owl.png"; all pieces of an archive have the same
+    double time = 0;   // the time of the request
+    std::string path;  // the URL path without the parameters, such as "/art/owl.png"
     Fate fate = Fate::UnderWay;
 };
 
-// What may happen to a request on a bad day.
+// The faults that the server can inject when it handles a request.
 enum class Rudeness {
-    Refuse,        // a request about the person's own seat also costs them the seat
-    AnswerLate,    // and what is asked next waits as well
-    SendNoTable,   // the seat is granted, but the table closes before it can describe itself
-    EndStream,     // and in half of the cases do what was asked
-    EndWithError,  // the same
-    CloseTable,    // the person's
+    // Refuses the request. If the person has asked to leave a table or to return to it, also frees the person's seat at
+    // that table.
+    Refuse,
+    // Delays the reply. The replies to the person's next requests wait, too, so that the order stays the same.
+    AnswerLate,
+    // Accepts a request for a seat, but gives the person no seat. So the client never receives a table description.
+    SendNoTable,
+    // Ends the XMPP stream. In half of the cases the request is still executed.
+    EndStream,
+    // Ends the XMPP stream with an error. In half of the cases the request is still executed.
+    EndWithError,
+    // Tells the person that the table has closed, before the request is answered.
+    CloseTable,
     PushMoney,
-    AnnounceAgain,      // everybody at the person's table, as if they had just come
-    DelayResult,        // of the round; the next question is open when it comes
-    RepeatResult,       // the same, after it has come in time
-    JustRefuse,         // and do nothing; a seat stays what it was
-    DoAndRefuse,        // what was asked is done, and the answer is no; a new table may also fail to describe itself
-    ChangeTableAtOnce,  // an invitation is accepted, and the old table and the new one speak in the same moment
-    DescribeAndClose,   // the new table does both in the same moment
-    Ignore,             // there is never an answer; only a mood that names it does so
+    // Announces all players at the person's table again, as if they had just joined.
+    AnnounceAgain,
+    // Sends the result of the current round too late, shortly after the server has sent the next question.
+    DelayResult,
+    // Sends the result of the current round twice: on time, and again shortly after the server has sent the next
+    // question.
+    RepeatResult,
+    // Refuses the request and changes nothing. The person keeps the seat.
+    JustRefuse,
+    // Executes the request, but replies with a refusal. If the person has requested a seat, the table description is
+    // also missing in half of the cases.
+    DoAndRefuse,
+    // Accepts an invitation without the usual pause, so that messages of the old and the new table arrive together.
+    ChangeTableAtOnce,
+    // Grants a seat, but the new table closes immediately after its description.
+    DescribeAndClose,
+    // Never replies. The server injects this fault only if FaultMode::faults contains it.
+    Ignore,
 };
 inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::Ignore) + 1;
 
-// How the server treats the requests from now on.
+// Determines which requests get a fault from now on, and which fault they get.
 struct Mood {
-    double rudeness = 0;                // the share of requests that meet with it
-    int most = 1;                       // so often; then the server is kind again
-    std::vector<Rudeness> kinds;        // empty for all
-    bool spares_all_but_seats = false;  // only requests about a seat meet with it
-    std::string topic = {};             // only requests about this meet with it, if it is not empty
-    double shortest_delay = 1;          // of a late answer, in seconds
+    double rudeness = 0;                // the probability that a request gets a fault
+    int most = 1;                       // After this number of faults, the server works normally.
+    std::vector<Rudeness> kinds;        // An empty list means all faults except IgnoreRequest.
+    bool spares_all_but_seats = false;  // Only requests about a seat get a fault.
+    std::string topic = {};             // If this is set, only requests with this topic get a fault.
+    double shortest_delay = 1;          // for Fault::DelayReply
     double longest_delay = 10;
     std::uint64_t seed = 1;
 };
@@ -150,7 +179,7 @@ enum class Surprise {
     Invitation,
     InvitationWithdrawn,
     TournamentInvitation,
-    Alerts,  // one of each category
+    Alerts,  // one alert of each category
     DailyBonus,
     Offer,
     Achievement,
@@ -162,14 +191,15 @@ enum class Surprise {
     AccountDeletion,
     TableClosed,
     CutLine,
-    StayingPopup,  // until somebody ends it
+    StayingPopup,  // stays until the player closes it
     Page,
     Maintenance,
     ImportantBanner,
-    Inheritance,   // the question about a guest's winnings, from now on at each login until it is answered
-    AccountTaken,  // somebody logs in to it elsewhere
+    // Offers to migrate a guest account. The server repeats the offer at each login until the person answers.
+    Inheritance,
+    AccountTaken,  // Another device logs in to the same account.
     InvitationToGameInPlay,
-    SeatTaken,  // the table names the person among those who have left
+    SeatTaken,  // The table announces that the person has left.
 };
 
 }  // namespace practice

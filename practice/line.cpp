@@ -51,7 +51,9 @@ std::string Line::decrypt(std::string_view wire) {
     while ((count = SSL_read(tls_.get(), buffer.data(), buffer.size())) > 0) text.append(buffer.data(), count);
     const int error = SSL_get_error(tls_.get(), count);
     encryptWaiting();
-    if (error != SSL_ERROR_WANT_READ) end(End::Cut);  // the client's farewell, or a handshake that failed
+    // SSL_ERROR_WANT_READ means that more data must arrive first. All other errors mean that the client has ended the
+    // TLS session, or that the handshake has failed.
+    if (error != SSL_ERROR_WANT_READ) end(End::Cut);
     return text;
 }
 

@@ -10,13 +10,13 @@
 
 namespace practice {
 
-// One connection as bytes: the socket, TLS if the client begins it, and what is still to be written.
-// Lives on the server's thread and never blocks it.
+// The socket of one client, with a buffer for the output. Uses TLS if the client begins with a TLS handshake. Used only
+// on the server's thread. Its functions never block.
 class Line {
 public:
     enum class End { Polite, Cut, Reset };
 
-    // Takes over the socket. The context is asked only when the first byte is that of a TLS handshake.
+    // Takes ownership of the descriptor. Uses the TLS context only if the client begins with a TLS handshake.
     Line(int socket, SSL_CTX& context);
     ~Line();
     Line(const Line&) = delete;
@@ -26,15 +26,16 @@ public:
     bool over() const { return socket_ < 0; }
     bool hasMoreToWrite() const { return !outgoing_.empty(); }
 
-    // What has come, in the clear.
+    // Returns the data that has arrived, decrypted.
     std::string read();
     void write(std::string_view text);
-    // Writes what the socket takes; afterwards carries out an end that has been asked for.
+    // Sends as much of the buffered output as the socket accepts. After the last byte, closes the socket if
+    // closeWhenFlushed() or closeAfterBytes() has requested this.
     void flush();
 
-    // Each of these keeps its place behind what was written before it.
+    // None of these three functions discards output that was written earlier.
     void end(End end);
-    void cutAfter(std::size_t bytes);  // counted on the wire, a handshake's bytes too
+    void cutAfter(std::size_t bytes);  // Counts encrypted bytes, including the handshake.
     void mute() { mute_ = true; }
 
 private:

@@ -7,7 +7,7 @@
 namespace practice {
 namespace {
 
-// A client takes none of these for a refusal of its login.
+// Does not contain the error "conflict", because the client would react to it by changing to a guest account.
 const std::vector<std::string> stream_errors = {"system-shutdown",     "internal-server-error", "connection-timeout",
                                                 "resource-constraint", "policy-violation",      "undefined-condition"};
 
@@ -25,7 +25,8 @@ bool isAboutOwnSeat(const Request& request) {
 
 bool isAboutSeat(const Request& request) { return asksForTable(request) || isAboutOwnSeat(request); }
 
-// The reply to an accepted invitation can say both: that it is refused, and that the seat is there.
+// Returns an error reply for a request that the server nevertheless executes. The reply to an accepted invitation also
+// contains the element `accept`. This element tells the client that the person has a seat despite the error.
 std::string denialOf(const Request& request) {
     const auto confirmation = Xml("accept", "yes").set("xmlns", request.topic()).markup();
     return refusal(request.topic(), busy) + (request.topic() == "yarvel:iq:invitereply" ? confirmation : "");
@@ -113,7 +114,8 @@ void Moods::treat(Rudeness kind, Player& line, const Request& request) {
         case Rudeness::EndStream:
         case Rudeness::EndWithError:
             kind == Rudeness::EndStream ? line.endStream() : line.endWithError(chance_.oneOf(stream_errors));
-            if (chance_.happens(0.5)) answer_(request);  // the reply is lost
+            if (chance_.happens(0.5))
+                answer_(request);  // Executes the request. The reply is lost, because the stream has ended.
             return;
         default:
             surprise(kind, request.person());
@@ -121,7 +123,7 @@ void Moods::treat(Rudeness kind, Player& line, const Request& request) {
     }
 }
 
-// Afterwards the request is answered as if nothing had happened.
+// Only injects the fault. The caller replies to the person's request.
 void Moods::surprise(Rudeness kind, Account& person) {
     const auto table = hall_.tableOf(person);
     if (kind == Rudeness::CloseTable) {

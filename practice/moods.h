@@ -13,8 +13,8 @@
 
 namespace practice {
 
-// Stands before the desks and tables, and lets a request through at once, late, or not at all. What one person asks of
-// one address is always done in order.
+// Receives each request before its handler does, and injects faults at random. For example, it delays or refuses the
+// request, or closes the person's table. The requests of one person to one recipient always keep their order.
 class Moods {
 public:
     Moods(House& house, Hall& hall, std::function<void(const Request&)> answer);
@@ -22,7 +22,7 @@ public:
     void set(const Mood& mood);
     void hear(Player& line, const Request& request);
 
-    int postponed() const { return postponed_; }  // requests that are still to be answered
+    int postponed() const { return postponed_; }
     const std::vector<RudeDeed>& deeds() const { return deeds_; }
     void forget() { deeds_.clear(); }
 
@@ -43,7 +43,7 @@ private:
     Mood mood_;
     Chance chance_{0};
     std::vector<RudeDeed> deeds_;
-    std::map<std::pair<std::string, std::string>, Millis> busy_until_;  // by person and address
+    std::map<std::pair<std::string, std::string>, Millis> busy_until_;  // by person and recipient
     int postponed_ = 0;
 };
 

@@ -13,7 +13,7 @@ const std::string login_element = "quobiauth";
 const std::string catch_up_id = "catch-up";
 
 Login readLogin(const Element& header, const Element& stanza) {
-    // A zero byte, the user, another zero byte, the password.
+    // The credential consists of a zero byte, the user name, another zero byte and the password.
     const auto credential = decodeBase64(stanza["auth"].text);
     const auto second_zero = std::min(credential.find('\0', 1), credential.size());
     return {
@@ -72,7 +72,8 @@ void Player::expectGone() {
     await(lock, "the end of the connection", [this] { return gone_; });
 }
 
-// Every request gets a reply, also one that nobody knows, and a client reads in order.
+// Pings the client with a request of an unknown type, and waits for the reply. A client reads messages in order, and
+// also replies to unknown requests. So its reply means that it has read everything that was sent before the ping.
 void Player::catchUp() {
     Exchange::Lock lock(exchange_.mutex());
     ++catch_ups_open_;
@@ -242,7 +243,7 @@ void Player::fallSilent() {
     silent_ = true;
 }
 
-// From here on: the server's thread.
+// The following functions run on the server's thread.
 std::vector<Element> Player::hear(std::string_view text, bool encrypted) {
     const std::lock_guard lock(exchange_.mutex());
     encrypted_ = encrypted;

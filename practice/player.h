@@ -14,69 +14,77 @@
 
 namespace practice {
 
-// What a client said of itself when it logged in.
+// The data that a client sends to log in.
 struct Login {
     std::string user, password, domain, resource, version, platform, language;
 };
 
-// One client's connection, as the server sees it: what it said, and what it is told. Owned by the server,
-// which keeps it to its own end, so a test may still ask when the connection is long gone. Any thread may
-// use it; what it is told leaves in the order of the calls. The expect functions wait, and throw Unheard.
+// The connection to one client. Records the stanzas that the client sends, and sends replies and other messages in the
+// order of the calls. The server keeps this object until the server is destroyed, so a test can also examine a closed
+// connection. All functions can be called on any thread. The expect functions wait, and throw ExpectationFailure after
+// a timeout.
 class Player {
 public:
     explicit Player(Exchange& exchange) : exchange_(exchange) {}
 
-    // --- What it says
+    // --- Messages from the client
 
     Login login();
-    // The oldest stanza about the topic (see Element::isAbout) that no expect has returned yet.
+    // Returns the oldest stanza with this topic that no expect function has returned yet. See Element::hasTopic().
     Element expect(std::string_view topic);
-    // The answer to a push, of either kind.
+    // Returns the client's reply to a push, either a result or an error.
     Element expectReply(std::string_view id);
     void expectAcknowledgement(std::string_view id);
-    // The end of the connection, whoever ended it.
+    // Waits until the connection is closed, either by the client or by the server.
     void expectGone();
-    // Until it has read all that it was told, or is gone. Neither the question nor the answer counts as heard.
+    // Waits until the client has read everything that was sent to it, or has disconnected. To find out, pings the
+    // client. The reply to the ping does not appear in receivedStanzas().
     void catchUp();
 
-    // Up to now, without waiting. To see that something was never said, await the acknowledgement of a push first.
+    // Returns the stanzas received so far, without waiting. To check that the client has not sent a stanza, first push
+    // something and wait for the acknowledgement. Everything that the client sent earlier has then arrived.
     std::vector<Element> heard(std::string_view topic) const;
-    std::string text() const;  // every byte, in the clear
-    std::string jid() const;   // empty until its login is accepted
+    std::string text() const;  // all received data, decrypted
+    std::string jid() const;   // empty until the login is accepted
     bool encrypted() const;
     bool gone() const;
-    bool saidGoodbye() const;  // it closed its stream before it went
-    void forget();             // all that it has said, but its login
+    bool saidGoodbye() const;
+    void forget();  // Keeps the login stanza.
 
-    // --- What it is told
+    // --- Messages to the client
 
-    // An iq of type "result", or "error", with the payload; from the address that was asked unless another is given.
+    // answer() sends a reply of type "result", and refuse() a reply of type "error". If `from` is empty, the reply
+    // comes from the address to which the client sent the request.
     void answer(const Element& request, std::string_view payload = "", std::string_view from = "");
     void refuse(const Element& request, std::string_view payload = "", std::string_view from = "");
-    // An iq of type "set" with the payload. Returns its id, for expectAcknowledgement.
+    // Sends an iq of type "set" with this payload. Returns the id that expectAcknowledgement() needs.
     std::string push(std::string_view payload, std::string_view from = "");
-    // Any text, well formed or not.
+    // Sends any text, even if it is not well-formed XML.
     void send(std::string_view text);
 
-    // The login's answers. Each opens the stream first if nothing has opened it.
-    void openStream(std::string_view header = "");          // an ordinary header when none is given
-    void acceptLogin(std::optional<std::string> jid = {});  // a full JID of its own choice; "" sends none
+    // acceptLogin() and refuseLogin() call openStream() first if the stream is not open yet.
+    void openStream(std::string_view header = "");  // An empty text means the standard header.
+    // If `jid` is nullopt, creates a full JID from the login data. If `jid` is empty, the reply contains no JID.
+    void acceptLogin(std::optional<std::string> jid = {});
     void refuseLogin(std::string_view condition = "not-authorized");
 
-    // --- How it ends
+    // --- Ending the connection
 
     void endStream();
     void endWithError(std::string_view condition, std::string_view text = "");
-    void drop();  // the connection closes without a word
+    void drop();  // Does not end the XMPP stream first.
     void reset();
-    void dropAfter(std::size_t bytes);  // once so many more bytes are out, in the middle of a word or a handshake
-    void fallSilent();                  // stays connected and hears, but says nothing more, not even for a rule
+    // Closes the connection after the server has sent this number of further bytes, even within a message or a TLS
+    // handshake.
+    void dropAfter(std::size_t bytes);
+    // Keeps the connection open and continues to read from the client, but sends nothing more.
+    void fallSilent();
 
 private:
     friend class Server;
     using Order = std::function<void(Line&)>;
 
-    // The server's thread.
+    // Called on the server's thread.
     std::vector<Element> hear(std::string_view text, bool encrypted);
     std::vector<Order> takeOrders();
     void setGone();
@@ -84,7 +92,8 @@ private:
     void tell(Order order);
     void openUnlessOpen();
     void reply(const Element& request, std::string_view type, std::string_view payload, std::string_view from);
-    // As long as `ready` may still come true, that is, while the connection stands.
+    // Waits until `condition` returns true. Throws ExpectationFailure after the timeout, or if the connection is closed
+    // first.
     void await(Exchange::Lock& lock, std::string_view what, const std::function<bool()>& ready);
     Element take(std::string_view what, const std::function<bool(const Element&)>& wanted);
     std::string transcript() const;
@@ -98,7 +107,7 @@ private:
     std::atomic<int> pushes_ = 0;
     std::atomic<bool> stream_opened_ = false;
 
-    // Under the exchange's lock.
+    // Protected by the mutex of `thread_sync_`.
     StreamReader reader_;
     std::deque<Heard> heard_;
     std::vector<Order> orders_;
@@ -111,7 +120,7 @@ private:
     bool handed_out_ = false;
 };
 
-// One line for a log: the stanza as it came, but of a login only who it is.
+// Returns the XML text of a stanza for the log. For a login, returns a description without the password.
 std::string describe(const Element& stanza);
 
 }  // namespace practice

@@ -139,7 +139,7 @@ void Server::perform(const std::function<void()>& task) {
     done.get();
 }
 
-// From here on: the server's thread.
+// The following functions run on the server's thread.
 void Server::run() {
     exchange_.setServerThread(std::this_thread::get_id());
     while (!stopping_) {
@@ -184,7 +184,7 @@ void Server::welcome() {
     }
 }
 
-// Hears what has come, then says all that rules, scripts and the test have to say.
+// Reads and handles the client's stanzas. Then sends everything that handlers and the test have queued for the client.
 void Server::attend(Visit& visit, bool readable) {
     auto& [player, line, name] = visit;
     if (line.over()) return;

@@ -17,31 +17,33 @@
 
 namespace practice {
 
-// All but the last are signed by testRoot(); all but the second are for "localhost".
+// WrongHost is issued for another host than "localhost". UnknownCa is signed by a CA that clients do not trust.
 enum class Certificate { Good, WrongHost, UnknownRoot };
 
-// The PEM file that a client has to trust.
+// Returns the path of the PEM file with the CA certificate that clients have to trust.
 std::string testRoot();
 
 struct Options {
-    std::uint16_t port = 0;             // 0: the system picks one
-    std::string address = "127.0.0.1";  // or "::1"
+    std::uint16_t port = 0;             // 0 means any free port.
+    std::string address = "127.0.0.1";  // or "::1" for IPv6
     Certificate certificate = Certificate::Good;
-    std::chrono::milliseconds patience = std::chrono::seconds(10);  // how long an expect waits
-    std::function<void(std::string_view line)> log = {};            // called on the server's thread
+    // The maximum time for which the wait and expect functions wait for a client.
+    std::chrono::milliseconds patience = std::chrono::seconds(10);
+    std::function<void(std::string_view line)> log = {};  // Called on the server's thread.
 };
 
-// The game server that tests talk to, over real sockets of this machine. It takes plain and TLS clients on the
-// same port, accepts every login and answers pings; all else is told by the test, as a conversation
+// An XMPP server for tests, which communicates over real sockets of this machine. It accepts connections with and
+// without TLS on the same port, accepts every login and answers pings. The test provides all other replies, either step
+// by step:
 //
 //     practice::Server server;
 //     client.connect("localhost", server.port());
-//     auto& player = server.player();
-//     player.answer(player.expect("yarvel:iq:join"), "<query xmlns='yarvel:iq:join'><seat>2</seat></query>");
-//     player.expectAcknowledgement(player.push("<query xmlns='yarvel:iq:tableinfo'>...</query>"));
+//     auto& connection = server.waitForLogin();
+//     connection.answer(connection.expectStanza("yarvel:iq:join"), "<query xmlns='yarvel:iq:join'>...</query>");
+//     connection.expectAcknowledgement(connection.push("<query xmlns='yarvel:iq:tableinfo'>...</query>"));
 //
-// or as rules. Rules and scripts run on the server's one thread, which ends with the server: what they capture
-// must be declared before it.
+// or with handlers, which the server calls on its own thread. Declare everything that a handler captures before the
+// server, because the thread runs until the server is destroyed.
 class Server {
 public:
     using Script = std::function<void(Player&)>;
@@ -52,32 +54,34 @@ public:
 
     std::uint16_t port() const { return port_; }
 
-    // The next that has logged in; waits for it.
+    // Waits for the next client that logs in.
     Player& player();
-    // The next that has connected, for tests that play the login or its failure themselves.
+    // Waits for the next client that connects. For tests that answer the login themselves.
     Player& caller();
 
-    // From now on. A script or rule that does nothing leaves the matter to the test, also the login and the
-    // pings ("google:relay").
+    // These functions set a handler for all later events of one kind. If a handler does not reply, the test must do so.
+    // This also applies to the login and to pings ("google:relay").
     void onConnect(Script script);
-    void onLogin(Script script);  // in place of Player::acceptLogin
+    void onLogin(Script script);  // By default, the server accepts each login.
     void on(std::string_view topic, Rule rule);
-    void on(std::string_view topic, std::string payload);  // answers every such request with it
+    void on(std::string_view topic, std::string payload);  // Answers each request with this payload.
     void onOtherRequests(Rule rule);
-    void onGibberish(Script script);  // what came is no XML
+    void onGibberish(Script script);
 
-    // Runs the task on the server's thread, between two stanzas, and returns when it is done. What it throws arrives.
+    // Runs the task on the server's thread, between two stanzas, and waits until it is done. Throws what the task
+    // throws.
     void perform(const std::function<void()>& task);
 
-    // While a test waits for something, this is called again and again: the place to run a client that lives
-    // on the test's own thread, for a moment at a time.
+    // Sets a function that is called repeatedly while the test waits for a client. Use it for a client that runs on the
+    // test's own thread.
     void meanwhile(std::function<void()> work) { exchange_.setMeanwhile(std::move(work)); }
 
-    // While closed, connections are refused; those that stand are not touched.
+    // Refuse or accept new connections. Existing connections are not affected.
     void closeDoor();
     void openDoor();
 
-    // While it does not listen, what clients say waits in their lines; it still speaks. That is a slow network.
+    // `false` simulates a slow network: the server does not read, so the clients' messages wait in their sockets. The
+    // server can still send.
     void setListening(bool listening);
 
 private:
@@ -105,7 +109,7 @@ private:
     Exchange exchange_;
     std::uint16_t port_;
 
-    // Under the exchange's lock.
+    // Protected by the mutex of `thread_sync_`.
     std::vector<std::unique_ptr<Player>> players_;
     Script on_connect_;
     std::map<std::string, Rule, std::less<>> rules_;
@@ -113,7 +117,7 @@ private:
     Script on_gibberish_;
     std::vector<std::packaged_task<void()>> tasks_;
 
-    // The server's thread.
+    // Used only on the server's thread.
     int door_ = -1;
     bool door_open_ = true;
     bool listening_ = true;

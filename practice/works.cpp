@@ -14,19 +14,19 @@
 namespace practice {
 namespace {
 
-// What an XMPP server says of a domain that is neither its own nor to be found.
+// The error with which an XMPP server answers requests to an unknown domain.
 constexpr char no_such_domain[] =
     "<error type='cancel'><remote-server-not-found xmlns='urn:ietf:params:xml:ns:xmpp-stanzas'/></error>";
 
 bool isTable(std::string_view jid) { return jid.ends_with("@" + game_domain); }
 
-// It goes into the accounts' file, and must not be taken for a robot or a table.
+// Rejects the JIDs of robots and tables, and JIDs with characters that could damage the accounts file.
 bool isFitForPerson(const std::string& id) {
     const bool printable = std::ranges::all_of(id, [](char letter) { return letter > ' ' && letter <= '~'; });
     return printable && id.find('@') != id.npos && !isTable(id) && !id.ends_with("@" + robot_domain);
 }
 
-// Without an address, the server itself is asked.
+// A request without a recipient is for the server itself.
 bool isHere(std::string_view jid) { return jid.empty() || jid == game_domain || isTable(jid); }
 
 }  // namespace
@@ -144,7 +144,8 @@ void Works::answer(const Request& request) {
     } else {
         request.grant();
     }
-    // A client asks for these when it logs in, though not on its way home from a game.
+    // This request shows that the client has opened the lobby after a login. A client does not send it when it returns
+    // to the lobby from a game.
     if (request.topic() == "yarvel:iq:invitations") considerDailyBonus(house, request.person());
 }
 
@@ -153,7 +154,7 @@ void Works::hearChat(Player& line, const Element& message) {
     if (const auto person = personAt(line)) hall.passChat(*person, message.attribute("to"), message["body"].text);
 }
 
-// The web server's thread.
+// Called on the web server's thread.
 WebAnswer Works::serve(const WebRequest& request) {
     return look([&] {
         const bool is_first = std::ranges::find(downloads_, request.path, &Download::path) == downloads_.end();
@@ -170,7 +171,7 @@ WebAnswer Works::serve(const WebRequest& request) {
     });
 }
 
-// The web server's thread, too.
+// Called on the web server's thread.
 void Works::noteEndOfDownload(const std::string& path, Download::Fate fate) {
     using enum Download::Fate;
     server.perform([&] {

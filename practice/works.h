@@ -17,14 +17,16 @@
 
 namespace practice {
 
-bool namesTopic(const std::string& space, std::string_view topic);  // the whole namespace, or its end
+// `topic` is a whole namespace, such as "yarvel:iq:bid", or only its last part, such as "bid".
+bool namesTopic(const std::string& space, std::string_view topic);
 bool concerns(const Element& stanza, std::string_view topic);
 
-// The inside of a Game: it joins the line and the web server to the house, and hands each request to its desk or
-// table. Any thread may `look` and `change`; all else belongs to the server's thread.
+// Implements the game server. Connects the XMPP server and the web server with the server's state, and passes each
+// request to its handler or table. Any thread may call callOnServerThread() and updateAccount(). All other functions
+// must be called on the server's thread.
 class Works {
 public:
-    Works(Server* lent, GameOptions options);  // null for a server of its own
+    Works(Server* lent, GameOptions options);  // Creates its own server if `external_server` is null.
     ~Works();
 
     template <class Task>

@@ -12,9 +12,9 @@ constexpr Millis time_to_reconsider = 7 * one_day;
 constexpr int banner_seconds = 4;
 constexpr int gift_energy = 1;
 constexpr std::string_view gift_category = "ACCEPT_DECLINE";
-constexpr std::string_view accept_caption = "Accept";  // comes back as the action
+constexpr std::string_view accept_caption = "Accept";  // The client's reply contains this text as the action.
 
-// The client puts what is left in place of the word "time".
+// The client replaces the word "time" with the remaining time.
 constexpr std::string_view deletion_notice = "Your account will be deleted in time.";
 
 std::int64_t today(const House& house) { return house.agenda.now() / one_day; }
@@ -23,7 +23,8 @@ Xml button(std::string_view name, std::string_view caption, std::string_view lin
     return group(name, {{"buttontext", caption}, {"actionlink", link}});
 }
 
-// Of two buttons the second is the positive one.
+// The button that keeps the account must come second, because the client treats the second button as the positive
+// answer.
 Xml withDeletionButtons(Xml element, std::string_view name) {
     return element.add(
         {button(name, "OK"), button(name, "Keep it", "quobiyarvel://play?delete_account_request_cancel=1")});
@@ -55,7 +56,8 @@ void answerGift(House& house, const Request& request) {
     if (request.text("action") == accept_caption) giveEnergy(house, request.person(), gift_energy);
 }
 
-// The client knows by their ids which ones have been read.
+// Derives the ids of all alerts from the id of the gift, so that an alert has the same id when it is sent again. By
+// this id the client recognizes an alert that has been read.
 void sendAlertsAround(const std::string& gift, House& house, const Account& person) {
     const auto alert = [&](std::string_view category, std::string_view head, std::string_view message,
                            std::string_view caption = "", std::string_view action = "") {
@@ -80,7 +82,9 @@ void sendAlertsAround(const std::string& gift, House& house, const Account& pers
             alert("CONSUMABLE", "A tip", "Even a right answer can be too slow.", "Got it"),
             alert("SHARE_VIA", "Tell a friend", "It is more fun together.", "Share", "whatsapp"),
             alert("COUPON", "Your coupon", "Good for one look at the rules.", "OWL-42", help),
-            alert("TIME_BASED", "Happy hour", "Sorry, this one is over."),  // no message can set its clock
+            // The server cannot send the remaining time of this alert. So the client always shows the alert as expired,
+            // and the text must say the same.
+            alert("TIME_BASED", "Happy hour", "Sorry, this one is over."),
             alert("TIMER_CALLBACK", "Hurry!", "A heap of coins.", "3600", products().front().id),
             alert("PROMOTION_IMAGE", "", "", "", help).add({{"imageurl", house.artAddress("promotion.png")}}),
         });
@@ -111,7 +115,8 @@ void sendInbox(House& house, const Account& person) {
 
 void considerDailyBonus(House& house, Account& person) {
     if (!house.options.notices) return;
-    // A newcomer's first lobby asks for a name, and that is enough.
+    // When a new person opens the lobby for the first time, the client asks for a name. The first bonus is paid after
+    // the person has entered the name, so here it is only marked as due.
     if (person.bonus_day != 0) return payDailyBonusIfDue(house, person);
     person.bonus_day = today(house) - 1;
 }

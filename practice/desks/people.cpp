@@ -10,7 +10,8 @@ namespace practice {
 namespace {
 
 constexpr int leaders_at_the_top = 10;
-constexpr int neighbours = 2;  // on each side
+// The global leaderboard shows this number of players above the person, and the same number below.
+constexpr int neighbours = 2;
 constexpr Millis time_to_read_contacts = seconds(1);
 constexpr std::string_view unknown_player = "We do not know this player.";
 
@@ -22,7 +23,7 @@ Xml describeContact(const Account& account, bool online) {
                             {"money", account.coins}});
 }
 
-// After a login with Google the client takes the last entry for its own player.
+// Adds the person as the last entry, because after a Google login the client treats the last entry as its own player.
 void endContacts(House& house, const Account& person, Xml list) {
     house.post.push(person, list.add({describeContact(person, true), group("end")}));
 }
@@ -51,7 +52,8 @@ void storeCard(House& house, const Request& request) {
     if (!photo.empty()) person.photo = photo;
     request.grant({{"fb_id", person.user()},
                    group("vcard", {{"NICKNAME", person.name}, group("PHOTO", {{"TYPE", "png"}, {"BINVAL", photo}})})});
-    if (person.bonus_streak == 0) payDailyBonusIfDue(house, person);  // the first one has waited for the name
+    // The first daily bonus is paid when the person has entered a name.
+    if (person.bonus_streak == 0) payDailyBonusIfDue(house, person);
 }
 
 void handleCard(House& house, const Request& request) {
@@ -99,7 +101,8 @@ void tellProfile(House& house, const Request& request) {
                    {"level", player->level()},
                    {"playerxp", player->xp},
                    {"nextxp", player->percentToNextLevel()},
-                   {"money", withCommas(player->coins)},  // shown as it comes
+                   // The client shows this text unchanged, so it needs the commas.
+                   {"money", withCommas(player->coins)},
                    {"max_chips", player->most_coins},
                    {"trophy", player->trophies},
                    {"playertotalwin", player->wins},
@@ -177,8 +180,9 @@ void tellLeaders(House& house, const Request& request) {
     request.answer(reply);
 }
 
-// The client takes a frame longer to read its contacts than to read a reply. If it read the leaderboard first, it would
-// announce each friend on it with a banner, as if they had just come online.
+// Delays the first leaderboard after a login, so that the client reads its contacts first. Otherwise the client would
+// show a banner for each friend in the leaderboard, as if the friend had just come online. The delay is necessary
+// because the client reads contacts one frame later than replies.
 void tellLeadersAfterContacts(House& house, const Request& request) {
     if (!std::exchange(request.person().contacts_are_fresh, false)) return tellLeaders(house, request);
     house.agenda.after(time_to_read_contacts, [&house, request] { tellLeaders(house, request); });
@@ -209,7 +213,7 @@ void tellFriendsWithoutAccount(House& house, const Account& person) {
     endContacts(house, person, std::move(list));
 }
 
-// This friend alone is named, since the client announces everybody in the list.
+// Sends a list with only the friend whose presence changes, because the client announces everybody in the list.
 void letFriendComeOrGo(House& house, Account& person) {
     person.friend_away = !person.friend_away;
     tellPresence(house, person, {house.robots.friends().back()});

@@ -3,7 +3,7 @@
 #include "practice/house/house.h"
 #include "practice/house/request.h"
 
-// Who is who: friends, cards and pictures, profiles, leaderboards, and what a person has learnt.
+// Handles requests about players: friends, vCards, photos, profiles, leaderboards and the knowledge meter.
 namespace practice {
 
 void routePeople(House& house, Routes& routes);

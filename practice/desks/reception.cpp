@@ -89,9 +89,11 @@ void migrate(House& house, const Request& request) {
         if (!guest || guest->isRobot() || guest->isFromGoogle()) {
             return request.refuseWithCode(400, "There is no such guest.");
         }
-        guest->photo = photoOf(*guest);  // a drawn one would stay behind with the id
+        // A guest without a photo has a portrait that depends on the JID. Save this portrait as the photo, so that the
+        // new account keeps it.
+        guest->photo = photoOf(*guest);
         house.accounts.handOver(*guest, person);
-        tellContacts(house, person);  // with the new name
+        tellContacts(house, person);  // The contacts contain the person's new name.
         tellBelongings(house, person);
     }
     person.is_new = false;
@@ -115,7 +117,8 @@ void welcome(House& house, Account& person) {
     if (person.deletion_due != 0) remindOfDeletion(house, person);
 }
 
-// Only the client knows whether it was a guest before, and which one.
+// Sends the offer to the owner of every new Google account, because only the client knows whether the person has played
+// as a guest, and with which guest account.
 void offerInheritance(House& house, Account& person) {
     if (!mayInherit(person)) return;
     person.is_asked_to_inherit = true;

@@ -3,14 +3,16 @@
 #include "practice/house/house.h"
 #include "practice/house/request.h"
 
-// What a client hears and asks between its login and the lobby.
+// Handles the requests that a client sends between its login and the lobby.
 namespace practice {
 
 void routeReception(House& house, Routes& routes);
 
-// Once in each login. The client must have made its own player's record by then, which it has when it first asks.
+// Call this once after each login, when the client sends its first request. Before that, the client has no record of
+// its own player, and cannot read this data.
 void welcome(House& house, Account& person);
 
-void offerInheritance(House& house, Account& person);  // of a guest's winnings, if the account may still have them
+// Asks the person whether to migrate a guest account, if the person has not yet decided.
+void offerInheritance(House& house, Account& person);
 
 }  // namespace practice

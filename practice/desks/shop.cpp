@@ -62,7 +62,8 @@ void deliver(House& house, Account& person, const Product& product) {
     if (const auto tournament = findTournament(product.tournament)) confirmTicket(house, person, *tournament);
 }
 
-// A receipt counts once for all accounts: a device that has missed the reply sends it again, perhaps from another one.
+// Checks the receipts of all accounts, because a device that has missed the reply sends the receipt again, perhaps from
+// another account.
 bool isHonoured(House& house, const std::string& receipt) {
     return std::ranges::any_of(house.accounts.all(),
                                [&](const auto& entry) { return entry.second.receipts.contains(receipt); });
@@ -89,7 +90,8 @@ void registerForTournament(House& house, const Request& request) {
     request.answer(describeTournamentMedia(reply, house, tournament->id));
 }
 
-// With full energy the client is still told when to ask again: it may have played by then.
+// Tells the client when to request its energy again. Does this even if the energy is full, because the person can spend
+// some at any moment, and the server then refills it.
 void tellNextEnergy(const House& house, const Request& request) {
     auto& person = request.person();
     person.growEnergy(house.agenda.now());
@@ -145,7 +147,8 @@ void tellProductPictures(House& house, const Account& person) {
     house.post.push(person, list);
 }
 
-// Each list names all kinds, even those of which there are none: the client takes up no kind that its first one lacked.
+// Lists all kinds of item, even those of which the person has none, because the client ignores kinds that were missing
+// in its first list.
 void tellEnergyItems(House& house, Account& person) {
     auto list = query("yarvel:iq:energyupdate");
     for (const auto& [name, energy] : energy_items) {

@@ -28,7 +28,8 @@ Xml invitationToTournament(const House& house, const Account& person) {
 
 void bookRareRounds(House&, Account& person) { person.wants_rare_rounds = true; }
 
-// An alert is the only way into that dialog without a Facebook login.
+// Sends an alert that opens the dialog for asking friends for energy. Without a Facebook login, there is no other way
+// to open this dialog.
 void bringFriendsToAsk(House& house, Account& person) {
     tellFriendsWithoutAccount(house, person);
     sendAdminMessage(house, person, "alert",

@@ -6,7 +6,7 @@
 #include "practice/house/house.h"
 #include "practice/tables/hall.h"
 
-// What is otherwise hard to meet, on demand: for tests, and for the page behind the promotion button.
+// Triggers rare events on request, for tests and for the web page that the promotion button in the lobby opens.
 namespace practice {
 
 struct SurpriseOnOffer {
@@ -16,10 +16,11 @@ struct SurpriseOnOffer {
 
 const std::vector<SurpriseOnOffer>& surprisesOnOffer();
 
-// What does not come by itself, but waits until the person goes there. For the page only.
+// An action of the web page that prepares something for later. The person sees the result in the next game or in the
+// inbox.
 struct Preparation {
     const char* caption;
-    const char* way;  // there
+    const char* way;  // tells the person where to find the result
     void (*make)(House& house, Account& person);
 };
 

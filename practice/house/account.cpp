@@ -5,7 +5,7 @@
 namespace practice {
 namespace {
 
-// Each level takes a hundred points more than the one before.
+// Each level needs a hundred points more than the previous one.
 std::int64_t xpAtStartOf(std::int64_t level) { return 50 * level * (level - 1); }
 
 }  // namespace

@@ -10,13 +10,13 @@
 
 namespace practice {
 
-inline const std::string game_domain = "game.quiz.example";  // tables live there, too
+inline const std::string game_domain = "game.quiz.example";  // the domain of the server and of all tables
 inline const std::string robot_domain = "bot.quiz.example";
 inline const std::string google_domain = "google.quiz.example";
 inline const std::string guest_domain = "guest.quiz.example";
 
 constexpr int full_energy = 10;
-constexpr int capacity_for_a_login = 20;  // what the login dialog promises
+constexpr int capacity_for_a_login = 20;  // The client's login dialog promises this bonus.
 constexpr int public_game_energy = 1;
 constexpr Millis energy_period = seconds(60);
 
@@ -25,15 +25,15 @@ inline const std::vector<std::string> power_up_kinds = {"50-50", second_chance, 
 
 using Counts = std::map<std::string, int>;
 
-// All that the server knows of a person or a robot.
+// All data about one person or robot.
 struct Account {
     std::string id;  // the bare JID
     std::string name;
-    std::string photo;       // a person's own, as Base64
-    std::int64_t coins = 0;  // only the ledger changes them
+    std::string photo;       // Base64; empty if the person has not sent a photo
+    std::int64_t coins = 0;  // Only the ledger changes this.
     std::int64_t most_coins = 0;
     int energy = 0;
-    Millis energy_since = 0;  // when the next unit began to grow
+    Millis energy_since = 0;  // The next unit is added `energy_growth_period` later.
     Counts energy_items;
     Counts power_ups;
 
@@ -41,48 +41,50 @@ struct Account {
     int trophies = 0;
     int wins = 0;
     int losses = 0;
-    int streak = 0;  // of wins; below zero, of losses
+    int streak = 0;  // number of wins in a row; negative for losses
     int relearning_games = 0;
-    Counts seen;  // questions, by category
-    Counts known;
-    std::map<std::string, std::string> missed;  // the last wrong answer, by the question's key
-    std::map<std::string, Millis> asked;        // when it last was, by the question's key
+    Counts seen;                                // by category
+    Counts known;                               // by category
+    std::map<std::string, std::string> missed;  // by the question's key
+    std::map<std::string, Millis> asked;        // by the question's key
 
-    std::set<std::string> unlocked;  // achievements
+    std::set<std::string> unlocked;
     std::set<std::string> claimed;
-    std::set<std::string> receipts;  // their fingerprints
-    std::set<std::string> gifts;     // the alerts that may still be accepted
+    std::set<std::string> receipts;
+    std::set<std::string> gifts;  // alerts whose gift can still be accepted
     std::set<std::string> tournaments;
-    std::int64_t bonus_day = 0;  // of the last daily bonus, counted from 1970
+    std::int64_t bonus_day = 0;  // in days since 1970
     int bonus_streak = 0;
     Millis deletion_due = 0;
-    bool is_new = false;  // no guest's winnings have been taken or declined
+    // The person has neither accepted nor declined the migration of a guest account.
+    bool is_new = false;
 
-    // Forgotten when the server ends.
+    // The following fields are not saved.
     struct Invitation {
         std::string table, sender;
     };
-    std::vector<Invitation> invitations;  // that came while the person was away
-    int right_when_relearning = 0;        // in the last such game
+    std::vector<Invitation> invitations;  // received while the person was offline
+    int right_when_relearning = 0;        // in the last relearning game
     int wrong_when_relearning = 0;
     bool is_asked_to_inherit = false;
-    std::string heir;  // the account that took this guest's winnings last
+    std::string heir;  // the account to which this guest account was migrated last
     bool friend_away = false;
     bool wants_rare_rounds = false;
-    bool has_unlimited_energy = false;  // `energy` does not matter then
-    bool misses_table = false;          // the table's next description does not reach them
-    bool contacts_are_fresh = false;    // from the login until the first leaderboard
+    bool has_unlimited_energy = false;  // If this is set, `energy` is ignored.
+    bool misses_table = false;          // The person does not receive the next table description.
+    bool contacts_are_fresh = false;    // true from the login until the client requests the first leaderboard
 
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }
     bool isFromGoogle() const { return id.ends_with("@" + google_domain); }
-    bool hasFriends() const { return !isFromGoogle() && !id.ends_with("@" + guest_domain); }  // they are Facebook's
+    // Only Facebook accounts have friends.
+    bool hasFriends() const { return !isFromGoogle() && !id.ends_with("@" + guest_domain); }
     int energyCapacity() const { return full_energy + (isFromGoogle() ? capacity_for_a_login : 0); }
     int level() const;
     int percentToNextLevel() const;
-    void growEnergy(Millis now);  // before the energy is read or changed
+    void growEnergy(Millis now);  // Call this before you read or change `energy`.
     bool hasEnergyFor(int cost) const { return has_unlimited_energy || energy >= cost; }
-    int spendEnergy(int cost);  // says how much that was
+    int spendEnergy(int cost);  // Returns the energy that was spent.
 };
 
 int total(const Counts& counts);

@@ -11,7 +11,7 @@
 namespace practice {
 namespace {
 
-// The one list of what is kept, for reading and for writing.
+// Calls `visit` for each field that is saved. Reading and writing the file both use this list.
 void eachKeptField(auto& account, auto visit) {
     visit("id", account.id);
     visit("name", account.name);
@@ -77,7 +77,8 @@ void addGains(Counts& sum, const Counts& held, Counts welcome) {
     for (const auto& [kind, count] : held) sum[kind] += std::max(count - welcome[kind], 0);
 }
 
-// What the holder has bought or won beyond a newcomer's welcome, but for the coins: those are the ledger's.
+// Adds to `sum` everything that an account has gained since its creation, which is the difference between `current` and
+// `initial`. Leaves out the coins, because only the ledger changes them.
 void addGains(Account& sum, const Account& holder, const Account& newcomer) {
     sum.energy += std::max(holder.energy - newcomer.energy, 0);
     addGains(sum.energy_items, holder.energy_items, newcomer.energy_items);

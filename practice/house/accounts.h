@@ -10,7 +10,8 @@
 
 namespace practice {
 
-// Everybody's accounts, and the file in which those of people wait for the next run. An account never moves in memory.
+// The accounts of all people and robots. The accounts of people are saved in a file for the next run. Pointers to
+// accounts remain valid.
 class Accounts {
 public:
     Accounts(const GameOptions& options, const Agenda& agenda, Ledger& ledger);
@@ -18,14 +19,15 @@ public:
     Account* find(std::string_view id);
     Account* findUser(std::string_view user);
     Account& add(Account account);
-    Account& open(const std::string& id);  // a person's; a new one at the first visit
+    // Returns the account of a person, and creates it at the first login.
+    Account& open(const std::string& id);
     void startAfresh(Account& account);
-    // The heir gets the giver's name and picture, and the giver's belongings in place of the own welcome gift. The
-    // giver keeps name and picture, and starts afresh.
+    // Moves everything from a guest account to a new account, which also keeps what it has gained since it was created.
+    // Then resets the guest account, which keeps only its name and photo.
     void handOver(Account& giver, Account& heir);
     std::map<std::string, Account, std::less<>>& all() { return accounts_; }
 
-    void save();  // if anything has changed
+    void save();  // Writes the file only if something has changed.
 
 private:
     void load();

@@ -6,20 +6,21 @@
 
 namespace practice {
 
-using Millis = std::int64_t;  // a span, or a moment counted from 1970
+using Millis = std::int64_t;  // milliseconds: a duration, or the time since 1970
 
 constexpr Millis seconds(double count) { return static_cast<Millis>(count * 1000 + 0.5); }
 constexpr std::int64_t wholeSeconds(Millis time) { return time / 1000; }
 constexpr Millis one_day = seconds(24 * 60 * 60);
 
-// The game's clock, which only moves when it is told to, and what is to happen at which time.
+// The game's clock and its scheduled tasks. The clock moves only when runTasksUntil() is called.
 class Agenda {
 public:
     explicit Agenda(Millis start) : now_(start) {}
 
     Millis now() const { return now_; }
     void after(Millis delay, std::function<void()> deed);
-    // Does what is due, each thing at its own time. False when there was nothing.
+    // Moves the clock forward and runs all tasks that are due. During a task, now() returns the time for which the task
+    // was scheduled. Returns false if no task was due.
     bool advanceTo(Millis time);
 
 private:

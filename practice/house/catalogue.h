@@ -6,34 +6,38 @@
 
 #include "practice/house/house.h"
 
-// What can be bought. The titles and prices are the device's matter: assets/store_catalogue.ini names the same ids.
+// The products and tournaments. The device's store provides titles and prices. On the desktop these come from
+// assets/store_catalogue.ini, which lists the same product ids.
 namespace practice {
 
 struct Product {
-    enum class Place { BestBuy, Shelf, Offer, Page };  // a store shows the first two, and the best buy first
+    // The store dialogs show the BestBuy product first, and then the Regular products. They do not show the others.
+    enum class Place { BestBuy, Shelf, Offer, Page };
 
-    std::string id;  // the stores sort by the words "chips", "energy" and "power" in it
+    // The word "chips", "energy" or "power" in the id determines which store dialog shows the product.
+    std::string id;
     Place place;
     std::string picture;
     std::int64_t coins = 0;
     int energy = 0;
     Counts energy_items;
     Counts power_ups;
-    std::string tournament;  // that it is the ticket for
+    std::string tournament;  // Set if the product is a ticket for a tournament.
 };
 
 struct Tournament {
     std::string id;
     std::string name;
-    std::string ticket;       // the product; without one anybody may enter
-    std::int64_t best_prize;  // each of the next two places gets half of the one before
+    std::string ticket;  // If this is empty, anybody may enter.
+    // The second prize is half of the first, and the third prize is half of the second.
+    std::int64_t best_prize;
 };
 
 const std::vector<Product>& products();
 const std::vector<Tournament>& tournaments();
 const Tournament* findTournament(const std::string& id);
 
-Xml offeredProducts(std::string_view list_name);  // their ids, each as `sku`
+Xml offeredProducts(std::string_view list_name);  // Lists the product ids as `sku` elements.
 void sendOffer(House& house, const Account& person);
 
 }  // namespace practice

@@ -6,12 +6,12 @@
 
 namespace practice {
 
-// The game's dice. One seed gives the same throws with every compiler and library.
+// A random number generator. The same seed gives the same numbers with every compiler and library.
 class Chance {
 public:
     explicit Chance(std::uint64_t seed) : state_(seed) {}
 
-    // Both ends may come.
+    // Returns a number from `low` to `high`, including both.
     std::int64_t between(std::int64_t low, std::int64_t high) {
         return high <= low ? low : low + static_cast<std::int64_t>(next() % (high - low + 1));
     }
@@ -28,7 +28,7 @@ public:
     }
 
 private:
-    // SplitMix64.
+    // This is the SplitMix64 algorithm.
     std::uint64_t next() {
         auto mixed = state_ += 0x9e3779b97f4a7c15;
         mixed = (mixed ^ (mixed >> 30)) * 0xbf58476d1ce4e5b9;

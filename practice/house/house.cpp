@@ -20,13 +20,14 @@ GameOptions completed(GameOptions options) {
     return options;
 }
 
-// The name of an art file.
+// Returns the file name of a drawn portrait.
 std::string portraitOf(const Account& account) {
     if (!account.isRobot()) {
         return "person_" + std::to_string(fingerprint(account.id).front() % portraits_of_people) + ".png";
     }
     const auto user = account.user();
-    return "robot_" + user.substr(0, user.find_first_of("0123456789")) + ".png";  // namesakes look alike
+    // Robots with the same name and different numbers share a portrait.
+    return "robot_" + user.substr(0, user.find_first_of("0123456789")) + ".png";
 }
 
 }  // namespace
@@ -35,7 +36,7 @@ std::string contentFile(std::string_view name) {
     return readFile(PRACTICE_CONTENT "/" + std::string(name)).value_or("");
 }
 
-// The name may come from a client.
+// The name may come from a client, so it must not lead to other folders.
 std::optional<std::string> artFile(std::string_view name) {
     const bool plain = name.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_.") == name.npos;
     if (name.empty() || !plain || name.starts_with('.')) return {};
@@ -62,13 +63,13 @@ House::House(GameOptions given)
 
 std::string House::freshId() { return std::to_string(wholeSeconds(start_)) + "-" + std::to_string(++ids_); }
 
-// A category that somebody has added needs no picture of its own.
+// A category without its own picture gets a general one.
 std::string House::categoryPicture(std::string_view category) const {
     const auto own = "category_" + lowerCase(category) + ".png";
     return artAddress(artFile(own) ? own : "category_other.png");
 }
 
-// Clients keep what they have fetched, so another photo has another address.
+// Clients store downloaded pictures by their URL. So the URL contains a hash of the photo, and changes with it.
 std::string House::pictureOf(const Account& account) const {
     if (account.photo.empty()) return artAddress(portraitOf(account));
     return address(photo_path) + fingerprint(account.photo);

@@ -17,27 +17,31 @@
 
 namespace practice {
 
-// A text of practice/content, and a picture or sound that the build has made from art/.
+// Returns the text of a file in practice/content.
 std::string contentFile(std::string_view name);
+// Returns a picture, sound or film that the build has created from art/, or nullopt if there is no such file.
 std::optional<std::string> artFile(std::string_view name);
-std::string photoOf(const Account& account);  // as Base64; a drawn portrait if the person has sent none
+// Returns a drawn portrait if the person has not sent a photo.
+std::string photoOf(const Account& account);
 
 inline const std::string photo_path = "/photo/";
 
-// What tables, desks and pages all work with. It lives on the server's thread, like they do.
+// The state that tables, request handlers and web pages share. Used only on the server's thread.
 class House {
 public:
     explicit House(GameOptions given);
     House(const House&) = delete;
 
-    // Clients remember the ids of questions and alerts beyond their own end, so none may come again in a later run.
+    // Returns an id that is never used again, not even after a restart, because clients remember the ids of questions
+    // and alerts.
     std::string freshId();
     std::string address(std::string_view path) const { return site + std::string(path); }
     std::string artAddress(std::string_view name) const { return address("/art/") + std::string(name); }
     std::string categoryPicture(std::string_view category) const;
-    std::string pictureOf(const Account& account) const;  // its address
+    std::string pictureOf(const Account& account) const;
 
-    // The client takes a missing field for an empty one, so this is always all that a person has.
+    // Sends the person's coins, level, energy, points and trophies. Always sends all of them, because the client treats
+    // a missing field as empty.
     void tellMoney(Account& person, std::optional<int> shown_level = {});
     void tellPowerUps(Account& person);
     void noteSeat(const Account& person, const std::string& table, SeatEntry::Event event, int energy = 0);

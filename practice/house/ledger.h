@@ -10,22 +10,22 @@
 
 namespace practice {
 
-// The coins that lie on a table.
+// The coins in the pot of a table.
 struct Pot {
     std::string table;
     std::int64_t coins = 0;
 };
 
-// The only place where coins move. Nobody gives more than is there, except the house.
+// Makes and records all transfers of coins. Accounts and pots cannot pay more than they have, but the server can.
 class Ledger {
 public:
     explicit Ledger(const Agenda& agenda) : agenda_(agenda) {}
 
-    void grant(Account& account, std::int64_t coins, std::string_view reason);  // from the house
+    void grant(Account& account, std::int64_t coins, std::string_view reason);  // paid by the server
     void setBalance(Account& account, std::int64_t coins, std::string_view reason);
-    // Returns what the account could afford.
+    // Returns the amount that was paid. It is less than `coins` if the account has too few.
     std::int64_t stake(Account& account, Pot& pot, std::int64_t coins, std::string_view reason);
-    void endow(Pot& pot, std::int64_t coins, std::string_view reason);  // by the house
+    void endow(Pot& pot, std::int64_t coins, std::string_view reason);  // paid by the server
     void payOut(Pot& pot, Account& account, std::int64_t coins, std::string_view reason);
 
     const std::vector<LedgerEntry>& entries() const { return entries_; }

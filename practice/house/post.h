@@ -16,27 +16,31 @@ namespace practice {
 
 class Player;
 
-// Which person is at which connection, and the way to them. What is sent to a robot or to somebody away is lost.
+// Finds the current connection of a person, and sends messages over it. Messages to robots and to people who are
+// offline are dropped.
 class Post {
 public:
     explicit Post(Agenda& agenda) : agenda_(agenda) {}
 
-    // False when it was the person's line already. An earlier one that still stands is ended.
+    // Sets the person's connection, and closes the earlier one. Returns false if the person already uses this
+    // connection.
     bool connect(const Account& person, Player& line);
     bool isOnline(const Account& account) const { return lineOf(account) != nullptr; }
     void cut(const Account& person);
-    void oust(const Account& person);  // as a login from elsewhere does
+    // Ends the stream as if the person had logged in on another device.
+    void oust(const Account& person);
     std::vector<Player*> lines() const;
 
     void push(const Account& to, const Xml& query, std::string_view from = game_domain);
     void chat(const Account& to, std::string_view from, std::string_view text);
     const std::vector<std::string>& pushed() const { return pushed_; }
-    void forget();  // what was pushed, and what was said on the lines that stand
+    // Deletes the record of pushes, and the stanzas that open connections have received.
+    void forget();
 
-    // What each sender says takes a time of its own, at most this long, and keeps its order.
+    // Gives each sender a random delay of up to `max_delay`. The messages of one sender keep their order.
     void setDelays(Millis longest, std::uint64_t seed);
     void carry(std::string_view sender, std::function<void()> words);
-    int onTheWay() const { return on_the_way_; }  // words
+    int onTheWay() const { return on_the_way_; }
 
 private:
     struct Road {
@@ -47,8 +51,8 @@ private:
     Player* lineOf(const Account& account) const;
 
     Agenda& agenda_;
-    std::map<std::string, Player*> lines_;            // the server keeps every Player to its own end
-    std::map<std::string, Road, std::less<>> roads_;  // by sender, once there have been delays
+    std::map<std::string, Player*> lines_;            // Server owns the connections.
+    std::map<std::string, Road, std::less<>> roads_;  // by sender; empty until delays are set
     Millis longest_delay_ = 0;
     Chance chance_{0};
     int on_the_way_ = 0;

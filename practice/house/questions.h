@@ -15,22 +15,24 @@ struct Question {
     std::string category;
     std::string text;
     std::string right;
-    std::vector<std::string> wrong;  // three, or one to a claim
-    std::string media;               // the name of a picture or a sound, if it has one
-    std::string film;                // the name of a film; the picture is then its still
+    std::vector<std::string> wrong;  // three, or one if the answer is True or False
+    std::string media;               // a picture or sound; empty if there is none
+    std::string film;                // If this is set, `media_file` is its preview picture.
 
     std::string kind() const;  // "text", "image", "audio" or "video"
 };
 
-// What is wished of the questions of a game, the weightiest wish first.
+// Criteria for choosing the questions of a game. The kinds matter most, then the keys, and then the categories.
 struct QuestionWish {
     int count = 0;
-    std::vector<std::string> kinds;  // empty: no matter; "claim" excludes all else
+    // An empty list means all kinds. "claim" selects only True/False questions.
+    std::vector<std::string> kinds;
     std::vector<std::string> keys;
     std::vector<std::string> categories;
-    // When the players last had them, by key. Of those that fit alike, the half that was asked longest ago comes first.
+    // The time when each question was last asked, by the question's key. Among questions that match equally well, the
+    // half that was asked longest ago comes first.
     std::map<std::string, Millis> asked;
-    bool film_first = false;  // whatever else is wished
+    bool film_first = false;  // The first question is a video question if there is one.
 };
 
 struct MeterPart {
@@ -38,25 +40,28 @@ struct MeterPart {
     std::vector<std::string> categories;
 };
 
-// All questions. Their file explains its own form.
+// All questions, read from a file. The head of the file explains its format.
 class Questions {
 public:
     explicit Questions(std::string_view file_text);
 
     const std::vector<Question>& all() const { return questions_; }
     const std::vector<std::string>& categories() const { return categories_; }
-    const std::vector<MeterPart>& meter() const { return meter_; }          // of knowledge
-    const std::vector<std::string>& problems() const { return problems_; }  // "line 7: ..."; such lines are left out
+    const std::vector<MeterPart>& meter() const { return meter_; }
+    // Returns messages about invalid lines, such as "line 7: ...". These lines are ignored.
+    const std::vector<std::string>& problems() const { return problems_; }
 
-    // None comes twice, and each wished category comes as often. Where too few meet the wish, others fill up.
+    // Returns `preferences.count` different questions, with the same number from each preferred category. If too few
+    // questions match the preferences, adds others.
     std::vector<const Question*> draw(const QuestionWish& wish, Chance& chance) const;
 
 private:
     void putOnMeter(const std::string& category, const std::string& part);
-    std::string take(std::string_view line, const std::string& category);  // returns what is wrong with it
+    // Returns an error message if the line is invalid.
+    std::string take(std::string_view line, const std::string& category);
 
     std::vector<Question> questions_;
-    std::vector<Question> claims_;  // made of those that are mere text
+    std::vector<Question> claims_;  // created from the questions without media
     std::vector<std::string> categories_;
     std::vector<MeterPart> meter_;
     std::vector<std::string> problems_;

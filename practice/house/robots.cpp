@@ -27,7 +27,7 @@ Robots::Robots(Accounts& accounts, Chance& chance, const Shape& shape)
     for (std::size_t count = 0; count < std::size(characters); ++count) bring();
 }
 
-// After the last character the first one's namesake comes.
+// When all characters are in use, the next robot gets the first character again, with a number behind the name.
 Account& Robots::bring() {
     const auto& [name, wins, losses] = characters[all_.size() % std::size(characters)];
     const auto namesakes = all_.size() / std::size(characters);

@@ -11,20 +11,21 @@
 
 namespace practice {
 
-// The opponents that are always there, and how they play. Each sits at one table at a time.
+// The robot players and their behaviour. A robot never sits at two tables at the same time.
 class Robots {
 public:
     Robots(Accounts& accounts, Chance& chance, const Shape& shape);
 
-    // Everybody's three friends: the first hosts the waiting party, the second the one that plays, the third is free.
+    // Returns the three robots that are everybody's friends. The first hosts a party that waits for players, and the
+    // second hosts a party whose game is already running. The third hosts no party, so it can accept invitations.
     std::vector<Account*> friends() const;
-    // One of the others who sits nowhere. A new one comes when all of them play.
+    // Returns a robot that has no seat and is nobody's friend. Creates a new one if all of them are playing.
     Account& stranger();
-    std::function<bool(const Account&)> is_seated;  // the hall knows
+    std::function<bool(const Account&)> is_seated;  // set by TableRegistry
 
     Millis thinkingTime();
     std::string answerTo(const Question& question);
-    std::string emoticon();  // mostly none
+    std::string emoticon();  // In most cases the text is empty.
 
 private:
     Account& bring();

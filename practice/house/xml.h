@@ -7,8 +7,9 @@
 
 namespace practice {
 
-// An element on its way out: query("yarvel:iq:updateseat", {{"leave", id}, group("owner", {{"level", 3}})}).
-// Texts are escaped; flags become "true" and "false".
+// Builds an XML element for sending. Texts are escaped. Boolean values become "true" and "false". Example:
+//
+//     makeQuery("yarvel:iq:updateseat", {{"leave", id}, makeElement("owner", {{"level", 3}})})
 class Xml {
 public:
     using Children = std::initializer_list<Xml>;

@@ -7,7 +7,7 @@
 
 namespace practice {
 
-// The bids of one game on its categories. They are promises: the table collects them when the bidding closes.
+// The bids of all players on the categories of one game. The table collects the coins only when the bidding closes.
 class Bidding {
 public:
     using Bids = std::map<std::string, std::int64_t>;  // by category
@@ -21,13 +21,16 @@ public:
 
     const std::vector<std::string>& categories() const { return categories_; }
 
-    // In place of the player's earlier ones. What is not on offer is dropped, and all are cut to fit the purse.
+    // Replaces the player's earlier bids. Ignores categories that are not offered, and reduces the bids to the player's
+    // balance.
     void place(const std::string& player, const Bids& bids, std::int64_t purse);
     void withdraw(const std::string& player) { bids_.erase(player); }
     std::int64_t bidOf(const std::string& player, const std::string& category) const;
     std::int64_t totalOf(const std::string& player) const;
 
-    std::vector<Choice> winners() const;  // the three with the most coins, but always fewer than were offered
+    // Returns the three categories with the most coins. If only two or three are offered, leaves out the one with the
+    // fewest.
+    std::vector<Choice> winners() const;
 
 private:
     std::vector<std::string> categories_;

@@ -9,7 +9,7 @@
 namespace practice {
 namespace {
 
-// The client knows these words and offers its store.
+// The client recognizes this text and offers its store.
 constexpr std::string_view no_energy = "Error! You do not have energy to play for now.";
 constexpr std::string_view not_seated = "You are not at this table.";
 constexpr Millis way_to_the_lobby = seconds(1.5);
@@ -127,7 +127,8 @@ void Hall::joinTournament(const Request& request, const std::string& tournament_
     seat(request, *table);
 }
 
-// The knowledge meter sends the client back to the lobby as it asks; an earlier answer would be lost on the way.
+// Waits before it replies. When the client sends this request, it is still returning to the lobby, and would lose an
+// earlier reply.
 void Hall::joinRelearning(const Request& request) {
     house_.agenda.after(way_to_the_lobby, [this, request] {
         freeSeatOf(request.person());
@@ -158,7 +159,7 @@ void Hall::freeSeatOf(const Account& person) {
     table->leave(*table->seatOf(person), Table::Leaving::Quietly);
 }
 
-// Clients also leave tables that have closed.
+// Always accepts the request, because clients also leave tables that have already closed.
 void Hall::leave(const Request& request) {
     request.grant();
     const auto table = tableOf(request.person());
@@ -186,7 +187,8 @@ void Hall::rejoin(const Request& request) {
 }
 
 Xml Hall::describeInvitation(Xml element, const Table& table, const Account& sender) const {
-    // The push and the list of waiting invitations each have their own name for the table.
+    // The invitation contains the table's id twice, because the push and the list of invitations use different names
+    // for it.
     return element.add({{"table_id", table.id()},
                         {"tableid", table.id()},
                         {"tabletype", table.type()},
@@ -228,7 +230,8 @@ void Hall::acceptInvitation(const Request& request) {
     const auto table = findHostingTable(request);
     if (!table) return;
 
-    // The client takes a new table only in the lobby, and goes there when the old one sends it away.
+    // The client accepts a new table only in the lobby. So this removes the person from the old table, and handles the
+    // request again when the client has returned to the lobby.
     if (const auto old_table = tableOf(request.person())) {
         old_table->dismiss(*old_table->seatOf(request.person()), "");
         return house_.agenda.after(way_to_the_lobby, [this, request] { acceptInvitation(request); });
@@ -268,7 +271,8 @@ void Hall::seatGuest(const Request& request, PotTable& table) {
     table.admit(guest);
 }
 
-// Two of the robots are always at their own parties.
+// If the player is a robot that always hosts a party, returns this party, and creates the party if it does not exist
+// yet. For all other players, returns the table where they have a seat.
 PotTable* Hall::potTableOf(const Account& player) {
     const auto friends = house_.robots.friends();
     if (&player == friends[0]) return party(waiting_party_code);

@@ -14,24 +14,27 @@ namespace practice {
 inline const std::string waiting_party_code = "1111";
 inline const std::string playing_party_code = "2222";
 
-// Owns the tables, and leads people to them: by kind of game, by code, by invitation, or back after a cut line.
+// Owns the tables, and assigns people to them. A person can join a type of game, enter a party code, accept an
+// invitation, or return after a lost connection.
 class Hall {
 public:
     explicit Hall(House& house);
 
     void route(Routes& routes);
-    void passToTable(const Request& request);  // what is addressed to one
+    void passToTable(const Request& request);
     void passChat(const Account& sender, std::string_view to, std::string_view text);
 
     Table* tableOf(const Account& person);
-    // The two parties of robots are always there: they are made when somebody asks for them.
+    // Returns null if there is no such party. The two parties that robots host are created on demand.
     PartyTable* party(const std::string& code);
-    // An accepted invitation leads straight to the new table. The old one says goodbye before that, after it or never.
+    // Accepts an invitation and moves the person to the new table without a pause. `removal_notice` determines when the
+    // old table notifies the person of the removal.
     enum class Farewell { First, Last, Never };
     void changeTable(const Request& request, Farewell farewell);
     Xml describeInvitation(Xml element, const Table& table, const Account& sender) const;
 
-    void sweep();  // removes closed tables; not while one of them is at work
+    // Do not call this from a function of a table, because it may destroy that table.
+    void sweep();
     void abandon();
 
 private:
@@ -40,7 +43,7 @@ private:
     void joinParty(const Request& request, const std::string& code);
     void joinTournament(const Request& request, const std::string& tournament_id);
     void joinRelearning(const Request& request);
-    bool mayJoin(const Request& request, const Table* table);  // refuses if not
+    bool mayJoin(const Request& request, const Table* table);  // Refuses the request if the person cannot join.
     void seat(const Request& request, Table& table);
     void freeSeatOf(const Account& person);
 
@@ -51,7 +54,8 @@ private:
     void invite(const Request& request);
     void listInvitations(const Request& request);
     void acceptInvitation(const Request& request);
-    PotTable* findHostingTable(const Request& request);  // null when that has settled the request
+    // Returns null if the person cannot join the table or is already there. The request has then been answered.
+    PotTable* findHostingTable(const Request& request);
     void seatGuest(const Request& request, PotTable& table);
     PotTable* potTableOf(const Account& player);
     void tellWhereFriendsAre(const Request& request);

@@ -7,7 +7,8 @@ namespace practice {
 namespace {
 
 constexpr Millis waiting_time = seconds(60);
-constexpr Millis extension = seconds(60);  // what the client adds, whatever it is told
+// Must be 60 seconds, because the client always extends its countdown by 60 seconds and ignores the server's value.
+constexpr Millis extension = seconds(60);
 constexpr Millis time_between_robots = seconds(3);
 constexpr Millis patience_of_robot_hosts = seconds(10);
 constexpr int robot_guests = 2;
@@ -17,7 +18,7 @@ constexpr int robot_guests = 2;
 PartyTable::PartyTable(House& house, std::string code) : PotTable(house, "party"), code_(std::move(code)) {}
 
 void PartyTable::furnish(Account& host, bool playing) {
-    name_ = "Team " + host.name;  // the chat adds "'s Party" to it
+    name_ = "Team " + host.name;  // The client's chat adds "'s Party" to this name.
     admit(host);
     for (int guest = 0; guest < robot_guests; ++guest) admitRobot();
     if (playing) beginInTheMiddle();
@@ -35,7 +36,8 @@ void PartyTable::reopen() {
 }
 
 void PartyTable::openRoom() {
-    // A host may let the countdown run out and take a little longer.
+    // Sometimes sets no countdown for a robot's party, as if it had already run out. The robot still starts the game a
+    // few seconds later.
     const bool is_overdue = house_.options.eventful && owner_->isRobot() && house_.chance.happens(0.3);
     if (!is_overdue) countDown(waiting_time);
     if (owner_->isRobot()) duringPhase(patience_of_robot_hosts, [this] { begin(); });
@@ -98,7 +100,8 @@ void PartyTable::rename(const Request& request) {
     tellAll(query("yarvel:iq:broadcast:setpartyconfig", config));
 }
 
-// At zero the owner's client asks for the start that the countdown may just have made.
+// The owner's client also sends this request when the countdown ends. If the server has already started the game, it
+// accepts the request and does nothing.
 void PartyTable::start(const Request& request) {
     if (phase() != Phase::Gathering) return request.grant();
     if (playerCount() < 2) return request.refuse("A party needs two players.");

@@ -6,7 +6,8 @@
 
 namespace practice {
 
-// A table for those who know its code. The first to sit down owns it: names it, puts off the start or starts at once.
+// A table for players who know its code. The first player owns the party, and can rename it, postpone the start, or
+// start the game.
 class PartyTable : public PotTable {
 public:
     PartyTable(House& house, std::string code);
@@ -14,12 +15,13 @@ public:
     std::string code() const override { return code_; }
     void hear(Seat& seat, const Request& request) override;
 
-    // Makes it a party of robots, in which nothing happens until a person comes.
+    // Adds robots to the new party, with `host` as its owner. If `has_started` is true, the party is in the middle of a
+    // game, which continues when the first person joins.
     void furnish(Account& host, bool playing);
 
 private:
     int mostPlayers() const override { return 8; }
-    std::int64_t ticketPrice() const override { return 0; }  // the button says "FREE"
+    std::int64_t ticketPrice() const override { return 0; }  // The client's button says "FREE".
     void onSittingDown(Seat& seat) override;
     void gather() override {}
     void reopen() override;

@@ -15,10 +15,10 @@ constexpr std::int64_t ticket_value = 100;
 constexpr std::int64_t coins_per_tap = 50;
 constexpr std::int64_t consolation_per_trophy = 50;
 constexpr std::size_t categories_on_offer = 6;
-constexpr int most_seats = 8;  // with latecomers
+constexpr int most_seats = 8;  // including late players
 constexpr int most_misses = 5;
 
-// Each leaves the client the time for its animation.
+// These times include the client's animations.
 constexpr Millis introduction_time = seconds(4);
 constexpr Millis bidding_time = seconds(15);
 constexpr Millis bidding_grace = seconds(1);
@@ -51,7 +51,8 @@ std::int64_t PotTable::ticketFor(const Seat& seat) const { return std::min(ticke
 
 int PotTable::playerCount() { return static_cast<int>(seats(&Seat::plays).size()); }
 
-// Until the stakes are collected it is not too late to bid.
+// Until the stakes are collected, a new player can still bid. A player who joins after that, or when the table is full,
+// gets the state Late.
 void PotTable::onSittingDown(Seat& seat) {
     if (phase() < Phase::Choosing && playerCount() <= mostPlayers()) return;
     seat.state = Seat::State::Late;
@@ -96,7 +97,8 @@ void PotTable::onLeft(Seat& seat, Leaving how) {
     if (phase() == Phase::Results || !isInPlay()) return;
 
     if (seats(&Seat::isHere).empty()) payWinners();
-    // The game goes on, so the result that a leaving player sees names no winner.
+    // The game normally continues after a player has left. So the results that this player receives show the state of
+    // the other players, such as "playing", instead of their rank.
     const auto players = ranked();
     for (const auto player : players) player->outcome = {.type = player->stateName()};
     seat.outcome = {.place = static_cast<int>(players.size()), .type = "left"};
@@ -138,7 +140,8 @@ void PotTable::hear(Seat& seat, const Request& request) {
     }
 }
 
-// All are told of a "no" as well: the client of the player who said it would otherwise ask again in every round.
+// Announces the decision even if the player does not want to play. Otherwise the player's client would ask again in
+// every round.
 void PotTable::activate(Seat& seat, bool plays) {
     const bool undecided = seat.state == Seat::State::Late || seat.state == Seat::State::Watching;
     if (undecided && phase() != Phase::Results) {
@@ -184,7 +187,8 @@ void PotTable::beginInTheMiddle() {
         collectStakes(seat);
         seat.letters = letters++ % played;
     }
-    if (house_.options.eventful && house_.chance.happens(0.5)) {  // somebody is out already
+    // If this option is set, there is a 50 % chance that one player has already lost.
+    if (house_.options.eventful && house_.chance.happens(0.5)) {
         seats_.back().letters = std::ssize(penalty_word);
         seats_.back().state = Seat::State::Out;
     }
@@ -226,14 +230,16 @@ Xml PotTable::describeBidding(Xml element, const Seat& viewer) const {
                  {"timeout", std::max<Millis>(timeToNext() - bidding_grace, 0)}});
     for (const auto& category : bidding_.categories()) {
         auto row = group("category", {{"name", category}, {"url", house_.categoryPicture(category)}});
-        // The client takes these off the coins that it is told.
+        // A client that rejoins needs its earlier bid, because it subtracts the bid from the coins in the table
+        // description.
         if (const auto bid = bidding_.bidOf(viewer.id(), category)) row.add({{"previous_bid_amt", bid}});
         element.add({row});
     }
     return element;
 }
 
-// The client keeps its own count of ticket and bids until now, so no coin moves earlier.
+// Collects the tickets and the bids. The server must not collect them earlier: during the bidding, the client itself
+// subtracts them from the coins that the server reports, so they would be subtracted twice.
 void PotTable::closeBidding() {
     enter(Phase::Choosing);
     for (const auto seat : seats(&Seat::plays)) collectStakes(*seat);
@@ -283,7 +289,8 @@ void PotTable::ask(std::size_t index) {
     timeTheReveal();
 }
 
-// The client counts these pushes to know that all have answered, so a second chance makes no second one.
+// Announces only the first answer of each player, because the client counts these messages to find out whether all have
+// answered.
 void PotTable::onAnswer(Seat& seat, const Round& round, const std::string& text) {
     const bool first = !seat.answerTo(round);
     if (&round != openRound() || round.isExtra() || !record(seat, round, text)) return;
@@ -302,7 +309,8 @@ void PotTable::onSecondChance(Seat& seat) {
 }
 
 void PotTable::timeTheReveal() {
-    if (round().isExtra()) return next(round().closes - now(), [this] { carryOn(); });  // nothing to reveal
+    // An extra round has no right answer, so the game continues without revealing one.
+    if (round().isExtra()) return next(round().closes - now(), [this] { carryOn(); });
     const bool all_answered = std::ranges::all_of(
         contestants(), [this](const Seat* seat) { return seat->answerTo(round()) && !seat->may_answer_again; });
     auto due = round().closes + answer_grace;
@@ -310,7 +318,8 @@ void PotTable::timeTheReveal() {
     next(due - now(), [this] { reveal(); });
 }
 
-// A latecomer may answer the open question, but need not.
+// Returns the players who take part in the current round. A player who has joined during the round takes part only
+// after answering the question.
 std::vector<Seat*> PotTable::contestants() {
     return seats([this](const Seat& seat) {
         return seat.plays() && (seat.first_round <= round().number || seat.answerTo(round()));
@@ -332,7 +341,7 @@ void PotTable::reveal() {
         }
         const auto answer = seat->answerTo(round());
         remember(*seat->account, *round().question, answer);
-        // A player whose line is cut keeps the seat, however many questions they miss.
+        // Questions that a player misses while offline do not count, so that the player keeps the seat.
         seat->misses = answer || !house_.post.isOnline(*seat->account) ? 0 : seat->misses + 1;
     }
     for (const auto seat : people()) {
@@ -374,12 +383,12 @@ void PotTable::payWinners() {
     decideOutcomes(players, pot_.coins);
     for (const auto seat : players) {
         house_.ledger.payOut(pot_, *seat->account, seat->outcome.coins, "pot");
-        // When all players have left, the best of them still wins, and is told so.
+        // If all players have left, the best of them still wins. This sends the new balance to the winner.
         if (seat->outcome.coins > 0 && !seat->isHere()) house_.tellMoney(*seat->account);
     }
 }
 
-// The client opens a chest for all three places, and it should not be empty.
+// Gives coins to the second and third place, because the client also shows them a chest, which should not be empty.
 void PotTable::consoleRunnersUp() {
     for (const auto seat : ranked()) {
         if (seat->outcome.place == 1 || seat->outcome.trophies == 0) continue;
@@ -410,7 +419,8 @@ Xml PotTable::resultsFor(Seat& seat) {
         .add({{"timeout", wholeSeconds(countdown)}, {"utc_timeout", countdown ? wholeSeconds(now() + countdown) : 0}});
 }
 
-// The clients of players who stay are in the lobby by now. They wait there for the next game, and ask for no seat.
+// Keeps the seats of the players who play again. Their clients have returned to the lobby, and wait there for the next
+// game without requesting a new seat.
 void PotTable::playAgain() {
     for (const auto seat : people()) {
         auto& person = *seat->account;

@@ -5,8 +5,9 @@
 
 namespace practice {
 
-// The game of public tables and parties: tickets and bids make a pot, wrong answers earn letters, the last one standing
-// takes all, and the house consoles the next two. How the players are gathered is left to those two modes.
+// The game of public tables and parties. Tickets and bids go into a pot, and wrong answers earn penalty letters. The
+// last remaining player wins the pot, and the server pays a small prize to the next two. The derived classes define how
+// players come together.
 class PotTable : public Table {
 public:
     using Table::Table;
@@ -15,16 +16,20 @@ public:
     void hear(Seat& seat, const Request& request) override;
     void abandon() override;
 
-    void admitGuestOf(const Account& host, Account& guest);  // the guest has accepted the host's invitation
+    // Adds a player who has accepted the host's invitation.
+    void admitGuestOf(const Account& host, Account& guest);
     void inviteRobot(const Account& host, Account& robot);
-    void announceAll();  // to all, everybody who sits here
+    void announceAll();  // Announces each player to all people at the table.
 
 protected:
-    virtual void gather() = 0;  // the seats have changed while the table waits for players
+    // Called when a player joins or leaves while the table waits for players.
+    virtual void gather() = 0;
     virtual void onFinished() {}
-    virtual void reopen() {}  // the table waits again; nobody has been told yet
+    // Called before the table notifies its players that it waits for players again.
+    virtual void reopen() {}
     virtual int mostPlayers() const = 0;
-    virtual std::int64_t ticketPrice() const;  // the house pays the rest of what goes into the pot
+    // The part of the normal ticket price that the player pays. The server pays the rest into the pot.
+    virtual std::int64_t ticketPrice() const;
     virtual Xml describeLeaving(const Seat& seat);
 
     void onSittingDown(Seat& seat) override;
@@ -33,7 +38,8 @@ protected:
 
     int playerCount();
     void begin();
-    void beginInTheMiddle();  // as if a few questions had been played; it waits there for a person
+    // Starts the game as if a few questions had already been asked, and continues it when a person joins.
+    void beginInTheMiddle();
 
 private:
     void onLeft(Seat& seat, Leaving how) override;
@@ -48,7 +54,7 @@ private:
     Xml describeBidding(Xml element, const Seat& viewer) const;
     void closeBidding();
     void drawGame(QuestionWish wish);
-    std::int64_t ticketFor(const Seat& seat) const;  // what the player pays
+    std::int64_t ticketFor(const Seat& seat) const;
     std::int64_t housesShare() const;
     void collectStakes(Seat& seat);
     void activate(Seat& seat, bool plays);

@@ -29,7 +29,7 @@ void PublicTable::gather() {
     });
 }
 
-// The robots leave after each game. A client that plays again would go on showing them if it were not told.
+// The robots leave after each game. Without this message, a client that plays again would still show them.
 void PublicTable::onFinished() {
     duringPhase(robots_farewell, [this] {
         for (const auto robot : robots()) tellAll(describeLeaving(*robot));

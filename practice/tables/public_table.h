@@ -4,7 +4,8 @@
 
 namespace practice {
 
-// Anybody may sit down. Robots come one by one, and give their seat to a person who comes before the start.
+// A table that anybody can join. Robots join one after the other. If a person joins a full table before the game
+// starts, a robot gives up its seat.
 class PublicTable : public PotTable {
 public:
     explicit PublicTable(House& house) : PotTable(house, "public") {}

@@ -3,7 +3,7 @@
 namespace practice {
 namespace {
 
-// It shows as it stands here unless the device's advertising network has something better.
+// The client shows this advertisement only if the device's ad network provides none.
 const Question advertisement{
     .category = "Advertisement",
     .text = "Owl Post delivers by night. Interested?",

@@ -5,10 +5,11 @@
 #include "practice/house/house.h"
 #include "practice/tables/seat.h"
 
-// What a game brings only when a person has asked for it on the page behind the promotion button.
+// Extra rounds. A game contains them only if a person has requested them on the web page that the promotion button in
+// the lobby opens.
 namespace practice {
 
-// After the first of the rounds come an advertisement and a survey.
+// Inserts an advertisement and a survey after the first round.
 void addRareRounds(std::vector<Round>& rounds, House& house);
 
 }  // namespace practice

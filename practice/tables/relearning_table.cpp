@@ -10,7 +10,7 @@ namespace {
 
 constexpr int games_per_summary = 3;
 constexpr Millis reveal_time = seconds(2);
-constexpr Millis longest_thought = seconds(60 * 60);  // the client moves on by itself after it
+constexpr Millis longest_thought = seconds(60 * 60);  // After this time, the client continues with the next question.
 constexpr Millis summary_time = seconds(30);
 
 }  // namespace
@@ -37,7 +37,8 @@ void RelearningTable::begin(Seat& seat) {
     sendList(seat);
 }
 
-// The list begins with the open question. A client that has come back drops that one: the table's description held it.
+// The list begins with the current question. A client that has rejoined ignores this first entry, because the table
+// description contains the same question.
 void RelearningTable::sendList(const Seat& seat) {
     auto list = query("yarvel:iq:questionlist", {{"fresh_list", true}, {"scheduled_question_time", longest_thought}});
     for (auto index = current_; index < rounds_.size(); ++index) {
@@ -74,7 +75,7 @@ void RelearningTable::onAnswer(Seat& seat, const Round& answered, const std::str
     next(reveal_time, [this, &seat] { finish(seat); });
 }
 
-// The table closes by itself, since the client need not ask to leave.
+// Closes the table without waiting for a request to leave it, because the client does not always send one.
 void RelearningTable::finish(Seat& seat) {
     auto& person = *seat.account;
     if (++person.relearning_games % games_per_summary != 0) {

@@ -6,7 +6,8 @@
 
 namespace practice {
 
-// One person goes through questions without a clock, the missed ones first. The client reveals and moves on by itself.
+// A game for one person, without a time limit. It begins with questions that the person did not answer correctly in
+// earlier games. The client itself shows the right answer and continues with the next question.
 class RelearningTable : public Table {
 public:
     RelearningTable(House& house, const Account& person);
@@ -16,7 +17,8 @@ private:
     void onRejoined(Seat& seat) override;
     void onLeft(Seat& seat, Leaving how) override;
     void onAnswer(Seat& seat, const Round& round, const std::string& text) override;
-    void onSecondChance(Seat&) override {}  // the answer has been shown by then
+    // There is no second chance, because the client has already shown the right answer.
+    void onSecondChance(Seat&) override {}
     void describeMode(Xml& info, const Seat& viewer) override;
     Xml resultsFor(Seat& seat) override;
 

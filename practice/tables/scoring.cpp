@@ -9,7 +9,7 @@ namespace {
 constexpr int xp_for_right_answer = 10;
 constexpr int xp_for_trophy = 15;
 
-// Less is better.
+// Returns a key for sorting. The best player has the smallest key.
 auto merit(const Seat& seat) {
     return std::tuple(!seat.isHere(), !seat.plays(), seat.plays() ? 0 : -seat.last_round, seat.letters,
                       -seat.rightAnswers());

@@ -5,21 +5,25 @@
 
 #include "practice/tables/seat.h"
 
-// Who gets a letter, who has won, and what that is worth. Rules only: nothing here speaks or pays.
+// The rules for penalty letters, ranks and prizes. These functions neither send messages nor move coins.
 namespace practice {
 
-// A wrong or missing answer earns a letter; if all are right, the slowest does. Six letters are out.
+// Gives a penalty letter to each player with a wrong or missing answer, or to the slowest player if all answers are
+// right. A player with six letters has lost.
 void dealLetters(const Round& round, const std::vector<Seat*>& contestants);
-const Seat* fastestRight(const Round& round, const std::vector<Seat*>& contestants);  // may be null
+// Returns the player with the fastest right answer, or null if no player has answered correctly.
+const Seat* fastestRight(const Round& round, const std::vector<Seat*>& contestants);
 
-// Best first: the player who has lasted longer, then has fewer letters, more right answers, needed less time.
+// Sorts the best player to the front. Compares how long the players stayed in the game, then their penalty letters,
+// their right answers and their total answer time.
 void rank(std::vector<Seat*>& seats);
-// Gives ranked seats their outcome. Those who differ from the first in time only share the pot.
+// Sets the outcome of the ranked seats. If the best players differ only in their answer time, they share the pot.
 void decideOutcomes(const std::vector<Seat*>& ranked, std::int64_t pot);
 Outcome outcomeOfPlace(int place);
 
-// What an answer and a whole game leave in a person's account.
+// Updates a person's account after a question.
 void remember(Account& person, const Question& question, const Answer* answer);
+// Updates a person's account after a game.
 void addToCareer(const Seat& seat);
 
 }  // namespace practice

@@ -8,21 +8,23 @@
 #include "practice/house/account.h"
 #include "practice/house/questions.h"
 
-// The records of a game in progress.
+// The data of a running game.
 namespace practice {
 
 inline const std::string penalty_word = "YARVEL";
 
-// A question as one table asks it.
+// A question that a table asks, with its options in the displayed order and the period in which it can be answered.
 struct Round {
     const Question* question = nullptr;
     std::string id;
-    int number = 0;  // from 1
+    int number = 0;  // The first round is 1.
     std::vector<std::string> options;
-    std::string polled;  // what the public would say
+    std::string polled;  // shown by the power-up "public poll"
     Millis opens = 0;
     Millis closes = 0;
-    std::string extra;  // "ad" or "survey": it counts for nothing, and bears the number of the question before it
+    // "ad" or "survey"; empty for a normal round. An extra round is not scored, and has the same number as the round
+    // before it.
+    std::string extra;
 
     bool isExtra() const { return !extra.empty(); }
 };
@@ -30,18 +32,19 @@ struct Round {
 struct Answer {
     std::string text;
     bool right = false;
-    Millis time = 0;  // that it took
+    Millis time = 0;
 };
 
-// How a game has ended for a player.
+// The result of a game for one player.
 struct Outcome {
     int place = 0;
-    std::string type;  // the wire's word: "win", "draw", "runner_up", "second_runner_up", "yarvel", "left", "lost"
+    // Sent to the clients as `result_type`: "win", "draw", "runner_up", "second_runner_up", "yarvel", "left" or "lost".
+    std::string type;
     std::int64_t coins = 0;
     int trophies = 0;
 };
 
-// One player in one game.
+// The state of one player in one game.
 struct Seat {
     enum class State { Playing, Late, Watching, Out, Left };
 
@@ -49,19 +52,20 @@ struct Seat {
     State state = State::Playing;
     bool took_part = false;
     int letters = 0;
-    int first_round = 1;            // that counts for this player
-    int last_round = 0;             // that was judged
-    int misses = 0;                 // in a row
-    std::map<int, Answer> answers;  // by the round's number
+    int first_round = 1;
+    int last_round = 0;
+    int misses = 0;
+    std::map<int, Answer> answers;  // by the number of the round
     bool may_answer_again = false;
     bool ran_out_of_power_ups = false;
-    int energy = 0;           // that it took
-    std::int64_t ticket = 0;  // both lie in the pot
-    std::int64_t bid = 0;
+    int energy = 0;
+    std::int64_t ticket = 0;  // paid into the pot
+    std::int64_t bid = 0;     // paid into the pot
     Outcome outcome;
-    bool stays = false;  // for the next game
+    bool stays = false;
 
-    // How the next result of a round is told; late is when the next question is open.
+    // Determines when the player receives the next round result. Late means after the next question has been sent.
+    // Twice means both on time and late.
     enum class Telling { InTime, Late, Twice };
     Telling next_result = Telling::InTime;
 
@@ -75,7 +79,8 @@ struct Seat {
     const Answer* answerTo(const Round& round) const;
     bool awaits(const Round& round) const { return plays() && !round.isExtra() && !answerTo(round); }
     std::string verdictOn(const Round& round) const;  // "true", "false" or "notanswered"
-    int rightAnswers() const;                         // up to the last judged round, like the next
+    // These two functions count only the rounds up to `last_scored_round`.
+    int rightAnswers() const;
     Millis thinkingTime() const;
 };
 

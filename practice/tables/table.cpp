@@ -24,8 +24,8 @@ Table::Table(House& house, std::string type)
       id_(type_ + "-" + house.freshId() + "@" + game_domain),
       phase_token_(newToken()) {}
 
-// A client that comes back cannot restore the introduction or the chosen categories, so these two phases go by the name
-// of what comes next.
+// In the phases Introducing and Choosing, returns the name of the state that comes next, because a client that rejoins
+// cannot restore these two phases.
 std::string Table::stateName() const {
     constexpr const char* names[] = {"wait_for_players", "bid_on_category",          "broadcast_bid", "ask_question",
                                      "handle_answers",   "handle_question_feedback", "results"};
@@ -59,7 +59,8 @@ void Table::admit(Account& account) {
     if (account.isRobot() && account.coins < robot_reserve) house_.ledger.grant(account, robot_reserve, "allowance");
     auto seat = std::ranges::find(seats_, &account, &Seat::account);
     if (seat == seats_.end()) seat = seats_.emplace(seat);
-    // A player who left and sits down again begins anew, but keeps their letters and what they have put into the pot.
+    // A player who left and sits down again gets a new seat, but keeps the penalty letters and the coins paid into the
+    // pot.
     *seat = {.account = &account, .letters = seat->letters, .ticket = seat->ticket, .bid = seat->bid};
     onSittingDown(*seat);
     if (seat->isPerson()) {
@@ -86,7 +87,8 @@ void Table::rejoin(Seat& seat) {
 
 void Table::leave(Seat& seat, Leaving how) {
     if (phase_ == Phase::Gathering && seat.energy > 0 && othersThan(*seat.account).empty()) {
-        seat.account->energy += std::exchange(seat.energy, 0);  // nobody has come
+        // Refunds the energy, because no other player has joined.
+        seat.account->energy += std::exchange(seat.energy, 0);
         house_.tellMoney(*seat.account);
     }
     seat.state = Seat::State::Left;
@@ -94,7 +96,8 @@ void Table::leave(Seat& seat, Leaving how) {
     if (phase_ == Phase::Gathering) seats_.remove_if([](const Seat& any) { return !any.isHere(); });
     if (!people().empty()) return;
     if (phase_ == Phase::Results || seats(&Seat::isHere).empty()) return close();
-    if (phase_ == Phase::Gathering) enter(phase_);  // the robots wait for the next person
+    // Entering the same phase again cancels its timers, so that the robots wait for the next person.
+    if (phase_ == Phase::Gathering) enter(phase_);
 }
 
 void Table::dismiss(Seat& seat, std::string_view why) {
@@ -196,7 +199,7 @@ int Table::lengthOfList() const { return std::min(longest_list, house_.options.s
 
 void Table::drawRounds(QuestionWish wish) {
     wish.kinds = house_.options.shape.kinds;
-    // The questions of all accounts count, since it is not always known yet which players will sit down.
+    // Avoids questions that any account has had recently, because it is not always known yet who will play.
     for (const auto& [id, player] : house_.accounts.all()) {
         for (const auto& [key, time] : player.asked) wish.asked[key] = std::max(wish.asked[key], time);
     }
@@ -252,7 +255,7 @@ void Table::tellRoundResult(Seat& seat, const Xml& result) {
     const auto telling = is_last ? Seat::Telling::InTime : std::exchange(seat.next_result, Seat::Telling::InTime);
     if (telling != Seat::Telling::Late) tell(seat, result);
     if (telling == Seat::Telling::InTime) return;
-    // The options may be up by then, but hardly anybody has answered.
+    // Sends the delayed result when the next question is probably visible, but hardly anybody has answered it.
     const auto delay = timeToNext() + house_.chance.between(seconds(0.3), seconds(1.5));
     house_.agenda.after(delay, [&post = house_.post, &person = *seat.account, result, table = id_] {
         post.push(person, result, table);
@@ -274,8 +277,9 @@ void Table::announceMedia() {
     if (any) tellAll(links);
 }
 
-// The result screen reads the coins once, and removes the notice of a new level if that came before it. The
-// notice would also hide the winner's chest.
+// Sends the coins before the results, because the result screen reads them only once. Sends a new level only after the
+// chest animation. Otherwise the result screen would remove the notice about the new level, or the notice would hide
+// the winner's chest.
 void Table::tellResults(Seat& seat) {
     auto& person = *seat.account;
     const int old_level = person.level();
@@ -301,7 +305,7 @@ Xml Table::describePlayer(Xml element, const Seat& seat) const {
                         {"yarvel", seat.word()}});
 }
 
-// A client never plays the same address twice running.
+// Adds the id of the round, because a client does not play the same URL twice in a row.
 std::string Table::filmOf(const Round& round) const {
     return house_.artAddress(round.question->film) + "?round=" + round.id;
 }
@@ -322,7 +326,7 @@ Xml Table::describeRound(Xml element, const Round& round) const {
     if (!question.media.empty()) element.add({{"link", house_.artAddress(question.media)}});
     if (!question.film.empty()) element.add({{"video_link", filmOf(round)}});
     if (round.extra == "ad") {
-        // These go with the network's advertisement, below its own call to action.
+        // If the device's ad network provides an advertisement, the client shows these options below it.
         for (const auto& option : round.options) element.add({group("alternate_option", {{"text", option}})});
     }
     int position = 0;

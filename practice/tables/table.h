@@ -13,12 +13,14 @@
 
 namespace practice {
 
-// What every mode of play has: seats, phases with their timers, questions, and coming back after a cut line. A mode
-// says what happens in each phase. The hall owns the tables and removes those that have closed.
+// The base class of all kinds of table. It manages the seats, the phases with their timers, the questions, and the
+// return of players after a lost connection. The derived classes define what happens in each phase. TableRegistry owns
+// the tables and removes the closed ones.
 class Table {
 public:
     enum class Phase { Gathering, Introducing, Bidding, Choosing, Asking, Revealing, Results };
-    enum class Leaving { Asked, Quietly };  // a client that has asked to leave a game waits for its result
+    // Use WithResult if the client has asked to leave, because it then waits for the result of the game.
+    enum class Leaving { Asked, Quietly };
 
     Table(House& house, std::string type);
     virtual ~Table() = default;
@@ -29,13 +31,15 @@ public:
     Phase phase() const { return phase_; }
     std::string stateName() const;
     bool closed() const { return closed_; }
-    virtual std::string code() const { return ""; }  // of a party
+    virtual std::string code() const { return ""; }  // the party code; empty for other games
     virtual bool hasRoom() const { return phase_ == Phase::Gathering; }
     virtual int energyCost() const { return 0; }
     const Round* openRound() const;
-    Seat* seatOf(const Account& account);                               // null when the player has left, too
-    std::vector<std::string> othersThan(const Account& account) const;  // by id, without players who have left
-    int worstLetters() const;                                           // of those who still play
+    // Returns null if the account has no seat here, or the player has left.
+    Seat* seatOf(const Account& account);
+    // Returns the JIDs of the other players who have not left.
+    std::vector<std::string> othersThan(const Account& account) const;
+    int worstLetters() const;  // Considers only players who are still playing.
 
     void admit(Account& account);
     void rejoin(Seat& seat);
@@ -43,14 +47,15 @@ public:
     void dismiss(Seat& seat, std::string_view why);
     virtual void hear(Seat& seat, const Request& request);
     void relayChat(const Seat& sender, std::string_view text);
-    virtual void abandon() {}  // the server ends
+    virtual void abandon() {}  // Called when the server stops.
 
 protected:
     static constexpr Millis question_time = seconds(15);
     static constexpr Millis answer_grace = seconds(0.5);
-    static constexpr Millis notice_time = seconds(3);  // for which a client says that a game without bidding starts
+    // How long the client announces the start of a game that has no bidding.
+    static constexpr Millis notice_time = seconds(3);
 
-    virtual void onSittingDown(Seat&) {}  // before anybody is told
+    virtual void onSittingDown(Seat&) {}  // Called before the other players are notified.
     virtual void onSeated(Seat&) {}
     virtual void onRejoined(Seat&) {}
     virtual void onLeft(Seat& seat, Leaving how) = 0;
@@ -59,9 +64,9 @@ protected:
     virtual void describeMode(Xml& info, const Seat& viewer) = 0;
     virtual Xml resultsFor(Seat& seat) = 0;
 
-    // Ends all timers of the phase before.
+    // Cancels all timers of the previous phase.
     void enter(Phase phase);
-    // The one timer that leads on; it replaces the one before.
+    // Schedules the task that continues the game. Replaces the previously scheduled task.
     void next(Millis delay, std::function<void()> deed);
     void duringPhase(Millis delay, std::function<void()> deed);
     Millis timeToNext() const;
@@ -69,27 +74,30 @@ protected:
     bool isInPlay() const { return phase_ >= Phase::Choosing && phase_ < Phase::Results; }
     void close() { closed_ = true; }
 
-    void beginSearch(Seat& seat, SeatEntry::Event event);  // for a person, who pays for it
+    // Takes the energy for a game from the person, and sends the table description.
+    void beginSearch(Seat& seat, SeatEntry::Event event);
     std::vector<Seat*> seats(const std::function<bool(const Seat&)>& wanted);
-    std::vector<Seat*> people();  // no robots, and nobody who has left
+    // Returns the seats of all people who have not left. Robots are not included.
+    std::vector<Seat*> people();
     void admitRobot();
-    int lengthOfList() const;  // in a mode that sends all its questions at once
+    int lengthOfList() const;  // for games that send all questions in one message
     void drawRounds(QuestionWish wish);
     Round& round() { return rounds_[current_]; }
-    void noteAsked(const Round& round);  // for all who are here
+    void noteAsked(const Round& round);  // for all people at the table
     void planRobotAnswer(Seat& seat);
-    // The first answer stands, unless a second chance was used. False when this one does not count.
+    // Records an answer. Returns false if the player has already answered, and has not used a second chance.
     bool record(Seat& seat, const Round& round, const std::string& text);
 
     void tell(const Seat& seat, const Xml& query);
     void tellAll(const Xml& query, const Seat* except = nullptr);
     void tellTable(const Seat& seat);
-    void tellRoundResult(Seat& seat, const Xml& result);  // when the way to the next question is timed
+    // Call this after scheduleNextStep(), which determines when a delayed result is sent.
+    void tellRoundResult(Seat& seat, const Xml& result);
     void announceMedia();
-    void tellResults(Seat& seat);  // and what follows from them
+    void tellResults(Seat& seat);  // Also updates the person's statistics, level and achievements.
 
     Xml describePlayer(Xml element, const Seat& seat) const;
-    std::string filmOf(const Round& round) const;  // its address
+    std::string filmOf(const Round& round) const;
     Xml describeRound(Xml element, const Round& round) const;
     Xml describeResults(const Seat& seat, const std::vector<Seat*>& ranked) const;
 
@@ -107,7 +115,7 @@ private:
     Phase phase_ = Phase::Gathering;
     bool closed_ = false;
     Millis next_due_ = 0;
-    // A timer holds one of these weakly, and is void when it has been replaced or has ended with the table.
+    // Each timer has a weak pointer to one of these tokens. Replacing or destroying the token cancels the timer.
     std::shared_ptr<void> phase_token_, next_token_;
 };
 

@@ -118,7 +118,8 @@ Xml TournamentTable::describeLeaders() {
     return board;
 }
 
-// The seats stay for a while, for players who come back after a cut line. A player who closes the result frees theirs.
+// Keeps the seats for a while, so that players can still see the result after a lost connection. A player who closes
+// the result gives up the seat.
 void TournamentTable::finish() {
     enter(Phase::Results);
     int place = 0;

@@ -8,14 +8,15 @@
 
 namespace practice {
 
-// Ten questions at a fixed pace against a field of robots; the house pays the first three. The clients get all
-// questions at once and show them by their own clocks, so answers count that come early or late.
+// A game with ten questions at fixed times, against nine robots. The server pays prizes to the first three players. The
+// clients receive all questions at the start and show them by their own clocks, so the server also accepts answers that
+// arrive early or late.
 class TournamentTable : public Table {
 public:
     TournamentTable(House& house, const Tournament& tournament);
 
     const Tournament& tournament() const { return tournament_; }
-    void furnish();  // with the field of robots
+    void furnish();
 
 private:
     void onSeated(Seat& seat) override;
@@ -36,7 +37,9 @@ private:
     int placeOf(const Seat& seat);
 
     const Tournament& tournament_;
-    std::set<std::string> without_list_;  // a rejoin wipes the client's questions
+    // The ids of players who have rejoined. Their clients have lost the list of questions, so each question is sent to
+    // them separately.
+    std::set<std::string> without_list_;
 };
 
 }  // namespace practice

@@ -27,7 +27,7 @@ std::set<std::string> questionPictures(const House& house) {
     return names;
 }
 
-// Our own addresses need no escaping.
+// Does not escape the URLs, because the server's own URLs contain no special characters.
 std::string jsonList(const std::vector<std::string>& addresses) {
     std::string list;
     for (const auto& address : addresses) list += (list.empty() ? "\"" : ", \"") + address + "\"";

@@ -7,7 +7,7 @@
 #include "practice/house/xml.h"
 #include "practice/web/web_server.h"
 
-// The files that a client fetches: pictures and sounds, facts, legends, and the packed pictures of a tournament.
+// The files that a client downloads: pictures, sounds, facts, legends, and the picture archive of a tournament.
 namespace practice {
 
 std::optional<WebAnswer> download(House& house, const WebRequest& request);

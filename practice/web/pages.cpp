@@ -9,9 +9,9 @@ namespace practice {
 namespace {
 
 constexpr Millis time_to_close_the_page = seconds(3);
-const std::string game_link = "quobiyarvel://play";  // any link of the game closes the page
+const std::string game_link = "quobiyarvel://play";  // The client closes the page when the player taps such a link.
 
-// The title is empty where the game's own bar above the page shows it.
+// The title is empty if the client shows it in its own bar above the page.
 WebAnswer framed(std::string_view title, std::string_view picture, const std::string& body, int status = 200) {
     const std::map<std::string, std::string> blanks = {
         {"{title}", escape(title)}, {"{picture}", std::string(picture)}, {"{body}", body}};
@@ -32,8 +32,8 @@ std::string card(std::string_view heading, const std::string& content) {
     return group("div", {{"h2", heading}}).set("class", "card").addMarkup(content).markup();
 }
 
-// The button to register and the button to enter. The page's script asks the game whether the player is registered, and
-// hides the other one.
+// Creates a button to register and a button to enter. The page's script asks the client whether the player is
+// registered, and hides the button that is not needed.
 std::string describeTournament(const Tournament& tournament) {
     const auto register_at = "yarveltournamentinfo://join?tid=" + tournament.id;
     const auto order_at = game_link + "?tournament_sku=" + tournament.ticket + ":" + tournament.id;
@@ -51,7 +51,7 @@ std::string describeTournament(const Tournament& tournament) {
         .markup();
 }
 
-// For a player who has followed a friend's invitation to this page.
+// Returns a link to the party for a player who has opened the page from a friend's invitation.
 std::string wayIntoParty(const std::string& code) {
     if (code.empty()) return "";
     return card("You are invited", paragraph("The party has the code " + code + ".") +

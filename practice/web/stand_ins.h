@@ -5,8 +5,9 @@
 #include "practice/house/house.h"
 #include "practice/web/web_server.h"
 
-// What the desktop's stand-ins report, having no screens of their own: an offer was taken, an invitation was copied.
-// The server pays for the offer, as it would on the word of a real offer wall, and tells the player in a banner.
+// Handles the reports of the desktop's simulated SDKs: the player has used an offer of the offer wall, or has copied an
+// invitation. These SDKs have no screens, so the server confirms each event with a banner. It also pays the reward for
+// the offer.
 namespace practice {
 
 inline constexpr std::string_view stand_ins_path = "/device";

@@ -17,23 +17,24 @@ struct WebRequest {
     std::string path;
     std::map<std::string, std::string> parameters;
 
-    std::string parameter(const std::string& name) const;  // empty when there is none
+    std::string parameter(const std::string& name) const;  // empty if it is missing
 };
 
 struct WebAnswer {
     std::string type;
     std::string body;
     int status = 200;
-    bool is_cut_short = false;  // the connection ends after half of the body
+    bool is_cut_short = false;  // Only half of the body is sent.
 };
 
 std::string encodeForAddress(std::string_view text);
 
-// Just enough HTTP, for this machine only: one GET for each connection. The handler runs on a thread of its own.
+// A minimal HTTP server for this machine, with one GET request for each connection. The handler is called on the web
+// server's thread.
 class WebServer {
 public:
     using Handler = std::function<WebAnswer(const WebRequest&)>;
-    // Hears how an answer has ended.
+    // Called when a response has been sent completely, or when the client has closed the connection before that.
     using Witness = std::function<void(const WebRequest& request, Download::Fate fate)>;
 
     WebServer(Handler handler, Witness witness);
@@ -42,8 +43,8 @@ public:
 
     std::uint16_t port() const;
 
-    // A slow line: of each answer go so many bytes a second, by a clock that only moves when it is told to. 0 sends all
-    // at once, and needs no clock.
+    // Limits the speed of each response, to simulate a slow network. The speed is measured by the time that
+    // setCurrentTime() sets. 0 means no limit.
     void setPace(int bytes_per_second) { pace_ = bytes_per_second; }
     void advanceTo(std::int64_t milliseconds);
 
@@ -55,11 +56,11 @@ private:
         WebRequest request;
         std::int64_t began = 0;
         std::size_t sent = 0;
-        Download::Fate end = Download::Fate::Whole;  // when all has been sent
+        Download::Fate end = Download::Fate::Whole;
     };
 
     void run();
-    bool attend(Visit& visit);  // false when it is over
+    bool attend(Visit& visit);  // Returns false when the connection can be closed.
     bool sendWhatIsDue(Visit& visit);
     std::size_t bytesDue(const Visit& visit) const;
     std::string respondTo(Visit& visit) const;

@@ -10,14 +10,14 @@ namespace {
 constexpr int version = 10;
 constexpr int first_of_january_1980 = 0x21;
 
-// Lowest byte first.
+// Returns the bytes of a number, the lowest one first.
 std::string bytes(int count, std::uint64_t number) {
     std::string text;
     for (; count > 0; --count, number >>= 8) text += static_cast<char>(number & 0xff);
     return text;
 }
 
-// What the header before a file and its entry in the directory have in common.
+// Returns the fields that a file's header and its directory entry have in common.
 std::string describeFile(const std::string& name, const std::string& content) {
     const auto checksum = crc32_z(0, reinterpret_cast<const Bytef*>(content.data()), content.size());
     const auto flags_method_and_time = bytes(6, 0);

@@ -5,7 +5,8 @@
 
 namespace practice {
 
-// An archive of these files, by their names. They are stored as they are: pictures do not get smaller.
+// Returns an archive of the files. `files` contains the content of each file by its name. The archive is not
+// compressed, because pictures would not become smaller.
 std::string zip(const std::map<std::string, std::string>& files);
 
 }  // namespace practice
