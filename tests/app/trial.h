@@ -9,20 +9,20 @@
 //
 //     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
 //
-// QUIZ_LENGTH is the number of steps of Monkey, of games of CutLine and Endurance, of stories of Stories, or of kills
-// of Kills.
+// QUIZ_LENGTH is the number of steps of Monkey, of games of ConnectionLost and Endurance, of stories of Stories, or of
+// kills of Kills.
 //
 // QUIZ_SEED selects a run that can be repeated. All random numbers of the test, the server and the game come from this
 // seed, and the threads run in lockstep. Only the kills depend on real time, so they do not always hit the same
 // instruction.
 //
-// QUIZ_DIARY=1 prints each action before it is performed. So the last actions before a crash are known.
+// QUIZ_LOG_ACTIONS=1 prints each action before it is performed. So the last actions before a crash are known.
 namespace trial {
 
 std::uint64_t seed();
 int length(int usual);
-// Returns the environment variable QUIZ_DEED. If a story can choose an action whose name contains this text, it chooses
-// no other one. For example, QUIZ_DEED="be invited" tests invitations.
+// Returns the environment variable QUIZ_ACTION. If a story can choose an action whose name contains this text, it
+// chooses no other one. For example, QUIZ_ACTION="accept an invitation" tests invitations.
 std::string deed();
 
 void note(std::string deed);

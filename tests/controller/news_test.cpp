@@ -260,7 +260,8 @@ TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
                                              [this] { return timedMessage() == "Hello again"; },
                                              [this] { return isOpen(PanelKind::DailyBonus); }};
     tell("server_popup", "Hello");
-    tell("server_popup", "Hello again", "<notification_timeout>9999999999</notification_timeout>");  // no time limit
+    tell("server_popup", "Hello again",
+         "<notification_timeout>9999999999</notification_timeout>");  // no time limit
     house().send(Surprise::DailyBonus);
     for (const auto& piece : isThere) {
         ASSERT_TRUE(world.runUntil(piece));

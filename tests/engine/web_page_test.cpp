@@ -21,7 +21,8 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr char kCup[] = R"(<html><head><link rel="stylesheet" href="style/cup.css"><title>Unseen</title></head><body>
+constexpr char kCup[] =
+    R"(<html><head><link rel="stylesheet" href="style/cup.css"><title>Unseen</title></head><body>
 <h1>Winter Cup</h1><img src="photo.jpg" width="120" style="float: right">
 <p>Ten questions, <b>fifteen seconds</b> each. <i>नमस्ते</i> &amp; good luck!</p>
 <ul><li>Register<li>Enter</ul><ol><li>Win</ol>

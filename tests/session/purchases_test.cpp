@@ -132,7 +132,8 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     } slots;
     world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&slots, &Slots::reject);
-    player->refuse(player->expect(kReceipt), "<error code='409'/>");  // The server already has this receipt.
+    player->refuse(player->expect(kReceipt),
+                   "<error code='409'/>");  // The server already has this receipt.
     player->refuse(player->expect(kReceipt), "<error code='406'>Forged</error>");
     ASSERT_TRUE(world.until([&] { return slots.accepted.size() + slots.rejected.size() == 2; }));
     EXPECT_THAT(slots.accepted, ElementsAre(coins));

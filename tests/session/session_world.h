@@ -19,8 +19,8 @@
 // main thread, and runs posted functions while it waits. The clock advances only when the test advances it.
 //
 //     SessionWorld world;
-//     practice::Player& server = world.logIn();
-//     server.endWithError("conflict");
+//     practice::ClientConnection& server = world.logIn();
+//     server.endStreamWithError("conflict");
 //     EXPECT_EQ(world.waitForLogout(), "2 0 stay out");
 class SessionWorld : public sigslot::has_slots<> {
 public:
