@@ -11,18 +11,18 @@ namespace bench {
 
 // Runs the action and returns the times of all its frames in milliseconds, the shortest first. Each frame includes a
 // call of `finish`.
-inline std::vector<double> timesOfFrames(
-    GameWorld& world, const std::function<void()>& meanwhile, const std::function<void()>& finish = [] {}) {
+inline std::vector<double> measureFrames(
+    GameWorld& world, const std::function<void()>& action, const std::function<void()>& finish = [] {}) {
     using Clock = std::chrono::steady_clock;
     std::vector<double> times;
-    world.aroundFrames([&](const std::function<void()>& makeFrame) {
+    world.setFrameWrapper([&](const std::function<void()>& makeFrame) {
         const auto start = Clock::now();
         makeFrame();
         finish();
         times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     });
-    meanwhile();
-    world.aroundFrames(nullptr);
+    action();
+    world.setFrameWrapper(nullptr);
     std::ranges::sort(times);
     return times;
 }

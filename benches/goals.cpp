@@ -6,16 +6,16 @@
 
 namespace bench {
 
-double median(std::vector<double> figures) {
-    std::ranges::sort(figures);
-    return figures.at(figures.size() / 2);
+double median(std::vector<double> values) {
+    std::ranges::sort(values);
+    return values.at(values.size() / 2);
 }
 
-void report(std::string_view what, double figure, Goal kind, double goal, std::string_view unit) {
-    const bool met = kind == Goal::AtMost ? figure <= goal : figure >= goal;
+void report(std::string_view name, double value, Goal kind, double goal, std::string_view unit) {
+    const bool met = kind == Goal::AtMost ? value <= goal : value >= goal;
     std::ostringstream line;
     line.precision(3);
-    line << "goal | " << what << " | " << figure << ' ' << unit << " | "
+    line << "goal | " << name << " | " << value << ' ' << unit << " | "
          << (kind == Goal::AtMost ? "at most " : "at least ") << goal << ' ' << unit << (met ? "" : " | MISSED");
     std::cout << line.str() << std::endl;
 }

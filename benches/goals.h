@@ -9,10 +9,10 @@ namespace bench {
 
 enum class Goal { AtMost, AtLeast };
 
-double median(std::vector<double> figures);
+double median(std::vector<double> values);
 
 // Reports a measured value and its goal. ./bench repeats these reports at the end. Call this function after the timed
 // loop. The name must not contain "|".
-void report(std::string_view what, double figure, Goal kind, double goal, std::string_view unit);
+void report(std::string_view name, double value, Goal kind, double goal, std::string_view unit);
 
 }  // namespace bench

@@ -14,7 +14,7 @@ namespace practice {
 
 struct Element {
     std::string name;  // without the namespace prefix
-    std::string space;
+    std::string namespace_uri;
     std::map<std::string, std::string, std::less<>> attributes;
     std::string text;
     std::vector<Element> children;
@@ -29,11 +29,11 @@ struct Element {
     bool isReply() const;    // an iq of type "result" or "error"
     // A topic is the namespace of a child, such as "yarvel:iq:answer", or the name of the stanza, such as "presence".
     // Replies have no topic, because their id identifies them.
-    bool isAbout(std::string_view topic) const;
+    bool hasTopic(std::string_view topic) const;
 };
 
 // Escapes a text for an attribute or for the content of an element.
-std::string escape(std::string_view text);
+std::string escapeXml(std::string_view text);
 
 // Splits the XML stream of one client into stanzas. The stream can arrive in chunks of any size.
 class StreamReader {
@@ -41,32 +41,32 @@ public:
     StreamReader();
 
     // Returns the stanzas that end in this chunk. After an XML error, all further data is ignored.
-    std::vector<Element> feed(std::string_view piece);
+    std::vector<Element> parseChunk(std::string_view chunk);
 
     // Removes the complete stanzas from the received text, to save memory.
-    void forget();
+    void discardCompleteStanzas();
 
-    const std::string& text() const { return text_; }    // without discarded stanzas
-    const Element& header() const { return header_; }    // the opening tag of the stream
-    bool ended() const { return ended_; }                // </stream:stream> has been received.
-    const std::string& error() const { return error_; }  // empty while the XML is well-formed
+    const std::string& receivedText() const { return received_text_; }  // without discarded stanzas
+    const Element& header() const { return stream_header_; }            // the opening tag of the stream
+    bool hasStreamEnded() const { return has_stream_ended_; }           // </stream:stream> has been received.
+    const std::string& error() const { return parse_error_; }           // empty while the XML is well-formed
 
 private:
-    static void onStart(void* self, const char* name, const char** attributes);
-    static void onEnd(void* self, const char* name);
-    static void onText(void* self, const char* text, int length);
+    static void onStartElement(void* user_data, const char* name, const char** attributes);
+    static void onEndElement(void* user_data, const char* name);
+    static void onText(void* user_data, const char* text, int length);
 
     std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser_;
-    std::string text_;
-    std::size_t forgotten_ = 0;  // the number of bytes removed from the start of the received text
-    Element header_;
+    std::string received_text_;
+    std::size_t discarded_byte_count_ = 0;  // the number of bytes removed from the start of the received text
+    Element stream_header_;
     // The elements whose end tag has not arrived yet. The first one is the stanza.
-    std::vector<Element> open_;
-    std::size_t stanza_begin_ = 0;
-    std::size_t stanza_end_ = 0;  // the end of the last complete stanza
-    std::vector<Element> complete_;
-    bool ended_ = false;
-    std::string error_;
+    std::vector<Element> open_elements_;
+    std::size_t stanza_begin_offset_ = 0;
+    std::size_t stanza_end_offset_ = 0;  // the end of the last complete stanza
+    std::vector<Element> complete_stanzas_;
+    bool has_stream_ended_ = false;
+    std::string parse_error_;
 };
 
 }  // namespace practice

@@ -11,48 +11,48 @@
 namespace practice {
 
 // Settings for the games at the tables.
-struct Shape {
+struct GameplaySettings {
     // The number of robots at a public table. A party has at most two robots. Without robots, a game begins only when a
     // second person has joined.
-    int robots = 4;
-    double skill = 0.65;
-    double fastest_answer = 3;
-    double slowest_answer = 10;
-    bool emoticons = true;
-    int questions = 15;          // Tournaments and relearning games have at most ten.
-    double tournament_wait = 0;  // added to the normal waiting time
+    int robot_count = 4;
+    double robot_right_answer_probability = 0.65;
+    double min_robot_answer_seconds = 3;
+    double max_robot_answer_seconds = 10;
+    bool robots_send_emoticons = true;
+    int max_questions_per_game = 15;            // Tournaments and relearning games have at most ten.
+    double tournament_start_delay_seconds = 0;  // added to the normal waiting time
     // The kinds of question that the games prefer: "text", "image", "audio" or "video". An empty list means no
     // preference. If the list contains "claim", all questions are True/False questions.
-    std::vector<std::string> kinds;
+    std::vector<std::string> question_kinds;
 };
 
 struct GameOptions {
     std::uint64_t seed = 1;
-    double start_time = 0;    // 0 means the current time.
-    std::string data_folder;  // If this is empty, the accounts are not saved.
-    Shape shape;
+    double unix_start_time = 0;  // 0 means the current time.
+    std::string data_folder;     // If this is empty, the accounts are not saved.
+    GameplaySettings gameplay;
 
     // The initial values of a new account.
-    std::int64_t coins = 5000;
-    int energy = 10;
-    int power_ups = 3;  // of each kind
+    std::int64_t initial_coins = 5000;
+    int initial_energy = 10;
+    int initial_power_ups = 3;  // of each kind
 
     // Creates some parties whose countdown has already run out, or in which a player has already lost.
-    bool eventful = false;
+    bool creates_parties_in_rare_states = false;
     // Automatically sends the daily bonus, alerts, special offers, and the offer to migrate a guest account.
-    bool notices = false;
+    bool sends_automatic_notifications = false;
     // Fields that are added to the game's configuration or replace its default values. An empty text removes the field.
     std::map<std::string, std::string> config;
     // Receives a message about each problem with the question file or the accounts file. By default, the server writes
     // these messages to standard error.
-    std::function<void(std::string_view problem)> complain;
+    std::function<void(std::string_view problem)> report_problem;
 };
 
 struct DeploymentValue {
     std::string section, name, value;
 };
 
-struct Person {
+struct PlayerInfo {
     std::string id;  // the bare JID
     std::string name;
     bool online = false;
@@ -60,11 +60,11 @@ struct Person {
     int energy = 0;
     int level = 0;
     std::map<std::string, int> power_ups;  // by kind: "50-50", "2nd chance", "public poll"
-    bool will_be_deleted = false;
+    bool is_deletion_scheduled = false;
     // The person has been asked whether to migrate a guest account, and has not answered yet.
-    bool may_inherit = false;
+    bool has_migration_offer = false;
     // The account to which this guest account was migrated last.
-    std::string heir;
+    std::string migration_target_id;
 
     // The following fields are empty if the person has no seat.
     std::string table;        // the JID of the table
@@ -74,20 +74,20 @@ struct Person {
     // "playing"; "yarvel" if the person has six penalty letters and has lost; "not-playing" if the person came late and
     // has not decided yet whether to play; "watching" if the person has decided not to play.
     std::string state;
-    std::string letters;
-    std::vector<std::string> others;  // the JIDs of the other players
+    std::string penalty_letters;
+    std::vector<std::string> other_player_ids;  // the JIDs of the other players
 };
 
-struct OpenQuestion {
+struct CurrentQuestion {
     std::string id;
     int number = 0;
     std::string kind;
     std::string text;
     std::vector<std::string> options;
-    std::string media;  // the URL path of the picture or sound; empty if there is none
-    std::string right;
-    std::string wrong;           // one of the wrong options
-    bool awaits_answer = false;  // The person is playing and has not answered yet.
+    std::string media_url_path;  // the URL path of the picture or sound; empty if there is none
+    std::string right_answer;
+    std::string wrong_answer;             // one of the wrong options
+    bool player_needs_to_answer = false;  // The person is playing and has not answered yet.
 };
 
 // A transfer of coins. `from` and `to` are the bare JID of a player, the JID of a table for its pot, or "house" for the
@@ -100,106 +100,106 @@ struct LedgerEntry {
 };
 
 // Recorded when a person takes or gives up a seat, but not when the server removes a person from a table.
-struct SeatEntry {
-    enum class Event { SatDown, PlaysAgain, GaveUp };
+struct SeatEvent {
+    enum class Kind { SatDown, PlaysAgain, GaveUpSeat };
 
     double time = 0;
     std::string person, table;
-    Event event = Event::SatDown;
-    int energy = 0;
+    Kind kind = Kind::SatDown;
+    int energy_cost = 0;
 };
 
 // A file or page that a client has requested from the web server.
 struct Download {
     // Truncated means that the server has deliberately sent only half of the file.
-    enum class Fate { UnderWay, Whole, BrokenOff, CutShort };
+    enum class Status { InProgress, Complete, ClosedByClient, Truncated };
 
     double time = 0;   // the time of the request
     std::string path;  // the URL path without the parameters, such as "/art/owl.png"
-    Fate fate = Fate::UnderWay;
+    Status status = Status::InProgress;
 };
 
 // The faults that the server can inject when it handles a request.
-enum class Rudeness {
+enum class Fault {
     // Refuses the request. If the person has asked to leave a table or to return to it, also frees the person's seat at
     // that table.
-    Refuse,
+    RefuseAndFreeSeat,
     // Delays the reply. The replies to the person's next requests wait, too, so that the order stays the same.
-    AnswerLate,
+    DelayReply,
     // Accepts a request for a seat, but gives the person no seat. So the client never receives a table description.
-    SendNoTable,
+    AcceptWithoutSeat,
     // Ends the XMPP stream. In half of the cases the request is still executed.
     EndStream,
     // Ends the XMPP stream with an error. In half of the cases the request is still executed.
-    EndWithError,
+    EndStreamWithError,
     // Tells the person that the table has closed, before the request is answered.
     CloseTable,
-    PushMoney,
+    GrantCoins,
     // Announces all players at the person's table again, as if they had just joined.
-    AnnounceAgain,
+    AnnouncePlayersAgain,
     // Sends the result of the current round too late, shortly after the server has sent the next question.
-    DelayResult,
+    DelayRoundResult,
     // Sends the result of the current round twice: on time, and again shortly after the server has sent the next
     // question.
-    RepeatResult,
+    RepeatRoundResult,
     // Refuses the request and changes nothing. The person keeps the seat.
-    JustRefuse,
+    RefuseWithoutEffect,
     // Executes the request, but replies with a refusal. If the person has requested a seat, the table description is
     // also missing in half of the cases.
-    DoAndRefuse,
+    ExecuteButRefuse,
     // Accepts an invitation without the usual pause, so that messages of the old and the new table arrive together.
-    ChangeTableAtOnce,
+    ChangeTableImmediately,
     // Grants a seat, but the new table closes immediately after its description.
-    DescribeAndClose,
+    CloseNewTable,
     // Never replies. The server injects this fault only if FaultMode::faults contains it.
-    Ignore,
+    IgnoreRequest,
 };
-inline constexpr int kinds_of_rudeness = static_cast<int>(Rudeness::Ignore) + 1;
+inline constexpr int fault_kind_count = static_cast<int>(Fault::IgnoreRequest) + 1;
 
 // Determines which requests get a fault from now on, and which fault they get.
-struct Mood {
-    double rudeness = 0;                // the probability that a request gets a fault
-    int most = 1;                       // After this number of faults, the server works normally.
-    std::vector<Rudeness> kinds;        // An empty list means all faults except IgnoreRequest.
-    bool spares_all_but_seats = false;  // Only requests about a seat get a fault.
-    std::string topic = {};             // If this is set, only requests with this topic get a fault.
-    double shortest_delay = 1;          // for Fault::DelayReply
-    double longest_delay = 10;
+struct FaultMode {
+    double probability = 0;                   // the probability that a request gets a fault
+    int max_count = 1;                        // After this number of faults, the server works normally.
+    std::vector<Fault> faults;                // An empty list means all faults except IgnoreRequest.
+    bool affects_only_seat_requests = false;  // Only requests about a seat get a fault.
+    std::string topic = {};                   // If this is set, only requests with this topic get a fault.
+    double min_reply_delay_seconds = 1;       // for Fault::DelayReply
+    double max_reply_delay_seconds = 10;
     std::uint64_t seed = 1;
 };
 
-struct RudeDeed {
+struct InjectedFault {
     double time = 0;
-    Rudeness kind = Rudeness::Refuse;
+    Fault fault = Fault::RefuseAndFreeSeat;
     std::string topic;  // of the request
-    bool is_about_seat = false;
+    bool is_seat_request = false;
 };
 
-enum class Surprise {
+enum class ServerEvent {
     Invitation,
     InvitationWithdrawn,
     TournamentInvitation,
     Alerts,  // one alert of each category
     DailyBonus,
-    Offer,
+    SpecialOffer,
     Achievement,
     Banner,
     Popup,
     RateUs,
     BuyCoins,
-    FriendComesOrGoes,
+    FriendPresenceChange,
     AccountDeletion,
     TableClosed,
-    CutLine,
-    StayingPopup,  // stays until the player closes it
-    Page,
+    ConnectionLost,
+    PersistentPopup,  // stays until the player closes it
+    WebPage,
     Maintenance,
     ImportantBanner,
     // Offers to migrate a guest account. The server repeats the offer at each login until the person answers.
-    Inheritance,
-    AccountTaken,  // Another device logs in to the same account.
-    InvitationToGameInPlay,
-    SeatTaken,  // The table announces that the person has left.
+    GuestMigrationOffer,
+    LoginElsewhere,  // Another device logs in to the same account.
+    InvitationToRunningGame,
+    RemovalFromTable,  // The table announces that the person has left.
 };
 
 }  // namespace practice

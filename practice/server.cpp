@@ -10,7 +10,7 @@
 #include <stdexcept>
 #include <utility>
 
-#include "practice/door.h"
+#include "practice/listening_socket.h"
 
 namespace practice {
 namespace {
@@ -18,7 +18,7 @@ namespace {
 const std::string certificates = PRACTICE_CERTIFICATES;
 
 SSL_CTX* makeContext(Certificate certificate) {
-    const auto file = certificates + (certificate == Certificate::Good        ? "/localhost.pem"
+    const auto file = certificates + (certificate == Certificate::Valid       ? "/localhost.pem"
                                       : certificate == Certificate::WrongHost ? "/wrong-host.pem"
                                                                               : "/unknown-root.pem");
     const auto context = SSL_CTX_new(TLS_server_method());
@@ -31,196 +31,204 @@ SSL_CTX* makeContext(Certificate certificate) {
 
 }  // namespace
 
-std::string testRoot() { return certificates + "/root.pem"; }
+std::string testCaCertificatePath() { return certificates + "/root.pem"; }
 
-Server::Server(Options options)
+Server::Server(ServerOptions options)
     : options_(std::move(options)),
-      tls_(makeContext(options_.certificate), SSL_CTX_free),
-      exchange_(options_.patience) {
-    onLogin([](Player& player) { player.acceptLogin(); });
+      tls_context_(makeContext(options_.certificate), SSL_CTX_free),
+      thread_sync_(options_.wait_timeout) {
+    setLoginHandler([](ClientConnection& connection) { connection.acceptLogin(); });
     on("google:relay", "");
-    door_ = bindSocket(options_.address, options_.port);
-    port_ = portOf(door_);
-    startListening(door_);
-    thread_ = std::thread([this] { run(); });
+    listening_socket_ = bindSocket(options_.address, options_.port);
+    port_ = portOf(listening_socket_);
+    startListening(listening_socket_);
+    event_loop_thread_ = std::thread([this] { runEventLoop(); });
 }
 
 Server::~Server() {
-    perform([this] { stopping_ = true; });
-    thread_.join();
-    close(door_);
+    runOnServerThread([this] { is_stopping_ = true; });
+    event_loop_thread_.join();
+    close(listening_socket_);
 }
 
-Player& Server::player() {
-    return next("a player to log in", [](const Player& player) { return player.logged_in_; });
+ClientConnection& Server::waitForLogin() {
+    return waitForClient("a player to log in",
+                         [](const ClientConnection& connection) { return connection.is_logged_in_; });
 }
 
-Player& Server::caller() {
-    return next("a client to connect", [](const Player&) { return true; });
+ClientConnection& Server::waitForConnection() {
+    return waitForClient("a client to connect", [](const ClientConnection&) { return true; });
 }
 
-Player& Server::next(std::string_view what, const std::function<bool(const Player&)>& wanted) {
-    Exchange::Lock lock(exchange_.mutex());
+ClientConnection& Server::waitForClient(std::string_view description,
+                                        const std::function<bool(const ClientConnection&)>& condition) {
+    ThreadSync::Lock lock(thread_sync_.mutex());
     const auto find = [&] {
-        return std::ranges::find_if(players_, [&](auto& player) { return !player->handed_out_ && wanted(*player); });
+        return std::ranges::find_if(
+            connections_, [&](auto& connection) { return !connection->is_claimed_by_test_ && condition(*connection); });
     };
-    exchange_.await(
-        lock, [&] { return find() != players_.end(); },
+    thread_sync_.waitUntil(
+        lock, [&] { return find() != connections_.end(); },
         [&] {
-            std::string complaint = "waited for " + std::string(what);
-            for (const auto& player : players_) {
-                if (!player->handed_out_) complaint += "; one connected" + player->transcript();
+            std::string message = "waited for " + std::string(description);
+            for (const auto& connection : connections_) {
+                if (!connection->is_claimed_by_test_)
+                    message += "; one connected" + connection->describeReceivedStanzas();
             }
-            return complaint;
+            return message;
         });
     const auto found = find();
-    (*found)->handed_out_ = true;
+    (*found)->is_claimed_by_test_ = true;
     return **found;
 }
 
-void Server::onConnect(Script script) {
-    const std::lock_guard lock(exchange_.mutex());
-    on_connect_ = std::move(script);
+void Server::setNewConnectionHandler(ConnectionHandler handler) {
+    const std::lock_guard lock(thread_sync_.mutex());
+    new_connection_handler_ = std::move(handler);
 }
 
-void Server::onLogin(Script script) {
-    on("quobiauth", [script = std::move(script)](Player& player, const Element&) {
-        if (script) script(player);
+void Server::setLoginHandler(ConnectionHandler handler) {
+    on("quobiauth", [handler = std::move(handler)](ClientConnection& connection, const Element&) {
+        if (handler) handler(connection);
     });
 }
 
-void Server::on(std::string_view topic, Rule rule) {
-    const std::lock_guard lock(exchange_.mutex());
-    rules_.insert_or_assign(std::string(topic), std::move(rule));
+void Server::on(std::string_view topic, StanzaHandler handler) {
+    const std::lock_guard lock(thread_sync_.mutex());
+    stanza_handlers_.insert_or_assign(std::string(topic), std::move(handler));
 }
 
 void Server::on(std::string_view topic, std::string payload) {
-    on(topic,
-       [payload = std::move(payload)](Player& player, const Element& request) { player.answer(request, payload); });
+    on(topic, [payload = std::move(payload)](ClientConnection& connection, const Element& request) {
+        connection.answer(request, payload);
+    });
 }
 
-void Server::onOtherRequests(Rule rule) {
-    const std::lock_guard lock(exchange_.mutex());
-    on_other_requests_ = std::move(rule);
+void Server::setUnhandledRequestHandler(StanzaHandler handler) {
+    const std::lock_guard lock(thread_sync_.mutex());
+    unhandled_request_handler_ = std::move(handler);
 }
 
-void Server::onGibberish(Script script) {
-    const std::lock_guard lock(exchange_.mutex());
-    on_gibberish_ = std::move(script);
+void Server::setInvalidXmlHandler(ConnectionHandler handler) {
+    const std::lock_guard lock(thread_sync_.mutex());
+    invalid_xml_handler_ = std::move(handler);
 }
 
-void Server::closeDoor() {
-    perform([this] {
-        if (!std::exchange(door_open_, false)) return;
+void Server::refuseConnections() {
+    runOnServerThread([this] {
+        if (!std::exchange(accepts_connections_, false)) return;
         const int next = bindSocket(options_.address, port_, true);
-        close(std::exchange(door_, next));
+        close(std::exchange(listening_socket_, next));
     });
 }
 
-void Server::openDoor() {
-    perform([this] {
-        if (!std::exchange(door_open_, true)) startListening(door_);
+void Server::acceptConnections() {
+    runOnServerThread([this] {
+        if (!std::exchange(accepts_connections_, true)) startListening(listening_socket_);
     });
 }
 
-void Server::setListening(bool listening) {
-    perform([&] { listening_ = listening; });
+void Server::setReceiving(bool receiving) {
+    runOnServerThread([&] { is_receiving_ = receiving; });
 }
 
-void Server::perform(const std::function<void()>& task) {
-    if (exchange_.onServerThread()) return task();
-    std::packaged_task<void()> errand(task);
-    auto done = errand.get_future();
+void Server::runOnServerThread(const std::function<void()>& task) {
+    if (thread_sync_.isOnServerThread()) return task();
+    std::packaged_task<void()> pending_task(task);
+    auto done = pending_task.get_future();
     {
-        const std::lock_guard lock(exchange_.mutex());
-        tasks_.push_back(std::move(errand));
+        const std::lock_guard lock(thread_sync_.mutex());
+        tasks_.push_back(std::move(pending_task));
     }
-    exchange_.ring();
+    thread_sync_.wakeServerThread();
     done.get();
 }
 
 // The following functions run on the server's thread.
-void Server::run() {
-    exchange_.setServerThread(std::this_thread::get_id());
-    while (!stopping_) {
-        std::vector<pollfd> sockets{{exchange_.bell(), POLLIN, 0}, {door_open_ ? door_ : -1, POLLIN, 0}};
-        for (const auto& visit : visits_) {
-            const short events = (listening_ ? POLLIN : 0) | (visit.line.hasMoreToWrite() ? POLLOUT : 0);
-            sockets.push_back({visit.line.socket(), events, 0});
+void Server::runEventLoop() {
+    thread_sync_.setServerThread(std::this_thread::get_id());
+    while (!is_stopping_) {
+        std::vector<pollfd> sockets{{thread_sync_.wakeupDescriptor(), POLLIN, 0},
+                                    {accepts_connections_ ? listening_socket_ : -1, POLLIN, 0}};
+        for (const auto& client : clients_) {
+            const short events = (is_receiving_ ? POLLIN : 0) | (client.socket.hasPendingOutput() ? POLLOUT : 0);
+            sockets.push_back({client.socket.descriptor(), events, 0});
         }
         poll(sockets.data(), sockets.size(), -1);
 
-        if (sockets[0].revents) exchange_.hearBell();
+        if (sockets[0].revents) thread_sync_.clearWakeupSignal();
         auto socket = sockets.begin() + 2;
-        for (auto& visit : visits_) attend(visit, socket++->revents & ~POLLOUT);
-        visits_.remove_if([](const Visit& visit) { return visit.line.over(); });
-        if (sockets[1].revents) welcome();
-        for (auto& task : takeTasks()) task();
+        for (auto& client : clients_) serveClient(client, socket++->revents & ~POLLOUT);
+        clients_.remove_if([](const Client& client) { return client.socket.isClosed(); });
+        if (sockets[1].revents) acceptNewClients();
+        for (auto& task : dequeueTasks()) task();
     }
-    visits_.clear();
+    clients_.clear();
 }
 
-std::vector<std::packaged_task<void()>> Server::takeTasks() {
-    const std::lock_guard lock(exchange_.mutex());
+std::vector<std::packaged_task<void()>> Server::dequeueTasks() {
+    const std::lock_guard lock(thread_sync_.mutex());
     return std::exchange(tasks_, {});
 }
 
-void Server::welcome() {
+void Server::acceptNewClients() {
     int socket;
-    while ((socket = accept4(door_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
+    while ((socket = accept4(listening_socket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
         const int yes = 1;
         setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-        Script script;
+        ConnectionHandler handler;
         {
-            const std::lock_guard lock(exchange_.mutex());
-            auto& player = *players_.emplace_back(std::make_unique<Player>(exchange_));
-            visits_.emplace_back(player, socket, *tls_, std::to_string(players_.size()));
-            script = on_connect_;
+            const std::lock_guard lock(thread_sync_.mutex());
+            auto& connection = *connections_.emplace_back(std::make_unique<ClientConnection>(thread_sync_));
+            clients_.emplace_back(connection, socket, *tls_context_, std::to_string(connections_.size()));
+            handler = new_connection_handler_;
         }
-        exchange_.recorded();
-        log(visits_.back(), "connected");
-        if (script) script(visits_.back().player);
-        attend(visits_.back(), false);
+        thread_sync_.notifyWaiters();
+        log(clients_.back(), "connected");
+        if (handler) handler(clients_.back().connection);
+        serveClient(clients_.back(), false);
     }
 }
 
 // Reads and handles the client's stanzas. Then sends everything that handlers and the test have queued for the client.
-void Server::attend(Visit& visit, bool readable) {
-    auto& [player, line, name] = visit;
-    if (line.over()) return;
-    if (readable) {
-        const auto text = line.read();
-        for (const auto& stanza : player.hear(text, line.encrypted())) heed(visit, stanza);
-        if (player.saidGoodbye()) player.endStream();
-        if (const auto script = scriptForGibberish(player)) script(player);
+void Server::serveClient(Client& client, bool is_readable) {
+    auto& [connection, socket, name] = client;
+    if (socket.isClosed()) return;
+    if (is_readable) {
+        const auto text = socket.read();
+        for (const auto& stanza : connection.parseReceivedText(text, socket.isEncrypted()))
+            handleStanza(client, stanza);
+        if (connection.hasClientEndedStream()) connection.endStream();
+        if (const auto handler = findInvalidXmlHandler(connection)) handler(connection);
     }
-    for (const auto& order : player.takeOrders()) order(line);
-    line.flush();
-    if (line.over()) {
-        player.setGone();
-        log(visit, "gone");
+    for (const auto& action : connection.dequeueActions()) action(socket);
+    socket.flush();
+    if (socket.isClosed()) {
+        connection.markAsDisconnected();
+        log(client, "gone");
     }
 }
 
-void Server::heed(Visit& visit, const Element& stanza) {
-    log(visit, describe(stanza));
-    if (const auto rule = findRule(stanza)) rule(visit.player, stanza);
+void Server::handleStanza(Client& client, const Element& stanza) {
+    log(client, describeForLog(stanza));
+    if (const auto handler = findStanzaHandler(stanza)) handler(client.connection, stanza);
 }
 
-Server::Rule Server::findRule(const Element& stanza) {
-    const std::lock_guard lock(exchange_.mutex());
-    const auto found = std::ranges::find_if(rules_, [&](const auto& rule) { return stanza.isAbout(rule.first); });
-    if (found != rules_.end()) return found->second;
-    return stanza.isRequest() ? on_other_requests_ : nullptr;
+Server::StanzaHandler Server::findStanzaHandler(const Element& stanza) {
+    const std::lock_guard lock(thread_sync_.mutex());
+    const auto found =
+        std::ranges::find_if(stanza_handlers_, [&](const auto& entry) { return stanza.hasTopic(entry.first); });
+    if (found != stanza_handlers_.end()) return found->second;
+    return stanza.isRequest() ? unhandled_request_handler_ : nullptr;
 }
 
-Server::Script Server::scriptForGibberish(const Player& player) {
-    const std::lock_guard lock(exchange_.mutex());
-    return player.reader_.error().empty() ? nullptr : on_gibberish_;
+Server::ConnectionHandler Server::findInvalidXmlHandler(const ClientConnection& connection) {
+    const std::lock_guard lock(thread_sync_.mutex());
+    return connection.stream_reader_.error().empty() ? nullptr : invalid_xml_handler_;
 }
 
-void Server::log(const Visit& visit, std::string_view what) const {
-    if (options_.log) options_.log(visit.name + ": " + std::string(what));
+void Server::log(const Client& client, std::string_view message) const {
+    if (options_.log) options_.log(client.name + ": " + std::string(message));
 }
 
 }  // namespace practice

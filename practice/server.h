@@ -13,22 +13,22 @@
 #include <utility>
 #include <vector>
 
-#include "practice/player.h"
+#include "practice/client_connection.h"
 
 namespace practice {
 
 // WrongHost is issued for another host than "localhost". UnknownCa is signed by a CA that clients do not trust.
-enum class Certificate { Good, WrongHost, UnknownRoot };
+enum class Certificate { Valid, WrongHost, UnknownCa };
 
 // Returns the path of the PEM file with the CA certificate that clients have to trust.
-std::string testRoot();
+std::string testCaCertificatePath();
 
-struct Options {
+struct ServerOptions {
     std::uint16_t port = 0;             // 0 means any free port.
     std::string address = "127.0.0.1";  // or "::1" for IPv6
-    Certificate certificate = Certificate::Good;
+    Certificate certificate = Certificate::Valid;
     // The maximum time for which the wait and expect functions wait for a client.
-    std::chrono::milliseconds patience = std::chrono::seconds(10);
+    std::chrono::milliseconds wait_timeout = std::chrono::seconds(10);
     std::function<void(std::string_view line)> log = {};  // Called on the server's thread.
 };
 
@@ -46,84 +46,85 @@ struct Options {
 // server, because the thread runs until the server is destroyed.
 class Server {
 public:
-    using Script = std::function<void(Player&)>;
-    using Rule = std::function<void(Player&, const Element& stanza)>;
+    using ConnectionHandler = std::function<void(ClientConnection&)>;
+    using StanzaHandler = std::function<void(ClientConnection&, const Element& stanza)>;
 
-    explicit Server(Options options = {});
+    explicit Server(ServerOptions options = {});
     ~Server();
 
     std::uint16_t port() const { return port_; }
 
     // Waits for the next client that logs in.
-    Player& player();
+    ClientConnection& waitForLogin();
     // Waits for the next client that connects. For tests that answer the login themselves.
-    Player& caller();
+    ClientConnection& waitForConnection();
 
     // These functions set a handler for all later events of one kind. If a handler does not reply, the test must do so.
     // This also applies to the login and to pings ("google:relay").
-    void onConnect(Script script);
-    void onLogin(Script script);  // By default, the server accepts each login.
-    void on(std::string_view topic, Rule rule);
+    void setNewConnectionHandler(ConnectionHandler handler);
+    void setLoginHandler(ConnectionHandler handler);  // By default, the server accepts each login.
+    void on(std::string_view topic, StanzaHandler handler);
     void on(std::string_view topic, std::string payload);  // Answers each request with this payload.
-    void onOtherRequests(Rule rule);
-    void onGibberish(Script script);
+    void setUnhandledRequestHandler(StanzaHandler handler);
+    void setInvalidXmlHandler(ConnectionHandler handler);
 
     // Runs the task on the server's thread, between two stanzas, and waits until it is done. Throws what the task
     // throws.
-    void perform(const std::function<void()>& task);
+    void runOnServerThread(const std::function<void()>& task);
 
     // Sets a function that is called repeatedly while the test waits for a client. Use it for a client that runs on the
     // test's own thread.
-    void meanwhile(std::function<void()> work) { exchange_.setMeanwhile(std::move(work)); }
+    void setTaskWhileWaiting(std::function<void()> task) { thread_sync_.setTaskWhileWaiting(std::move(task)); }
 
     // Refuse or accept new connections. Existing connections are not affected.
-    void closeDoor();
-    void openDoor();
+    void refuseConnections();
+    void acceptConnections();
 
     // `false` simulates a slow network: the server does not read, so the clients' messages wait in their sockets. The
     // server can still send.
-    void setListening(bool listening);
+    void setReceiving(bool receiving);
 
 private:
-    struct Visit {
-        Visit(Player& player, int socket, SSL_CTX& tls, std::string name)
-            : player(player), line(socket, tls), name(std::move(name)) {}
+    struct Client {
+        Client(ClientConnection& connection, int descriptor, SSL_CTX& tls_context, std::string name)
+            : connection(connection), socket(descriptor, tls_context), name(std::move(name)) {}
 
-        Player& player;
-        Line line;
+        ClientConnection& connection;
+        ClientSocket socket;
         std::string name;
     };
 
-    void run();
-    void welcome();
-    void attend(Visit& visit, bool readable);
-    void heed(Visit& visit, const Element& stanza);
-    Rule findRule(const Element& stanza);
-    Script scriptForGibberish(const Player& player);
-    std::vector<std::packaged_task<void()>> takeTasks();
-    void log(const Visit& visit, std::string_view what) const;
-    Player& next(std::string_view what, const std::function<bool(const Player&)>& wanted);
+    void runEventLoop();
+    void acceptNewClients();
+    void serveClient(Client& client, bool is_readable);
+    void handleStanza(Client& client, const Element& stanza);
+    StanzaHandler findStanzaHandler(const Element& stanza);
+    ConnectionHandler findInvalidXmlHandler(const ClientConnection& connection);
+    std::vector<std::packaged_task<void()>> dequeueTasks();
+    void log(const Client& client, std::string_view message) const;
+    ClientConnection& waitForClient(std::string_view description,
+                                    const std::function<bool(const ClientConnection&)>& condition);
 
-    const Options options_;
-    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> tls_;
-    Exchange exchange_;
+    const ServerOptions options_;
+    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> tls_context_;
+    ThreadSync thread_sync_;
     std::uint16_t port_;
 
     // Protected by the mutex of `thread_sync_`.
-    std::vector<std::unique_ptr<Player>> players_;
-    Script on_connect_;
-    std::map<std::string, Rule, std::less<>> rules_;
-    Rule on_other_requests_;
-    Script on_gibberish_;
+    std::vector<std::unique_ptr<ClientConnection>> connections_;
+    ConnectionHandler new_connection_handler_;
+    std::map<std::string, StanzaHandler, std::less<>> stanza_handlers_;
+    StanzaHandler unhandled_request_handler_;
+    ConnectionHandler invalid_xml_handler_;
     std::vector<std::packaged_task<void()>> tasks_;
 
     // Used only on the server's thread.
-    int door_ = -1;
-    bool door_open_ = true;
-    bool listening_ = true;
-    bool stopping_ = false;
-    std::list<Visit> visits_;
-    std::thread thread_;
+    int listening_socket_ = -1;
+    bool accepts_connections_ = true;
+    bool is_receiving_ = true;
+    bool is_stopping_ = false;
+    std::list<Client> clients_;
+    std::thread event_loop_thread_;
 };
 
 }  // namespace practice

@@ -27,7 +27,7 @@ std::string decodeBase64(std::string_view text) {
     return bytes;
 }
 
-std::int64_t numberIn(std::string_view text) {
+std::int64_t parseNumber(std::string_view text) {
     std::int64_t number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
@@ -39,13 +39,13 @@ std::string withCommas(std::int64_t number) {
     return digits;
 }
 
-std::string lowerCase(std::string_view text) {
+std::string toLowerCase(std::string_view text) {
     std::string lower;
     for (const unsigned char letter : text) lower += static_cast<char>(std::tolower(letter));
     return lower;
 }
 
-std::string_view trimmed(std::string_view text) {
+std::string_view trim(std::string_view text) {
     constexpr std::string_view blanks = " \t\r";
     const auto first = text.find_first_not_of(blanks);
     return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
@@ -55,7 +55,7 @@ std::vector<std::string> split(std::string_view text, char separator) {
     std::vector<std::string> pieces;
     while (true) {
         const auto end = text.find(separator);
-        pieces.emplace_back(trimmed(text.substr(0, end)));
+        pieces.emplace_back(trim(text.substr(0, end)));
         if (end == text.npos) return pieces;
         text.remove_prefix(end + 1);
     }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/main_thread.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "practice/server.h"
 #include "support/step_until.h"
 #include "talk/physical_socket_server.h"
@@ -18,57 +18,59 @@
 // thread. It processes their messages whenever the test waits for the server or for a condition.
 class ClientWorld : public sigslot::has_slots<> {
 public:
-    explicit ClientWorld(practice::Options options = {}) : server(std::move(options)) {
-        thread_.Adopt();
-        server.meanwhile([this] { run(); });
-        quobi::deployment().set("server", "extra_roots", practice::testRoot());
+    explicit ClientWorld(practice::ServerOptions options = {}) : server(std::move(options)) {
+        thread_.AttachToCurrentThread();
+        server.setTaskWhileWaiting([this] { processMessages(); });
+        quobi::deploymentConfig().set("server", "extra_roots", practice::testCaCertificatePath());
         settings.user = "anna";
         settings.host = "quiz.test";
         settings.password = talk_base::CryptString("secret");
-        settings.allow_plain = true;
+        settings.allow_unencrypted_login = true;
         settings.server = talk_base::SocketAddress("localhost", server.port());
     }
-    ~ClientWorld() override { hangUp(); }
+    ~ClientWorld() override { closeConnection(); }
 
     // Closes the previous connection and starts a new login.
     void connect(std::unique_ptr<XmppSocket> socket = nullptr) {
-        hangUp();
+        closeConnection();
         if (!socket) socket = std::make_unique<XmppSocket>(settings);
         pump = std::make_unique<XmppPump>();
-        pump->client()->SignalClientState.connect(this, &ClientWorld::note);
+        pump->client()->SignalClientState.connect(this, &ClientWorld::recordState);
         pump->DoLogin(settings, std::move(socket));
     }
-    practice::Player& logIn() {
+    practice::ClientConnection& logIn() {
         connect();
-        practice::Player& player = server.player();
-        until([this] { return state() == buzz::XmppEngine::STATE_OPEN; });
+        practice::ClientConnection& player = server.waitForLogin();
+        waitUntil([this] { return state() == buzz::XmppEngine::STATE_OPEN; });
         return player;
     }
-    void hangUp() {
+    void closeConnection() {
         pump.reset();
-        states.clear();
+        signalledStates.clear();
     }
 
-    buzz::XmppEngine::State state() const { return states.empty() ? buzz::XmppEngine::STATE_NONE : states.back(); }
+    buzz::XmppEngine::State state() const {
+        return signalledStates.empty() ? buzz::XmppEngine::STATE_NONE : signalledStates.back();
+    }
 
-    void run() {
+    void processMessages() {
         thread_.ProcessMessages(0);
-        for (const auto& function : engine::takePosted()) function->run();
+        for (const auto& function : engine::takePostedFunctions()) function->run();
     }
-    bool until(const std::function<bool()>& condition) {
-        return stepUntil(condition, [this] { run(); });
+    bool waitUntil(const std::function<bool()>& condition) {
+        return stepUntil(condition, [this] { processMessages(); });
     }
 
     practice::Server server;
     buzz::XmppClientSettings settings;
-    std::vector<buzz::XmppEngine::State> states;
-    buzz::XmppEngine::Error error{};  // of the client when it signalled its last state
+    std::vector<buzz::XmppEngine::State> signalledStates;
+    buzz::XmppEngine::Error lastError{};  // of the client when it signalled its last state
     std::unique_ptr<XmppPump> pump;
 
 private:
-    void note(buzz::XmppEngine::State state) {
-        states.push_back(state);
-        error = pump->client()->GetError(nullptr);
+    void recordState(buzz::XmppEngine::State state) {
+        signalledStates.push_back(state);
+        lastError = pump->client()->GetError(nullptr);
     }
 
     talk_base::PhysicalSocketServer sockets_;

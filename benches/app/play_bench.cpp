@@ -12,7 +12,7 @@
 #include "device/java_device.h"
 #include "engine/device/files.h"
 #include "engine/device/settings.h"
-#include "engine/pictures/frame_picture.h"
+#include "engine/pictures/screenshot.h"
 #include "engine/web/web_view.h"
 #include "frame_times.h"
 #include "goals.h"
@@ -22,7 +22,7 @@
 #include "screens/screen_world.h"
 #include "support/costly_page.h"
 #include "support/costly_pictures.h"
-#include "support/packed_answer.h"
+#include "support/gzip_bomb.h"
 #include "support/web_server.h"
 #include "talk/base64.h"
 #include "widgets/pictures/round_picture.h"
@@ -38,11 +38,15 @@ double millisecondsSince(Clock::time_point start) {
     return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-class Player {
+class BenchmarkPlayer {
 public:
-    explicit Player(unsigned drawsEvery = 1)
-        : world({.house = {.shape = {.questions = 6}, .energy = 20, .config = {{"max_energy", "20"}}},
-                 .view = [drawsEvery] { return sight::makeSparingWindow(sight::kUsualScreen, drawsEvery); }}) {
+    explicit BenchmarkPlayer(unsigned drawsEvery = 1)
+        : world({.serverOptions = {.gameplay = {.max_questions_per_game = 6},
+                                   .initial_energy = 20,
+                                   .config = {{"max_energy", "20"}}},
+                 .makeView = [drawsEvery] {
+                     return on_screen::makeFrameSkippingWindow(on_screen::kDefaultScreenSize, drawsEvery);
+                 }}) {
         engine::settings().setBool(keys::kFirstTimeGuestUser, true);
         world.start();
         world.run(2);
@@ -50,15 +54,15 @@ public:
 
     // Plays a game from the lobby until the player is back there. Calls `answer` once for each question, when its
     // options are visible.
-    bool playGame(const std::function<void(const practice::OpenQuestion&)>& answer) {
+    bool playGame(const std::function<void(const practice::CurrentQuestion&)>& answer) {
         world.tap("yq_ui_main_playnow_text.png");
         int answered = 0;
         const auto isToAnswer = [&] {
-            const auto open = world.house().question();
-            return open && open->number > answered && world.shows(open->text) && world.shows(open->right);
+            const auto open = world.gameServer().currentQuestion();
+            return open && open->number > answered && world.shows(open->text) && world.shows(open->right_answer);
         };
         while (world.runUntil([&] { return isToAnswer() || world.shows("home.png"); }) && isToAnswer()) {
-            const practice::OpenQuestion question = *world.house().question();
+            const practice::CurrentQuestion question = *world.gameServer().currentQuestion();
             answered = question.number;
             world.run(1);
             answer(question);
@@ -74,22 +78,22 @@ public:
         return answered > 0 && isBack;
     }
     bool playGame() {
-        return playGame([this](const practice::OpenQuestion& question) { world.tap(question.right); });
+        return playGame([this](const practice::CurrentQuestion& question) { world.tap(question.right_answer); });
     }
 
     JavaDevice phone;
     ScreenWorld world;
 };
 
-std::vector<double> timesOfFrames(GameWorld& world, const std::function<void()>& meanwhile) {
-    return bench::timesOfFrames(world, meanwhile, glFinish);
+std::vector<double> measureDrawnFrames(GameWorld& world, const std::function<void()>& action) {
+    return bench::measureFrames(world, action, glFinish);
 }
 
 void framesOfAGame(benchmark::State& state) {
-    Player player;
+    BenchmarkPlayer player;
     std::vector<double> times;
     for (auto _ : state) {
-        times = timesOfFrames(player.world, [&] {
+        times = measureDrawnFrames(player.world, [&] {
             if (!player.playGame()) state.SkipWithError("the game does not come to its end");
         });
     }
@@ -103,32 +107,32 @@ void framesOfAGame(benchmark::State& state) {
 }
 BENCHMARK(framesOfAGame)->Iterations(1)->Unit(benchmark::kSecond);
 
-std::size_t bytesOfLargestFace(const engine::Node& node) {
+std::size_t largestPlayerPictureBytes(const engine::Node& node) {
     std::size_t largest = 0;
     if (const auto* face = engine::as<const RoundPicture>(&node); face && face->picture()) {
         largest = std::span(face->picture()->texture()->image().pixels()).size_bytes();
     }
-    for (const auto& child : node.children()) largest = std::max(largest, bytesOfLargestFace(*child));
+    for (const auto& child : node.children()) largest = std::max(largest, largestPlayerPictureBytes(*child));
     return largest;
 }
 
 // Half of the other players have pictures that take long to decode. The other half have pictures that need much memory.
-void framesAmongCostlyFaces(benchmark::State& state) {
-    Player player;
-    const auto answerCard = [cards = 0, slow = talk_base::Base64Encode(jpegOfScans(800)),
-                             huge = talk_base::Base64Encode(hugePng())](practice::Player& line,
-                                                                        const practice::Element& request) mutable {
+void framesWithCostlyPictures(benchmark::State& state) {
+    BenchmarkPlayer player;
+    const auto answerCard = [cards = 0, slow = talk_base::Base64Encode(makeSlowJpeg(800)),
+                             huge = talk_base::Base64Encode(makeHugePng())](practice::ClientConnection& line,
+                                                                            const practice::Element& request) mutable {
         const std::string& face = ++cards % 2 == 0 ? slow : huge;
         line.answer(request, "<query xmlns='quobi:game:vcards'><vcard>" + face + "</vcard></query>");
     };
-    player.world.server().on("quobi:game:vcards", answerCard);
+    player.world.xmppServer().on("quobi:game:vcards", answerCard);
     std::vector<double> times;
     std::size_t largest = 0;
     for (auto _ : state) {
-        times = timesOfFrames(player.world, [&] {
-            const bool isPlayed = player.playGame([&](const practice::OpenQuestion& question) {
-                largest = std::max(largest, bytesOfLargestFace(*engine::director().runningScene()));
-                player.world.tap(question.right);
+        times = measureDrawnFrames(player.world, [&] {
+            const bool isPlayed = player.playGame([&](const practice::CurrentQuestion& question) {
+                largest = std::max(largest, largestPlayerPictureBytes(*engine::director().runningScene()));
+                player.world.tap(question.right_answer);
             });
             if (!isPlayed) state.SkipWithError("the game does not come to its end");
         });
@@ -137,9 +141,9 @@ void framesAmongCostlyFaces(benchmark::State& state) {
     // The renderer has its own copy of the picture.
     bench::report("memory for the largest of them", 2 * static_cast<double>(largest) / 1e6, Goal::AtMost, 2, "MB");
 }
-BENCHMARK(framesAmongCostlyFaces)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(framesWithCostlyPictures)->Iterations(1)->Unit(benchmark::kSecond);
 
-double megabytesOf(const std::string& field) {
+double readMemoryMegabytes(const std::string& field) {
     std::ifstream status("/proc/self/status");
     for (std::string word; status >> word;) {
         double kilobytes = 0;
@@ -152,48 +156,48 @@ double megabytesOf(const std::string& field) {
 class MemoryGrowth {
 public:
     MemoryGrowth() { std::ofstream("/proc/self/clear_refs") << 5; }  // resets the peak value
-    double most() const { return megabytesOf("VmHWM:") - before_; }
+    double peakMegabytes() const { return readMemoryMegabytes("VmHWM:") - initialMegabytes_; }
 
 private:
-    const double before_ = megabytesOf("VmRSS:");
+    const double initialMegabytes_ = readMemoryMegabytes("VmRSS:");
 };
 
 // The picture of a player is a small compressed response that unpacks to a gigabyte.
-void framesAmongPackedAnswers(benchmark::State& state) {
-    Player player;
-    const WebServer server([packed = packedAnswer(1000)](auto& connection) { connection.write(packed); });
+void framesWithPackedResponse(benchmark::State& state) {
+    BenchmarkPlayer player;
+    const WebServer server([packed = makeGzipBombResponse(1000)](auto& connection) { connection.write(packed); });
     const MemoryGrowth growth;
     std::vector<double> times;
     for (auto _ : state) {
-        times = timesOfFrames(player.world, [&] {
+        times = measureDrawnFrames(player.world, [&] {
             bool isAnswered = false;
             quobi::WebManager::getInstance()->getWebPage(
                 {.url = server.url("/face"), .immediate = true, .callback = [&](const auto&) { isAnswered = true; }});
-            if (!player.world.until([&] { return isAnswered; })) state.SkipWithError("no answer comes");
+            if (!player.world.waitUntil([&] { return isAnswered; })) state.SkipWithError("no answer comes");
             player.world.run(1);
         });
     }
     bench::report("the longest frame while a packed answer comes", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for that answer", growth.most(), Goal::AtMost, 100, "MB");
+    bench::report("memory for that answer", growth.peakMegabytes(), Goal::AtMost, 100, "MB");
 }
-BENCHMARK(framesAmongPackedAnswers)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(framesWithPackedResponse)->Iterations(1)->Unit(benchmark::kSecond);
 
 bool isPageShown() {
-    const auto* page = sight::findNode<engine::WebView>();
-    return page && !page->address().empty();
+    const auto* page = on_screen::findNode<engine::WebView>();
+    return page && !page->url().empty();
 }
 
 // Returns the time from the tap until the whole page is drawn.
-double millisecondsToPage(ScreenWorld& world) {
+double measurePageOpening(ScreenWorld& world) {
     const auto start = Clock::now();
     world.tap("HOW TO PLAY");
-    if (!world.until(isPageShown)) return 60'000;
-    sight::findNode<engine::WebView>()->ask("");
+    if (!world.waitUntil(isPageShown)) return 60'000;
+    on_screen::findNode<engine::WebView>()->evaluateAndWait("");
     return millisecondsSince(start);
 }
 
 // Returns the memory of all programs that this process has started, and of the programs that those have started.
-double megabytesOfOthers() {
+double childProcessMegabytes() {
     std::set<std::string> family{std::to_string(getpid())};
     double kilobytes = 0;
     for (bool hasGrown = true; std::exchange(hasGrown, false);) {
@@ -215,25 +219,25 @@ double megabytesOfOthers() {
 
 // Measures the game while web pages open. Another process loads and draws them. One of the pages is made to take long.
 void framesOfAPage(benchmark::State& state) {
-    Player player;
+    BenchmarkPlayer player;
     player.world.tap("setting.png");
     player.world.run(1);
     // Saving a frame waits until all pictures are loaded. Before that, nothing is drawn.
-    if (!engine::saveFrame(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
-    const WebServer stranger([](WebServer::Connection& client) { client.answer(costlyPage()); });
+    if (!engine::saveScreenshot(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
+    const WebServer stranger([](WebServer::Connection& client) { client.respond(makeCostlyPage()); });
     const MemoryGrowth growth;
     std::vector<double> times;
     double first = 0, next = 0;
     for (auto _ : state) {
-        times = timesOfFrames(player.world, [&] {
-            first = millisecondsToPage(player.world);
+        times = measureDrawnFrames(player.world, [&] {
+            first = measurePageOpening(player.world);
             player.world.pressBack();
             std::this_thread::sleep_for(std::chrono::seconds(3));  // The player looks for another page.
-            next = millisecondsToPage(player.world);
+            next = measurePageOpening(player.world);
             player.world.pressBack();
             openWebView(stranger.url("/"));
             const auto hasEnded = [&] { return isPageShown() || player.world.shows("This page cannot be shown."); };
-            if (!player.world.until(hasEnded)) state.SkipWithError("the costly page comes to no end");
+            if (!player.world.waitUntil(hasEnded)) state.SkipWithError("the costly page comes to no end");
             player.world.run(1);
             player.world.pressBack();
         });
@@ -241,32 +245,32 @@ void framesOfAPage(benchmark::State& state) {
     bench::report("from a tap to the first page", first / 1000, Goal::AtMost, 1, "s");
     bench::report("from a tap to the next page", next / 1000, Goal::AtMost, 0.3, "s");
     bench::report("the longest frame while pages open", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for these pages in the game", growth.most(), Goal::AtMost, 100, "MB");
+    bench::report("memory for these pages in the game", growth.peakMegabytes(), Goal::AtMost, 100, "MB");
     std::this_thread::sleep_for(std::chrono::seconds(32));
-    bench::report("memory for pages half a minute after the last one", megabytesOfOthers(), Goal::AtMost, 0, "MB");
+    bench::report("memory for pages half a minute after the last one", childProcessMegabytes(), Goal::AtMost, 0, "MB");
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
 // Measures how much time the main thread needs for a scrolling page, in addition to the same frames of a page at rest.
 void scrollingOfAPage(benchmark::State& state) {
-    Player player;
+    BenchmarkPlayer player;
     const WebServer web([](WebServer::Connection& client) {
-        client.answer(repeated("<p>Ten questions, one winner, and <b>many coins</b>.", 500));
+        client.respond(repeated("<p>Ten questions, one winner, and <b>many coins</b>.", 500));
     });
     openWebView(web.url("/"));
-    if (!player.world.until(isPageShown)) state.SkipWithError("the page does not open");
-    sight::findNode<engine::WebView>()->ask("");
+    if (!player.world.waitUntil(isPageShown)) state.SkipWithError("the page does not open");
+    on_screen::findNode<engine::WebView>()->evaluateAndWait("");
     const auto medianWhile = [&](float pointsInAFrame) {
-        return bench::median(timesOfFrames(player.world, [&] {
+        return bench::median(measureDrawnFrames(player.world, [&] {
             engine::Vec2 finger{320, 100};
             player.world.stage().touch(finger);
             for (int frame = 0; frame < 60; ++frame) {
                 finger.y += pointsInAFrame;
-                player.world.stage().move(finger);
+                player.world.stage().moveTouch(finger);
                 std::this_thread::sleep_for(std::chrono::milliseconds(33));
                 player.world.step();
             }
-            player.world.stage().lift(finger);
+            player.world.stage().endTouch(finger);
         }));
     };
     double still = 0, moving = 0;
@@ -279,28 +283,28 @@ void scrollingOfAPage(benchmark::State& state) {
 BENCHMARK(scrollingOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
 // Returns the time from the tap until the server has the answer. This includes the time to ask the server.
-double millisecondsOfAnswer(ScreenWorld& world, const practice::OpenQuestion& question) {
-    const auto answers = [&] { return world.house().heard("yarvel:iq:answer").size(); };
+double measureAnswer(ScreenWorld& world, const practice::CurrentQuestion& question) {
+    const auto answers = [&] { return world.gameServer().receivedStanzas("yarvel:iq:answer").size(); };
     const std::size_t before = answers();
-    const engine::Vec2 option = engine::Stage::middleOf(*sight::findText(question.right));
+    const engine::Vec2 option = engine::TestStage::centerOf(*on_screen::findText(question.right_answer));
     world.stage().touch(option);
     const auto start = Clock::now();
-    world.stage().lift(option);
+    world.stage().endTouch(option);
     while (answers() == before && millisecondsSince(start) < 1000) std::this_thread::yield();
     return millisecondsSince(start);
 }
 
 // Returns how many frames pass until the next question is shown, after it has arrived in the queue of the main thread.
 // Returns 0 if the game ends instead.
-int framesToNextQuestion(ScreenWorld& world, int last) {
+int countFramesToNextQuestion(ScreenWorld& world, int last) {
     const auto next = [&] {
-        const auto open = world.house().question();
+        const auto open = world.gameServer().currentQuestion();
         return open && open->number > last ? open : std::nullopt;
     };
-    const auto state = [&] { return world.house().person().table_state; };
+    const auto state = [&] { return world.gameServer().playerInfo().table_state; };
     if (!world.runUntil([&] { return state() != "handle_answers"; })) return 0;
     world.run(4.6f);  // until the answer was revealed and the question was rated
-    while (!next() && state() != "results") world.house().advance(0.1);
+    while (!next() && state() != "results") world.gameServer().advanceClock(0.1);
     const auto question = next();
     if (!question) return 0;
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -311,29 +315,29 @@ int framesToNextQuestion(ScreenWorld& world, int last) {
     return frames;
 }
 
-void roadOfAnAnswer(benchmark::State& state) {
-    Player player(15);
+void answerAndQuestionDelay(benchmark::State& state) {
+    BenchmarkPlayer player(15);
     std::vector<double> answers, frames;
     for (auto _ : state) {
-        player.playGame([&](const practice::OpenQuestion& question) {
-            answers.push_back(millisecondsOfAnswer(player.world, question));
-            if (const int count = framesToNextQuestion(player.world, question.number)) frames.push_back(count);
+        player.playGame([&](const practice::CurrentQuestion& question) {
+            answers.push_back(measureAnswer(player.world, question));
+            if (const int count = countFramesToNextQuestion(player.world, question.number)) frames.push_back(count);
         });
     }
     if (frames.empty()) return state.SkipWithError("no second question");
     bench::report("a tap on an option to its stanza at the server", bench::median(answers), Goal::AtMost, 2, "ms");
     bench::report("a question's arrival to the frame that shows it", bench::median(frames), Goal::AtMost, 1, "frames");
 }
-BENCHMARK(roadOfAnAnswer)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(answerAndQuestionDelay)->Iterations(1)->Unit(benchmark::kSecond);
 
 // The measured memory includes the practice server, because it runs in the same process.
 void memoryAfterTenGames(benchmark::State& state) {
-    Player player(15);
+    BenchmarkPlayer player(15);
     for (auto _ : state) {
         if (!player.playGame()) state.SkipWithError("a game does not come to its end");
     }
-    bench::report("memory in the lobby after ten games, with the Java VM", megabytesOf("VmRSS:"), Goal::AtMost, 400,
-                  "MB");
+    bench::report("memory in the lobby after ten games, with the Java VM", readMemoryMegabytes("VmRSS:"), Goal::AtMost,
+                  400, "MB");
 }
 BENCHMARK(memoryAfterTenGames)->Iterations(10)->Unit(benchmark::kSecond);
 

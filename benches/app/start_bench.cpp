@@ -9,19 +9,19 @@
 
 #include "fresh_data_folder.h"
 #include "goals.h"
-#include "practice/game.h"
+#include "practice/game_server.h"
 
 // Measures the start of the real program, in the same way as ./run starts it. Each start has a new player.
 namespace {
 
 using Clock = std::chrono::steady_clock;
 
-struct Start {
+struct StartTimes {
     double firstFrame = 0;
     double lobby = 0;
 };
 
-void writeDeployment(const practice::Game& house, const std::string& path) {
+void writeDeployment(const practice::GameServer& house, const std::string& path) {
     std::ofstream file(path);
     for (const auto& [section, name, value] : house.deployment()) {
         file << '[' << section << "]\n" << name << '=' << value << '\n';
@@ -29,16 +29,16 @@ void writeDeployment(const practice::Game& house, const std::string& path) {
 }
 
 // Reads the output up to a line that contains these words. Returns false if the output ends before that.
-bool readUpTo(std::FILE* output, std::string_view words) {
+bool skipToLineWith(std::FILE* output, std::string_view words) {
     for (char line[1000]; std::fgets(line, sizeof line, output);) {
         if (std::string_view(line).find(words) != std::string_view::npos) return true;
     }
     return false;
 }
 
-std::optional<Start> startOnce() {
+std::optional<StartTimes> startOnce() {
     const FreshDataFolder folder;
-    practice::Game house;
+    practice::GameServer house;
     writeDeployment(house, folder.path() + "/deployment.ini");
     setenv("QUIZ_DATA_FOLDER", folder.path().c_str(), 1);
     setenv("QUIZ_DEPLOYMENT", (folder.path() + "/deployment.ini").c_str(), 1);
@@ -49,14 +49,14 @@ std::optional<Start> startOnce() {
     unsetenv("QUIZ_DEPLOYMENT");
 
     pid_t program = 0;
-    if (std::fscanf(output.get(), "%d", &program) != 1 || !readUpTo(output.get(), "first frame")) return {};
-    Start start{.firstFrame = seconds()};
+    if (std::fscanf(output.get(), "%d", &program) != 1 || !skipToLineWith(output.get(), "first frame")) return {};
+    StartTimes start{.firstFrame = seconds()};
     // The lobby requests the invitations when it opens.
-    while (house.heard("invitations").empty() && seconds() < 30)
+    while (house.receivedStanzas("invitations").empty() && seconds() < 30)
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     start.lobby = seconds();
     kill(program, SIGTERM);
-    readUpTo(output.get(), "\n\n");
+    skipToLineWith(output.get(), "\n\n");
     return start;
 }
 

@@ -10,7 +10,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/clipping_node.h"
 #include "engine/scene/color_layer.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "engine/text/label.h"
 #include "goals.h"
 
@@ -21,7 +21,7 @@ namespace {
 using namespace engine;
 
 // Creates a circle with a soft edge. Most of its border is transparent.
-Ref<Texture> softPicture(int width, int height, Color color) {
+Ref<Texture> makeSoftCircle(int width, int height, Color color) {
     Image image(width, height);
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
@@ -32,23 +32,23 @@ Ref<Texture> softPicture(int width, int height, Color color) {
     return create<Texture>(std::move(image));
 }
 
-class Play : public Layer {
+class HeavyScene : public Layer {
 public:
-    Play() {
+    HeavyScene() {
         addChild(create<GradientLayer>(Color{60, 30, 140}, Color{20, 140, 200}));
         addBigPictures();
         addSheetPictures();
         addLabels();
         addMasks();
         // Something always moves in the real play scene.
-        children().at(1)->run(forever(sequence(moveBy(1, {30, 0}), moveBy(1, {-30, 0}))));
+        children().at(1)->run(repeatForever(sequence(moveBy(1, {30, 0}), moveBy(1, {-30, 0}))));
     }
 
 private:
     // Adds 40 overlapping sprites of 400 x 390 points, with ten different pictures.
     void addBigPictures() {
         for (int i = 0; i < 10; ++i) {
-            const auto texture = softPicture(400, 390, {static_cast<std::uint8_t>(25 * i), 120, 200});
+            const auto texture = makeSoftCircle(400, 390, {static_cast<std::uint8_t>(25 * i), 120, 200});
             for (int k = 0; k < 4; ++k) {
                 auto sprite = Sprite::fromTexture(texture);
                 sprite->setPosition({200.0f + static_cast<float>((i * 4 + k) * 53 % 240),
@@ -59,8 +59,9 @@ private:
     }
 
     void addSheetPictures() {
-        const Ref<Texture> sheets[] = {softPicture(1024, 1024, colors::yellow), softPicture(1024, 1024, colors::red),
-                                       softPicture(1024, 1024, colors::white)};
+        const Ref<Texture> sheets[] = {makeSoftCircle(1024, 1024, colors::yellow),
+                                       makeSoftCircle(1024, 1024, colors::red),
+                                       makeSoftCircle(1024, 1024, colors::white)};
         for (int i = 0; i < 150; ++i) {
             auto sprite = Sprite::fromTexture(sheets[i % 3]);
             sprite->setTextureRect(
@@ -87,7 +88,7 @@ private:
         for (int i = 0; i < 8; ++i) {
             auto mask = create<ClippingNode>(create<Polygon>(circle, Color{0, 0, 0, 0}, 2, colors::white));
             mask->setPosition({static_cast<float>(i % 4) * 150 + 90, static_cast<float>(i / 4) * 150 + 90});
-            auto picture = Sprite::fromTexture(softPicture(200, 200, {200, static_cast<std::uint8_t>(30 * i), 90}));
+            auto picture = Sprite::fromTexture(makeSoftCircle(200, 200, {200, static_cast<std::uint8_t>(30 * i), 90}));
             picture->setScale(0.6f);
             mask->addChild(picture);
             addChild(mask);
@@ -96,7 +97,7 @@ private:
 };
 
 // Returns the time until the last pixel is drawn.
-double millisecondsOf(Stage& stage) {
+double measureFrame(TestStage& stage) {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
     stage.step(1.0f / 30);
@@ -118,11 +119,11 @@ std::unique_ptr<Window> hiddenWindow(benchmark::State& state, float width) {
 void drawnFrame(benchmark::State& state) {
     auto window = hiddenWindow(state, static_cast<float>(state.range()));
     if (!window) return;
-    Stage stage(std::move(window));
-    director().setDesignResolution({640, 960}, Director::Fixed::Width);
-    stage.show(create<Play>());
+    TestStage stage(std::move(window));
+    director().setDesignResolution({640, 960}, Director::FixedSide::Width);
+    stage.show(create<HeavyScene>());
     std::vector<double> times;
-    for (auto _ : state) times.push_back(millisecondsOf(stage));
+    for (auto _ : state) times.push_back(measureFrame(stage));
     const bool rasterises = !std::getenv("GALLIUM_NOOP");
     const std::string what = "a frame in play, " + std::to_string(state.range()) + " pixels wide, " +
                              (rasterises ? "drawn" : "without rasterising");
@@ -134,11 +135,11 @@ void drawCalls(benchmark::State& state) {
     auto opened = hiddenWindow(state, 640);
     if (!opened) return;
     const Window& window = *opened;
-    Stage stage(std::move(opened));
-    stage.show(create<Play>());
+    TestStage stage(std::move(opened));
+    stage.show(create<HeavyScene>());
     // Only the first frame also draws the masks.
-    for (auto _ : state) benchmark::DoNotOptimize(window.drawCalls());
-    bench::report("draw calls of that frame", window.drawCalls(), bench::Goal::AtMost, 60, "calls");
+    for (auto _ : state) benchmark::DoNotOptimize(window.drawCallCount());
+    bench::report("draw calls of that frame", window.drawCallCount(), bench::Goal::AtMost, 60, "calls");
 }
 BENCHMARK(drawCalls)->Iterations(1)->Unit(benchmark::kMillisecond);
 

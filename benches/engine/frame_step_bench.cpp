@@ -1,6 +1,6 @@
 #include <ctime>
 
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "goals.h"
 
 // Measures a frame step of a scene that is as complex as the play scene, without drawing.
@@ -13,18 +13,18 @@ engine::Action endlessMove(int i) {
     using namespace engine;
     switch (i % 4) {
         case 0:
-            return forever(rotateBy(0.1f, 10));
+            return repeatForever(rotateBy(0.1f, 10));
         case 1:
-            return forever(sequence(scaleTo(0.2f, 1.2f), scaleTo(0.2f, 1)));
+            return repeatForever(sequence(scaleTo(0.2f, 1.2f), scaleTo(0.2f, 1)));
         case 2:
-            return forever(sequence(easeOut(moveBy(0.3f, {0, 9}), 0.4f), moveBy(0.3f, {0, -9})));
+            return repeatForever(sequence(easeOut(moveBy(0.3f, {0, 9}), 0.4f), moveBy(0.3f, {0, -9})));
         default:
-            return forever(together(fadeTo(0.5f, i % 256), blink(0.5f, 2)));
+            return repeatForever(parallel(fadeTo(0.5f, i % 256), blink(0.5f, 2)));
     }
 }
 
 void frameStep(benchmark::State& state) {
-    engine::Stage stage;
+    engine::TestStage stage;
     stage.show(engine::create<engine::Layer>());
     engine::Node* panel = nullptr;
     for (int i = 0; i < kNodes; ++i) {

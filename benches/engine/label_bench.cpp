@@ -4,7 +4,7 @@
 
 #include "engine/device/files.h"
 #include "engine/drawing/canvas.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "engine/text/glyph_atlas.h"
 #include "engine/text/label.h"
 #include "goals.h"
@@ -20,8 +20,8 @@ constexpr char kFont[] = "fonts/Lato-Bold.ttf";
 
 // Changes all 200 labels in a screen of 2,000 nodes, and places other nodes beside them.
 void changedLabels(benchmark::State& state) {
-    setShippedFolder(ASSETS);
-    Stage stage;
+    setAssetsFolder(ASSETS);
+    TestStage stage;
     stage.show(create<Layer>());
     std::vector<Ref<Label>> labels;
     std::vector<Ref<Node>> neighbours;
@@ -51,9 +51,9 @@ void changedLabels(benchmark::State& state) {
 BENCHMARK(changedLabels)->Unit(benchmark::kMicrosecond);
 
 void measuredQuestion(benchmark::State& state) {
-    setShippedFolder(ASSETS);
+    setAssetsFolder(ASSETS);
     auto hidden = create<Label>("", kFont, 28);
-    hidden->setBox({500, 0});
+    hidden->setBoxSize({500, 0});
     int round = 0;
     for (auto _ : state) {
         hidden->setString("Which river flows through the capital of the country that won cup number " +
@@ -64,11 +64,11 @@ void measuredQuestion(benchmark::State& state) {
 BENCHMARK(measuredQuestion)->Unit(benchmark::kMicrosecond);
 
 // An extreme text. No player would write it, but anybody can send it.
-struct Excess {
+struct ExtremeText {
     const char* name;
     std::string text;
 };
-std::vector<Excess> excesses(int label) {
+std::vector<ExtremeText> makeExtremeTexts(int label) {
     constexpr int count = 30'000;
     const auto repeated = [&](std::string_view part) {
         std::string text;
@@ -98,23 +98,23 @@ std::vector<Excess> excesses(int label) {
             {"letters that no font has", row(0x50000, 60'000)}};
 }
 
-struct Sheet : Canvas {
-    Sheet() { begin({.node = nullptr, .toWorld = {}, .tint = colors::white, .clip = nullptr}); }
-    void triangles(const Texture*, std::span<const Vertex>) override {}
+struct NullCanvas : Canvas {
+    NullCanvas() { beginItem({.node = nullptr, .toWorld = {}, .tint = colors::white, .clip = nullptr}); }
+    void drawTriangles(const Texture*, std::span<const Vertex>) override {}
 };
 
 // Simulates the arrival of a question and its four options: creates the labels, fits them into their boxes and draws
 // them for some frames. Returns the longest time of a frame in milliseconds.
-double longestFrameWith(Stage& stage, std::size_t excess) {
+double measureLongestFrame(TestStage& stage, std::size_t textIndex) {
     std::vector<Ref<Label>> labels;
     for (int i = 0; i < 5; ++i) {
-        labels.push_back(create<Label>(excesses(i)[excess].text, kFont, 38));
+        labels.push_back(create<Label>(makeExtremeTexts(i)[textIndex].text, kFont, 38));
         labels.back()->setMaxLineWidth(500);
     }
     double longest = 0;
     for (int frame = 0; frame < 5; ++frame) {
         stage.step();
-        Sheet sheet;
+        NullCanvas sheet;
         glyphAtlas().beginFrame();
         const std::clock_t start = std::clock();
         for (const auto& label : labels) {
@@ -131,14 +131,14 @@ double longestFrameWith(Stage& stage, std::size_t excess) {
 }
 
 void excessiveTexts(benchmark::State& state) {
-    setShippedFolder(ASSETS);
-    Stage stage;
+    setAssetsFolder(ASSETS);
+    TestStage stage;
     create<Label>("a", kFont, 20)->height();
-    const auto texts = excesses(0);
+    const auto texts = makeExtremeTexts(0);
     for (auto _ : state) {
         for (std::size_t i = 0; i < texts.size(); ++i) {
             bench::report(std::string("the longest frame with excessive texts: ") + texts[i].name,
-                          longestFrameWith(stage, i), bench::Goal::AtMost, 100, "ms");
+                          measureLongestFrame(stage, i), bench::Goal::AtMost, 100, "ms");
         }
     }
 }

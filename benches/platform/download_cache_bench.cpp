@@ -24,9 +24,9 @@ std::string url(int number) {
 }
 
 // A writable folder with 2,000 cached pictures.
-class Disk {
+class CacheFolder {
 public:
-    Disk() : folder_(std::filesystem::temp_directory_path() / "quiz-bench") {
+    CacheFolder() : folder_(std::filesystem::temp_directory_path() / "quiz-bench") {
         std::filesystem::remove_all(folder_);
         engine::setDataFolder(folder_.string());
         const std::string files = engine::writableFolder(), picture = files + "picture";
@@ -37,14 +37,14 @@ public:
             records << url(i) << " 99999999999\n";
         }
     }
-    ~Disk() { std::filesystem::remove_all(folder_); }
+    ~CacheFolder() { std::filesystem::remove_all(folder_); }
 
 private:
     std::filesystem::path folder_;
 };
 
-void hit(benchmark::State& state, quobi::MEDIUM medium) {
-    const Disk disk;
+void measureCacheHit(benchmark::State& state, quobi::MEDIUM medium) {
+    const CacheFolder disk;
     quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
     quobi::WebManager web;
     int number = 0;
@@ -67,16 +67,16 @@ void hit(benchmark::State& state, quobi::MEDIUM medium) {
     if (!right || size < kPicture.size()) state.SkipWithError("answered from elsewhere");
 }
 
-void HitInMemory(benchmark::State& state) { hit(state, quobi::MEDIUM::Memory); }
+void HitInMemory(benchmark::State& state) { measureCacheHit(state, quobi::MEDIUM::Memory); }
 BENCHMARK(HitInMemory);
 
-void HitOnDisk(benchmark::State& state) { hit(state, quobi::MEDIUM::Disk); }
+void HitOnDisk(benchmark::State& state) { measureCacheHit(state, quobi::MEDIUM::Disk); }
 BENCHMARK(HitOnDisk)->Iterations(kRecords);
 
 // Measures how much time the main thread needs for a hundred downloads that arrive in one frame, and how long the disk
 // is busy.
 void HundredStores(benchmark::State& state) {
-    const Disk disk;
+    const CacheFolder disk;
     quobi::ExpiringCache cache("webcache.data", {"bench", "", "", "", "", ""});
     const auto body = std::make_shared<const std::string>(kPicture);
     int number = kRecords;
@@ -91,7 +91,7 @@ void HundredStores(benchmark::State& state) {
         while (written < 100) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             const auto step = Clock::now();
-            for (auto& function : engine::takePosted()) function->run();
+            for (auto& function : engine::takePostedFunctions()) function->run();
             spent += Clock::now() - step;
         }
         state.SetIterationTime(spent.count());

@@ -7,7 +7,7 @@
 #include "goals.h"
 #include "protocol/game/question_pushes.h"
 #include "protocol/game/result_pushes.h"
-#include "protocol/task_session.h"
+#include "protocol/login_context.h"
 #include "talk/xmpp_stanza_parser.h"
 
 using namespace buzz;
@@ -84,16 +84,16 @@ private:
     int ExtractFromPacket(const XmlElement&) override { return 0; }
 };
 
-struct NoHandler : XmppStanzaParseHandler {
-    void StartStream(const XmlElement&) override {}
-    void Stanza(const XmlElement&) override {}
-    void EndStream() override {}
-    void XmlError() override {}
+struct NullParseHandler : XmppStanzaParseHandler {
+    void OnStreamStart(const XmlElement&) override {}
+    void OnStanza(const XmlElement&) override {}
+    void OnStreamEnd() override {}
+    void OnXmlError() override {}
 };
 
 // Returns the processor time that `work` needs on the calling thread. It does not depend on the load of the machine.
 template <class Work>
-double SecondsOf(Work work) {
+double MeasureCpuSeconds(Work work) {
     const auto now = [] {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -106,7 +106,7 @@ double SecondsOf(Work work) {
 
 // Feeds the pushes in chunks, as if they were read from a socket.
 template <class Reader>
-void InPieces(const std::string& pushes, Reader read) {
+void FeedInChunks(const std::string& pushes, Reader read) {
     for (std::size_t at = 0; at < pushes.size(); at += 4096) {
         read(pushes.data() + at, std::min<std::size_t>(4096, pushes.size() - at));
     }
@@ -115,8 +115,8 @@ void InPieces(const std::string& pushes, Reader read) {
 // Runs the callbacks of the main thread on the benchmark's only thread. In the game, the main thread runs them once per
 // frame, long after the push was read. Here the pushes come so fast that two threads would mostly wait for each other's
 // memory.
-void CallBack() {
-    for (const auto& function : engine::takePosted()) function->run();
+void RunPostedCallbacks() {
+    for (const auto& function : engine::takePostedFunctions()) function->run();
 }
 
 // Measures the whole path of a push from the socket to the callback, with its acknowledgement. For comparison, also
@@ -124,10 +124,10 @@ void CallBack() {
 template <class Shape>
 void PushesFromServerToMainThread(benchmark::State& state) {
     ClientWorld world;
-    practice::Player& player = world.logIn();
-    task_session() = {.client = world.pump->client(),
-                      .game_domains = {Jid("game.quiz.test")},
-                      .login_domains = {Jid("quiz.test"), Jid("guest.quiz.test"), Jid("google.quiz.test")}};
+    practice::ClientConnection& player = world.logIn();
+    login_context() = {.client = world.pump->client(),
+                       .game_domains = {Jid("game.quiz.test")},
+                       .login_domains = {Jid("quiz.test"), Jid("guest.quiz.test"), Jid("google.quiz.test")}};
     for (int i = 1; i < 40; ++i) (new OtherListener(i))->Start();
     int received = 0;
     auto* listener = new typename Shape::Listener;
@@ -138,23 +138,24 @@ void PushesFromServerToMainThread(benchmark::State& state) {
     std::vector<double> whole_road, to_callback, parsing;
     for (auto _ : state) {
         player.send(pushes);
-        whole_road.push_back(SecondsOf([&] {
-            for (received = 0; received < kPushes; CallBack()) talk_base::Thread::Current()->ProcessMessages(1);
+        whole_road.push_back(MeasureCpuSeconds([&] {
+            for (received = 0; received < kPushes; RunPostedCallbacks())
+                talk_base::Thread::Current()->ProcessMessages(1);
         }));
         XmppEngine& engine = *world.pump->client()->engine();
-        to_callback.push_back(SecondsOf([&] {
-            InPieces(pushes, [&](const char* bytes, std::size_t length) {
+        to_callback.push_back(MeasureCpuSeconds([&] {
+            FeedInChunks(pushes, [&](const char* bytes, std::size_t length) {
                 engine.HandleInput(bytes, length);
-                CallBack();
+                RunPostedCallbacks();
             });
         }));
-        world.run();
+        world.processMessages();
 
-        NoHandler handler;
+        NullParseHandler handler;
         XmppStanzaParser parser(handler);
         parser.Parse("<a xmlns='jabber:client'>", 25, false);
-        parsing.push_back(SecondsOf([&] {
-            InPieces(pushes, [&](const char* bytes, std::size_t length) { parser.Parse(bytes, length, false); });
+        parsing.push_back(MeasureCpuSeconds([&] {
+            FeedInChunks(pushes, [&](const char* bytes, std::size_t length) { parser.Parse(bytes, length, false); });
         }));
     }
     state.counters["us_whole"] = bench::median(whole_road) / kPushes * 1e6;

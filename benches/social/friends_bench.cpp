@@ -38,13 +38,13 @@ void framesWithManyFriends(benchmark::State& state) {
 
     std::vector<double> login, board;
     for (auto _ : state) {
-        login = bench::timesOfFrames(world, [&] {
-            world.house().push("quobi:game:contacts", contacts());
+        login = bench::measureFrames(world, [&] {
+            world.gameServer().push("quobi:game:contacts", contacts());
             world.settle();
             world.run(4);
         });
-        world.house().answerOnce("yarvel:iq:leaderboard", leaders());
-        board = bench::timesOfFrames(world, [&] {
+        world.gameServer().answerOnce("yarvel:iq:leaderboard", leaders());
+        board = bench::measureFrames(world, [&] {
             world.game().leaderboards().getLeaderBoard(true);
             world.settle();
             world.run(4);

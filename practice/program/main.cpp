@@ -13,7 +13,7 @@
 #include <string_view>
 #include <thread>
 
-#include "practice/game.h"
+#include "practice/game_server.h"
 #include "practice/server.h"
 #include "practice/text.h"
 
@@ -22,13 +22,17 @@ namespace {
 constexpr char usage[] =
     R"(practice_server [--data FOLDER] [--idle SECONDS] [--port N] [--seed N] [--quiet]
 
-A game server on this machine, in real time. Its first line of output comes when it is ready.
+Runs a game server in real time, which accepts connections from this machine only. Prints its port when it is ready.
 
-  --data    Keeps the accounts there, and writes deployment.ini there: name that file in QUIZ_DEPLOYMENT.
-            If a server runs on this folder already, says "already running" and ends with 0.
-  --idle    Ends when nobody has been there for so long; 600 unless given. Ctrl-C ends it, too. A game without a
-            login, such as one whose window is minimised, is there while it holds a shared lock on FOLDER/playing.
-  --quiet   Does not print what it hears.
+  --data    The folder in which the server saves the accounts. The server also writes FOLDER/deployment.ini there. To
+            connect the game to this server, set QUIZ_DEPLOYMENT to the path of that file. If another server already
+            uses the folder, prints "already running" and exits with status 0.
+  --idle    Stops the server when nobody has played for this many seconds. The default is 600. Ctrl-C also stops it. A
+            game that is not logged in, for example because its window is minimised, counts as played while it holds a
+            shared lock on FOLDER/playing.
+  --port    The port. The default is any free port.
+  --seed    The seed of all random numbers. The default is a different seed for each start.
+  --quiet   Does not print the connections and the received messages.
 )";
 
 using Clock = std::chrono::steady_clock;
@@ -67,27 +71,31 @@ std::optional<Arguments> readArguments(char** words) {
     return arguments;
 }
 
-// Open to the end of the process, however that comes, and so is what it locks.
-int openLock(const std::string& file) {
+// Opens a file for flock(). The file stays open until the process ends. The system then releases the lock, even after a
+// crash.
+int openLockFile(const std::string& file) {
     const int lock = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock < 0) throw std::runtime_error("cannot write " + file);
     return lock;
 }
 
-// False when another server serves from the folder. One that is starting or ending is waited for.
-bool claimFolder(const Arguments& arguments) {
+// Locks the data folder for this server. Returns false if another server is already running with this folder. If
+// another server is just starting or ending, waits up to 30 seconds until that server is running or has ended.
+bool lockDataFolder(const Arguments& arguments) {
     std::filesystem::create_directories(arguments.data);
-    const int lock = openLock(arguments.data + "/lock");
+    const int lock = openLockFile(arguments.data + "/lock");
     for (const auto end = Clock::now() + 30s; flock(lock, LOCK_EX | LOCK_NB) != 0; std::this_thread::sleep_for(20ms)) {
         if (std::filesystem::exists(arguments.deploymentFile())) return false;
-        if (Clock::now() > end) throw std::runtime_error("a server that does not answer holds " + arguments.data);
+        if (Clock::now() > end)
+            throw std::runtime_error("another server has locked " + arguments.data +
+                                     ", but is not ready after 30 seconds");
     }
     std::filesystem::remove(arguments.deploymentFile());
     return true;
 }
 
-void writeDeployment(const practice::Game& game, const std::string& file) {
-    std::string text = "# Leads the game to the practice server that is running now.\n";
+void writeDeployment(const practice::GameServer& game, const std::string& file) {
+    std::string text = "# Connects the game to the practice server that is running now.\n";
     std::string section;
     for (const auto& value : game.deployment()) {
         if (value.section != section) text += "\n[" + value.section + "]\n";
@@ -97,47 +105,53 @@ void writeDeployment(const practice::Game& game, const std::string& file) {
     if (!practice::replaceFile(file, text)) throw std::runtime_error("cannot write " + file);
 }
 
-double timeOfDay() {
+double currentTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// Once it has decided to end, the server keeps the lock that games hold while they run. A game that is started now
-// waits until this server is gone, and then starts another one.
-void keepTime(practice::Game& game, const Arguments& arguments, int playing, const sigset_t& stop) {
+// Runs the server in real time until a signal arrives, or until nobody has played for `arguments.idle` seconds.
+// `playing_lock` is the descriptor of a lock file. The script `run` holds a shared lock on this file while the client
+// runs. Before the server ends, it locks the file exclusively. If `run` is started at that moment, the script waits
+// until this server has ended, and then starts a new server.
+void runUntilStopped(practice::GameServer& game, const Arguments& arguments, int playing_lock, const sigset_t& stop) {
     const timespec tick{.tv_sec = 0, .tv_nsec = 20'000'000};
-    auto last_company = Clock::now();
+    auto last_active_time = Clock::now();
     while (sigtimedwait(&stop, nullptr, &tick) < 0) {
-        game.advanceTo(timeOfDay());
-        if (game.online() > 0 || (flock(playing, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)) {
-            last_company = Clock::now();
+        game.advanceClockTo(currentTime());
+        if (game.onlinePlayerCount() > 0 || (flock(playing_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)) {
+            last_active_time = Clock::now();
             continue;
         }
-        // A player who deletes the folder wants to begin anew, so this server has to go.
-        const bool is_deleted = playing >= 0 && !std::filesystem::exists(arguments.deploymentFile());
-        if (is_deleted || Clock::now() - last_company > std::chrono::seconds(arguments.idle)) return;
-        flock(playing, LOCK_UN);
+        // Players can delete the server's data folder to reset the game. This server still has the old state in memory,
+        // so it must end.
+        const bool is_deleted = playing_lock >= 0 && !std::filesystem::exists(arguments.deploymentFile());
+        if (is_deleted || Clock::now() - last_active_time > std::chrono::seconds(arguments.idle)) return;
+        flock(playing_lock, LOCK_UN);
     }
 }
 
 void serve(const Arguments& arguments) {
-    // Blocked before the server's threads begin, so that only keepTime receives them.
+    // Blocks the signals before the server's threads start, so that only runUntilStopped() receives them.
     sigset_t stop;
     sigemptyset(&stop);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&stop, signal);
     pthread_sigmask(SIG_BLOCK, &stop, nullptr);
-    signal(SIGPIPE, SIG_IGN);  // whoever started us may have read the first line only
+    // Otherwise the server would be killed if the program that started it stopped reading its output.
+    signal(SIGPIPE, SIG_IGN);
 
-    practice::Options line{.port = arguments.port};
-    if (!arguments.quiet) line.log = [](std::string_view heard) { std::cout << heard << std::endl; };
-    practice::Server server(line);
-    practice::Game game(server, {.seed = arguments.seed, .data_folder = arguments.data, .notices = true});
+    practice::ServerOptions server_options{.port = arguments.port};
+    if (!arguments.quiet) server_options.log = [](std::string_view line) { std::cout << line << std::endl; };
+    practice::Server server(server_options);
+    practice::GameServer game(
+        server, {.seed = arguments.seed, .data_folder = arguments.data, .sends_automatic_notifications = true});
 
     const bool has_folder = !arguments.data.empty();
-    const int playing = has_folder ? openLock(arguments.data + "/playing") : -1;
+    const int playing_lock = has_folder ? openLockFile(arguments.data + "/playing") : -1;
     if (has_folder) writeDeployment(game, arguments.deploymentFile());
-    std::cout << "listening on port " << server.port() << ", plain and TLS, as localhost; its root is "
-              << practice::testRoot() << "; its pages begin at " << game.address("/help") << std::endl;
-    keepTime(game, arguments, playing, stop);
+    std::cout << "listening on port " << server.port()
+              << " of localhost, with and without TLS; CA certificate: " << practice::testCaCertificatePath()
+              << "; help page: " << game.url("/help") << std::endl;
+    runUntilStopped(game, arguments, playing_lock, stop);
     if (has_folder) std::filesystem::remove(arguments.deploymentFile());
 }
 
@@ -150,10 +164,10 @@ int main(int, char** words) {
         return 2;
     }
     try {
-        if (arguments->data.empty() || claimFolder(*arguments)) {
+        if (arguments->data.empty() || lockDataFolder(*arguments)) {
             serve(*arguments);
         } else {
-            std::cout << "already running: see " << arguments->deploymentFile() << std::endl;
+            std::cout << "already running; " << arguments->deploymentFile() << " contains the address" << std::endl;
         }
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';

@@ -11,7 +11,7 @@ namespace practice {
 class Bidding {
 public:
     using Bids = std::map<std::string, std::int64_t>;  // by category
-    struct Choice {
+    struct CategoryBidTotal {
         std::string category;
         std::int64_t coins;
     };
@@ -23,18 +23,18 @@ public:
 
     // Replaces the player's earlier bids. Ignores categories that are not offered, and reduces the bids to the player's
     // balance.
-    void place(const std::string& player, const Bids& bids, std::int64_t purse);
-    void withdraw(const std::string& player) { bids_.erase(player); }
-    std::int64_t bidOf(const std::string& player, const std::string& category) const;
-    std::int64_t totalOf(const std::string& player) const;
+    void placeBids(const std::string& player_id, const Bids& bids, std::int64_t balance);
+    void withdrawBids(const std::string& player_id) { bids_by_player_.erase(player_id); }
+    std::int64_t bidOf(const std::string& player_id, const std::string& category) const;
+    std::int64_t totalBidOf(const std::string& player_id) const;
 
     // Returns the three categories with the most coins. If only two or three are offered, leaves out the one with the
     // fewest.
-    std::vector<Choice> winners() const;
+    std::vector<CategoryBidTotal> winningCategories() const;
 
 private:
     std::vector<std::string> categories_;
-    std::map<std::string, Bids> bids_;
+    std::map<std::string, Bids> bids_by_player_;
 };
 
 }  // namespace practice

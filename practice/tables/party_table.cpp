@@ -10,103 +10,104 @@ constexpr Millis waiting_time = seconds(60);
 // Must be 60 seconds, because the client always extends its countdown by 60 seconds and ignores the server's value.
 constexpr Millis extension = seconds(60);
 constexpr Millis time_between_robots = seconds(3);
-constexpr Millis patience_of_robot_hosts = seconds(10);
+constexpr Millis robot_host_start_delay = seconds(10);
 constexpr int robot_guests = 2;
 
 }  // namespace
 
-PartyTable::PartyTable(House& house, std::string code) : PotTable(house, "party"), code_(std::move(code)) {}
+PartyTable::PartyTable(ServerState& state, std::string code) : PotTable(state, "party"), party_code_(std::move(code)) {}
 
-void PartyTable::furnish(Account& host, bool playing) {
-    name_ = "Team " + host.name;  // The client's chat adds "'s Party" to this name.
-    admit(host);
-    for (int guest = 0; guest < robot_guests; ++guest) admitRobot();
-    if (playing) beginInTheMiddle();
+void PartyTable::addRobots(Account& host, bool has_started) {
+    party_name_ = "Team " + host.name;  // The client's chat adds "'s Party" to this name.
+    addPlayer(host);
+    for (int guest = 0; guest < robot_guests; ++guest) addRobot();
+    if (has_started) startInMiddleOfGame();
 }
 
-void PartyTable::onSittingDown(Seat& seat) {
-    PotTable::onSittingDown(seat);
+void PartyTable::onPlayerJoining(Seat& seat) {
+    PotTable::onPlayerJoining(seat);
     if (!owner_ || !seatOf(*owner_)) owner_ = seat.account;
-    if (phase() == Phase::Gathering && seat.isPerson() && people().size() == 1) openRoom();
+    if (phase() == Phase::Gathering && seat.isPerson() && seatsOfPeople().size() == 1) startWaitingForPlayers();
 }
 
-void PartyTable::reopen() {
-    if (!seatOf(*owner_)) owner_ = people().front()->account;
-    openRoom();
+void PartyTable::prepareNextGame() {
+    if (!seatOf(*owner_)) owner_ = seatsOfPeople().front()->account;
+    startWaitingForPlayers();
 }
 
-void PartyTable::openRoom() {
+void PartyTable::startWaitingForPlayers() {
     // Sometimes sets no countdown for a robot's party, as if it had already run out. The robot still starts the game a
     // few seconds later.
-    const bool is_overdue = house_.options.eventful && owner_->isRobot() && house_.chance.happens(0.3);
-    if (!is_overdue) countDown(waiting_time);
-    if (owner_->isRobot()) duringPhase(patience_of_robot_hosts, [this] { begin(); });
+    const bool is_overdue = server_state_.options.creates_parties_in_rare_states && owner_->isRobot() &&
+                            server_state_.random.trueWithProbability(0.3);
+    if (!is_overdue) scheduleGameStart(waiting_time);
+    if (owner_->isRobot()) scheduleInPhase(robot_host_start_delay, [this] { startGame(); });
 
-    const int robots = playerCount() - static_cast<int>(people().size());
-    const int missing = std::min(robot_guests, house_.options.shape.robots) - robots;
+    const int robots = playerCount() - static_cast<int>(seatsOfPeople().size());
+    const int missing = std::min(robot_guests, server_state_.options.gameplay.robot_count) - robots;
     for (int guest = 1; guest <= missing; ++guest) {
-        duringPhase(guest * time_between_robots, [this] {
-            if (playerCount() < mostPlayers()) admitRobot();
+        scheduleInPhase(guest * time_between_robots, [this] {
+            if (playerCount() < maxPlayers()) addRobot();
         });
     }
 }
 
-void PartyTable::countDown(Millis time) {
-    next(time, [this] {
+void PartyTable::scheduleGameStart(Millis delay) {
+    scheduleNextStep(delay, [this] {
         if (playerCount() > 1) {
-            begin();
+            startGame();
         } else {
-            extend();
+            extendCountdown();
         }
     });
 }
 
-void PartyTable::extend() {
-    countDown(timeToNext() + extension);
-    tellAll(
-        query("yarvel:iq:broadcast:extendautogamestart", {{"extendtime", extension}, {"timetostart", timeToNext()}}));
+void PartyTable::extendCountdown() {
+    scheduleGameStart(timeToNextStep() + extension);
+    sendToAll(makeQuery("yarvel:iq:broadcast:extendautogamestart",
+                        {{"extendtime", extension}, {"timetostart", timeToNextStep()}}));
 }
 
-Xml PartyTable::describeLeaving(const Seat& seat) {
-    auto update = PotTable::describeLeaving(seat);
-    if (seat.account != owner_ || people().empty()) return update;
-    owner_ = people().front()->account;
+Xml PartyTable::makePlayerLeftMessage(const Seat& seat) {
+    auto update = PotTable::makePlayerLeftMessage(seat);
+    if (seat.account != owner_ || seatsOfPeople().empty()) return update;
+    owner_ = seatsOfPeople().front()->account;
     return update.add({{"table_owner", owner_->id}});
 }
 
-void PartyTable::describeMode(Xml& info, const Seat& viewer) {
-    PotTable::describeMode(info, viewer);
-    info.add({{"table_invite_password", code_}, {"table_owner", owner_->id}, {"party_name", name_}});
+void PartyTable::addGameTypeDetails(Xml& table_info, const Seat& viewer) {
+    PotTable::addGameTypeDetails(table_info, viewer);
+    table_info.add({{"table_invite_password", party_code_}, {"table_owner", owner_->id}, {"party_name", party_name_}});
 }
 
-void PartyTable::hear(Seat& seat, const Request& request) {
+void PartyTable::handleRequest(Seat& seat, const Request& request) {
     const bool renames = request.topic() == "yarvel:iq:setpartyconfig";
     const bool starts = request.topic() == "yarvel:iq:startgame";
     const bool extends = request.topic() == "yarvel:iq:extendautogamestart";
-    if (!renames && !starts && !extends) return PotTable::hear(seat, request);
+    if (!renames && !starts && !extends) return PotTable::handleRequest(seat, request);
 
     if (seat.account != owner_) return request.refuse("Only the admin of the party can do that.");
-    if (renames) return rename(request);
-    if (starts) return start(request);
+    if (renames) return handleConfigRequest(request);
+    if (starts) return handleStartRequest(request);
     if (phase() != Phase::Gathering) return request.refuse("The party has started already.");
-    request.grant({{"extendtime", wholeSeconds(extension)}, {"timetostart", timeToNext() + extension}});
-    extend();
+    request.accept({{"extendtime", wholeSeconds(extension)}, {"timetostart", timeToNextStep() + extension}});
+    extendCountdown();
 }
 
-void PartyTable::rename(const Request& request) {
-    name_ = request.text("party_name");
-    const Xml::Children config = {{"party_name", name_}, {"near_by", request.text("near_by")}};
-    request.grant(config);
-    tellAll(query("yarvel:iq:broadcast:setpartyconfig", config));
+void PartyTable::handleConfigRequest(const Request& request) {
+    party_name_ = request.text("party_name");
+    const Xml::Children config = {{"party_name", party_name_}, {"near_by", request.text("near_by")}};
+    request.accept(config);
+    sendToAll(makeQuery("yarvel:iq:broadcast:setpartyconfig", config));
 }
 
 // The owner's client also sends this request when the countdown ends. If the server has already started the game, it
 // accepts the request and does nothing.
-void PartyTable::start(const Request& request) {
-    if (phase() != Phase::Gathering) return request.grant();
+void PartyTable::handleStartRequest(const Request& request) {
+    if (phase() != Phase::Gathering) return request.accept();
     if (playerCount() < 2) return request.refuse("A party needs two players.");
-    request.grant();
-    begin();
+    request.accept();
+    startGame();
 }
 
 }  // namespace practice

@@ -10,32 +10,32 @@ namespace practice {
 // start the game.
 class PartyTable : public PotTable {
 public:
-    PartyTable(House& house, std::string code);
+    PartyTable(ServerState& state, std::string code);
 
-    std::string code() const override { return code_; }
-    void hear(Seat& seat, const Request& request) override;
+    std::string code() const override { return party_code_; }
+    void handleRequest(Seat& seat, const Request& request) override;
 
     // Adds robots to the new party, with `host` as its owner. If `has_started` is true, the party is in the middle of a
     // game, which continues when the first person joins.
-    void furnish(Account& host, bool playing);
+    void addRobots(Account& host, bool has_started);
 
 private:
-    int mostPlayers() const override { return 8; }
+    int maxPlayers() const override { return 8; }
     std::int64_t ticketPrice() const override { return 0; }  // The client's button says "FREE".
-    void onSittingDown(Seat& seat) override;
-    void gather() override {}
-    void reopen() override;
-    Xml describeLeaving(const Seat& seat) override;
-    void describeMode(Xml& info, const Seat& viewer) override;
+    void onPlayerJoining(Seat& seat) override;
+    void onWaitingPlayersChanged() override {}
+    void prepareNextGame() override;
+    Xml makePlayerLeftMessage(const Seat& seat) override;
+    void addGameTypeDetails(Xml& table_info, const Seat& viewer) override;
 
-    void openRoom();
-    void countDown(Millis time);
-    void extend();
-    void rename(const Request& request);
-    void start(const Request& request);
+    void startWaitingForPlayers();
+    void scheduleGameStart(Millis delay);
+    void extendCountdown();
+    void handleConfigRequest(const Request& request);
+    void handleStartRequest(const Request& request);
 
-    const std::string code_;
-    std::string name_;
+    const std::string party_code_;
+    std::string party_name_;
     const Account* owner_ = nullptr;
 };
 

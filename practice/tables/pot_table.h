@@ -12,69 +12,69 @@ class PotTable : public Table {
 public:
     using Table::Table;
 
-    bool hasRoom() const override;
-    void hear(Seat& seat, const Request& request) override;
-    void abandon() override;
+    bool acceptsPlayers() const override;
+    void handleRequest(Seat& seat, const Request& request) override;
+    void refundStakes() override;
 
     // Adds a player who has accepted the host's invitation.
-    void admitGuestOf(const Account& host, Account& guest);
+    void addInvitedPlayer(const Account& host, Account& invited_player);
     void inviteRobot(const Account& host, Account& robot);
-    void announceAll();  // Announces each player to all people at the table.
+    void announceAllPlayers();  // Announces each player to all people at the table.
 
 protected:
     // Called when a player joins or leaves while the table waits for players.
-    virtual void gather() = 0;
-    virtual void onFinished() {}
+    virtual void onWaitingPlayersChanged() = 0;
+    virtual void onGameFinished() {}
     // Called before the table notifies its players that it waits for players again.
-    virtual void reopen() {}
-    virtual int mostPlayers() const = 0;
+    virtual void prepareNextGame() {}
+    virtual int maxPlayers() const = 0;
     // The part of the normal ticket price that the player pays. The server pays the rest into the pot.
     virtual std::int64_t ticketPrice() const;
-    virtual Xml describeLeaving(const Seat& seat);
+    virtual Xml makePlayerLeftMessage(const Seat& seat);
 
-    void onSittingDown(Seat& seat) override;
-    void onSeated(Seat& seat) override;
-    void describeMode(Xml& info, const Seat& viewer) override;
+    void onPlayerJoining(Seat& seat) override;
+    void onPlayerJoined(Seat& seat) override;
+    void addGameTypeDetails(Xml& table_info, const Seat& viewer) override;
 
     int playerCount();
-    void begin();
+    void startGame();
     // Starts the game as if a few questions had already been asked, and continues it when a person joins.
-    void beginInTheMiddle();
+    void startInMiddleOfGame();
 
 private:
-    void onLeft(Seat& seat, Leaving how) override;
+    void onPlayerLeft(Seat& seat, LeaveMode mode) override;
     void onAnswer(Seat& seat, const Round& round, const std::string& text) override;
-    void onSecondChance(Seat& seat) override;
-    Xml resultsFor(Seat& seat) override;
+    void onSecondChanceUsed(Seat& seat) override;
+    Xml makeGameResultMessage(Seat& seat) override;
 
-    void announce(const Seat& seat, const Seat* except = nullptr);
+    void announcePlayer(const Seat& seat, const Seat* excluded_seat = nullptr);
     void openBidding();
     void placeRobotBids(const Seat& seat);
     void placeBids(const Seat& seat, const Bidding::Bids& bids);
     Xml describeBidding(Xml element, const Seat& viewer) const;
     void closeBidding();
-    void drawGame(QuestionWish wish);
-    std::int64_t ticketFor(const Seat& seat) const;
-    std::int64_t housesShare() const;
+    void createGameRounds(QuestionPreferences preferences);
+    std::int64_t affordableTicketPrice(const Seat& seat) const;
+    std::int64_t serverTicketShare() const;
     void collectStakes(Seat& seat);
-    void activate(Seat& seat, bool plays);
+    void handleJoinDecision(Seat& seat, bool wants_to_play);
 
-    void ask(std::size_t index);
-    void timeTheReveal();
+    void askQuestion(std::size_t index);
+    void scheduleAnswerReveal();
     std::vector<Seat*> contestants();
-    void reveal();
-    Xml describeReveal(const std::vector<Seat*>& judged);
-    void carryOn();
+    void revealAnswer();
+    Xml makeRoundResultMessage(const std::vector<Seat*>& contestants);
+    void askNextQuestionOrFinishGame();
 
-    std::vector<Seat*> ranked();
+    std::vector<Seat*> rankedSeats();
     void payWinners();
-    void consoleRunnersUp();
-    void finish();
-    void playAgain();
+    void payConsolationPrizes();
+    void finishGame();
+    void openTableForNextGame();
 
     Pot pot_{id()};
     Bidding bidding_;
-    Millis last_answer_ = 0;
+    Millis last_answer_time_ = 0;
     bool waits_for_person_ = false;
 };
 

@@ -5,43 +5,45 @@ namespace {
 
 constexpr Millis time_between_robots = seconds(0.75);
 constexpr Millis time_to_look_around = seconds(2);
-constexpr Millis robots_farewell = seconds(12);
+constexpr Millis robot_leave_delay = seconds(12);
 
 }  // namespace
 
-bool PublicTable::seeksPeople() { return phase() == Phase::Gathering && std::ssize(people()) < mostPlayers(); }
-
-void PublicTable::onSittingDown(Seat& seat) {
-    if (phase() == Phase::Gathering && playerCount() > mostPlayers() && !robots().empty()) {
-        const auto robot = robots().back();
-        tellAll(describeLeaving(*robot), &seat);
-        seats_.remove_if([robot](const Seat& any) { return &any == robot; });
-    }
-    PotTable::onSittingDown(seat);
+bool PublicTable::isWaitingForPlayers() {
+    return phase() == Phase::Gathering && std::ssize(seatsOfPeople()) < maxPlayers();
 }
 
-void PublicTable::gather() {
-    if (playerCount() < mostPlayers() && std::ssize(robots()) < house_.options.shape.robots) {
-        return next(time_between_robots, [this] { admitRobot(); });
+void PublicTable::onPlayerJoining(Seat& seat) {
+    if (phase() == Phase::Gathering && playerCount() > maxPlayers() && !seatsOfRobots().empty()) {
+        const auto robot = seatsOfRobots().back();
+        sendToAll(makePlayerLeftMessage(*robot), &seat);
+        seats_.remove_if([robot](const Seat& other_seat) { return &other_seat == robot; });
     }
-    next(time_to_look_around, [this] {
-        if (playerCount() > 1) begin();
+    PotTable::onPlayerJoining(seat);
+}
+
+void PublicTable::onWaitingPlayersChanged() {
+    if (playerCount() < maxPlayers() && std::ssize(seatsOfRobots()) < server_state_.options.gameplay.robot_count) {
+        return scheduleNextStep(time_between_robots, [this] { addRobot(); });
+    }
+    scheduleNextStep(time_to_look_around, [this] {
+        if (playerCount() > 1) startGame();
     });
 }
 
 // The robots leave after each game. Without this message, a client that plays again would still show them.
-void PublicTable::onFinished() {
-    duringPhase(robots_farewell, [this] {
-        for (const auto robot : robots()) tellAll(describeLeaving(*robot));
+void PublicTable::onGameFinished() {
+    scheduleInPhase(robot_leave_delay, [this] {
+        for (const auto robot : seatsOfRobots()) sendToAll(makePlayerLeftMessage(*robot));
     });
 }
 
-void PublicTable::reopen() {
+void PublicTable::prepareNextGame() {
     seats_.remove_if([](const Seat& seat) { return !seat.isPerson(); });
 }
 
-std::vector<Seat*> PublicTable::robots() {
-    return seats([](const Seat& seat) { return !seat.isPerson(); });
+std::vector<Seat*> PublicTable::seatsOfRobots() {
+    return seatsWhere([](const Seat& seat) { return !seat.isPerson(); });
 }
 
 }  // namespace practice

@@ -8,18 +8,18 @@ namespace practice {
 // starts, a robot gives up its seat.
 class PublicTable : public PotTable {
 public:
-    explicit PublicTable(House& house) : PotTable(house, "public") {}
+    explicit PublicTable(ServerState& state) : PotTable(state, "public") {}
 
-    int energyCost() const override { return public_game_energy; }
-    bool seeksPeople();
+    int energyCost() const override { return public_game_energy_cost; }
+    bool isWaitingForPlayers();
 
 private:
-    int mostPlayers() const override { return 5; }
-    void onSittingDown(Seat& seat) override;
-    void gather() override;
-    void onFinished() override;
-    void reopen() override;
-    std::vector<Seat*> robots();
+    int maxPlayers() const override { return 5; }
+    void onPlayerJoining(Seat& seat) override;
+    void onWaitingPlayersChanged() override;
+    void onGameFinished() override;
+    void prepareNextGame() override;
+    std::vector<Seat*> seatsOfRobots();
 };
 
 }  // namespace practice

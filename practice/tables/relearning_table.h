@@ -10,22 +10,22 @@ namespace practice {
 // earlier games. The client itself shows the right answer and continues with the next question.
 class RelearningTable : public Table {
 public:
-    RelearningTable(House& house, const Account& person);
+    RelearningTable(ServerState& state, const Account& person);
 
 private:
-    void onSeated(Seat& seat) override;
-    void onRejoined(Seat& seat) override;
-    void onLeft(Seat& seat, Leaving how) override;
+    void onPlayerJoined(Seat& seat) override;
+    void onPlayerRejoined(Seat& seat) override;
+    void onPlayerLeft(Seat& seat, LeaveMode mode) override;
     void onAnswer(Seat& seat, const Round& round, const std::string& text) override;
     // There is no second chance, because the client has already shown the right answer.
-    void onSecondChance(Seat&) override {}
-    void describeMode(Xml& info, const Seat& viewer) override;
-    Xml resultsFor(Seat& seat) override;
+    void onSecondChanceUsed(Seat&) override {}
+    void addGameTypeDetails(Xml& table_info, const Seat& viewer) override;
+    Xml makeGameResultMessage(Seat& seat) override;
 
-    void begin(Seat& seat);
-    void sendList(const Seat& seat);
-    void finish(Seat& seat);
-    bool isComplete(const Seat& seat) const { return seat.answers.size() == rounds_.size(); }
+    void startGame(Seat& seat);
+    void sendQuestionList(const Seat& seat);
+    void finishGame(Seat& seat);
+    bool hasAnsweredAllQuestions(const Seat& seat) const { return seat.answers.size() == rounds_.size(); }
 };
 
 }  // namespace practice

@@ -10,20 +10,20 @@ namespace practice {
 
 // Gives a penalty letter to each player with a wrong or missing answer, or to the slowest player if all answers are
 // right. A player with six letters has lost.
-void dealLetters(const Round& round, const std::vector<Seat*>& contestants);
+void assignPenaltyLetters(const Round& round, const std::vector<Seat*>& contestants);
 // Returns the player with the fastest right answer, or null if no player has answered correctly.
-const Seat* fastestRight(const Round& round, const std::vector<Seat*>& contestants);
+const Seat* findFastestRightAnswer(const Round& round, const std::vector<Seat*>& contestants);
 
 // Sorts the best player to the front. Compares how long the players stayed in the game, then their penalty letters,
 // their right answers and their total answer time.
-void rank(std::vector<Seat*>& seats);
+void sortByRank(std::vector<Seat*>& seats);
 // Sets the outcome of the ranked seats. If the best players differ only in their answer time, they share the pot.
-void decideOutcomes(const std::vector<Seat*>& ranked, std::int64_t pot);
-Outcome outcomeOfPlace(int place);
+void assignOutcomes(const std::vector<Seat*>& ranked_seats, std::int64_t pot);
+Outcome outcomeForPosition(int position);
 
 // Updates a person's account after a question.
-void remember(Account& person, const Question& question, const Answer* answer);
+void updateQuestionHistory(Account& person, const Question& question, const Answer* answer);
 // Updates a person's account after a game.
-void addToCareer(const Seat& seat);
+void updatePlayerStatistics(const Seat& seat);
 
 }  // namespace practice

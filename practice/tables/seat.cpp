@@ -12,20 +12,20 @@ const Answer* Seat::answerTo(const Round& round) const {
     return found == answers.end() ? nullptr : &found->second;
 }
 
-std::string Seat::verdictOn(const Round& round) const {
+std::string Seat::answerStatus(const Round& round) const {
     const auto answer = answerTo(round);
-    return !answer ? "notanswered" : answer->right ? "true" : "false";
+    return !answer ? "notanswered" : answer->is_right ? "true" : "false";
 }
 
-int Seat::rightAnswers() const {
+int Seat::rightAnswerCount() const {
     int count = 0;
-    for (const auto& [number, answer] : answers) count += number <= last_round && answer.right;
+    for (const auto& [number, answer] : answers) count += number <= last_scored_round && answer.is_right;
     return count;
 }
 
-Millis Seat::thinkingTime() const {
+Millis Seat::totalAnswerTime() const {
     Millis sum = 0;
-    for (const auto& [number, answer] : answers) sum += number <= last_round ? answer.time : 0;
+    for (const auto& [number, answer] : answers) sum += number <= last_scored_round ? answer.duration : 0;
     return sum;
 }
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "practice/house/account.h"
-#include "practice/house/questions.h"
+#include "practice/state/account.h"
+#include "practice/state/question_pool.h"
 
 // The data of a running game.
 namespace practice {
@@ -19,25 +19,25 @@ struct Round {
     std::string id;
     int number = 0;  // The first round is 1.
     std::vector<std::string> options;
-    std::string polled;  // shown by the power-up "public poll"
-    Millis opens = 0;
-    Millis closes = 0;
+    std::string public_poll_answer;  // shown by the power-up "public poll"
+    Millis opening_time = 0;
+    Millis closing_time = 0;
     // "ad" or "survey"; empty for a normal round. An extra round is not scored, and has the same number as the round
     // before it.
-    std::string extra;
+    std::string extra_round_kind;
 
-    bool isExtra() const { return !extra.empty(); }
+    bool isExtra() const { return !extra_round_kind.empty(); }
 };
 
 struct Answer {
     std::string text;
-    bool right = false;
-    Millis time = 0;
+    bool is_right = false;
+    Millis duration = 0;
 };
 
 // The result of a game for one player.
 struct Outcome {
-    int place = 0;
+    int position = 0;
     // Sent to the clients as `result_type`: "win", "draw", "runner_up", "second_runner_up", "yarvel", "left" or "lost".
     std::string type;
     std::int64_t coins = 0;
@@ -51,37 +51,37 @@ struct Seat {
     Account* account = nullptr;
     State state = State::Playing;
     bool took_part = false;
-    int letters = 0;
-    int first_round = 1;
-    int last_round = 0;
-    int misses = 0;
+    int penalty_letter_count = 0;
+    int first_scored_round = 1;
+    int last_scored_round = 0;
+    int consecutive_missed_questions = 0;
     std::map<int, Answer> answers;  // by the number of the round
     bool may_answer_again = false;
     bool ran_out_of_power_ups = false;
-    int energy = 0;
-    std::int64_t ticket = 0;  // paid into the pot
-    std::int64_t bid = 0;     // paid into the pot
+    int paid_energy = 0;
+    std::int64_t paid_ticket_coins = 0;  // paid into the pot
+    std::int64_t paid_bid_coins = 0;     // paid into the pot
     Outcome outcome;
-    bool stays = false;
+    bool stays_for_next_game = false;
 
     // Determines when the player receives the next round result. Late means after the next question has been sent.
     // Twice means both on time and late.
-    enum class Telling { InTime, Late, Twice };
-    Telling next_result = Telling::InTime;
+    enum class ResultDelivery { OnTime, Late, Twice };
+    ResultDelivery next_result_delivery = ResultDelivery::OnTime;
 
     const std::string& id() const { return account->id; }
     bool isPerson() const { return !account->isRobot(); }
-    bool plays() const { return state == State::Playing; }
-    bool isHere() const { return state != State::Left; }
-    std::string word() const { return penalty_word.substr(0, letters); }
+    bool isPlaying() const { return state == State::Playing; }
+    bool isPresent() const { return state != State::Left; }
+    std::string penaltyLetters() const { return penalty_word.substr(0, penalty_letter_count); }
     std::string stateName() const;
 
     const Answer* answerTo(const Round& round) const;
-    bool awaits(const Round& round) const { return plays() && !round.isExtra() && !answerTo(round); }
-    std::string verdictOn(const Round& round) const;  // "true", "false" or "notanswered"
+    bool needsToAnswer(const Round& round) const { return isPlaying() && !round.isExtra() && !answerTo(round); }
+    std::string answerStatus(const Round& round) const;  // "true", "false" or "notanswered"
     // These two functions count only the rounds up to `last_scored_round`.
-    int rightAnswers() const;
-    Millis thinkingTime() const;
+    int rightAnswerCount() const;
+    Millis totalAnswerTime() const;
 };
 
 }  // namespace practice

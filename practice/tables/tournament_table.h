@@ -3,7 +3,7 @@
 #include <set>
 #include <string>
 
-#include "practice/house/catalogue.h"
+#include "practice/state/catalogue.h"
 #include "practice/tables/table.h"
 
 namespace practice {
@@ -13,33 +13,33 @@ namespace practice {
 // arrive early or late.
 class TournamentTable : public Table {
 public:
-    TournamentTable(House& house, const Tournament& tournament);
+    TournamentTable(ServerState& state, const Tournament& tournament);
 
     const Tournament& tournament() const { return tournament_; }
-    void furnish();
+    void addRobots();
 
 private:
-    void onSeated(Seat& seat) override;
-    void onSittingDown(Seat& seat) override;
-    void onRejoined(Seat& seat) override;
-    void onLeft(Seat& seat, Leaving how) override;
+    void onPlayerJoined(Seat& seat) override;
+    void onPlayerJoining(Seat& seat) override;
+    void onPlayerRejoined(Seat& seat) override;
+    void onPlayerLeft(Seat& seat, LeaveMode mode) override;
     void onAnswer(Seat& seat, const Round& round, const std::string& text) override;
-    void describeMode(Xml& info, const Seat& viewer) override;
-    Xml resultsFor(Seat& seat) override;
+    void addGameTypeDetails(Xml& table_info, const Seat& viewer) override;
+    Xml makeGameResultMessage(Seat& seat) override;
 
-    void begin();
-    void ask(std::size_t index);
-    void reveal();
-    Xml describeStanding(const Seat& seat);
+    void startGame();
+    void askQuestion(std::size_t index);
+    void revealAnswer();
+    Xml makeRoundResultMessage(const Seat& seat);
     Xml describeLeaders();
-    void finish();
-    std::vector<Seat*> ranked();
-    int placeOf(const Seat& seat);
+    void finishGame();
+    std::vector<Seat*> rankedSeats();
+    int positionOf(const Seat& seat);
 
     const Tournament& tournament_;
     // The ids of players who have rejoined. Their clients have lost the list of questions, so each question is sent to
     // them separately.
-    std::set<std::string> without_list_;
+    std::set<std::string> players_without_question_list_;
 };
 
 }  // namespace practice

@@ -3,17 +3,17 @@
 #include <optional>
 #include <string>
 
-#include "practice/house/house.h"
-#include "practice/house/xml.h"
+#include "practice/state/server_state.h"
+#include "practice/state/xml.h"
 #include "practice/web/web_server.h"
 
 // The files that a client downloads: pictures, sounds, facts, legends, and the picture archive of a tournament.
 namespace practice {
 
-std::optional<WebAnswer> download(House& house, const WebRequest& request);
+std::optional<WebResponse> serveFile(ServerState& state, const WebRequest& request);
 
-std::string facts();
-std::string legends(const House& house);
-Xml describeTournamentMedia(Xml element, const House& house, const std::string& tournament_id);
+std::string factsText();
+std::string legendsText(const ServerState& state);
+Xml describeTournamentMedia(Xml element, const ServerState& state, const std::string& tournament_id);
 
 }  // namespace practice

@@ -20,24 +20,24 @@ struct WebRequest {
     std::string parameter(const std::string& name) const;  // empty if it is missing
 };
 
-struct WebAnswer {
+struct WebResponse {
     std::string type;
     std::string body;
     int status = 200;
-    bool is_cut_short = false;  // Only half of the body is sent.
+    bool is_truncated = false;  // Only half of the body is sent.
 };
 
-std::string encodeForAddress(std::string_view text);
+std::string encodeForUrl(std::string_view text);
 
 // A minimal HTTP server for this machine, with one GET request for each connection. The handler is called on the web
 // server's thread.
 class WebServer {
 public:
-    using Handler = std::function<WebAnswer(const WebRequest&)>;
+    using RequestHandler = std::function<WebResponse(const WebRequest&)>;
     // Called when a response has been sent completely, or when the client has closed the connection before that.
-    using Witness = std::function<void(const WebRequest& request, Download::Fate fate)>;
+    using DownloadObserver = std::function<void(const WebRequest& request, Download::Status status)>;
 
-    WebServer(Handler handler, Witness witness);
+    WebServer(RequestHandler handler, DownloadObserver observer);
     ~WebServer();
     WebServer(const WebServer&) = delete;
 
@@ -45,34 +45,34 @@ public:
 
     // Limits the speed of each response, to simulate a slow network. The speed is measured by the time that
     // setCurrentTime() sets. 0 means no limit.
-    void setPace(int bytes_per_second) { pace_ = bytes_per_second; }
-    void advanceTo(std::int64_t milliseconds);
+    void setDownloadSpeed(int bytes_per_second) { bytes_per_second_ = bytes_per_second; }
+    void setCurrentTime(std::int64_t now_ms);
 
 private:
-    struct Visit {
+    struct Client {
         int socket;
-        std::string heard;
-        std::string unsent;
+        std::string received_text;
+        std::string unsent_response;
         WebRequest request;
-        std::int64_t began = 0;
-        std::size_t sent = 0;
-        Download::Fate end = Download::Fate::Whole;
+        std::int64_t response_start_ms = 0;
+        std::size_t sent_byte_count = 0;
+        Download::Status status_after_sending = Download::Status::Complete;
     };
 
-    void run();
-    bool attend(Visit& visit);  // Returns false when the connection can be closed.
-    bool sendWhatIsDue(Visit& visit);
-    std::size_t bytesDue(const Visit& visit) const;
-    std::string respondTo(Visit& visit) const;
+    void runEventLoop();
+    bool serveClient(Client& client);  // Returns false when the connection can be closed.
+    bool sendDueBytes(Client& client);
+    std::size_t dueByteCount(const Client& client) const;
+    std::string makeResponse(Client& client) const;
 
-    const Handler handler_;
-    const Witness witness_;
-    const int door_;
-    const int stop_bell_;
-    const int clock_bell_;
-    std::atomic<int> pace_ = 0;
-    std::atomic<std::int64_t> now_ = 0;
-    std::thread thread_;
+    const RequestHandler request_handler_;
+    const DownloadObserver download_observer_;
+    const int listening_socket_;
+    const int stop_wakeup_descriptor_;
+    const int clock_wakeup_descriptor_;
+    std::atomic<int> bytes_per_second_ = 0;
+    std::atomic<std::int64_t> now_ms_ = 0;
+    std::thread event_loop_thread_;
 };
 
 }  // namespace practice

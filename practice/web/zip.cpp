@@ -28,7 +28,7 @@ std::string describeFile(const std::string& name, const std::string& content) {
 
 }  // namespace
 
-std::string zip(const std::map<std::string, std::string>& files) {
+std::string makeZipArchive(const std::map<std::string, std::string>& files) {
     const auto comment_disk_and_attributes = bytes(10, 0);
     std::string entries;
     std::string directory;

@@ -7,6 +7,6 @@ namespace practice {
 
 // Returns an archive of the files. `files` contains the content of each file by its name. The archive is not
 // compressed, because pictures would not become smaller.
-std::string zip(const std::map<std::string, std::string>& files);
+std::string makeZipArchive(const std::map<std::string, std::string>& files);
 
 }  // namespace practice

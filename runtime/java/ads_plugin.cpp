@@ -19,19 +19,19 @@ extern "C" {
 
 JNIEXPORT void JNICALL Java_engine_plugin_AdsWrapper_nativeOnAdsResult(JNIEnv* env, jclass, jstring plugin, jint code,
                                                                        jstring message) {
-    guarded([&] {
-        postToListener<AdsPlugin>({AdsPlugin::kTag, "nativeOnAdsResult"}, toText(env, plugin),
-                                  [code, message = toText(env, message)](AdsListener& listener) {
-                                      listener.onAdsResult(AdsResult(code), message.c_str());
-                                  });
+    catchAndLogExceptions([&] {
+        postResultToListener<AdsPlugin>({AdsPlugin::kTag, "nativeOnAdsResult"}, toText(env, plugin),
+                                        [code, message = toText(env, message)](AdsListener& listener) {
+                                            listener.onAdsResult(AdsResult(code), message.c_str());
+                                        });
     });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_AdsWrapper_nativeOnQuobiAdsResult(JNIEnv* env, jclass, jstring plugin,
                                                                             jint ad_type, jint code, jstring unit_id,
                                                                             jstring message) {
-    guarded([&] {
-        postToListener<AdsPlugin>(
+    catchAndLogExceptions([&] {
+        postResultToListener<AdsPlugin>(
             {AdsPlugin::kTag, "nativeOnQuobiAdsResult"}, toText(env, plugin),
             [ad_type, code, unit_id = toText(env, unit_id), message = toText(env, message)](AdsListener& listener) {
                 listener.onQuobiAdsResult(ad_type, AdsResult(code), unit_id.c_str(), message.c_str());

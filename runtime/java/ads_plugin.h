@@ -35,7 +35,9 @@ public:
     using PluginWithListener::PluginWithListener;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void showAds(const TextMap& ad, int position) const { call("showAds", ad, position); }
+    void showAds(const TextMap& ad_parameters, int screen_position) const {
+        call("showAds", ad_parameters, screen_position);
+    }
     void closeAds(const TextMap& ad) const;
 };
 

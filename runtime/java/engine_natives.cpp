@@ -8,7 +8,7 @@
 #include "engine/device/links.h"
 #include "engine/scene/application.h"
 #include "engine/scene/director.h"
-#include "engine/web/page_program.h"
+#include "engine/web/renderer_process.h"
 #include "engine/web/video_player.h"
 #include "java/entry_point.h"
 #include "java/java_values.h"
@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-std::string inTenths(float number) {
+std::string formatWithOneDecimal(float number) {
     char text[32];
     std::snprintf(text, sizeof text, "%.1f", number);
     return text;
@@ -32,21 +32,21 @@ std::string inTenths(float number) {
 extern "C" {
 
 JNIEXPORT jboolean JNICALL Java_engine_desktop_Engine_run(JNIEnv*, jclass) {
-    return guarded([&] { return runGame(); });
+    return catchAndLogExceptions([&] { return runGame(); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_close(JNIEnv*, jclass) {
-    guarded([&] { Application::close(); });
+    catchAndLogExceptions([&] { Application::close(); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_abandon(JNIEnv*, jclass) { std::_Exit(EXIT_FAILURE); }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_end(JNIEnv*, jclass) {
-    guarded([&] { performOnMainThread([] { director().close(); }); });
+    catchAndLogExceptions([&] { performOnMainThread([] { director().closeApplication(); }); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, jclass, jstring text) {
-    guarded([&] {
+    catchAndLogExceptions([&] {
         performOnMainThread([text = toText(env, text)] {
             if (View* view = director().view()) view->copyToClipboard(text);
         });
@@ -54,38 +54,38 @@ JNIEXPORT void JNICALL Java_engine_desktop_Engine_copyToClipboard(JNIEnv* env, j
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_openLink(JNIEnv* env, jclass, jstring address) {
-    guarded([&] { performOnMainThread([address = toText(env, address)] { openLink(address); }); });
+    catchAndLogExceptions([&] { performOnMainThread([address = toText(env, address)] { openLink(address); }); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_prepareVideo(JNIEnv*, jclass) {
-    guarded([&] { performOnMainThread([] { startPageProgram(); }); });
+    catchAndLogExceptions([&] { performOnMainThread([] { startPageRenderer(); }); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_playVideo(JNIEnv* env, jclass, jstring plugin, jstring path) {
-    guarded([&] {
+    catchAndLogExceptions([&] {
         performOnMainThread([plugin = toText(env, plugin), path = toText(env, path)] {
             VideoPlayer::play(path, [plugin](std::optional<float> watched) {
-                const Ref<Plugin> player = findPlugin(plugin);
-                if (player) player->call("videoEnded", watched ? inTenths(*watched) : "");
+                const Ref<Plugin> player = findPluginByClass(plugin);
+                if (player) player->call("videoEnded", watched ? formatWithOneDecimal(*watched) : "");
             });
         });
     });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_stopVideo(JNIEnv*, jclass) {
-    guarded([&] { performOnMainThread([] { VideoPlayer::stop(); }); });
+    catchAndLogExceptions([&] { performOnMainThread([] { VideoPlayer::stop(); }); });
 }
 
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_readShippedFile(JNIEnv* env, jclass, jstring name) {
-    return guarded([&] { return toJava(env, readFile(toText(env, name))); });
+    return catchAndLogExceptions([&] { return toJava(env, readFile(toText(env, name))); });
 }
 
 JNIEXPORT jstring JNICALL Java_engine_desktop_Engine_dataFolder(JNIEnv* env, jclass) {
-    return guarded([&] { return toJava(env, dataFolder()); });
+    return catchAndLogExceptions([&] { return toJava(env, dataFolder()); });
 }
 
 JNIEXPORT void JNICALL Java_engine_desktop_Engine_log(JNIEnv* env, jclass, jstring line) {
-    guarded([&] { writeDeviceLog(LogPriority::Warning, "Java", toText(env, line)); });
+    catchAndLogExceptions([&] { writeDeviceLog(LogPriority::Warning, "Java", toText(env, line)); });
 }
 
 }  // extern "C"

@@ -18,7 +18,7 @@ std::unique_ptr<engine::Application>& loadedGame() {
 }  // namespace
 
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
-    return engine::guarded([&] {
+    return engine::catchAndLogExceptions([&] {
         if (startGame) loadedGame() = startGame();
         engine::setJavaVm(vm);
         return JNI_VERSION_1_6;

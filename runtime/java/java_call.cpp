@@ -6,8 +6,8 @@
 namespace engine {
 namespace {
 
-constexpr char kText[] = "Ljava/lang/String;";
-constexpr char kTextList[] = "[Ljava/lang/String;";
+constexpr char kStringSignature[] = "Ljava/lang/String;";
+constexpr char kStringArraySignature[] = "[Ljava/lang/String;";
 
 // Frees the local references of a call when the call ends. Java itself frees them only when the surrounding native
 // method returns. On the main thread, that method runs the whole game, so the references would remain until the game
@@ -24,15 +24,15 @@ private:
 };
 
 // Returns how the type of an argument is written in the signature of a Java method.
-struct Signature {
+struct ArgumentSignature {
     const char* operator()(bool) const { return "Z"; }
     const char* operator()(int) const { return "I"; }
-    const char* operator()(std::string_view) const { return kText; }
-    const char* operator()(const TextList*) const { return kTextList; }
+    const char* operator()(std::string_view) const { return kStringSignature; }
+    const char* operator()(const TextList*) const { return kStringArraySignature; }
     const char* operator()(const TextMap*) const { return "Ljava/util/Hashtable;"; }
 };
 
-struct Value {
+struct ArgumentValue {
     JNIEnv* env;
     jvalue operator()(bool value) const { return {.z = value}; }
     jvalue operator()(int value) const { return {.i = value}; }
@@ -46,12 +46,12 @@ constexpr const char* resultSignature() {
     if constexpr (std::same_as<Result, void>) return "V";
     if constexpr (std::same_as<Result, bool>) return "Z";
     if constexpr (std::same_as<Result, int>) return "I";
-    if constexpr (std::same_as<Result, std::string>) return kText;
-    if constexpr (std::same_as<Result, TextList>) return kTextList;
+    if constexpr (std::same_as<Result, std::string>) return kStringSignature;
+    if constexpr (std::same_as<Result, TextList>) return kStringArraySignature;
     if constexpr (std::same_as<Result, TextMap>) return "Lorg/json/JSONObject;";
 }
 
-struct Method {
+struct MethodCall {
     JNIEnv* env;
     jclass type;
     jobject object;
@@ -90,31 +90,31 @@ struct Method {
 std::string classNameOf(JNIEnv* env, jobject object) {
     jmethodID get_name = env->GetMethodID(env->FindClass("java/lang/Class"), "getName", "()Ljava/lang/String;");
     auto* name = static_cast<jstring>(env->CallObjectMethod(env->GetObjectClass(object), get_name));
-    return clearJavaException(env) ? std::string() : toText(env, name);
+    return catchJavaException(env) ? std::string() : toText(env, name);
 }
 
 }  // namespace
 
 template <JavaResult Result>
-JavaAnswer<Result> JavaReceiver::call(const char* method, std::initializer_list<JavaArgument> arguments) const {
+JavaReturnValue<Result> JavaCallTarget::call(const char* method, std::initializer_list<JavaArgument> arguments) const {
     JNIEnv* env = javaEnvironment();
     if (!env) return {};
     const LocalFrame frame(env);
 
     std::string signature = "(";
-    for (const JavaArgument& argument : arguments) signature += std::visit(Signature(), argument);
+    for (const JavaArgument& argument : arguments) signature += std::visit(ArgumentSignature(), argument);
     signature.append(")").append(resultSignature<Result>());
     jclass type = object ? env->GetObjectClass(object) : env->FindClass(class_name.c_str());
-    if (clearJavaException(env) || !type) return {};
+    if (catchJavaException(env) || !type) return {};
     jmethodID id = object ? env->GetMethodID(type, method, signature.c_str())
                           : env->GetStaticMethodID(type, method, signature.c_str());
-    if (clearJavaException(env) || !id) return {};
+    if (catchJavaException(env) || !id) return {};
 
     std::vector<jvalue> values;
-    for (const JavaArgument& argument : arguments) values.push_back(std::visit(Value{env}, argument));
-    const Method found{env, type, object, id, values.data()};
+    for (const JavaArgument& argument : arguments) values.push_back(std::visit(ArgumentValue{env}, argument));
+    const MethodCall found{env, type, object, id, values.data()};
     const auto threw = [&] {
-        if (!clearJavaException(env)) return false;
+        if (!catchJavaException(env)) return false;
         writeDeviceLog(LogPriority::Error, "Java", class_name + "." + method + " has thrown");
         return true;
     };
@@ -127,24 +127,24 @@ JavaAnswer<Result> JavaReceiver::call(const char* method, std::initializer_list<
     }
 }
 
-template bool JavaReceiver::call<void>(const char*, std::initializer_list<JavaArgument>) const;
-template std::optional<bool> JavaReceiver::call<bool>(const char*, std::initializer_list<JavaArgument>) const;
-template std::optional<int> JavaReceiver::call<int>(const char*, std::initializer_list<JavaArgument>) const;
-template std::optional<std::string> JavaReceiver::call<std::string>(const char*,
-                                                                    std::initializer_list<JavaArgument>) const;
-template std::optional<TextList> JavaReceiver::call<TextList>(const char*, std::initializer_list<JavaArgument>) const;
-template std::optional<TextMap> JavaReceiver::call<TextMap>(const char*, std::initializer_list<JavaArgument>) const;
+template bool JavaCallTarget::call<void>(const char*, std::initializer_list<JavaArgument>) const;
+template std::optional<bool> JavaCallTarget::call<bool>(const char*, std::initializer_list<JavaArgument>) const;
+template std::optional<int> JavaCallTarget::call<int>(const char*, std::initializer_list<JavaArgument>) const;
+template std::optional<std::string> JavaCallTarget::call<std::string>(const char*,
+                                                                      std::initializer_list<JavaArgument>) const;
+template std::optional<TextList> JavaCallTarget::call<TextList>(const char*, std::initializer_list<JavaArgument>) const;
+template std::optional<TextMap> JavaCallTarget::call<TextMap>(const char*, std::initializer_list<JavaArgument>) const;
 
 std::optional<JavaObject> JavaObject::make(const std::string& class_path) {
     JNIEnv* env = javaEnvironment();
     if (!env) return {};
     const LocalFrame frame(env);
     jclass type = env->FindClass(class_path.c_str());
-    if (clearJavaException(env) || !type) return {};
+    if (catchJavaException(env) || !type) return {};
     jmethodID construct = env->GetMethodID(type, "<init>", "()V");
-    if (clearJavaException(env) || !construct) return {};
+    if (catchJavaException(env) || !construct) return {};
     jobject object = env->NewObject(type, construct);
-    if (clearJavaException(env)) {
+    if (catchJavaException(env)) {
         writeDeviceLog(LogPriority::Error, "Java", class_path + ": its constructor has thrown");
         return {};
     }
@@ -153,7 +153,7 @@ std::optional<JavaObject> JavaObject::make(const std::string& class_path) {
 
 JavaObject::~JavaObject() {
     JNIEnv* env = javaEnvironment();
-    if (env && receiver_.object) env->DeleteGlobalRef(receiver_.object);
+    if (env && target_.object) env->DeleteGlobalRef(target_.object);
 }
 
 }  // namespace engine

@@ -34,20 +34,20 @@ concept JavaResult = std::same_as<T, void> || std::same_as<T, bool> || std::same
 // is not attached to the VM. It contains false, 0 or an empty text if the method has thrown an exception. For a method
 // without a result, it is a bool: true if the method has returned normally.
 template <JavaResult Result>
-using JavaAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
+using JavaReturnValue = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
 
-struct JavaReceiver {
+struct JavaCallTarget {
     // The class of a static method, such as "com/quobi/DeviceHelper/Helper". If `object` is set, the name of the
     // object's class, with dots instead of slashes.
     std::string class_name;
     jobject object = nullptr;  // null for static methods
 
     template <JavaResult Result>
-    JavaAnswer<Result> call(const char* method, std::initializer_list<JavaArgument> arguments) const;
+    JavaReturnValue<Result> call(const char* method, std::initializer_list<JavaArgument> arguments) const;
 };
 
 template <typename T>
-JavaArgument toArgument(const T& value) {
+JavaArgument toJavaArgument(const T& value) {
     if constexpr (std::same_as<T, TextList> || std::same_as<T, TextMap>) {
         return &value;
     } else {
@@ -58,17 +58,19 @@ JavaArgument toArgument(const T& value) {
 // Calls the static methods of a Java class.
 class JavaClass {
 public:
-    explicit JavaClass(std::string_view path) : receiver_{std::string(path)} {}
+    explicit JavaClass(std::string_view path) : target_{std::string(path)} {}
     // Returns one of the engine's classes, for example "app/SoundUtil".
-    static JavaClass ofEngine(std::string_view path) { return JavaClass(std::string(kJavaPackage).append(path)); }
+    static JavaClass fromEnginePackage(std::string_view path) {
+        return JavaClass(std::string(kJavaPackage).append(path));
+    }
 
     template <JavaResult Result = void, typename... Arguments>
-    JavaAnswer<Result> call(const char* method, const Arguments&... arguments) const {
-        return receiver_.call<Result>(method, {toArgument(arguments)...});
+    JavaReturnValue<Result> call(const char* method, const Arguments&... arguments) const {
+        return target_.call<Result>(method, {toJavaArgument(arguments)...});
     }
 
 private:
-    JavaReceiver receiver_;
+    JavaCallTarget target_;
 };
 
 // Owns a Java object and calls its methods. It must be destroyed on a thread that is attached to the VM.
@@ -78,22 +80,22 @@ public:
     // the constructor throws an exception.
     static std::optional<JavaObject> make(const std::string& class_path);
 
-    JavaObject(JavaObject&& other) noexcept : receiver_(std::exchange(other.receiver_, {})) {}
+    JavaObject(JavaObject&& other) noexcept : target_(std::exchange(other.target_, {})) {}
     JavaObject& operator=(JavaObject&&) = delete;
     ~JavaObject();
 
     // Returns the name of the class, as getClass().getName() does in Java.
-    const std::string& className() const { return receiver_.class_name; }
+    const std::string& className() const { return target_.class_name; }
 
     template <JavaResult Result = void, typename... Arguments>
-    JavaAnswer<Result> call(const char* method, const Arguments&... arguments) const {
-        return receiver_.call<Result>(method, {toArgument(arguments)...});
+    JavaReturnValue<Result> call(const char* method, const Arguments&... arguments) const {
+        return target_.call<Result>(method, {toJavaArgument(arguments)...});
     }
 
 private:
-    explicit JavaObject(JavaReceiver receiver) : receiver_(std::move(receiver)) {}
+    explicit JavaObject(JavaCallTarget target) : target_(std::move(target)) {}
 
-    JavaReceiver receiver_;
+    JavaCallTarget target_;
 };
 
 }  // namespace engine

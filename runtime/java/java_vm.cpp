@@ -5,19 +5,19 @@
 namespace engine {
 namespace {
 
-std::atomic<JavaVM*> the_vm;
+std::atomic<JavaVM*> java_vm;
 
 }  // namespace
 
-void setJavaVm(JavaVM* vm) { the_vm = vm; }
+void setJavaVm(JavaVM* vm) { java_vm = vm; }
 
 JNIEnv* javaEnvironment() {
-    JavaVM* vm = the_vm;
+    JavaVM* vm = java_vm;
     void* env = nullptr;
     return vm && vm->GetEnv(&env, JNI_VERSION_1_6) == JNI_OK ? static_cast<JNIEnv*>(env) : nullptr;
 }
 
-bool clearJavaException(JNIEnv* env) {
+bool catchJavaException(JNIEnv* env) {
     if (!env->ExceptionCheck()) return false;
     env->ExceptionClear();
     return true;

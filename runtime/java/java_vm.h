@@ -12,6 +12,6 @@ void setJavaVm(JavaVM* vm);
 JNIEnv* javaEnvironment();
 
 // Clears the pending Java exception. Returns false if there was none.
-bool clearJavaException(JNIEnv* env);
+bool catchJavaException(JNIEnv* env);
 
 }  // namespace engine

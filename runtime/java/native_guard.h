@@ -11,16 +11,17 @@ namespace engine {
 // Runs the body of a native method that Java calls. An exception must not leave this method, because it would end the
 // program. So the exception is logged, and Java receives false, 0 or null.
 template <class Body>
-auto guarded(Body body, std::source_location native = std::source_location::current()) noexcept -> decltype(body()) {
-    const auto report = [&native](const char* what) {
-        writeDeviceLog(LogPriority::Error, "Java", std::string(native.function_name()) + " has failed: " + what);
+auto catchAndLogExceptions(Body body, std::source_location caller = std::source_location::current()) noexcept
+    -> decltype(body()) {
+    const auto logFailure = [&caller](const char* message) {
+        writeDeviceLog(LogPriority::Error, "Java", std::string(caller.function_name()) + " has failed: " + message);
     };
     try {
         return body();
     } catch (const std::exception& failure) {
-        report(failure.what());
+        logFailure(failure.what());
     } catch (...) {
-        report("unknown exception");
+        logFailure("unknown exception");
     }
     return decltype(body())();
 }

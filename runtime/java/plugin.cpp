@@ -4,7 +4,7 @@
 
 namespace engine {
 
-void Plugin::configDeveloperInfo(const TextMap& info) const {
+void Plugin::setDeveloperInfo(const TextMap& info) const {
     if (info.empty()) {
         writeDeviceLog(LogPriority::Debug, "Plugin", "The developer info is empty!");
     } else {

@@ -25,12 +25,12 @@ public:
     // Calls a Java method. Its arguments can be texts, ints and TextMaps. Its result can be a bool or a text. If Java
     // could not be called, returns an empty value, or false for a method without a result.
     template <JavaResult Result = void, typename... Arguments>
-    JavaAnswer<Result> call(const char* method, const Arguments&... arguments) const {
+    JavaReturnValue<Result> call(const char* method, const Arguments&... arguments) const {
         return object_.call<Result>(method, arguments...);
     }
 
     void setDebugMode(bool on) const { call("setDebugMode", on); }
-    void configDeveloperInfo(const TextMap& info) const;
+    void setDeveloperInfo(const TextMap& info) const;
 
 private:
     std::string name_;

@@ -11,8 +11,8 @@
 #include "java/protocol_generic.h"
 #include "java/protocol_nearby.h"
 #include "java/share_plugin.h"
+#include "java/sign_in_plugin.h"
 #include "java/store_plugin.h"
-#include "java/user_plugin.h"
 
 namespace engine {
 namespace {
@@ -26,26 +26,26 @@ struct LoadedPlugins {
 
 // Never destroyed, because the plug-ins own Java objects. The VM, which must release these objects, may no longer exist
 // when the process ends.
-LoadedPlugins& loaded() {
+LoadedPlugins& loadedPlugins() {
     static auto* loaded = new LoadedPlugins;
     return *loaded;
 }
 
 template <typename Same>
-Ref<Plugin> findWhere(Same same) {
-    const auto& list = loaded().list;
-    const auto found = std::find_if(list.begin(), list.end(), same);
+Ref<Plugin> findPluginIf(Same matches) {
+    const auto& list = loadedPlugins().list;
+    const auto found = std::find_if(list.begin(), list.end(), matches);
     return found == list.end() ? nullptr : *found;
 }
 
 Ref<Plugin> findByName(const std::string& name) {
-    return findWhere([&](const auto& plugin) { return plugin->name() == name; });
+    return findPluginIf([&](const auto& plugin) { return plugin->name() == name; });
 }
 
 // The numbers that the Java method kind() of a plug-in returns.
 enum class Kind { None, Ads, Analytics, Store, Share, User, Social, Nearby, Generic };
 
-Ref<Plugin> makeOfKind(Kind kind, const std::string& name, JavaObject object) {
+Ref<Plugin> createPlugin(Kind kind, const std::string& name, JavaObject object) {
     switch (kind) {
         case Kind::Ads:
             return create<AdsPlugin>(name, std::move(object));
@@ -56,7 +56,7 @@ Ref<Plugin> makeOfKind(Kind kind, const std::string& name, JavaObject object) {
         case Kind::Share:
             return create<SharePlugin>(name, std::move(object));
         case Kind::User:
-            return create<UserPlugin>(name, std::move(object));
+            return create<SignInPlugin>(name, std::move(object));
         case Kind::Social:
             return create<Plugin>(name, std::move(object));
         case Kind::Nearby:
@@ -75,10 +75,10 @@ Plugin* loadPlugin(const std::string& name) {
     auto object = JavaObject::make(std::string(kJavaPackage) + "plugin/" + name);
     if (!object) return nullptr;
     const auto kind = static_cast<Kind>(object->call<int>("kind").value_or(0));
-    const auto plugin = makeOfKind(kind, name, std::move(*object));
+    const auto plugin = createPlugin(kind, name, std::move(*object));
     if (plugin) {
-        const std::lock_guard lock(loaded().mutex);
-        loaded().list.push_back(plugin);
+        const std::lock_guard lock(loadedPlugins().mutex);
+        loadedPlugins().list.push_back(plugin);
     }
     return plugin.get();
 }
@@ -87,26 +87,26 @@ void unloadPlugin(const std::string& name) {
     // Keeps the plug-in alive until the lock is released. The plug-in's destructor calls the VM, whose threads may be
     // waiting for the lock.
     const auto plugin = findByName(name);
-    const std::lock_guard lock(loaded().mutex);
-    std::erase(loaded().list, plugin);
+    const std::lock_guard lock(loadedPlugins().mutex);
+    std::erase(loadedPlugins().list, plugin);
 }
 
-Ref<Plugin> findPlugin(const std::string& class_name) {
-    return findWhere([&](const auto& plugin) { return plugin->className() == class_name; });
+Ref<Plugin> findPluginByClass(const std::string& class_name) {
+    return findPluginIf([&](const auto& plugin) { return plugin->className() == class_name; });
 }
 
-void logPluginResult(const ResultNative& native, const std::string& class_name) {
+void logPluginResult(const NativeMethodLogInfo& log_info, const std::string& class_name) {
     Ref<Plugin> plugin;
     {
-        const std::lock_guard lock(loaded().mutex);
-        plugin = findPlugin(class_name);
+        const std::lock_guard lock(loadedPlugins().mutex);
+        plugin = findPluginByClass(class_name);
     }
     char address[32];
     std::snprintf(address, sizeof address, "%p", static_cast<void*>(plugin.get()));
-    const std::string start = std::string(native.name) + "(), ";
-    const std::string class_note = native.logs_class ? ", strClassName: " + class_name : "";
-    writeDeviceLog(LogPriority::Debug, native.tag, start + "Get plugin ptr : " + address + class_note);
-    if (plugin) writeDeviceLog(LogPriority::Debug, native.tag, start + native.before_name + plugin->name());
+    const std::string start = std::string(log_info.name) + "(), ";
+    const std::string class_note = log_info.logs_class_name ? ", strClassName: " + class_name : "";
+    writeDeviceLog(LogPriority::Debug, log_info.tag, start + "Get plugin ptr : " + address + class_note);
+    if (plugin) writeDeviceLog(LogPriority::Debug, log_info.tag, start + log_info.plugin_name_prefix + plugin->name());
 }
 
 }  // namespace engine

@@ -14,9 +14,9 @@ namespace engine {
 Plugin* loadPlugin(const std::string& name);
 
 // Returns the plug-in with this name, or null if it does not have the requested type.
-template <typename Kind>
-Kind* loadPlugin(const std::string& name) {
-    return dynamic_cast<Kind*>(loadPlugin(name));
+template <typename PluginType>
+PluginType* loadPlugin(const std::string& name) {
+    return dynamic_cast<PluginType*>(loadPlugin(name));
 }
 
 // Removes the plug-in. Weak handles to it become null, and results that have not been delivered yet are dropped.

@@ -8,36 +8,37 @@
 namespace engine {
 
 // Describes how the calls of a native method are logged.
-struct ResultNative {
+struct NativeMethodLogInfo {
     const char* tag;
     const char* name;
-    const char* before_name = "Get plugin name : ";
-    bool logs_class = false;
+    const char* plugin_name_prefix = "Get plugin name : ";
+    bool logs_class_name = false;
 };
 
 // Logs a result. May be called from any thread.
-void logPluginResult(const ResultNative& native, const std::string& class_name);
+void logPluginResult(const NativeMethodLogInfo& log_info, const std::string& class_name);
 
 // Returns the loaded plug-in with this Java class, or null. Main thread only.
-Ref<Plugin> findPlugin(const std::string& class_name);
+Ref<Plugin> findPluginByClass(const std::string& class_name);
 
 // In a later frame, calls `deliver` with the plug-in of this Java class. Does nothing if the plug-in is no longer
 // loaded, or has another C++ type.
-template <typename Kind, typename Deliver>
-void postToPlugin(const ResultNative& native, std::string class_name, Deliver deliver) {
-    logPluginResult(native, class_name);
+template <typename PluginType, typename Deliver>
+void postResultToPlugin(const NativeMethodLogInfo& log_info, std::string class_name, Deliver deliver) {
+    logPluginResult(log_info, class_name);
     performOnMainThread([class_name = std::move(class_name), deliver = std::move(deliver)] {
-        const Ref<Plugin> plugin = findPlugin(class_name);
-        if (auto* of_kind = as<Kind>(plugin)) deliver(*of_kind);
+        const Ref<Plugin> plugin = findPluginByClass(class_name);
+        if (auto* typed_plugin = as<PluginType>(plugin)) deliver(*typed_plugin);
     });
 }
 
 // In a later frame, calls `deliver` with the listener of the plug-in. Does nothing if there is no listener.
-template <typename Kind, typename Deliver>
-void postToListener(const ResultNative& native, std::string class_name, Deliver deliver) {
-    postToPlugin<Kind>(native, std::move(class_name), [deliver = std::move(deliver)](const Kind& plugin) {
-        if (auto* listener = plugin.listener()) deliver(*listener);
-    });
+template <typename PluginType, typename Deliver>
+void postResultToListener(const NativeMethodLogInfo& log_info, std::string class_name, Deliver deliver) {
+    postResultToPlugin<PluginType>(log_info, std::move(class_name),
+                                   [deliver = std::move(deliver)](const PluginType& plugin) {
+                                       if (auto* listener = plugin.listener()) deliver(*listener);
+                                   });
 }
 
 }  // namespace engine

@@ -6,11 +6,11 @@
 
 using namespace engine;
 
-void ProtocolGeneric::report(bool success, const std::string& first, const std::string& second) const {
+void ProtocolGeneric::deliverLocation(bool success, const std::string& latitude, const std::string& longitude) const {
     if (listener()) {
-        listener()->onActionResult(success, first, second);
-    } else if (const Callback fallback = fallback_) {
-        fallback(success, first, second);
+        listener()->onActionResult(success, latitude, longitude);
+    } else if (const Callback fallback = fallback_location_callback_) {
+        fallback(success, latitude, longitude);
     } else {
         writeDeviceLog(LogPriority::Debug, kTag, "Listener of plugin " + name() + " not set correctly");
     }
@@ -18,10 +18,10 @@ void ProtocolGeneric::report(bool success, const std::string& first, const std::
 
 extern "C" JNIEXPORT void JNICALL Java_engine_plugin_LocationRetriever_nativeOnLocationUpdated(
     JNIEnv* env, jclass, jstring plugin, jboolean success, jstring latitude, jstring longitude) {
-    guarded([&] {
-        postToPlugin<ProtocolGeneric>(
+    catchAndLogExceptions([&] {
+        postResultToPlugin<ProtocolGeneric>(
             {ProtocolGeneric::kTag, "nativeOnLocationUpdated"}, toText(env, plugin),
             [success, latitude = toText(env, latitude), longitude = toText(env, longitude)](
-                const ProtocolGeneric& location) { location.report(success, latitude, longitude); });
+                const ProtocolGeneric& location) { location.deliverLocation(success, latitude, longitude); });
     });
 }

@@ -6,7 +6,7 @@
 
 class ProtocolGenericListener {
 public:
-    virtual void onActionResult(bool success, std::string first, std::string second) = 0;
+    virtual void onActionResult(bool success, std::string latitude, std::string longitude) = 0;
 
 protected:
     ~ProtocolGenericListener() = default;
@@ -20,10 +20,10 @@ public:
     using PluginWithListener::PluginWithListener;
 
     // The fallback receives the results as long as there is no listener.
-    void setFallback(Callback fallback) { fallback_ = std::move(fallback); }
+    void setFallbackLocationCallback(Callback callback) { fallback_location_callback_ = std::move(callback); }
 
-    void report(bool success, const std::string& first, const std::string& second) const;
+    void deliverLocation(bool success, const std::string& latitude, const std::string& longitude) const;
 
 private:
-    Callback fallback_;
+    Callback fallback_location_callback_;
 };

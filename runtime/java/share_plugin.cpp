@@ -8,10 +8,10 @@ using namespace engine;
 extern "C" JNIEXPORT void JNICALL Java_engine_plugin_ShareWrapper_nativeOnShareResult(JNIEnv* env, jclass,
                                                                                       jstring plugin, jint code,
                                                                                       jstring message) {
-    guarded([&] {
-        postToListener<SharePlugin>({SharePlugin::kTag, "nativeOnShareResult"}, toText(env, plugin),
-                                    [code, message = toText(env, message)](ShareListener& listener) {
-                                        listener.onShareResult(code, message.c_str());
-                                    });
+    catchAndLogExceptions([&] {
+        postResultToListener<SharePlugin>({SharePlugin::kTag, "nativeOnShareResult"}, toText(env, plugin),
+                                          [code, message = toText(env, message)](ShareListener& listener) {
+                                              listener.onShareResult(code, message.c_str());
+                                          });
     });
 }

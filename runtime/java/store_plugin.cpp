@@ -14,18 +14,18 @@
 namespace engine {
 namespace {
 
-constexpr char kPaying[] = "paying";  // the name of the timer that runs until a purchase has a result
-constexpr float kSecondsToPay = 30;
+constexpr char kPurchaseTimer[] = "paying";  // the name of the timer that runs until a purchase has a result
+constexpr float kPurchaseTimeoutSeconds = 30;
 
-struct KeeperPlace {
+struct PurchaseSaverState {
     std::mutex mutex;
-    PurchaseKeeper keeper;
+    PurchaseSaver saver;
 };
 
 // Never destroyed, because Java's threads may report a purchase until the process ends.
-KeeperPlace& keeperPlace() {
-    static auto* place = new KeeperPlace;
-    return *place;
+PurchaseSaverState& purchaseSaverState() {
+    static auto* state = new PurchaseSaverState;
+    return *state;
 }
 
 void log(std::string_view text) { writeDeviceLog(LogPriority::Debug, StorePlugin::kTag, text); }
@@ -34,7 +34,7 @@ void logPayResult(int code, const std::string& message) {
     log("Pay result is : " + std::to_string(code) + "(" + message + ")");
 }
 
-std::string textOf(const rapidjson::Value& value) {
+std::string jsonToText(const rapidjson::Value& value) {
     if (value.IsString()) return {value.GetString(), value.GetStringLength()};
     rapidjson::StringBuffer json;
     rapidjson::Writer writer(json);
@@ -42,7 +42,7 @@ std::string textOf(const rapidjson::Value& value) {
     return {json.GetString(), json.GetSize()};
 }
 
-std::vector<TextMap> readProducts(const TextList& texts) {
+std::vector<TextMap> parseProducts(const TextList& texts) {
     std::vector<TextMap> products;
     for (const std::string& text : texts) {
         rapidjson::Document json;
@@ -52,7 +52,7 @@ std::vector<TextMap> readProducts(const TextList& texts) {
             continue;
         }
         TextMap& product = products.emplace_back();
-        for (const auto& member : json.GetObject()) product[textOf(member.name)] = textOf(member.value);
+        for (const auto& member : json.GetObject()) product[jsonToText(member.name)] = jsonToText(member.value);
     }
     return products;
 }
@@ -60,7 +60,7 @@ std::vector<TextMap> readProducts(const TextList& texts) {
 }  // namespace
 
 void StorePlugin::purchase(const std::string& product_id, const std::string& payload) {
-    if (scheduler().isScheduled(*this, kPaying)) {
+    if (scheduler().isScheduled(*this, kPurchaseTimer)) {
         log("Now is paying");
         return;
     }
@@ -74,16 +74,16 @@ void StorePlugin::purchase(const std::string& product_id, const std::string& pay
         return fail("Product info error");
     }
     if (!call("payForProduct", TextMap{{"IAPId", product_id}, {"IAPSecKey", payload}})) return fail("Store error");
-    scheduler().scheduleOnce(*this, kPaying, kSecondsToPay, [] {});
+    scheduler().scheduleOnce(*this, kPurchaseTimer, kPurchaseTimeoutSeconds, [] {});
 }
 
-void StorePlugin::consume(const std::string& purchase_json, const std::string& signature) const {
+void StorePlugin::consumePurchase(const std::string& purchase_json, const std::string& signature) const {
     call("consumeProduct", TextMap{{"originaljson", purchase_json}, {"signature", signature}});
 }
 
 void StorePlugin::reportPayResult(int code, const std::string& message, const std::string& purchase_json,
                                   const std::string& signature) {
-    scheduler().unschedule(*this, kPaying);
+    scheduler().unschedule(*this, kPurchaseTimer);
     if (listener()) {
         listener()->onPayResult(code, message, purchase_json, signature);
     } else {
@@ -92,18 +92,18 @@ void StorePlugin::reportPayResult(int code, const std::string& message, const st
     logPayResult(code, message);
 }
 
-void setPurchaseKeeper(PurchaseKeeper keeper) {
-    const std::lock_guard lock(keeperPlace().mutex);
-    std::swap(keeperPlace().keeper, keeper);
+void setPurchaseSaver(PurchaseSaver saver) {
+    const std::lock_guard lock(purchaseSaverState().mutex);
+    std::swap(purchaseSaverState().saver, saver);
 }
 
-void keepPurchase(const std::string& purchase_json, const std::string& signature) {
-    PurchaseKeeper keeper;
+void savePurchase(const std::string& purchase_json, const std::string& signature) {
+    PurchaseSaver saver;
     {
-        const std::lock_guard lock(keeperPlace().mutex);
-        keeper = keeperPlace().keeper;
+        const std::lock_guard lock(purchaseSaverState().mutex);
+        saver = purchaseSaverState().saver;
     }
-    if (keeper) keeper(purchase_json, signature);
+    if (saver) saver(purchase_json, signature);
 }
 
 }  // namespace engine
@@ -115,23 +115,25 @@ extern "C" {
 JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* env, jclass, jstring plugin, jint code,
                                                                        jstring message, jstring purchase_json,
                                                                        jstring signature) {
-    guarded([&] {
+    catchAndLogExceptions([&] {
         const std::string json = toText(env, purchase_json);
         const std::string proof = toText(env, signature);
-        if (!json.empty()) keepPurchase(json, proof);
-        postToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
-                                  [code, message = toText(env, message), json, proof](StorePlugin& store) {
-                                      store.reportPayResult(code, message, json, proof);
-                                  });
+        if (!json.empty()) savePurchase(json, proof);
+        postResultToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
+                                        [code, message = toText(env, message), json, proof](StorePlugin& store) {
+                                            store.reportPayResult(code, message, json, proof);
+                                        });
     });
 }
 
 JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnQueryInventoryResult(JNIEnv* env, jclass, jstring plugin,
                                                                                   jint code, jobjectArray products) {
-    guarded([&] {
-        postToListener<StorePlugin>({StorePlugin::kTag, "nativeOnQueryInventoryResult"}, toText(env, plugin),
-                                    [code, products = readProducts(toTextList(env, products))](
-                                        StoreListener& listener) { listener.onRequestProductsResult(code, products); });
+    catchAndLogExceptions([&] {
+        postResultToListener<StorePlugin>(
+            {StorePlugin::kTag, "nativeOnQueryInventoryResult"}, toText(env, plugin),
+            [code, products = parseProducts(toTextList(env, products))](StoreListener& listener) {
+                listener.onRequestProductsResult(code, products);
+            });
     });
 }
 

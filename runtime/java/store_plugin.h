@@ -29,7 +29,7 @@ public:
     // Starts a purchase. Further calls are ignored until the result arrives, but for at most 30 seconds. The time
     // during which the store's own window covers the game does not count.
     void purchase(const std::string& product_id, const std::string& payload);
-    void consume(const std::string& purchase_json, const std::string& signature) const;
+    void consumePurchase(const std::string& purchase_json, const std::string& signature) const;
 
     void reportPayResult(int code, const std::string& message, const std::string& purchase_json,
                          const std::string& signature);
@@ -37,8 +37,8 @@ public:
 
 // Saves a purchase immediately, on the Java thread that reports it. The listener would be too late: it is called on the
 // main thread, which is paused while the store's window is open. During that time, the system may end the program.
-using PurchaseKeeper = std::function<void(const std::string& purchase_json, const std::string& signature)>;
-void setPurchaseKeeper(PurchaseKeeper keeper);
-void keepPurchase(const std::string& purchase_json, const std::string& signature);
+using PurchaseSaver = std::function<void(const std::string& purchase_json, const std::string& signature)>;
+void setPurchaseSaver(PurchaseSaver saver);
+void savePurchase(const std::string& purchase_json, const std::string& signature);
 
 }  // namespace engine

@@ -10,7 +10,7 @@ bool isLowSurrogate(char16_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
 }  // namespace
 
-char32_t takeCharacter(std::string_view& utf8) {
+char32_t popFirstCharacter(std::string_view& utf8) {
     const auto first = static_cast<unsigned char>(utf8.front());
     utf8.remove_prefix(1);
     if (first < 0x80) return first;
@@ -56,7 +56,7 @@ std::u16string toUtf16(std::string_view utf8) {
     std::u16string utf16;
     utf16.reserve(utf8.size());
     while (!utf8.empty()) {
-        const char32_t character = takeCharacter(utf8);
+        const char32_t character = popFirstCharacter(utf8);
         if (character < 0x10000) {
             utf16 += static_cast<char16_t>(character);
         } else {

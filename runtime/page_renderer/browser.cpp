@@ -10,11 +10,11 @@ namespace engine {
 namespace {
 
 // The memory limit for the process of a page, and for the network process that all pages share.
-constexpr unsigned kMostMegabytes = 768;
+constexpr unsigned kMaxMemoryMegabytes = 768;
 
 // Disables the calendars of date fields, because they would open in a separate window, which is invisible. The player
 // types the date instead.
-void leaveOutCalendars(WebKitSettings* settings) {
+void disableCalendars(WebKitSettings* settings) {
     g_autoptr(WebKitFeatureList) features = webkit_settings_get_all_features();
     for (gsize i = 0; i < webkit_feature_list_get_length(features); ++i) {
         WebKitFeature* feature = webkit_feature_list_get(features, i);
@@ -26,7 +26,7 @@ void leaveOutCalendars(WebKitSettings* settings) {
 // Returns whether the browser engine can use a sandbox. Some systems do not allow one. On others, the virtual X display
 // has no socket file, which a page needs to reach the display from inside the sandbox. If the test command fails, it
 // writes the reason to the log.
-bool canMakeSandbox() {
+bool isSandboxAvailable() {
     const std::string display = std::string("/tmp/.X11-unix/X") + (std::getenv("DISPLAY") + 1);
     const std::string command =
         "bwrap --ro-bind / / --proc /proc --dev /dev --unshare-all --die-with-parent --ro-bind " + display + " " +
@@ -39,13 +39,13 @@ bool canMakeSandbox() {
 }  // namespace
 
 Browser::Browser() {
-    static const bool hasSandbox = canMakeSandbox();
+    static const bool hasSandbox = isSandboxAvailable();
     // OpenGL takes long to load, and this process does not need it. So its drivers are hidden until the page's own
     // process is started, which needs them.
     constexpr char kDrivers[] = "__EGL_VENDOR_LIBRARY_DIRS";
     setenv(kDrivers, "/dev/null", true);
     g_autoptr(WebKitMemoryPressureSettings) memory = webkit_memory_pressure_settings_new();
-    webkit_memory_pressure_settings_set_memory_limit(memory, kMostMegabytes);
+    webkit_memory_pressure_settings_set_memory_limit(memory, kMaxMemoryMegabytes);
     webkit_memory_pressure_settings_set_kill_threshold(memory, 1);
     webkit_memory_pressure_settings_set_poll_interval(memory, 0.5);
     webkit_website_data_manager_set_memory_pressure_settings(memory);
@@ -62,7 +62,7 @@ Browser::Browser() {
     if (std::string(setlocale(LC_CTYPE, nullptr)).starts_with("C")) {
         webkit_web_context_set_preferred_languages(context, kEnglish);
     }
-    serveVideos(context);
+    registerVideoScheme(context);
     g_signal_connect(context, "download-started",
                      G_CALLBACK(+[](WebKitWebContext*, WebKitDownload* download) { webkit_download_cancel(download); }),
                      nullptr);
@@ -78,7 +78,7 @@ Browser::Browser() {
     // does not happen for a page from the cache.
     webkit_settings_set_enable_page_cache(settings, false);
     webkit_settings_set_media_playback_requires_user_gesture(settings, true);
-    leaveOutCalendars(settings);
+    disableCalendars(settings);
     view_.reset(
         WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "web-context", context, "settings", settings, nullptr)));
     g_object_ref_sink(view());
@@ -94,14 +94,15 @@ Browser::~Browser() {
     gtk_widget_destroy(GTK_WIDGET(view()));
 }
 
-bool Browser::trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const {
-    if (roots.empty()) return false;
-    g_autoptr(GTlsDatabase) trusted = g_tls_file_database_new(roots.c_str(), nullptr);
-    if (!trusted) return false;
+bool Browser::acceptCertificateIfTrusted(GTlsCertificate* certificate, const std::string& host,
+                                         const std::string& caCertificatesFile) const {
+    if (caCertificatesFile.empty()) return false;
+    g_autoptr(GTlsDatabase) database = g_tls_file_database_new(caCertificatesFile.c_str(), nullptr);
+    if (!database) return false;
     g_autoptr(GSocketConnectable) identity = g_network_address_new(host.c_str(), 0);
-    const bool isGood =
-        g_tls_database_verify_chain(trusted, certificate, G_TLS_DATABASE_PURPOSE_AUTHENTICATE_SERVER, identity, nullptr,
-                                    G_TLS_DATABASE_VERIFY_NONE, nullptr, nullptr) == G_TLS_CERTIFICATE_NO_FLAGS;
+    const bool isGood = g_tls_database_verify_chain(database, certificate, G_TLS_DATABASE_PURPOSE_AUTHENTICATE_SERVER,
+                                                    identity, nullptr, G_TLS_DATABASE_VERIFY_NONE, nullptr,
+                                                    nullptr) == G_TLS_CERTIFICATE_NO_FLAGS;
     if (isGood) {
         webkit_web_context_allow_tls_certificate_for_host(webkit_web_view_get_context(view()), certificate,
                                                           host.c_str());

@@ -21,7 +21,8 @@ public:
     WebKitWebView* view() const { return view_.get(); }
     // Accepts this certificate for the host from now on, if one of the CA certificates in the PEM file has signed it.
     // Returns false if it is not accepted.
-    bool trust(GTlsCertificate* certificate, const std::string& host, const std::string& roots) const;
+    bool acceptCertificateIfTrusted(GTlsCertificate* certificate, const std::string& host,
+                                    const std::string& caCertificatesFile) const;
 
 private:
     Owned<WebKitWebView> view_;

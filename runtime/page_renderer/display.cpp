@@ -7,19 +7,19 @@
 
 namespace engine {
 
-std::string startDisplay() {
-    constexpr int kAnswer = 3;
+std::string startVirtualDisplay() {
+    constexpr int kReadyDescriptor = 3;
     // Each display gets a different number. Otherwise an old display that ends could delete the files of a new display
     // with the same number.
-    constexpr int kFirst = 100, kNumbers = 50'000;
-    const std::string name = ":" + std::to_string(kFirst + getpid() % kNumbers);
+    constexpr int kFirstNumber = 100, kNumberCount = 50'000;
+    const std::string name = ":" + std::to_string(kFirstNumber + getpid() % kNumberCount);
     int ends[2] = {-1, -1};
     if (pipe(ends) != 0) return "";
     if (fork() == 0) {
         // Ends the display together with this program. SIGTERM allows the display to delete its files first.
         prctl(PR_SET_PDEATHSIG, SIGTERM);
-        dup2(ends[1], kAnswer);
-        closefrom(kAnswer + 1);
+        dup2(ends[1], kReadyDescriptor);
+        closefrom(kReadyDescriptor + 1);
         // The screen has the size of a phone, because the style sheets of pages depend on the screen size. GLX is
         // disabled because it takes longer to load than everything else.
         execlp("Xvfb", "Xvfb", name.c_str(), "-displayfd", "3", "-screen", "0", "400x800x24", "-nolisten", "tcp",

@@ -8,11 +8,11 @@
 namespace engine {
 
 template <auto free>
-struct FreeBy {
+struct FunctionDeleter {
     void operator()(auto* object) const { free(object); }
 };
 
 template <typename Object, auto free = g_object_unref>
-using Owned = std::unique_ptr<Object, FreeBy<free>>;
+using Owned = std::unique_ptr<Object, FunctionDeleter<free>>;
 
 }  // namespace engine

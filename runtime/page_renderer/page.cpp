@@ -19,14 +19,14 @@ namespace {
 
 // The maximum factor by which a wide page is scaled down to fit into the view. With a higher factor, its text would be
 // too small to read.
-constexpr float kMostShrinking = 2.5f;
-constexpr int kMostSecondsOfSilence = 8;
+constexpr float kMaxShrinkFactor = 2.5f;
+constexpr int kMaxUnresponsiveSeconds = 8;
 // No real web page needs a longer URL, but scripts can create one.
-constexpr std::size_t kLongestAddress = 64 << 10;
+constexpr std::size_t kMaxUrlLength = 64 << 10;
 // Marks the history entries that were added after input of the player.
-constexpr char kIsStep[] = "step";
+constexpr char kBackStepMark[] = "step";
 
-guint keyFor(EditKey key) {
+guint toGdkKey(EditKey key) {
     switch (key) {
         case EditKey::Return:
             return GDK_KEY_Return;
@@ -46,14 +46,14 @@ guint keyFor(EditKey key) {
     return GDK_KEY_VoidSymbol;
 }
 
-guint16 codeOf(guint key) {
+guint16 hardwareKeycodeOf(guint key) {
     g_autofree GdkKeymapKey* codes = nullptr;
     gint count = 0;
     gdk_keymap_get_entries_for_keyval(gdk_keymap_get_for_display(gdk_display_get_default()), key, &codes, &count);
     return static_cast<guint16>(count > 0 ? codes[0].keycode : 0);
 }
 
-GdkEventType typeFor(PageTouch::Phase phase) {
+GdkEventType toGdkEventType(PageTouch::Phase phase) {
     switch (phase) {
         case PageTouch::Phase::Began:
             return GDK_TOUCH_BEGIN;
@@ -67,22 +67,22 @@ GdkEventType typeFor(PageTouch::Phase phase) {
     return GDK_NOTHING;
 }
 
-gboolean refuse() { return true; }
+gboolean rejectRequest() { return true; }
 
 // Continues without a password if the server requests one. The player then sees the error page of the server.
-gboolean giveNoPassword(WebKitWebView*, WebKitAuthenticationRequest* request) {
+gboolean rejectAuthentication(WebKitWebView*, WebKitAuthenticationRequest* request) {
     webkit_authentication_request_authenticate(request, nullptr);
     return true;
 }
 
-std::string originOf(const std::string& address) {
-    g_autoptr(WebKitSecurityOrigin) origin = webkit_security_origin_new_for_uri(address.c_str());
+std::string originOf(const std::string& url) {
+    g_autoptr(WebKitSecurityOrigin) origin = webkit_security_origin_new_for_uri(url.c_str());
     g_autofree char* text = webkit_security_origin_to_string(origin);
     return text ? text : "";
 }
 
 // Allows the video player to start without a tap. On all other pages, videos wait for a tap.
-void playAtOnce(WebKitPolicyDecision* decision) {
+void allowWithAutoplay(WebKitPolicyDecision* decision) {
     g_autoptr(WebKitWebsitePolicies) policies =
         webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
     webkit_policy_decision_use_with_policies(decision, policies);
@@ -95,392 +95,404 @@ std::string asText(JSCValue* value) {
 
 }  // namespace
 
-Page::Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended)
+Page::Page(std::unique_ptr<Browser> browser, int connection, int pictureDescriptor, std::function<void(Page&)> onEnded)
     : browser_(std::move(browser)),
-      line_(line),
-      file_(picture),
-      ended_(std::move(ended)),
-      hearing_(g_unix_fd_add(line, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::hear, this)),
-      watching_(g_timeout_add_seconds(1, &Page::watch, this)),
+      connectionDescriptor_(connection),
+      pictureDescriptor_(pictureDescriptor),
+      onEnded_(std::move(onEnded)),
+      connectionWatchId_(
+          g_unix_fd_add(connection, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::onConnectionReadable, this)),
+      responsivenessTimerId_(g_timeout_add_seconds(1, &Page::checkResponsiveness, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
       view_(browser_->view()),
-      picture_(GTK_WIDGET(view_), picture, [this](const PictureNews& news) { tell(news); }),
-      bytes_(kLongestMessage, 0) {
+      picture_(GTK_WIDGET(view_), pictureDescriptor, [this](const PictureUpdate& update) { sendEvent(update); }),
+      receiveBuffer_(kMaxMessageBytes, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
-    webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kOurWorld);
-    for (const char* text : {kDownloadAsFilmsPlay, kPauseFilms, kTellFormat, kTellMistake, kSendHere}) {
-        g_autoptr(WebKitUserScript) script =
-            webkit_user_script_new_for_world(text, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
-                                             WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kOurWorld, nullptr, nullptr);
+    webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kScriptWorld);
+    for (const char* text : {kLimitVideoPreloadScript, kPauseHiddenVideosScript, kShowDateFormatScript,
+                             kShowFormErrorScript, kSubmitInSameWindowScript}) {
+        g_autoptr(WebKitUserScript) script = webkit_user_script_new_for_world(
+            text, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kScriptWorld,
+            nullptr, nullptr);
         webkit_user_content_manager_add_script(content, script);
     }
     g_autoptr(WebKitUserStyleSheet) style =
         webkit_user_style_sheet_new("::-webkit-scrollbar { display: none }", WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES,
                                     WEBKIT_USER_STYLE_LEVEL_USER, nullptr, nullptr);
     webkit_user_content_manager_add_style_sheet(content, style);
-    connect<&Page::widthTold>(content, "script-message-received::width", this);
+    connectSignal<&Page::onPageWidthReported>(content, "script-message-received::width", this);
 
-    g_autoptr(WebKitInputMethodContext) typing = newTyping([this](bool begins) { tell(PageTyping{begins}); });
-    webkit_web_view_set_input_method_context(view_, typing);
-    connect<&Page::decide>(view_, "decide-policy", this);
-    connect<&Page::loadChanged>(view_, "load-changed", this);
-    connect<&Page::loadFailed>(view_, "load-failed", this);
-    connect<&Page::certificateFailed>(view_, "load-failed-with-tls-errors", this);
-    connect<&Page::died>(view_, "web-process-terminated", this);
-    connect<&Page::historyChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
-    connect<&Page::offerChoices>(view_, "show-option-menu", this);
-    connect<&Page::openWindow>(view_, "create", this);
-    connect<&Page::answerDialog>(view_, "script-dialog", this);
-    g_signal_connect(view_, "authenticate", G_CALLBACK(giveNoPassword), nullptr);
-    for (const char* wish : {"context-menu", "print", "run-file-chooser", "run-color-chooser", "show-notification",
-                             "permission-request"}) {
-        g_signal_connect(view_, wish, G_CALLBACK(refuse), nullptr);
+    g_autoptr(WebKitInputMethodContext) inputMethod =
+        createInputMethodContext([this](bool hasFocus) { sendEvent(TextFieldFocusChanged{hasFocus}); });
+    webkit_web_view_set_input_method_context(view_, inputMethod);
+    connectSignal<&Page::onDecidePolicy>(view_, "decide-policy", this);
+    connectSignal<&Page::onLoadChanged>(view_, "load-changed", this);
+    connectSignal<&Page::onLoadFailed>(view_, "load-failed", this);
+    connectSignal<&Page::onCertificateError>(view_, "load-failed-with-tls-errors", this);
+    connectSignal<&Page::onProcessTerminated>(view_, "web-process-terminated", this);
+    connectSignal<&Page::onHistoryChanged>(webkit_web_view_get_back_forward_list(view_), "changed", this);
+    connectSignal<&Page::onShowOptionMenu>(view_, "show-option-menu", this);
+    connectSignal<&Page::onCreateWindow>(view_, "create", this);
+    connectSignal<&Page::onScriptDialog>(view_, "script-dialog", this);
+    g_signal_connect(view_, "authenticate", G_CALLBACK(rejectAuthentication), nullptr);
+    for (const char* signalName : {"context-menu", "print", "run-file-chooser", "run-color-chooser",
+                                   "show-notification", "permission-request"}) {
+        g_signal_connect(view_, signalName, G_CALLBACK(rejectRequest), nullptr);
     }
     gtk_container_add(GTK_CONTAINER(window_), GTK_WIDGET(view_));
     gtk_widget_show(GTK_WIDGET(view_));
 }
 
 Page::~Page() {
-    g_cancellable_cancel(calls_.get());
-    g_source_remove(hearing_);
-    g_source_remove(watching_);
+    g_cancellable_cancel(scriptCancellation_.get());
+    g_source_remove(connectionWatchId_);
+    g_source_remove(responsivenessTimerId_);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
     g_signal_handlers_disconnect_by_data(view_, this);
     gtk_widget_destroy(window_);
-    close(line_);
-    close(file_);
+    close(connectionDescriptor_);
+    close(pictureDescriptor_);
 }
 
-void Page::setSeen(bool seen) {
+void Page::setVisible(bool isVisible) {
     // A script pauses the videos of a hidden page, but not the sounds that the page plays by script. So the page is
     // muted, too.
-    webkit_web_view_set_is_muted(view_, !seen);
-    gtk_widget_set_visible(window_, seen);
+    webkit_web_view_set_is_muted(view_, !isVisible);
+    gtk_widget_set_visible(window_, isVisible);
 }
 
 // ---- Connection to the game
 
-gboolean Page::hear(int line, GIOCondition, gpointer self) {
+gboolean Page::onConnectionReadable(int connection, GIOCondition, gpointer self) {
     auto& page = *static_cast<Page*>(self);
-    const ssize_t heard = recv(line, page.bytes_.data(), page.bytes_.size(), MSG_DONTWAIT);
-    if (heard < 0 && errno == EAGAIN) return true;
-    const auto order =
-        heard > 0 ? unpacked<PageOrder>({page.bytes_.data(), static_cast<std::size_t>(heard)}) : std::nullopt;
-    if (order) {
-        std::visit([&](const auto& what) { page.obey(what); }, *order);
+    const ssize_t receivedBytes =
+        recv(connection, page.receiveBuffer_.data(), page.receiveBuffer_.size(), MSG_DONTWAIT);
+    if (receivedBytes < 0 && errno == EAGAIN) return true;
+    const auto command =
+        receivedBytes > 0
+            ? deserialize<PageCommand>({page.receiveBuffer_.data(), static_cast<std::size_t>(receivedBytes)})
+            : std::nullopt;
+    if (command) {
+        std::visit([&](const auto& what) { page.executeCommand(what); }, *command);
     } else {
-        page.ended_(page);
+        page.onEnded_(page);
     }
     return true;
 }
 
-void Page::tell(const PageNews& news) {
-    const std::string bytes = packed(news);
-    if (send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) < 0) end();
+void Page::sendEvent(const PageEvent& event) {
+    const std::string bytes = serialize(event);
+    if (send(connectionDescriptor_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) < 0) closeConnection();
 }
 
 // Only shuts down the connection, because the caller may still use this page. The page is deleted when
 // onConnectionReadable finds the connection closed.
-void Page::end() { shutdown(line_, SHUT_RDWR); }
+void Page::closeConnection() { shutdown(connectionDescriptor_, SHUT_RDWR); }
 
 // ---- Commands from the game
 
-void Page::obey(const PageSize& view) {
-    size_ = view;
-    PageDialog::setScale(view.scale);
-    webkit_web_view_set_zoom_level(view_, view.scale / shrinking_);
-    gtk_widget_set_size_request(GTK_WIDGET(view_), view.width, view.height);
-    gtk_window_resize(GTK_WINDOW(window_), view.width, view.height);
-    if (!picture_.resize(view.width, view.height)) end();
+void Page::executeCommand(const PageSize& size) {
+    size_ = size;
+    PageDialog::setScale(size.scale);
+    webkit_web_view_set_zoom_level(view_, size.scale / shrinkFactor_);
+    gtk_widget_set_size_request(GTK_WIDGET(view_), size.width, size.height);
+    gtk_window_resize(GTK_WINDOW(window_), size.width, size.height);
+    if (!picture_.resize(size.width, size.height)) closeConnection();
     // The page is muted while the phone is in the background. The window must stay hidden during that time.
     gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));
 }
 
-void Page::obey(const PageVisit& visit) {
-    roots_ = visit.roots;
-    load(visit.address.c_str());
+void Page::executeCommand(const PageLoadRequest& request) {
+    caCertificatesFile_ = request.caCertificatesFile;
+    loadUrl(request.url.c_str());
 }
 
-void Page::load(const char* address) {
-    isVisit_ = true;
-    webkit_web_view_load_uri(view_, address);
+void Page::loadUrl(const char* url) {
+    isNextNavigationFromGame_ = true;
+    webkit_web_view_load_uri(view_, url);
 }
 
-void Page::obey(const PageReturn& way) {
-    if (openChoices_) return call("listOfChoices.click()", nullptr, kOurWorld, [](JSCValue*) {});
+void Page::executeCommand(const PageBackRequest& request) {
+    if (shownOptionMenu_) return runScript("listOfChoices.click()", nullptr, kScriptWorld, [](JSCValue*) {});
     PageDialog(view_).cancel();
     // The page may add history entries while the player leaves it. They must not count as back steps.
-    isTouched_ = false;
-    int place = 0;
-    while (stepsBack(place) > way.steps) --place;
-    if (place == 0 && hasPage_) return tellPlace();
+    hasInputSinceHistoryEntry_ = false;
+    int historyOffset = 0;
+    while (countAvailableBackSteps(historyOffset) > request.remainingBackSteps) --historyOffset;
+    if (historyOffset == 0 && isAnyPageShown_) return sendPageShownEvent();
     // If a page is shown, going back sometimes changes only its URL. WebKit then does not call onDecidePolicy, which
     // resets this flag. So the flag is set only if no page is shown. Otherwise the next navigation of the page would be
     // allowed without asking the game.
-    isVisit_ = !hasPage_;
-    auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), place);
+    isNextNavigationFromGame_ = !isAnyPageShown_;
+    auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), historyOffset);
     webkit_web_view_go_to_back_forward_list_item(view_, item);
 }
 
-void Page::obey(const PageVerdict& verdict) {
-    if (questions_.empty()) return;
-    const Question question = std::move(questions_.front());
-    questions_.pop_front();
-    if (verdict.mayGo) {
-        webkit_policy_decision_use(question.decision.get());
+void Page::executeCommand(const NavigationDecision& decision) {
+    if (pendingNavigations_.empty()) return;
+    const PendingNavigation navigation = std::move(pendingNavigations_.front());
+    pendingNavigations_.pop_front();
+    if (decision.isAllowed) {
+        webkit_policy_decision_use(navigation.decision.get());
     } else {
-        webkit_policy_decision_ignore(question.decision.get());
+        webkit_policy_decision_ignore(navigation.decision.get());
     }
-    if (!questions_.empty()) tell(questions_.front().words);
+    if (!pendingNavigations_.empty()) sendEvent(pendingNavigations_.front().request);
 }
 
-void Page::obey(const PageTouch& touch) {
+void Page::executeCommand(const PageTouch& touch) {
     if (PageDialog dialog(view_); dialog.isOpen()) {
-        if (dialog.hear(touch)) tellPlace();
+        if (dialog.pressTouchedButton(touch)) sendPageShownEvent();
         return;
     }
-    g_autoptr(GdkEvent) event = gdk_event_new(typeFor(touch.phase));
-    event->touch.x = event->touch.x_root = touch.place.x;
-    event->touch.y = event->touch.y_root = touch.place.y;
+    g_autoptr(GdkEvent) event = gdk_event_new(toGdkEventType(touch.phase));
+    event->touch.x = event->touch.x_root = touch.position.x;
+    event->touch.y = event->touch.y_root = touch.position.y;
     event->touch.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->touch.sequence = reinterpret_cast<GdkEventSequence*>(this);
     // Otherwise a drag would select text instead of scrolling the page.
     event->touch.emulating_pointer = false;
-    deliver(event);
+    dispatchInput(event);
 }
 
-void Page::obey(const PageWheel& wheel) {
+void Page::executeCommand(const PageScroll& scroll) {
     g_autoptr(GdkEvent) event = gdk_event_new(GDK_SCROLL);
-    event->scroll.x = event->scroll.x_root = wheel.place.x;
-    event->scroll.y = event->scroll.y_root = wheel.place.y;
+    event->scroll.x = event->scroll.x_root = scroll.position.x;
+    event->scroll.y = event->scroll.y_root = scroll.position.y;
     event->scroll.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->scroll.direction = GDK_SCROLL_SMOOTH;
     // Converts pixels to scroll steps. GTK calculates the size of a step from the height of the view in this way.
-    event->scroll.delta_y = wheel.down / std::pow(gtk_widget_get_allocated_height(GTK_WIDGET(view_)), 2.0 / 3);
-    deliver(event);
+    event->scroll.delta_y = scroll.deltaY / std::pow(gtk_widget_get_allocated_height(GTK_WIDGET(view_)), 2.0 / 3);
+    dispatchInput(event);
 }
 
-void Page::obey(const PageText& text) {
+void Page::executeCommand(const PageTextInput& text) {
     g_signal_emit_by_name(webkit_web_view_get_input_method_context(view_), "committed", text.text.c_str());
     // Many pages read a text field only after a key was released.
-    deliver(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);
+    dispatchInput(GDK_KEY_RELEASE, GDK_KEY_VoidSymbol);
 }
 
-void Page::obey(const PageKey& key) {
-    for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) deliver(type, keyFor(key.key));
+void Page::executeCommand(const PageKeyPress& key) {
+    for (const GdkEventType type : {GDK_KEY_PRESS, GDK_KEY_RELEASE}) dispatchInput(type, toGdkKey(key.key));
 }
 
-void Page::deliver(GdkEventType type, guint key) {
+void Page::dispatchInput(GdkEventType type, guint key) {
     g_autoptr(GdkEvent) event = gdk_event_new(type);
     event->key.time = static_cast<guint32>(g_get_monotonic_time() / 1000);
     event->key.keyval = key;
-    event->key.hardware_keycode = codeOf(key);
-    deliver(event);
+    event->key.hardware_keycode = hardwareKeycodeOf(key);
+    dispatchInput(event);
 }
 
-void Page::deliver(GdkEvent* event) {
+void Page::dispatchInput(GdkEvent* event) {
     event->any.window = GDK_WINDOW(g_object_ref(gtk_widget_get_window(GTK_WIDGET(view_))));
     event->any.send_event = true;
-    isTouched_ = true;
+    hasInputSinceHistoryEntry_ = true;
     GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
     const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
     gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
     gtk_widget_event(GTK_WIDGET(view_), event);
 }
 
-void Page::obey(const PageScript& script) {
+void Page::executeCommand(const PageScript& script) {
     // Skips the script if another site has been loaded since the game requested the script. The check is safe because
     // no page can change its own origin.
-    const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.text;
-    if (script.isAsked) asked_ = ++scripts_;
-    const auto answered = [this, number = script.isAsked ? scripts_ : 0](JSCValue* answer) {
-        if (number) reply(number, answer ? asText(answer) : "");
+    const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.code;
+    if (script.wantsResult) awaitedScriptNumber_ = ++lastScriptNumber_;
+    const auto onResult = [this, number = script.wantsResult ? lastScriptNumber_ : 0](JSCValue* result) {
+        if (number) sendScriptResult(number, result ? asText(result) : "");
     };
     GVariantDict arguments;
     g_variant_dict_init(&arguments, nullptr);
-    g_variant_dict_insert(&arguments, "askedOrigin", "s", originOf(script.address).c_str());
-    call(body, g_variant_dict_end(&arguments), nullptr, answered);
+    g_variant_dict_insert(&arguments, "askedOrigin", "s", originOf(script.url).c_str());
+    runScript(body, g_variant_dict_end(&arguments), nullptr, onResult);
 }
 
-void Page::reply(unsigned number, const std::string& text) {
-    const auto send = [this, number, text] {
-        if (asked_ != number) return;
-        asked_ = 0;
-        tell(PageReply{text});
+void Page::sendScriptResult(unsigned scriptNumber, const std::string& resultText) {
+    const auto send = [this, scriptNumber, resultText] {
+        if (awaitedScriptNumber_ != scriptNumber) return;
+        awaitedScriptNumber_ = 0;
+        sendEvent(ScriptResult{resultText});
     };
-    call("return new Promise(done => requestAnimationFrame(() => setTimeout(done)))", nullptr, kOurWorld,
-         [this, send](JSCValue*) { picture_.whenShown(send); });
+    runScript("return new Promise(done => requestAnimationFrame(() => setTimeout(done)))", nullptr, kScriptWorld,
+              [this, send](JSCValue*) { picture_.callWhenPictureSent(send); });
 }
 
-void Page::call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then) {
+void Page::runScript(const std::string& functionBody, GVariant* arguments, const char* scriptWorld,
+                     std::function<void(JSCValue*)> onResult) {
     using Then = std::function<void(JSCValue*)>;
-    const auto answered = [](GObject* view, GAsyncResult* result, gpointer data) {
-        const std::unique_ptr<Then> then(static_cast<Then*>(data));
+    const auto onFinished = [](GObject* view, GAsyncResult* result, gpointer data) {
+        const std::unique_ptr<Then> onResult(static_cast<Then*>(data));
         g_autoptr(GError) error = nullptr;
         g_autoptr(JSCValue) value =
             webkit_web_view_call_async_javascript_function_finish(WEBKIT_WEB_VIEW(view), result, &error);
-        if (!g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED)) (*then)(value);
+        if (!g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED)) (*onResult)(value);
     };
-    webkit_web_view_call_async_javascript_function(view_, body.c_str(), -1, arguments, world, nullptr, calls_.get(),
-                                                   answered, new Then(std::move(then)));
+    webkit_web_view_call_async_javascript_function(view_, functionBody.c_str(), -1, arguments, scriptWorld, nullptr,
+                                                   scriptCancellation_.get(), onFinished,
+                                                   new Then(std::move(onResult)));
 }
 
 // ---- Events of the page
 
 // Ends a page with an endless script. The browser engine itself notices such a script only when the player touches the
 // page.
-gboolean Page::watch(gpointer self) {
+gboolean Page::checkResponsiveness(gpointer self) {
     auto& page = *static_cast<Page*>(self);
     // A page that waits for the game's decision, or for the player to close a dialog, does not respond either. It must
     // not be ended.
-    const bool waits = !page.questions_.empty() || PageDialog(page.view_).isOpen();
-    if (!page.hasPage_ || waits) return true;
-    if (page.secondsOfSilence_ == kMostSecondsOfSilence) webkit_web_view_terminate_web_process(page.view_);
-    if (page.secondsOfSilence_++ == 0) {
-        page.call("", nullptr, kOurWorld, [&page](JSCValue*) { page.secondsOfSilence_ = 0; });
+    const bool waits = !page.pendingNavigations_.empty() || PageDialog(page.view_).isOpen();
+    if (!page.isAnyPageShown_ || waits) return true;
+    if (page.unresponsiveSeconds_ == kMaxUnresponsiveSeconds) webkit_web_view_terminate_web_process(page.view_);
+    if (page.unresponsiveSeconds_++ == 0) {
+        page.runScript("", nullptr, kScriptWorld, [&page](JSCValue*) { page.unresponsiveSeconds_ = 0; });
     }
     return true;
 }
 
-gboolean Page::decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind) {
-    if (kind == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION) return false;
-    if (kind == WEBKIT_POLICY_DECISION_TYPE_RESPONSE) return decideAnswer(WEBKIT_RESPONSE_POLICY_DECISION(decision));
+gboolean Page::onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisionType decisionType) {
+    if (decisionType == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION) return false;
+    if (decisionType == WEBKIT_POLICY_DECISION_TYPE_RESPONSE)
+        return onDecideResponsePolicy(WEBKIT_RESPONSE_POLICY_DECISION(decision));
     auto* action = webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
-    const std::string address = webkit_uri_request_get_uri(request);
-    if (address.size() > kLongestAddress) return webkit_policy_decision_ignore(decision), true;
-    if (std::exchange(isVisit_, false) || address.starts_with("about:")) {
-        if (address == kPlayer) {
-            playAtOnce(decision);
+    const std::string url = webkit_uri_request_get_uri(request);
+    if (url.size() > kMaxUrlLength) return webkit_policy_decision_ignore(decision), true;
+    if (std::exchange(isNextNavigationFromGame_, false) || url.starts_with("about:")) {
+        if (url == kVideoPlayerUrl) {
+            allowWithAutoplay(decision);
         } else {
             webkit_policy_decision_use(decision);
         }
         return true;
     }
-    questions_.push_back({{address, webkit_navigation_action_is_redirect(action) != 0, hasGuests_}, {}});
-    questions_.back().decision.reset(WEBKIT_POLICY_DECISION(g_object_ref(decision)));
-    if (questions_.size() == 1) tell(questions_.front().words);
+    pendingNavigations_.push_back({{url, webkit_navigation_action_is_redirect(action) != 0, hasForeignFrames_}, {}});
+    pendingNavigations_.back().decision.reset(WEBKIT_POLICY_DECISION(g_object_ref(decision)));
+    if (pendingNavigations_.size() == 1) sendEvent(pendingNavigations_.front().request);
     return true;
 }
 
 // There is only one window. So a page that should open in a new window replaces the current page. A new window that a
 // script requests without input of the player is ignored.
-GtkWidget* Page::openWindow(WebKitNavigationAction* action) {
+GtkWidget* Page::onCreateWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
-    const std::string address = webkit_uri_request_get_uri(request);
-    const bool hasAddress = !address.empty() && !address.starts_with("about:");
-    if (hasAddress && isTouched_) webkit_web_view_load_request(view_, request);
+    const std::string url = webkit_uri_request_get_uri(request);
+    const bool hasAddress = !url.empty() && !url.starts_with("about:");
+    if (hasAddress && hasInputSinceHistoryEntry_) webkit_web_view_load_request(view_, request);
     return nullptr;
 }
 
 // If the server returns an error, or a file that is not a web page, the previous page stays.
-gboolean Page::decideAnswer(WebKitResponsePolicyDecision* decision) {
+gboolean Page::onDecideResponsePolicy(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
-    if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(address_)) {
-        hasGuests_ = true;
+    if (!isPage && originOf(webkit_uri_response_get_uri(response)) != originOf(shownUrl_)) {
+        hasForeignFrames_ = true;
     }
     const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
     if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
     webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
-    if (isPage && hasPage_) tell(PageFailed{webkit_uri_response_get_uri(response)});
+    if (isPage && isAnyPageShown_) sendEvent(PageLoadFailed{webkit_uri_response_get_uri(response)});
     return true;
 }
 
-void Page::loadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) isHere_ = false;
+void Page::onLoadChanged(WebKitLoadEvent event) {
+    if (event == WEBKIT_LOAD_STARTED) isRequestedPageShown_ = false;
     if (event == WEBKIT_LOAD_COMMITTED) {
-        isHere_ = hasPage_ = true;
-        hasGuests_ = false;
-        openChoices_.reset();
-        for (Question& question : questions_) question.words.mayBeAGuests = true;
+        isRequestedPageShown_ = isAnyPageShown_ = true;
+        hasForeignFrames_ = false;
+        shownOptionMenu_.reset();
+        for (PendingNavigation& navigation : pendingNavigations_) navigation.request.mayBeFromOtherSite = true;
         // The scripts of the previous page can no longer return a result. So the game receives an empty one.
-        secondsOfSilence_ = 0;
-        if (std::exchange(asked_, 0)) tell(PageReply{});
-        shrinking_ = 1;
+        unresponsiveSeconds_ = 0;
+        if (std::exchange(awaitedScriptNumber_, 0)) sendEvent(ScriptResult{});
+        shrinkFactor_ = 1;
         webkit_web_view_set_zoom_level(view_, size_.scale);
         // The script must run after the zoom was reset. Otherwise it would measure the width with the old zoom.
-        call(kTellWidth, nullptr, kOurWorld, [](JSCValue*) {});
-        address_ = webkit_web_view_get_uri(view_);
-        tellPlace();
+        runScript(kReportWidthScript, nullptr, kScriptWorld, [](JSCValue*) {});
+        shownUrl_ = webkit_web_view_get_uri(view_);
+        sendPageShownEvent();
     }
-    if (event == WEBKIT_LOAD_FINISHED && isHere_) tell(PageLoaded{});
+    if (event == WEBKIT_LOAD_FINISHED && isRequestedPageShown_) sendEvent(PageLoaded{});
 }
 
 // Keeps the previous page instead of showing the error page of the browser engine. A link may lead to something that is
 // not a web page, such as an empty response. This is reported as a failure only if no page is shown yet.
-gboolean Page::loadFailed(WebKitLoadEvent, const char* address, GError* error) {
-    const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && hasPage_) ||
+gboolean Page::onLoadFailed(WebKitLoadEvent, const char* url, GError* error) {
+    const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && isAnyPageShown_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
-    if (isGivenUp || isHere_) return true;
+    if (isGivenUp || isRequestedPageShown_) return true;
     // When a certificate is rejected, WebKit closes the connection to the server. That may cancel the request for the
     // next page, so load this page again.
     const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
     if (isLost) {
-        load(address);
+        loadUrl(url);
     } else {
-        tell(PageFailed{address});
+        sendEvent(PageLoadFailed{url});
     }
     return true;
 }
 
-gboolean Page::certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags) {
-    g_autoptr(GUri) uri = g_uri_parse(address, G_URI_FLAGS_NONE, nullptr);
-    if (uri && browser_->trust(certificate, g_uri_get_host(uri), roots_)) {
-        load(address);
+gboolean Page::onCertificateError(const char* url, GTlsCertificate* certificate, GTlsCertificateFlags) {
+    g_autoptr(GUri) uri = g_uri_parse(url, G_URI_FLAGS_NONE, nullptr);
+    if (uri && browser_->acceptCertificateIfTrusted(certificate, g_uri_get_host(uri), caCertificatesFile_)) {
+        loadUrl(url);
     } else {
-        tell(PageFailed{address});
+        sendEvent(PageLoadFailed{url});
     }
     return true;
 }
 
 // Reports the new URL after a script of the page has changed it. While another site is being loaded, the current
 // history entry already belongs to that site. So a URL of another site is ignored here.
-void Page::historyChanged(WebKitBackForwardListItem* added, gpointer) {
-    if (added && std::exchange(isTouched_, false)) g_object_set_data(G_OBJECT(added), kIsStep, this);
+void Page::onHistoryChanged(WebKitBackForwardListItem* added, gpointer) {
+    if (added && std::exchange(hasInputSinceHistoryEntry_, false))
+        g_object_set_data(G_OBJECT(added), kBackStepMark, this);
     auto* item = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
-    const std::string address = item ? webkit_back_forward_list_item_get_uri(item) : "";
-    if (!item || originOf(address) != originOf(address_)) return;
-    address_ = address;
-    tellPlace(openChoices_ != nullptr);
+    const std::string url = item ? webkit_back_forward_list_item_get_uri(item) : "";
+    if (!item || originOf(url) != originOf(shownUrl_)) return;
+    shownUrl_ = url;
+    sendPageShownEvent(shownOptionMenu_ != nullptr);
 }
 
 // Counts only the history entries that were added after input of the player. Otherwise a page that redirects, or that
 // fills its history by script, could prevent the player from leaving.
-int Page::stepsBack(int place) const {
+int Page::countAvailableBackSteps(int fromHistoryOffset) const {
     auto* list = webkit_web_view_get_back_forward_list(view_);
     int steps = 0;
-    for (; webkit_back_forward_list_get_nth_item(list, place - 1); --place) {
-        if (g_object_get_data(G_OBJECT(webkit_back_forward_list_get_nth_item(list, place)), kIsStep)) ++steps;
+    for (; webkit_back_forward_list_get_nth_item(list, fromHistoryOffset - 1); --fromHistoryOffset) {
+        if (g_object_get_data(G_OBJECT(webkit_back_forward_list_get_nth_item(list, fromHistoryOffset)), kBackStepMark))
+            ++steps;
     }
     return steps;
 }
 
-void Page::died(WebKitWebProcessTerminationReason) {
-    isHere_ = hasPage_ = false;
-    asked_ = 0;
-    tell(PageDied{});
+void Page::onProcessTerminated(WebKitWebProcessTerminationReason) {
+    isRequestedPageShown_ = isAnyPageShown_ = false;
+    awaitedScriptNumber_ = 0;
+    sendEvent(PageCrashed{});
 }
 
-void Page::tellPlace(bool isAsking) {
-    if (address_.size() <= kLongestAddress) tell(PageShown{address_, stepsBack() + (isAsking ? 1 : 0)});
+void Page::sendPageShownEvent(bool hasOpenDialog) {
+    if (shownUrl_.size() <= kMaxUrlLength)
+        sendEvent(PageShown{shownUrl_, countAvailableBackSteps() + (hasOpenDialog ? 1 : 0)});
 }
 
 // Shows only the messages and confirmation dialogs of the page. A dialog that asks for a text is cancelled. A dialog
 // that asks whether to leave the page is answered with yes.
-gboolean Page::answerDialog(WebKitScriptDialog* dialog) {
+gboolean Page::onScriptDialog(WebKitScriptDialog* dialog) {
     const WebKitScriptDialogType type = webkit_script_dialog_get_dialog_type(dialog);
-    const bool isFarewell = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
-    if (isFarewell) webkit_script_dialog_confirm_set_confirmed(dialog, true);
-    if (isFarewell || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
+    const bool asksToLeavePage = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
+    if (asksToLeavePage) webkit_script_dialog_confirm_set_confirmed(dialog, true);
+    if (asksToLeavePage || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
     // If the player's input has opened the dialog, the back key closes the dialog. Otherwise the back key leaves the
     // page, because the page could open new dialogs without end.
-    tellPlace(isTouched_);
+    sendPageShownEvent(hasInputSinceHistoryEntry_);
     return false;
 }
 
-gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
+gboolean Page::onShowOptionMenu(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     std::string choices;
     for (guint i = 0; i < webkit_option_menu_get_n_items(menu); ++i) {
         WebKitOptionMenuItem* item = webkit_option_menu_get_item(menu, i);
@@ -494,28 +506,28 @@ gboolean Page::offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*) {
     GVariantDict arguments;
     g_variant_dict_init(&arguments, nullptr);
     g_variant_dict_insert(&arguments, "choices", "s", choices.c_str());
-    call(kOfferChoices, g_variant_dict_end(&arguments), kOurWorld, [this](JSCValue* answer) {
-        const Owned<WebKitOptionMenu> menu = std::move(openChoices_);
+    runScript(kShowOptionMenuScript, g_variant_dict_end(&arguments), kScriptWorld, [this](JSCValue* result) {
+        const Owned<WebKitOptionMenu> menu = std::move(shownOptionMenu_);
         if (!menu) return;  // Another page has been loaded.
-        const int choice = answer ? jsc_value_to_int32(answer) : -1;
+        const int choice = result ? jsc_value_to_int32(result) : -1;
         if (choice < 0) {
             webkit_option_menu_close(menu.get());
         } else {
             webkit_option_menu_activate_item(menu.get(), static_cast<guint>(choice));
         }
-        tellPlace();
+        sendPageShownEvent();
     });
-    openChoices_.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));
-    tellPlace(true);
+    shownOptionMenu_.reset(WEBKIT_OPTION_MENU(g_object_ref(menu)));
+    sendPageShownEvent(true);
     return true;
 }
 
-void Page::widthTold(WebKitJavascriptResult* result) {
+void Page::onPageWidthReported(WebKitJavascriptResult* result) {
     const auto width = static_cast<float>(jsc_value_to_double(webkit_javascript_result_get_js_value(result)));
-    const float shrinking = std::min(width * size_.scale / static_cast<float>(size_.width), kMostShrinking);
-    if (!(shrinking > shrinking_ * 1.01f)) return;
-    shrinking_ = shrinking;
-    webkit_web_view_set_zoom_level(view_, size_.scale / shrinking_);
+    const float shrinking = std::min(width * size_.scale / static_cast<float>(size_.width), kMaxShrinkFactor);
+    if (!(shrinking > shrinkFactor_ * 1.01f)) return;
+    shrinkFactor_ = shrinking;
+    webkit_web_view_set_zoom_level(view_, size_.scale / shrinkFactor_);
 }
 
 }  // namespace engine

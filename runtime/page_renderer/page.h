@@ -9,7 +9,7 @@
 #include <string>
 
 #include "browser.h"
-#include "engine/web/page_talk.h"
+#include "engine/web/page_protocol.h"
 #include "page_picture.h"
 
 // Runs one web page of the game, in its own window on the virtual display. Executes the commands that the game sends
@@ -20,84 +20,85 @@ namespace engine {
 class Page {
 public:
     // The page closes both descriptors at its end. `onEnded` may delete the page.
-    Page(std::unique_ptr<Browser> browser, int line, int picture, std::function<void(Page&)> ended);
+    Page(std::unique_ptr<Browser> browser, int connection, int pictureDescriptor, std::function<void(Page&)> onEnded);
     ~Page();
     Page(const Page&) = delete;
     Page& operator=(const Page&) = delete;
 
-    void setSeen(bool seen);
+    void setVisible(bool isVisible);
 
 private:
-    struct Question {
-        PageQuestion words;
+    struct PendingNavigation {
+        NavigationRequest request;
         Owned<WebKitPolicyDecision> decision;
     };
 
-    static gboolean hear(int, GIOCondition, gpointer page);
-    static gboolean watch(gpointer page);
-    void tell(const PageNews& news);
-    void end();
+    static gboolean onConnectionReadable(int, GIOCondition, gpointer page);
+    static gboolean checkResponsiveness(gpointer page);
+    void sendEvent(const PageEvent& event);
+    void closeConnection();
 
-    void obey(const PageSize& view);
-    void obey(const PageVisit& visit);
-    void obey(const PageReturn& way);
-    void obey(const PageVerdict& verdict);
-    void obey(const PageTouch& touch);
-    void obey(const PageWheel& wheel);
-    void obey(const PageText& text);
-    void obey(const PageKey& key);
-    void obey(const PageScript& script);
-    void obey(const PictureTaken&) { picture_.taken(); }
+    void executeCommand(const PageSize& size);
+    void executeCommand(const PageLoadRequest& request);
+    void executeCommand(const PageBackRequest& request);
+    void executeCommand(const NavigationDecision& decision);
+    void executeCommand(const PageTouch& touch);
+    void executeCommand(const PageScroll& scroll);
+    void executeCommand(const PageTextInput& text);
+    void executeCommand(const PageKeyPress& key);
+    void executeCommand(const PageScript& script);
+    void executeCommand(const PictureUpdateAcknowledged&) { picture_.onUpdateAcknowledged(); }
 
-    void load(const char* address);
-    void deliver(GdkEventType type, guint key);
-    void deliver(GdkEvent* event);
+    void loadUrl(const char* url);
+    void dispatchInput(GdkEventType type, guint key);
+    void dispatchInput(GdkEvent* event);
     // `onResult` receives null if the script fails or another page is loaded.
-    void call(const std::string& body, GVariant* arguments, const char* world, std::function<void(JSCValue*)> then);
-    void reply(unsigned number, const std::string& text);
+    void runScript(const std::string& functionBody, GVariant* arguments, const char* scriptWorld,
+                   std::function<void(JSCValue*)> onResult);
+    void sendScriptResult(unsigned scriptNumber, const std::string& resultText);
 
-    gboolean decide(WebKitPolicyDecision* decision, WebKitPolicyDecisionType kind);
-    GtkWidget* openWindow(WebKitNavigationAction* action);
-    gboolean decideAnswer(WebKitResponsePolicyDecision* decision);
-    void loadChanged(WebKitLoadEvent event);
-    gboolean loadFailed(WebKitLoadEvent event, const char* address, GError* error);
-    gboolean certificateFailed(const char* address, GTlsCertificate* certificate, GTlsCertificateFlags errors);
-    void historyChanged(WebKitBackForwardListItem* added, gpointer removed);
-    int stepsBack(int place = 0) const;
-    void died(WebKitWebProcessTerminationReason);
-    gboolean answerDialog(WebKitScriptDialog* dialog);
-    gboolean offerChoices(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
-    void widthTold(WebKitJavascriptResult* result);
+    gboolean onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisionType decisionType);
+    GtkWidget* onCreateWindow(WebKitNavigationAction* action);
+    gboolean onDecideResponsePolicy(WebKitResponsePolicyDecision* decision);
+    void onLoadChanged(WebKitLoadEvent event);
+    gboolean onLoadFailed(WebKitLoadEvent event, const char* url, GError* error);
+    gboolean onCertificateError(const char* url, GTlsCertificate* certificate, GTlsCertificateFlags errors);
+    void onHistoryChanged(WebKitBackForwardListItem* added, gpointer removed);
+    int countAvailableBackSteps(int fromHistoryOffset = 0) const;
+    void onProcessTerminated(WebKitWebProcessTerminationReason);
+    gboolean onScriptDialog(WebKitScriptDialog* dialog);
+    gboolean onShowOptionMenu(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
+    void onPageWidthReported(WebKitJavascriptResult* result);
     // Sends the URL and the number of back steps. While the page shows a dialog or a list, there is one more back step,
     // which closes the dialog and returns to the page.
-    void tellPlace(bool isAsking = false);
+    void sendPageShownEvent(bool hasOpenDialog = false);
 
     std::unique_ptr<Browser> browser_;
-    int line_;
-    int file_;
-    std::function<void(Page&)> ended_;
-    unsigned hearing_;
-    unsigned watching_;
+    int connectionDescriptor_;
+    int pictureDescriptor_;
+    std::function<void(Page&)> onEnded_;
+    unsigned connectionWatchId_;
+    unsigned responsivenessTimerId_;
     GtkWidget* window_;
     WebKitWebView* view_;
     PagePicture picture_;
-    Owned<GCancellable> calls_{g_cancellable_new()};
-    std::string bytes_;
-    std::string roots_;
+    Owned<GCancellable> scriptCancellation_{g_cancellable_new()};
+    std::string receiveBuffer_;
+    std::string caCertificatesFile_;
     // The URL of the page that is shown. The URL of `view_` may already be that of the next page.
-    std::string address_;
+    std::string shownUrl_;
     PageSize size_;
-    float shrinking_ = 1;
-    Owned<WebKitOptionMenu> openChoices_;
-    std::deque<Question> questions_;  // only the first one has been sent to the game
-    bool isVisit_ = false;            // whether the game has requested the next navigation
-    bool isHere_ = false;             // whether the page that was requested last is shown, at least in part
-    bool hasPage_ = false;            // whether any page is shown: the requested one or the previous one
-    bool isTouched_ = false;          // whether there was input since the last new history entry
-    bool hasGuests_ = false;          // whether the page contains frames of other sites
-    int secondsOfSilence_ = 0;
-    unsigned scripts_ = 0;
-    unsigned asked_ = 0;  // the number of the script whose result the game waits for, or 0
+    float shrinkFactor_ = 1;
+    Owned<WebKitOptionMenu> shownOptionMenu_;
+    std::deque<PendingNavigation> pendingNavigations_;  // only the first one has been sent to the game
+    bool isNextNavigationFromGame_ = false;             // whether the game has requested the next navigation
+    bool isRequestedPageShown_ = false;       // whether the page that was requested last is shown, at least in part
+    bool isAnyPageShown_ = false;             // whether any page is shown: the requested one or the previous one
+    bool hasInputSinceHistoryEntry_ = false;  // whether there was input since the last new history entry
+    bool hasForeignFrames_ = false;           // whether the page contains frames of other sites
+    int unresponsiveSeconds_ = 0;
+    unsigned lastScriptNumber_ = 0;
+    unsigned awaitedScriptNumber_ = 0;  // the number of the script whose result the game waits for, or 0
 };
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/web/page_talk.h"
+#include "engine/web/page_protocol.h"
 
 // A dialog that a page has opened with the JavaScript functions confirm() or alert(). GTK shows the dialog inside the
 // page's view, so it is part of the page's picture. But touches do not reach the dialog automatically, so Page passes
@@ -20,7 +20,7 @@ public:
 
     bool isOpen() const { return !buttons_.empty(); }
     // Returns true if the touch has pressed a button, which closes the dialog.
-    bool hear(const PageTouch& touch);
+    bool pressTouchedButton(const PageTouch& touch);
     void cancel();
 
 private:

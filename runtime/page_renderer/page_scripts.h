@@ -4,11 +4,11 @@
 namespace engine {
 
 // Scripts in this world are isolated from the scripts of the page.
-constexpr char kOurWorld[] = "game";
+constexpr char kScriptWorld[] = "game";
 
 // Reports the width of a page that is wider than the view, so that the page is scaled down. A page that hides its
 // overflow is not scaled.
-constexpr char kTellWidth[] = R"(
+constexpr char kReportWidthScript[] = R"(
 if (document.readyState === 'loading') await new Promise(done => addEventListener('DOMContentLoaded', done));
 const tellWidth = () => {
     const parts = [document.documentElement, document.body];
@@ -22,7 +22,7 @@ addEventListener('load', tellWidth);
 // Prevents the browser engine from downloading a whole video before the player has tapped it. The engine would store
 // the video in a temporary file, and report the page as loaded only after the download. While `autoplay` is set, the
 // engine ignores changes of `preload`, so `autoplay` is removed for a moment.
-constexpr char kDownloadAsFilmsPlay[] = R"(
+constexpr char kLimitVideoPreloadScript[] = R"(
 addEventListener('loadstart', ({target: film}) => {
     if (film.localName !== 'video' || film.preload !== 'auto') return;
     const {autoplay} = film;
@@ -34,7 +34,7 @@ addEventListener('loadstart', ({target: film}) => {
 
 // Pauses videos while the player cannot see them. The script waits until a video is really playing, because an earlier
 // pause would make the video fail, or would have no effect.
-constexpr char kPauseFilms[] = R"(
+constexpr char kPauseHiddenVideosScript[] = R"(
 const held = new Set();
 addEventListener('timeupdate', ({target: film}) => {
     if (!document.hidden || film.paused) return;
@@ -49,7 +49,7 @@ document.addEventListener('visibilitychange', () => {
 )";
 
 // Shows in an empty date or time field in which format to type the value.
-constexpr char kTellFormat[] = R"(
+constexpr char kShowDateFormatScript[] = R"(
 const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
                  week: 'YYYY-Www'};
 addEventListener('focusin', ({target}) => {
@@ -59,7 +59,7 @@ addEventListener('focusin', ({target}) => {
 )";
 
 // Shows the result of a form in this window, even if the form requests a new one. There is no other window.
-constexpr char kSendHere[] = R"(
+constexpr char kSubmitInSameWindowScript[] = R"(
 addEventListener('submit', ({target: form}) => {
     if (form.target === '_blank') form.target = '_top';
 }, true);
@@ -69,7 +69,7 @@ addEventListener('submit', ({target: form}) => {
 // invisible. The `invalid` event is also raised when a script only checks the form, and then no message is shown. The
 // focus shows the difference: only a submitted form moves the focus to the invalid field. If the player has submitted
 // the form with the Enter key, this field may already have the focus.
-constexpr char kTellMistake[] = R"(
+constexpr char kShowFormErrorScript[] = R"(
 let isEntered = false;
 addEventListener('keydown', ({key}) => {
     isEntered = key === 'Enter';
@@ -87,7 +87,7 @@ addEventListener('invalid', event => {
 )";
 
 // Shows the choices of a <select> element in the page. GTK would show them in a separate window, which is invisible.
-constexpr char kOfferChoices[] = R"(
+constexpr char kShowOptionMenuScript[] = R"(
 const add = (parent, style) => {
     const box = parent.appendChild(document.createElement('div'));
     box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;

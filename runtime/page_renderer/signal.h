@@ -11,14 +11,14 @@ struct SignalHandler;
 
 template <typename Owner, typename Result, typename... Arguments, Result (Owner::*member)(Arguments...)>
 struct SignalHandler<member> {
-    static Result call(gpointer, Arguments... arguments, gpointer owner) {
+    static Result callMember(gpointer, Arguments... arguments, gpointer owner) {
         return (static_cast<Owner*>(owner)->*member)(arguments...);
     }
 };
 
 template <auto member>
-void connect(gpointer object, const char* signal, gpointer owner) {
-    g_signal_connect(object, signal, G_CALLBACK(SignalHandler<member>::call), owner);
+void connectSignal(gpointer object, const char* signal, gpointer owner) {
+    g_signal_connect(object, signal, G_CALLBACK(SignalHandler<member>::callMember), owner);
 }
 
 }  // namespace engine

@@ -5,41 +5,44 @@
 namespace engine {
 namespace {
 
-struct Typing {
+struct PageInputMethod {
     WebKitInputMethodContext parent;
-    std::function<void(bool)>* heard;
+    std::function<void(bool)>* onFocusChanged;
 };
 
-struct TypingClass {
+struct PageInputMethodClass {
     WebKitInputMethodContextClass parent;
 };
 
-void tell(WebKitInputMethodContext* typing, bool begins) { (*reinterpret_cast<Typing*>(typing)->heard)(begins); }
+void notifyFocusChanged(WebKitInputMethodContext* typing, bool hasFocus) {
+    (*reinterpret_cast<PageInputMethod*>(typing)->onFocusChanged)(hasFocus);
+}
 
-void end(GObject* typing) {
-    delete reinterpret_cast<Typing*>(typing)->heard;
+void finalizeInputMethod(GObject* typing) {
+    delete reinterpret_cast<PageInputMethod*>(typing)->onFocusChanged;
     G_OBJECT_CLASS(g_type_class_peek(WEBKIT_TYPE_INPUT_METHOD_CONTEXT))->finalize(typing);
 }
 
-void describe(gpointer typing, gpointer) {
+void initializeInputMethodClass(gpointer typing, gpointer) {
     auto* methods = WEBKIT_INPUT_METHOD_CONTEXT_CLASS(typing);
-    methods->notify_focus_in = [](WebKitInputMethodContext* self) { tell(self, true); };
-    methods->notify_focus_out = [](WebKitInputMethodContext* self) { tell(self, false); };
-    G_OBJECT_CLASS(typing)->finalize = end;
+    methods->notify_focus_in = [](WebKitInputMethodContext* self) { notifyFocusChanged(self, true); };
+    methods->notify_focus_out = [](WebKitInputMethodContext* self) { notifyFocusChanged(self, false); };
+    G_OBJECT_CLASS(typing)->finalize = finalizeInputMethod;
 }
 
-GType typeOfTyping() {
-    static const GType type = g_type_register_static_simple(WEBKIT_TYPE_INPUT_METHOD_CONTEXT, "Typing",
-                                                            sizeof(TypingClass), describe, sizeof(Typing), nullptr, {});
+GType pageInputMethodType() {
+    static const GType type =
+        g_type_register_static_simple(WEBKIT_TYPE_INPUT_METHOD_CONTEXT, "Typing", sizeof(PageInputMethodClass),
+                                      initializeInputMethodClass, sizeof(PageInputMethod), nullptr, {});
     return type;
 }
 
 }  // namespace
 
-WebKitInputMethodContext* newTyping(std::function<void(bool begins)> heard) {
-    auto* typing = static_cast<Typing*>(g_object_new(typeOfTyping(), nullptr));
-    typing->heard = new std::function(std::move(heard));
-    return &typing->parent;
+WebKitInputMethodContext* createInputMethodContext(std::function<void(bool hasFocus)> onFocusChanged) {
+    auto* context = static_cast<PageInputMethod*>(g_object_new(pageInputMethodType(), nullptr));
+    context->onFocusChanged = new std::function(std::move(onFocusChanged));
+    return &context->parent;
 }
 
 }  // namespace engine

@@ -9,6 +9,6 @@
 namespace engine {
 
 // Calls `onFocusChanged` with true when a text field receives the focus, and with false when it loses the focus.
-WebKitInputMethodContext* newTyping(std::function<void(bool begins)> heard);
+WebKitInputMethodContext* createInputMethodContext(std::function<void(bool hasFocus)> onFocusChanged);
 
 }  // namespace engine

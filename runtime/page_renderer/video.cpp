@@ -5,16 +5,16 @@
 
 #include <string>
 
-#include "engine/web/page_talk.h"
+#include "engine/web/page_protocol.h"
 
 namespace engine {
 namespace {
 
-constexpr char kFile[] = "video";
+constexpr char kVideoDescriptorKey[] = "video";
 
 // The page reports the state of the video by navigating to a URL. It loads the video by script, because the browser
 // engine plays no video directly from a URL with a custom scheme.
-constexpr char kPage[] = R"(<!DOCTYPE html>
+constexpr char kVideoPlayerPage[] = R"(<!DOCTYPE html>
 <style>
 html, body { height: 100%; margin: 0; background: #000; }
 video { width: 100%; height: 100%; visibility: hidden; /* its first picture would come in the wrong shape */ }
@@ -39,9 +39,9 @@ fetch("video:file").then(file => file.blob()).then(file => {
 </script>
 )";
 
-void serve(WebKitURISchemeRequest* request, gpointer) {
+void onVideoRequest(WebKitURISchemeRequest* request, gpointer) {
     WebKitWebView* view = webkit_uri_scheme_request_get_web_view(request);
-    const int file = view ? GPOINTER_TO_INT(g_object_get_data(G_OBJECT(view), kFile)) : 0;
+    const int file = view ? GPOINTER_TO_INT(g_object_get_data(G_OBJECT(view), kVideoDescriptorKey)) : 0;
     if (file == 0) {
         g_autoptr(GError) error = g_error_new_literal(G_IO_ERROR, G_IO_ERROR_NOT_FOUND, "no video");
         return webkit_uri_scheme_request_finish_error(request, error);
@@ -49,22 +49,23 @@ void serve(WebKitURISchemeRequest* request, gpointer) {
     // Start at the beginning, because a page that has crashed may have read a part of the file.
     lseek(file, 0, SEEK_SET);
     const bool isFile = webkit_uri_scheme_request_get_uri(request) == std::string(kVideoScheme) + ":file";
-    g_autoptr(GInputStream) stream = isFile ? g_unix_input_stream_new(dup(file), true)
-                                            : g_memory_input_stream_new_from_data(kPage, sizeof kPage - 1, nullptr);
+    g_autoptr(GInputStream) stream =
+        isFile ? g_unix_input_stream_new(dup(file), true)
+               : g_memory_input_stream_new_from_data(kVideoPlayerPage, sizeof kVideoPlayerPage - 1, nullptr);
     webkit_uri_scheme_request_finish(request, stream, -1, isFile ? "application/octet-stream" : "text/html");
 }
 
 }  // namespace
 
-void serveVideos(WebKitWebContext* context) {
-    webkit_web_context_register_uri_scheme(context, kVideoScheme, serve, nullptr, nullptr);
+void registerVideoScheme(WebKitWebContext* context) {
+    webkit_web_context_register_uri_scheme(context, kVideoScheme, onVideoRequest, nullptr, nullptr);
     webkit_security_manager_register_uri_scheme_as_cors_enabled(webkit_web_context_get_security_manager(context),
                                                                 kVideoScheme);
 }
 
-void giveVideo(WebKitWebView* view, int file) {
-    g_object_set_data_full(G_OBJECT(view), kFile, GINT_TO_POINTER(file),
-                           [](gpointer file) { close(GPOINTER_TO_INT(file)); });
+void setVideoFile(WebKitWebView* view, int descriptor) {
+    g_object_set_data_full(G_OBJECT(view), kVideoDescriptorKey, GINT_TO_POINTER(descriptor),
+                           [](gpointer descriptor) { close(GPOINTER_TO_INT(descriptor)); });
 }
 
 }  // namespace engine

@@ -6,7 +6,7 @@
 // opens the view. In all other views, the URLs of the page and of the file do not work.
 namespace engine {
 
-void serveVideos(WebKitWebContext* context);
-void giveVideo(WebKitWebView* view, int file);
+void registerVideoScheme(WebKitWebContext* context);
+void setVideoFile(WebKitWebView* view, int descriptor);
 
 }  // namespace engine

@@ -34,7 +34,7 @@ public:
     virtual int Listen(int backlog) = 0;
     virtual std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) = 0;
     // Tells the peer that no more data will follow. Data from the peer can still be received.
-    virtual int CloseWriting() = 0;
+    virtual int ShutdownWrite() = 0;
     // Raises no event. The socket can connect again afterwards.
     virtual int Close() = 0;
     virtual int GetError() const = 0;

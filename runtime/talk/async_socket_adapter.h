@@ -26,7 +26,7 @@ public:
     }
     int Listen(int backlog) override { return socket_->Listen(backlog); }
     std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) override { return socket_->Accept(from); }
-    int CloseWriting() override { return socket_->CloseWriting(); }
+    int ShutdownWrite() override { return socket_->ShutdownWrite(); }
     int Close() override { return socket_->Close(); }
     int GetError() const override { return socket_->GetError(); }
     void SetError(int error) override { socket_->SetError(error); }

@@ -4,13 +4,13 @@
 
 namespace talk_base {
 
-void ByteBuffer::Drop(size_t length) {
-    sent_ += std::min(length, Length());
+void ByteBuffer::Consume(size_t length) {
+    consumed_length_ += std::min(length, Length());
     // Move the remaining bytes to the front only when at least half of the buffer is unused. Otherwise many small calls
     // would copy the same bytes again and again.
-    if (sent_ * 2 >= bytes_.size()) {
-        bytes_.erase(0, sent_);
-        sent_ = 0;
+    if (consumed_length_ * 2 >= bytes_.size()) {
+        bytes_.erase(0, consumed_length_);
+        consumed_length_ = 0;
     }
 }
 

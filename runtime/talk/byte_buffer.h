@@ -10,14 +10,14 @@ namespace talk_base {
 class ByteBuffer {
 public:
     void Append(const char* bytes, size_t length) { bytes_.append(bytes, length); }
-    const char* Data() const { return bytes_.data() + sent_; }
-    size_t Length() const { return bytes_.size() - sent_; }
+    const char* Data() const { return bytes_.data() + consumed_length_; }
+    size_t Length() const { return bytes_.size() - consumed_length_; }
     // Removes the first `length` bytes, or all bytes if there are fewer.
-    void Drop(size_t length);
+    void Consume(size_t length);
 
 private:
     std::string bytes_;
-    size_t sent_ = 0;  // bytes at the front that have been removed
+    size_t consumed_length_ = 0;  // bytes at the front that have been removed
 };
 
 }  // namespace talk_base

@@ -24,7 +24,7 @@ public:
     size_t GetLength() const { return secret_.size(); }
     // Copies GetLength() bytes, without a terminating zero.
     void CopyTo(char* buffer) const;
-    std::string Text() const { return {secret_.begin(), secret_.end()}; }
+    std::string PlainText() const { return {secret_.begin(), secret_.end()}; }
     void Clear() { *this = CryptString(); }
 
 private:

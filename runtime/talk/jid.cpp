@@ -37,7 +37,7 @@ std::string Jid::Str() const {
     return text;
 }
 
-std::string Jid::BareKey() const {
+std::string Jid::BareLookupKey() const {
     std::string key = BareJid().Str();
     std::ranges::transform(key, key.begin(), LowerCase);
     return key;

@@ -22,7 +22,7 @@ public:
     std::string Str() const;
     Jid BareJid() const { return Jid(node_, domain_, {}); }
     // Returns a key for look-ups, which is the same for all addresses that BareEquals considers equal.
-    std::string BareKey() const;
+    std::string BareLookupKey() const;
 
     // Compares the node and the domain, but not the resource.
     bool BareEquals(const Jid& other) const;

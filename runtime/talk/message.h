@@ -35,9 +35,9 @@ struct Message {
     // message has no data of this type.
     template <class T>
     T& Value() const {
-        auto* const typed = dynamic_cast<TypedMessageData<T>*>(data.get());
-        if (!typed) throw std::bad_cast();
-        return typed->data();
+        auto* const typed_data = dynamic_cast<TypedMessageData<T>*>(data.get());
+        if (!typed_data) throw std::bad_cast();
+        return typed_data->data();
     }
 };
 

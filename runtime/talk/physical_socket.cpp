@@ -25,7 +25,7 @@ struct SystemAddress {
 
 SystemAddress ToSystem(const SocketAddress& address) {
     SystemAddress system;
-    const IPAddress& ip = address.ipaddr();
+    const IPAddress& ip = address.ip_address();
     if (ip.family == AF_INET6) {
         sockaddr_in6 v6{};
         v6.sin6_family = AF_INET6;
@@ -78,41 +78,41 @@ SocketAddress PhysicalSocket::GetRemoteAddress() const {
 }
 
 int PhysicalSocket::Bind(const SocketAddress& address) {
-    if (!Open()) return -1;
+    if (!EnsureOpen()) return -1;
     SystemAddress system = ToSystem(address);
-    return bind(descriptor_, system.get(), system.length) == 0 ? 0 : Fail(errno);
+    return bind(descriptor_, system.get(), system.length) == 0 ? 0 : SetErrorAndFail(errno);
 }
 
 int PhysicalSocket::Connect(const SocketAddress& address) {
-    if (number_ != 0) return Fail(EALREADY);
+    if (registration_id_ != 0) return SetErrorAndFail(EALREADY);
     // For an address without a family, connect() would close the connection and report success.
-    if (address.ipaddr().family != family_) return Fail(EAFNOSUPPORT);
-    if (!Open()) return -1;
+    if (address.ip_address().family != family_) return SetErrorAndFail(EAFNOSUPPORT);
+    if (!EnsureOpen()) return -1;
     SystemAddress system = ToSystem(address);
     const int result = connect(descriptor_, system.get(), system.length);
     const int error = errno;
     if (result != 0 && error != EINPROGRESS && error != EINTR) {
         Close();
-        return Fail(error);
+        return SetErrorAndFail(error);
     }
     state_ = State::Connecting;
-    number_ = server_->Add(this);
-    return result == 0 ? 0 : Fail(EINPROGRESS);
+    registration_id_ = socket_server_->RegisterSocket(this);
+    return result == 0 ? 0 : SetErrorAndFail(EINPROGRESS);
 }
 
 int PhysicalSocket::Send(const void* data, std::size_t length) {
-    if (state_ != State::Connected) return Fail(state_ == State::Connecting ? EWOULDBLOCK : ENOTCONN);
+    if (state_ != State::Connected) return SetErrorAndFail(state_ == State::Connecting ? EWOULDBLOCK : ENOTCONN);
     const ssize_t sent = send(descriptor_, data, length, MSG_NOSIGNAL);
     if (sent < 0) {
         const int error = errno;
         if (WouldBlock(error)) {
-            write_wanted_ = true;
-            return Fail(EWOULDBLOCK);
+            wants_write_event_ = true;
+            return SetErrorAndFail(EWOULDBLOCK);
         }
-        fault_ = error;
-        return Fail(error);
+        connection_error_ = error;
+        return SetErrorAndFail(error);
     }
-    if (static_cast<std::size_t>(sent) < length) write_wanted_ = true;
+    if (static_cast<std::size_t>(sent) < length) wants_write_event_ = true;
     return static_cast<int>(sent);
 }
 
@@ -120,14 +120,14 @@ int PhysicalSocket::Send(const void* data, std::size_t length) {
 int PhysicalSocket::SendTo(const void* data, std::size_t length, const SocketAddress&) { return Send(data, length); }
 
 int PhysicalSocket::Recv(void* buffer, std::size_t length) {
-    if (state_ != State::Connected) return Fail(state_ == State::Connecting ? EWOULDBLOCK : ENOTCONN);
-    read_wanted_ = true;
+    if (state_ != State::Connected) return SetErrorAndFail(state_ == State::Connecting ? EWOULDBLOCK : ENOTCONN);
+    wants_read_event_ = true;
     const ssize_t received = recv(descriptor_, buffer, length, 0);
     if (received < 0) {
         const int error = errno;
-        if (WouldBlock(error)) return Fail(EWOULDBLOCK);
-        fault_ = error;
-        return Fail(error);
+        if (WouldBlock(error)) return SetErrorAndFail(EWOULDBLOCK);
+        connection_error_ = error;
+        return SetErrorAndFail(error);
     }
     return static_cast<int>(received);
 }
@@ -138,37 +138,37 @@ int PhysicalSocket::RecvFrom(void* buffer, std::size_t length, SocketAddress* fr
 }
 
 int PhysicalSocket::Listen(int backlog) {
-    if (!Open()) return -1;
-    if (listen(descriptor_, backlog) != 0) return Fail(errno);
-    listening_ = read_wanted_ = true;
-    if (number_ == 0) number_ = server_->Add(this);
+    if (!EnsureOpen()) return -1;
+    if (listen(descriptor_, backlog) != 0) return SetErrorAndFail(errno);
+    is_listening_ = wants_read_event_ = true;
+    if (registration_id_ == 0) registration_id_ = socket_server_->RegisterSocket(this);
     return 0;
 }
 
 std::unique_ptr<AsyncSocket> PhysicalSocket::Accept(SocketAddress* from) {
-    read_wanted_ = true;
+    wants_read_event_ = true;
     const int descriptor = accept4(descriptor_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
     if (descriptor < 0) {
-        Fail(errno);
+        SetErrorAndFail(errno);
         return nullptr;
     }
-    auto accepted = std::make_unique<PhysicalSocket>(server_, family_);
+    auto accepted = std::make_unique<PhysicalSocket>(socket_server_, family_);
     accepted->descriptor_ = descriptor;
     accepted->state_ = State::Connected;
-    accepted->read_wanted_ = true;
-    accepted->number_ = server_->Add(accepted.get());
+    accepted->wants_read_event_ = true;
+    accepted->registration_id_ = socket_server_->RegisterSocket(accepted.get());
     if (from) *from = accepted->GetRemoteAddress();
     return accepted;
 }
 
-int PhysicalSocket::CloseWriting() { return shutdown(descriptor_, SHUT_WR) == 0 ? 0 : Fail(errno); }
+int PhysicalSocket::ShutdownWrite() { return shutdown(descriptor_, SHUT_WR) == 0 ? 0 : SetErrorAndFail(errno); }
 
 int PhysicalSocket::Close() {
-    if (number_ != 0) server_->Remove(std::exchange(number_, 0));
+    if (registration_id_ != 0) socket_server_->UnregisterSocket(std::exchange(registration_id_, 0));
     if (descriptor_ >= 0) close(std::exchange(descriptor_, -1));
     state_ = State::Closed;
-    listening_ = read_wanted_ = write_wanted_ = false;
-    fault_ = 0;
+    is_listening_ = wants_read_event_ = wants_write_event_ = false;
+    connection_error_ = 0;
     return 0;
 }
 
@@ -178,60 +178,60 @@ int PhysicalSocket::EstimateMTU(int* mtu) {
 
 int PhysicalSocket::GetOption(int level, int name, int* value) {
     socklen_t length = sizeof(*value);
-    return getsockopt(descriptor_, level, name, value, &length) == 0 ? 0 : Fail(errno);
+    return getsockopt(descriptor_, level, name, value, &length) == 0 ? 0 : SetErrorAndFail(errno);
 }
 
 int PhysicalSocket::SetOption(int level, int name, int value) {
-    return setsockopt(descriptor_, level, name, &value, sizeof(value)) == 0 ? 0 : Fail(errno);
+    return setsockopt(descriptor_, level, name, &value, sizeof(value)) == 0 ? 0 : SetErrorAndFail(errno);
 }
 
 short PhysicalSocket::WantedEvents() const {
     if (state_ == State::Connecting) return POLLOUT;
-    return static_cast<short>((read_wanted_ ? POLLIN : 0) | (write_wanted_ ? POLLOUT : 0));
+    return static_cast<short>((wants_read_event_ ? POLLIN : 0) | (wants_write_event_ ? POLLOUT : 0));
 }
 
-void PhysicalSocket::OnReadable(short events) {
+void PhysicalSocket::OnReadable(short poll_events) {
     if (state_ == State::Connecting) {
         int error = 0;
         GetOption(SOL_SOCKET, SO_ERROR, &error);
-        if (error != 0) return Finish(error);
+        if (error != 0) return CloseWithError(error);
         state_ = State::Connected;
-        read_wanted_ = write_wanted_ = true;
+        wants_read_event_ = wants_write_event_ = true;
         return SignalConnectEvent(this);
     }
-    if ((events & POLLIN) && read_wanted_) {
+    if ((poll_events & POLLIN) && wants_read_event_) {
         char first;
-        const ssize_t waiting = listening_ ? 1 : recv(descriptor_, &first, 1, MSG_PEEK);
+        const ssize_t waiting = is_listening_ ? 1 : recv(descriptor_, &first, 1, MSG_PEEK);
         if (waiting < 0 && WouldBlock(errno)) return;
-        if (waiting < 0) return Finish(errno);
-        if (waiting == 0) return Finish(fault_);
-        read_wanted_ = false;
+        if (waiting < 0) return CloseWithError(errno);
+        if (waiting == 0) return CloseWithError(connection_error_);
+        wants_read_event_ = false;
         return SignalReadEvent(this);
     }
     // poll() keeps reporting a broken connection until the socket is closed, even if nobody reads from it. So close it
     // here.
-    if (events & (POLLERR | POLLHUP)) {
-        int error = fault_;
+    if (poll_events & (POLLERR | POLLHUP)) {
+        int error = connection_error_;
         if (error == 0) GetOption(SOL_SOCKET, SO_ERROR, &error);
-        Finish(error != 0 ? error : ECONNRESET);
+        CloseWithError(error != 0 ? error : ECONNRESET);
     }
 }
 
-void PhysicalSocket::OnWritable(short events) {
-    if (!(events & POLLOUT) || !std::exchange(write_wanted_, false)) return;
+void PhysicalSocket::OnWritable(short poll_events) {
+    if (!(poll_events & POLLOUT) || !std::exchange(wants_write_event_, false)) return;
     SignalWriteEvent(this);
 }
 
-int PhysicalSocket::Fail(int error) {
-    error_ = error;
+int PhysicalSocket::SetErrorAndFail(int error) {
+    last_error_ = error;
     return -1;
 }
 
-bool PhysicalSocket::Open() {
+bool PhysicalSocket::EnsureOpen() {
     if (descriptor_ >= 0) return true;
     descriptor_ = ::socket(family_, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (descriptor_ < 0) {
-        Fail(errno);
+        SetErrorAndFail(errno);
         return false;
     }
     // Without TCP_NODELAY, a small message is sent only after the peer has acknowledged the previous one, which may
@@ -240,9 +240,9 @@ bool PhysicalSocket::Open() {
     return true;
 }
 
-void PhysicalSocket::Finish(int error) {
+void PhysicalSocket::CloseWithError(int error) {
     Close();
-    error_ = error;
+    last_error_ = error;
     SignalCloseEvent(this, error);
 }
 

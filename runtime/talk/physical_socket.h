@@ -12,7 +12,7 @@ class PhysicalSocketServer;
 // result to OnReadable and OnWritable.
 class PhysicalSocket : public AsyncSocket {
 public:
-    PhysicalSocket(PhysicalSocketServer* server, int family) : server_(server), family_(family) {}
+    PhysicalSocket(PhysicalSocketServer* server, int family) : socket_server_(server), family_(family) {}
     ~PhysicalSocket() override { Close(); }
 
     SocketAddress GetLocalAddress() const override;
@@ -25,10 +25,10 @@ public:
     int RecvFrom(void* buffer, std::size_t length, SocketAddress* from) override;
     int Listen(int backlog) override;
     std::unique_ptr<AsyncSocket> Accept(SocketAddress* from) override;
-    int CloseWriting() override;
+    int ShutdownWrite() override;
     int Close() override;
-    int GetError() const override { return error_; }
-    void SetError(int error) override { error_ = error; }
+    int GetError() const override { return last_error_; }
+    void SetError(int error) override { last_error_ = error; }
     State GetState() const override { return state_; }
     int EstimateMTU(int* mtu) override;
     int GetOption(int level, int name, int* value) override;
@@ -37,24 +37,24 @@ public:
     int descriptor() const { return descriptor_; }
     short WantedEvents() const;
     // Each of these functions raises at most one event, as its last step, because a handler may delete the socket.
-    void OnReadable(short events);
-    void OnWritable(short events);
+    void OnReadable(short poll_events);
+    void OnWritable(short poll_events);
 
 private:
-    int Fail(int error);
-    bool Open();
-    void Finish(int error);
+    int SetErrorAndFail(int error);
+    bool EnsureOpen();
+    void CloseWithError(int error);
 
-    PhysicalSocketServer* const server_;
+    PhysicalSocketServer* const socket_server_;
     const int family_;
     int descriptor_ = -1;
-    std::uint64_t number_ = 0;  // 0 while the server does not poll this socket
+    std::uint64_t registration_id_ = 0;  // 0 while the server does not poll this socket
     State state_ = State::Closed;
-    bool listening_ = false;
-    bool read_wanted_ = false;   // false from SignalReadEvent until Recv is called
-    bool write_wanted_ = false;  // true after a Send that did not accept all data
-    int error_ = 0;
-    int fault_ = 0;  // an error that Send or Recv has found before poll() reported it
+    bool is_listening_ = false;
+    bool wants_read_event_ = false;   // false from SignalReadEvent until Recv is called
+    bool wants_write_event_ = false;  // true after a Send that did not accept all data
+    int last_error_ = 0;
+    int connection_error_ = 0;  // an error that Send or Recv has found before poll() reported it
 };
 
 }  // namespace talk_base

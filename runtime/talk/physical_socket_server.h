@@ -27,7 +27,7 @@ public:
 
     // Waits until a socket has an event or WakeUp is called, but for at most `max_milliseconds`. Then raises the events
     // of the sockets.
-    void Wait(std::uint64_t milliseconds);
+    void WaitForEvents(std::uint64_t max_milliseconds);
     void WakeUp();
 
 private:
@@ -35,12 +35,12 @@ private:
 
     // Returns a new id each time a socket is opened. If a handler closes the socket and opens it again, the events that
     // poll() has reported for the old id are ignored.
-    std::uint64_t Add(PhysicalSocket* socket);
-    void Remove(std::uint64_t number) { sockets_.erase(number); }
+    std::uint64_t RegisterSocket(PhysicalSocket* socket);
+    void UnregisterSocket(std::uint64_t registration_id) { sockets_.erase(registration_id); }
 
-    int wake_fd_;
-    std::atomic<bool> woken_ = false;
-    std::uint64_t last_number_ = 0;
+    int wakeup_descriptor_;
+    std::atomic<bool> is_wakeup_pending_ = false;
+    std::uint64_t last_registration_id_ = 0;
     std::map<std::uint64_t, PhysicalSocket*> sockets_;
 };
 

@@ -16,24 +16,24 @@ public:
     constexpr QName() = default;
     constexpr QName(std::string_view name_space, std::string_view local_part)
         : namespace_(name_space), local_part_(local_part) {
-        if (!std::is_constant_evaluated()) OwnTexts();
+        if (!std::is_constant_evaluated()) CopyStrings();
     }
     constexpr QName(const QName& other)
-        : namespace_(other.namespace_), local_part_(other.local_part_), texts_(other.texts_) {
-        if (texts_) Share();
+        : namespace_(other.namespace_), local_part_(other.local_part_), shared_strings_(other.shared_strings_) {
+        if (shared_strings_) AddReference();
     }
     constexpr QName(QName&& other) noexcept
         : namespace_(std::exchange(other.namespace_, {})),
           local_part_(std::exchange(other.local_part_, {})),
-          texts_(std::exchange(other.texts_, nullptr)) {}
+          shared_strings_(std::exchange(other.shared_strings_, nullptr)) {}
     constexpr QName& operator=(QName other) noexcept {
         std::swap(namespace_, other.namespace_);
         std::swap(local_part_, other.local_part_);
-        std::swap(texts_, other.texts_);
+        std::swap(shared_strings_, other.shared_strings_);
         return *this;
     }
     constexpr ~QName() {
-        if (texts_) Release();
+        if (shared_strings_) ReleaseReference();
     }
 
     constexpr std::string_view Namespace() const { return namespace_; }
@@ -45,15 +45,15 @@ public:
     }
 
 private:
-    struct Texts;
+    struct SharedStrings;
 
-    void OwnTexts();
-    void Share() const;
-    void Release();
+    void CopyStrings();
+    void AddReference() const;
+    void ReleaseReference();
 
     std::string_view namespace_;
     std::string_view local_part_;
-    Texts* texts_ = nullptr;  // null for a constant
+    SharedStrings* shared_strings_ = nullptr;  // null for a constant
 };
 
 inline constexpr std::string_view NS_XML = "http://www.w3.org/XML/1998/namespace";  // the namespace of xml:lang

@@ -18,11 +18,11 @@ void receiver_base::disconnect_all() {
     signals_.clear();
 }
 
-void signal_base::add(std::shared_ptr<connection> added) {
+void signal_base::add(std::shared_ptr<connection> new_connection) {
     const std::lock_guard lock(mutex);
     auto list = connections_ ? std::make_shared<connection_list>(*connections_) : std::make_shared<connection_list>();
-    added->receiver->signals_.push_back(this);
-    list->push_back(std::move(added));
+    new_connection->receiver->signals_.push_back(this);
+    list->push_back(std::move(new_connection));
     connections_ = std::move(list);
 }
 

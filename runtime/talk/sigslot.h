@@ -49,7 +49,7 @@ public:
 
 protected:
     struct connection {
-        explicit connection(receiver_base* to) : receiver(to) {}
+        explicit connection(receiver_base* target) : receiver(target) {}
         virtual ~connection() = default;
 
         receiver_base* const receiver;
@@ -58,7 +58,7 @@ protected:
     // A list is never changed after its creation, so an emission can iterate over it without the lock.
     using connection_list = std::vector<std::shared_ptr<connection>>;
 
-    void add(std::shared_ptr<connection> added);
+    void add(std::shared_ptr<connection> new_connection);
     std::shared_ptr<const connection_list> connections() const;
 
 private:
@@ -82,16 +82,17 @@ public:
     }
 
     void operator()(Args... args) const {
-        const auto called = connections();
-        if (!called) return;
-        for (const auto& each : *called) {
+        const auto current_connections = connections();
+        if (!current_connections) return;
+        for (const auto& each : *current_connections) {
             if (each->connected) static_cast<const slot&>(*each).call(args...);
         }
     }
 
 private:
     struct slot : connection {
-        slot(receiver_base* to, std::function<void(Args...)> function) : connection(to), call(std::move(function)) {}
+        slot(receiver_base* target, std::function<void(Args...)> function)
+            : connection(target), call(std::move(function)) {}
         const std::function<void(Args...)> call;
     };
 };

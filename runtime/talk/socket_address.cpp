@@ -23,22 +23,22 @@ namespace {
 std::mutex cache_mutex;  // never locked while a host name is being resolved
 // Never destroyed, because a login thread may still run when the process ends.
 std::vector<DNSCache>& cache = *new std::vector<DNSCache>;
-IPAddress last_removed;
+IPAddress last_removed_address;
 
-auto FindHost(const std::string& host) {
+auto FindCacheEntry(const std::string& host) {
     return std::find_if(cache.begin(), cache.end(), [&](const DNSCache& entry) { return entry.host == host; });
 }
 
-void PutLastRemovedFirst(std::vector<IPAddress>& addresses) {
+void MoveLastRemovedToFront(std::vector<IPAddress>& addresses) {
     const std::lock_guard lock(cache_mutex);
     std::stable_partition(addresses.begin(), addresses.end(),
-                          [](const IPAddress& address) { return address == last_removed; });
+                          [](const IPAddress& address) { return address == last_removed_address; });
 }
 
 // Uses random numbers of the system, so that different players get different servers.
 std::size_t RandomIndex() { return cache.empty() ? 0 : std::random_device()() % cache.size(); }
 
-std::vector<IPAddress> AskSystem(const std::string& host) {
+std::vector<IPAddress> ResolveWithSystem(const std::string& host) {
     addrinfo wanted{};
     wanted.ai_family = AF_INET;
     wanted.ai_socktype = SOCK_STREAM;
@@ -57,21 +57,21 @@ std::vector<IPAddress> AskSystem(const std::string& host) {
     return addresses;
 }
 
-std::atomic<SocketAddress::Resolver> resolver = AskSystem;
+std::atomic<SocketAddress::Resolver> resolver = ResolveWithSystem;
 
 // The system's resolver may take half a minute and cannot be interrupted. So it runs on a separate thread. If another
 // thread waits for the caller, for example because the player quits the game, that resolver thread is abandoned.
 std::vector<IPAddress> Resolve(const std::string& host) {
     std::promise<std::vector<IPAddress>> promise;
-    std::future<std::vector<IPAddress>> answer = promise.get_future();
+    std::future<std::vector<IPAddress>> addresses = promise.get_future();
     std::thread([promise = std::move(promise), ask = resolver.load(), host]() mutable {
         promise.set_value(ask(host));
     }).detach();
     Thread* const caller = Thread::Current();
-    while (answer.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready) {
-        if (caller && caller->IsAwaited()) return {};
+    while (addresses.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready) {
+        if (caller && caller->HasWaitingCaller()) return {};
     }
-    return answer.get();
+    return addresses.get();
 }
 
 }  // namespace
@@ -82,15 +82,15 @@ SocketAddress::SocketAddress(const std::string& host, std::uint16_t port, bool u
 
 void SocketAddress::SetIP(const std::string& host, bool use_cache) {
     hostname_ = host;
-    literal_ = !IPAddress::FromString(host).empty();
-    StringToIP(host, &ip_, use_cache);
+    is_host_numeric_ = !IPAddress::FromString(host).empty();
+    StringToIP(host, &ip_address_, use_cache);
 }
 
 bool SocketAddress::ResolveIP(bool force, bool use_cache) {
     if (hostname_.empty()) return true;
-    if (!force && !ip_.empty()) return true;
-    if (StringToIP(hostname_, &ip_, use_cache)) return true;
-    ip_ = IPAddress{AF_INET, {}};
+    if (!force && !ip_address_.empty()) return true;
+    if (StringToIP(hostname_, &ip_address_, use_cache)) return true;
+    ip_address_ = IPAddress{AF_INET, {}};
     return false;
 }
 
@@ -103,7 +103,7 @@ bool SocketAddress::StringToIP(const std::string& host, IPAddress* out, bool use
 
     std::vector<IPAddress> addresses = Resolve(host);
     // The last address of the list is used next, so the address that has failed is moved to the front.
-    PutLastRemovedFirst(addresses);
+    MoveLastRemovedToFront(addresses);
     if (!addresses.empty()) std::fprintf(stderr, "String To IP resolve %s \n", host.c_str());
     for (const IPAddress& address : addresses) {
         *out = address;
@@ -115,7 +115,7 @@ bool SocketAddress::StringToIP(const std::string& host, IPAddress* out, bool use
 
 IPAddress SocketAddress::FindCachedHost(const std::string& host) {
     const std::lock_guard lock(cache_mutex);
-    const auto entry = FindHost(host);
+    const auto entry = FindCacheEntry(host);
     return entry == cache.end() ? IPAddress() : entry->address;
 }
 
@@ -136,7 +136,7 @@ void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& addr
 
 void SocketAddress::RemoveCachedHost(const DNSCache& entry) {
     const std::lock_guard lock(cache_mutex);
-    last_removed = entry.address;
+    last_removed_address = entry.address;
     const auto found = std::find(cache.begin(), cache.end(), entry);
     if (found != cache.end()) cache.erase(found);
 }
@@ -149,7 +149,7 @@ void SocketAddress::PreferCachedHost(const DNSCache& entry) {
 
 std::optional<DNSCache> SocketAddress::next(const std::string& host) {
     const std::lock_guard lock(cache_mutex);
-    const auto entry = FindHost(host);
+    const auto entry = FindCacheEntry(host);
     if (entry == cache.end()) return std::nullopt;
     std::rotate(entry, entry + 1, cache.end());
     return cache.back();
@@ -165,7 +165,7 @@ void SocketAddress::clearCache() {
     cache.clear();
 }
 
-void SocketAddress::SetResolver(Resolver replacement) { resolver = replacement ? replacement : AskSystem; }
+void SocketAddress::SetResolver(Resolver replacement) { resolver = replacement ? replacement : ResolveWithSystem; }
 
 std::size_t SocketAddress::getRandomIndex() {
     const std::lock_guard lock(cache_mutex);

@@ -28,15 +28,15 @@ public:
     SocketAddress(const std::string& host, std::uint16_t port, bool use_cache = false);
 
     const std::string& hostname() const { return hostname_; }
-    const IPAddress& ipaddr() const { return ip_; }
+    const IPAddress& ip_address() const { return ip_address_; }
     std::uint16_t port() const { return port_; }
     std::uint32_t scope_id() const { return scope_id_; }
     // Returns whether the host name is a numeric address.
-    bool IsLiteral() const { return literal_; }
+    bool IsHostNumeric() const { return is_host_numeric_; }
     // Returns the host name, or the numeric address if there is no host name. The port is not included.
-    std::string HostText() const { return hostname_.empty() ? ip_.ToString() : hostname_; }
+    std::string HostnameOrIp() const { return hostname_.empty() ? ip_address_.ToString() : hostname_; }
 
-    void SetIP(const IPAddress& ip) { ip_ = ip; }
+    void SetIP(const IPAddress& ip) { ip_address_ = ip; }
     void SetIP(const std::string& host, bool use_cache = false);
     void SetPort(std::uint16_t port) { port_ = port; }
     void SetScopeID(std::uint32_t id) { scope_id_ = id; }
@@ -71,10 +71,10 @@ public:
 
 private:
     std::string hostname_;
-    IPAddress ip_;
+    IPAddress ip_address_;
     std::uint16_t port_ = 0;
     std::uint32_t scope_id_ = 0;
-    bool literal_ = false;
+    bool is_host_numeric_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     static std::size_t getRandomIndex();

@@ -9,101 +9,105 @@ namespace {
 // namespace with each attribute, and a tag can declare a very long namespace as the value of an attribute. So the
 // number of attributes, multiplied by the length of the longest value, must not exceed kMaxTagBytes. The longest value
 // counts as at least 1,024 bytes, so a tag can have at most 8,192 attributes.
-constexpr size_t kShortestValue = 1024;
-constexpr size_t kMostTagBytes = StanzaFramer::kLongestToken;
+constexpr size_t kMinCountedValueLength = 1024;
+constexpr size_t kMaxTagBytes = StanzaFramer::kMaxTokenBytes;
 
 }  // namespace
 
-StanzaFramer::Stretch StanzaFramer::Advance(std::string_view bytes) {
+StanzaFramer::ScanResult StanzaFramer::Scan(std::string_view bytes) {
     for (size_t at = 0; at < bytes.size(); ++at) {
-        if (bytes[at] == '<' && at > 0 && IsBetweenStanzas()) return {at, Stop::Border};
-        const Stop stop = Step(bytes[at]);
-        if (stop != Stop::OutOfBytes) return {at + 1, stop};
+        if (bytes[at] == '<' && at > 0 && IsBetweenStanzas()) return {at, StopReason::StanzaBoundary};
+        const StopReason stop = ProcessByte(bytes[at]);
+        if (stop != StopReason::EndOfInput) return {at + 1, stop};
     }
-    return {bytes.size(), Stop::OutOfBytes};
+    return {bytes.size(), StopReason::EndOfInput};
 }
 
-StanzaFramer::Stop StanzaFramer::Step(char byte) {
+StanzaFramer::StopReason StanzaFramer::ProcessByte(char byte) {
     // A zero byte would make the XML library read the stream as UTF-16.
-    if (byte == '\0') return Stop::Hopeless;
-    if (place_ != Place::Text && place_ != Place::CData && ++token_length_ > kLongestToken) return Stop::Hopeless;
-    switch (place_) {
-        case Place::Text:
-        case Place::Reference:
-            if (byte == '<') Begin(Place::Opened);
-            if (byte == '&') Begin(Place::Reference);
-            if (byte == ';') place_ = Place::Text;
+    if (byte == '\0') return StopReason::InvalidStream;
+    if (syntax_state_ != SyntaxState::Text && syntax_state_ != SyntaxState::CData && ++token_length_ > kMaxTokenBytes)
+        return StopReason::InvalidStream;
+    switch (syntax_state_) {
+        case SyntaxState::Text:
+        case SyntaxState::Reference:
+            if (byte == '<') BeginToken(SyntaxState::MarkupStart);
+            if (byte == '&') BeginToken(SyntaxState::Reference);
+            if (byte == ';') syntax_state_ = SyntaxState::Text;
             break;
-        case Place::Opened:
-            place_ = byte == '/'   ? Place::EndTag
-                     : byte == '!' ? Place::Bang
-                     : byte == '?' ? Place::Instruction
-                                   : Place::Tag;
+        case SyntaxState::MarkupStart:
+            syntax_state_ = byte == '/'   ? SyntaxState::EndTag
+                            : byte == '!' ? SyntaxState::DeclarationStart
+                            : byte == '?' ? SyntaxState::Instruction
+                                          : SyntaxState::StartTag;
             break;
-        case Place::Bang:
-            if (byte != '-' && byte != '[') return Stop::Hopeless;  // A stream must not contain a document type.
-            place_ = byte == '-' ? Place::Comment : Place::CData;
-            marks_ = -1;  // The second dash of "<!--" is not an end mark.
+        case SyntaxState::DeclarationStart:
+            if (byte != '-' && byte != '[')
+                return StopReason::InvalidStream;  // A stream must not contain a document type.
+            syntax_state_ = byte == '-' ? SyntaxState::Comment : SyntaxState::CData;
+            end_mark_count_ = -1;  // The second dash of "<!--" is not an end mark.
             break;
-        case Place::Tag:
-            return StepInTag(byte);
-        case Place::Value:
-            return StepInValue(byte);
-        case Place::EndTag:
+        case SyntaxState::StartTag:
+            return ProcessByteInTag(byte);
+        case SyntaxState::AttributeValue:
+            return ProcessByteInValue(byte);
+        case SyntaxState::EndTag:
             if (byte != '>') break;
-            if (depth_ > 0) --depth_;
+            if (element_depth_ > 0) --element_depth_;
             return EndMarkup();
-        case Place::Comment:
-            return StepToEnd(byte, '-', 2);
-        case Place::CData:
-            return StepToEnd(byte, ']', 2);
-        case Place::Instruction:
-            return StepToEnd(byte, '?', 1);
+        case SyntaxState::Comment:
+            return ProcessByteUntilEndMark(byte, '-', 2);
+        case SyntaxState::CData:
+            return ProcessByteUntilEndMark(byte, ']', 2);
+        case SyntaxState::Instruction:
+            return ProcessByteUntilEndMark(byte, '?', 1);
     }
-    return Stop::OutOfBytes;
+    return StopReason::EndOfInput;
 }
 
-StanzaFramer::Stop StanzaFramer::StepInTag(char byte) {
+StanzaFramer::StopReason StanzaFramer::ProcessByteInTag(char byte) {
     if (byte == '>') {
-        if (marks_ == 0) ++depth_;
+        if (end_mark_count_ == 0) ++element_depth_;
         return EndMarkup();
     }
-    marks_ = byte == '/' ? 1 : 0;
+    end_mark_count_ = byte == '/' ? 1 : 0;
     if (byte == '"' || byte == '\'') {
-        place_ = Place::Value;
-        quote_ = byte;
-        value_length_ = 0;
+        syntax_state_ = SyntaxState::AttributeValue;
+        quote_character_ = byte;
+        attribute_value_length_ = 0;
     }
-    return Stop::OutOfBytes;
+    return StopReason::EndOfInput;
 }
 
-StanzaFramer::Stop StanzaFramer::StepInValue(char byte) {
-    if (byte != quote_) {
-        ++value_length_;
-        return Stop::OutOfBytes;
+StanzaFramer::StopReason StanzaFramer::ProcessByteInValue(char byte) {
+    if (byte != quote_character_) {
+        ++attribute_value_length_;
+        return StopReason::EndOfInput;
     }
-    place_ = Place::Tag;
-    longest_value_ = std::max({longest_value_, value_length_, kShortestValue});
-    return ++attributes_ > kMostTagBytes / longest_value_ ? Stop::CrowdedTag : Stop::OutOfBytes;
+    syntax_state_ = SyntaxState::StartTag;
+    max_attribute_value_length_ =
+        std::max({max_attribute_value_length_, attribute_value_length_, kMinCountedValueLength});
+    return ++attribute_count_ > kMaxTagBytes / max_attribute_value_length_ ? StopReason::TooManyAttributes
+                                                                           : StopReason::EndOfInput;
 }
 
-StanzaFramer::Stop StanzaFramer::StepToEnd(char byte, char mark, int marks_needed) {
-    if (byte == '>' && marks_ == marks_needed) return EndMarkup();
-    marks_ = byte == mark ? std::min(marks_ + 1, marks_needed) : 0;
-    return Stop::OutOfBytes;
+StanzaFramer::StopReason StanzaFramer::ProcessByteUntilEndMark(char byte, char end_mark, int end_mark_length) {
+    if (byte == '>' && end_mark_count_ == end_mark_length) return EndMarkup();
+    end_mark_count_ = byte == end_mark ? std::min(end_mark_count_ + 1, end_mark_length) : 0;
+    return StopReason::EndOfInput;
 }
 
-void StanzaFramer::Begin(Place place) {
-    place_ = place;
+void StanzaFramer::BeginToken(SyntaxState state) {
+    syntax_state_ = state;
     token_length_ = 1;
-    marks_ = 0;
-    attributes_ = 0;
-    longest_value_ = 0;
+    end_mark_count_ = 0;
+    attribute_count_ = 0;
+    max_attribute_value_length_ = 0;
 }
 
-StanzaFramer::Stop StanzaFramer::EndMarkup() {
-    place_ = Place::Text;
-    return depth_ <= 1 ? Stop::Border : Stop::OutOfBytes;
+StanzaFramer::StopReason StanzaFramer::EndMarkup() {
+    syntax_state_ = SyntaxState::Text;
+    return element_depth_ <= 1 ? StopReason::StanzaBoundary : StopReason::EndOfInput;
 }
 
 }  // namespace buzz

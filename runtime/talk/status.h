@@ -11,18 +11,18 @@ struct Status {
     enum Show { SHOW_NONE, SHOW_OFFLINE, SHOW_XA, SHOW_AWAY, SHOW_DND, SHOW_ONLINE, SHOW_CHAT };
 
     Jid jid;
-    bool available = false;
+    bool is_available = false;
     Show show = SHOW_NONE;
     std::string status;
     std::string nick;
     int priority = 0;
 
-    bool knows_capabilities = false;
-    bool voice_capability = false;
-    bool pmuc_capability = false;
-    bool video_capability = false;
-    bool camera_capability = false;
-    bool google_client = false;
+    bool are_capabilities_known = false;
+    bool has_voice_capability = false;
+    bool has_private_chat_room_capability = false;
+    bool has_video_capability = false;
+    bool has_camera_capability = false;
+    bool is_google_client = false;
     std::string version;
 };
 

@@ -9,29 +9,29 @@ namespace talk_base {
 Task::Task(TaskParent* parent) : TaskParent(parent->runner_), parent_(parent) { parent->children_.push_back(this); }
 
 Task::~Task() {
-    EndChildren();
+    StopAndDeleteChildren();
     std::erase(parent_->children_, this);
-    runner_->Forget(this);
+    runner_->Unschedule(this);
 }
 
 void Task::Start() {
     if (state_ != STATE_INIT) return;
-    Enter(STATE_START);
+    ChangeState(STATE_START);
     Wake();
 }
 
 void Task::Wake() {
     if (state_ == STATE_INIT) return;
-    woken_ = true;
+    is_woken_ = true;
     runner_->Schedule(this);
 }
 
-void Task::Error() { Finish(STATE_ERROR); }
+void Task::Error() { SetFinalState(STATE_ERROR); }
 
-void Task::Abort() { Finish(STATE_DONE); }
+void Task::Abort() { SetFinalState(STATE_DONE); }
 
 void Task::Stop() {
-    if (!std::exchange(stopped_, true)) Abort();
+    if (!std::exchange(is_stopped_, true)) Abort();
 }
 
 void Task::set_timeout_seconds(int seconds) {
@@ -75,51 +75,51 @@ int Task::ProcessResponse() { return STATE_DONE; }
 
 int Task::OnTimeout() { return STATE_DONE; }
 
-void Task::Run() {
+void Task::RunSteps() {
     // Run the step before handling the timeout, so that a reply that came at the last moment is not lost.
-    bool ready = std::exchange(woken_, false);
+    bool ready = std::exchange(is_woken_, false);
     while (!IsDone()) {
         int next = ready ? Process(state_) : STATE_BLOCKED;
-        if (next == STATE_BLOCKED && timed_out_ && !IsDone()) {
+        if (next == STATE_BLOCKED && has_timed_out_ && !IsDone()) {
             RestartTimeout();
             next = OnTimeout();
         }
         if (next == STATE_BLOCKED) return;
-        Enter(next);
+        ChangeState(next);
         ready = true;
     }
 }
 
-void Task::Enter(int state) {
+void Task::ChangeState(int state) {
     // If the step itself has ended the task, its final state must not change.
     if (IsDone() || state == state_) return;
     state_ = state;
     RestartTimeout();
 }
 
-void Task::Finish(int state) {
+void Task::SetFinalState(int state) {
     if (!IsDone()) state_ = state;
     runner_->Schedule(this);
 }
 
 void Task::RestartTimeout() {
-    timed_out_ = false;
-    if (timeout_seconds_ > 0 && !runner_->ending_) {
-        timeout_at_ = runner_->CurrentTime() + static_cast<std::uint64_t>(timeout_seconds_) * 1000;
+    has_timed_out_ = false;
+    if (timeout_seconds_ > 0 && !runner_->is_being_destroyed_) {
+        deadline_ms_ = runner_->CurrentTime() + static_cast<std::uint64_t>(timeout_seconds_) * 1000;
     }
 }
 
-void Task::Poll(std::uint64_t now) {
-    if (timeout_seconds_ > 0 && state_ != STATE_INIT && !IsDone() && now >= timeout_at_) {
-        timed_out_ = true;
+void Task::CheckTimeouts(std::uint64_t now_ms) {
+    if (timeout_seconds_ > 0 && state_ != STATE_INIT && !IsDone() && now_ms >= deadline_ms_) {
+        has_timed_out_ = true;
         runner_->Schedule(this);
     }
-    for (Task* child : children_) child->Poll(now);
+    for (Task* child : children_) child->CheckTimeouts(now_ms);
 }
 
-void Task::End() {
-    EndChildren();
-    if (!std::exchange(stopped_, true)) Stop();
+void Task::StopAndDelete() {
+    StopAndDeleteChildren();
+    if (!std::exchange(is_stopped_, true)) Stop();
     delete this;
 }
 

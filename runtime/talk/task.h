@@ -60,20 +60,20 @@ private:
     friend class TaskParent;
     friend class TaskRunner;
 
-    void Run();
-    void Enter(int state);
-    void Finish(int state);
+    void RunSteps();
+    void ChangeState(int state);
+    void SetFinalState(int state);
     void RestartTimeout();
-    void Poll(std::uint64_t now);
-    void End();
+    void CheckTimeouts(std::uint64_t now_ms);
+    void StopAndDelete();
 
     TaskParent* const parent_;
     int state_ = STATE_INIT;
-    bool woken_ = false;
-    bool timed_out_ = false;
-    bool stopped_ = false;
+    bool is_woken_ = false;
+    bool has_timed_out_ = false;
+    bool is_stopped_ = false;
     int timeout_seconds_ = 0;
-    std::uint64_t timeout_at_ = 0;
+    std::uint64_t deadline_ms_ = 0;
 };
 
 }  // namespace talk_base

@@ -4,8 +4,8 @@
 
 namespace talk_base {
 
-void TaskParent::EndChildren() {
-    while (!children_.empty()) children_.back()->End();
+void TaskParent::StopAndDeleteChildren() {
+    while (!children_.empty()) children_.back()->StopAndDelete();
 }
 
 }  // namespace talk_base

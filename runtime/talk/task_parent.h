@@ -22,7 +22,7 @@ protected:
     explicit TaskParent(TaskRunner* runner) : runner_(runner) {}
 
     // Stops and deletes all child tasks, beginning with the lowest ones in the tree.
-    void EndChildren();
+    void StopAndDeleteChildren();
 
 private:
     friend class Task;

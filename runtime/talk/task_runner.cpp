@@ -7,33 +7,33 @@
 namespace talk_base {
 
 TaskRunner::~TaskRunner() {
-    ending_ = true;
-    EndChildren();
+    is_being_destroyed_ = true;
+    StopAndDeleteChildren();
 }
 
 void TaskRunner::RunTasks() {
-    if (running_) return;
-    running_ = true;
+    if (is_running_) return;
+    is_running_ = true;
     try {
         // Run only the tasks that are ready now. Otherwise tasks that keep waking each other would block messages and
         // sockets.
-        for (std::size_t left = ready_.size(); left > 0 && !ready_.empty(); --left) {
-            Task* const task = ready_.front();
-            ready_.pop_front();
-            task->Run();
-            if (task->IsDone()) task->End();
+        for (std::size_t left = ready_tasks_.size(); left > 0 && !ready_tasks_.empty(); --left) {
+            Task* const task = ready_tasks_.front();
+            ready_tasks_.pop_front();
+            task->RunSteps();
+            if (task->IsDone()) task->StopAndDelete();
         }
     } catch (...) {
-        running_ = false;
-        if (!ready_.empty()) WakeTasks();
+        is_running_ = false;
+        if (!ready_tasks_.empty()) WakeTasks();
         throw;
     }
-    running_ = false;
+    is_running_ = false;
 }
 
 void TaskRunner::PollTasks() {
     const std::uint64_t now = CurrentTime();
-    for (Task* task : children_) task->Poll(now);
+    for (Task* task : children_) task->CheckTimeouts(now);
 }
 
 bool TaskRunner::AllTasksEnded() const {
@@ -43,11 +43,11 @@ bool TaskRunner::AllTasksEnded() const {
 Task* TaskRunner::GetParent(int) { return nullptr; }
 
 void TaskRunner::Schedule(Task* task) {
-    if (ending_ || std::find(ready_.begin(), ready_.end(), task) != ready_.end()) return;
-    ready_.push_back(task);
+    if (is_being_destroyed_ || std::find(ready_tasks_.begin(), ready_tasks_.end(), task) != ready_tasks_.end()) return;
+    ready_tasks_.push_back(task);
     WakeTasks();
 }
 
-void TaskRunner::Forget(Task* task) { std::erase(ready_, task); }
+void TaskRunner::Unschedule(Task* task) { std::erase(ready_tasks_, task); }
 
 }  // namespace talk_base

@@ -32,11 +32,11 @@ private:
     friend class Task;
 
     void Schedule(Task* task);
-    void Forget(Task* task);
+    void Unschedule(Task* task);
 
-    std::deque<Task*> ready_;
-    bool running_ = false;
-    bool ending_ = false;
+    std::deque<Task*> ready_tasks_;
+    bool is_running_ = false;
+    bool is_being_destroyed_ = false;
 };
 
 }  // namespace talk_base

@@ -14,18 +14,18 @@ namespace talk_base {
 
 namespace {
 
-constexpr std::uint64_t kEndless = PhysicalSocketServer::kForever;
+constexpr std::uint64_t kNoTimeLimit = PhysicalSocketServer::kForever;
 
 thread_local Thread* current_thread = nullptr;
 
-struct Registry {
+struct ThreadRegistry {
     std::mutex mutex;
     std::vector<Thread*> threads;
 };
 
 // Never destroyed, because message handlers that exist until the process ends still use it.
-Registry& AllThreads() {
-    static Registry& registry = *new Registry;
+ThreadRegistry& GetThreadRegistry() {
+    static ThreadRegistry& registry = *new ThreadRegistry;
     return registry;
 }
 
@@ -37,7 +37,7 @@ void LogException(const std::string& text) { log_hook.load()(1, "Thread::Process
 
 // Returns false if `work` has thrown an exception.
 template <class Work>
-bool Guarded(Work work) {
+bool CatchAndLogExceptions(Work work) {
     try {
         work();
         return true;
@@ -51,21 +51,21 @@ bool Guarded(Work work) {
 
 }  // namespace
 
-MessageHandler::~MessageHandler() { Thread::ForgetHandler(this); }
+MessageHandler::~MessageHandler() { Thread::RemoveMessagesOf(this); }
 
-Thread::Thread(PhysicalSocketServer* server) : server_(server) {
-    if (!server_) {
-        own_server_ = std::make_unique<PhysicalSocketServer>();
-        server_ = own_server_.get();
+Thread::Thread(PhysicalSocketServer* server) : socket_server_(server) {
+    if (!socket_server_) {
+        own_socket_server_ = std::make_unique<PhysicalSocketServer>();
+        socket_server_ = own_socket_server_.get();
     }
-    Registry& all = AllThreads();
+    ThreadRegistry& all = GetThreadRegistry();
     const std::lock_guard lock(all.mutex);
     all.threads.push_back(this);
 }
 
 Thread::~Thread() {
     Stop();
-    Registry& all = AllThreads();
+    ThreadRegistry& all = GetThreadRegistry();
     const std::lock_guard lock(all.mutex);
     std::erase(all.threads, this);
 }
@@ -82,7 +82,7 @@ void Thread::Start() {
     });
 }
 
-void Thread::Adopt() {
+void Thread::AttachToCurrentThread() {
     const std::lock_guard lock(mutex_);
     if (state_ != State::New) return;
     state_ = State::Running;
@@ -94,16 +94,16 @@ void Thread::Stop() {
         const std::lock_guard lock(mutex_);
         if (state_ == State::Running) state_ = State::Stopping;
     }
-    server_->WakeUp();
+    socket_server_->WakeUp();
     if (thread_.joinable()) thread_.join();
     if (current_thread == this) current_thread = nullptr;
 
-    std::map<Key, Waiting> posted;
-    std::list<Waiting> sent;
+    std::map<QueueKey, QueuedMessage> posted;
+    std::list<QueuedMessage> sent;
     const std::lock_guard lock(mutex_);
     state_ = State::Stopped;
-    posted.swap(queue_);
-    sent.swap(sent_);
+    posted.swap(posted_messages_);
+    sent.swap(sent_messages_);
 }
 
 void Thread::Post(MessageHandler* handler, int id, std::unique_ptr<MessageData> data) {
@@ -115,9 +115,10 @@ void Thread::PostDelayed(std::uint64_t milliseconds, MessageHandler* handler, in
     {
         const std::lock_guard lock(mutex_);
         if (state_ == State::Stopped) return;
-        queue_.emplace(Key(Time() + milliseconds, ++posted_), Waiting{nullptr, {handler, id, std::move(data)}});
+        posted_messages_.emplace(QueueKey(Time() + milliseconds, ++post_count_),
+                                 QueuedMessage{nullptr, {handler, id, std::move(data)}});
     }
-    if (current_thread != this) server_->WakeUp();
+    if (current_thread != this) socket_server_->WakeUp();
 }
 
 void Thread::Send(MessageHandler* handler, int id, std::unique_ptr<MessageData> data) {
@@ -127,48 +128,48 @@ void Thread::Send(MessageHandler* handler, int id, std::unique_ptr<MessageData> 
         {
             const std::lock_guard lock(mutex_);
             if (state_ == State::Running || state_ == State::Stopping) {
-                auto sender = std::make_unique<Sender>();
-                done = sender->Done();
-                sent_.push_back({std::move(sender), std::move(message)});
+                auto completion = std::make_unique<SendCompletion>();
+                done = completion->GetFuture();
+                sent_messages_.push_back({std::move(completion), std::move(message)});
             }
         }
         if (done.valid()) {
-            server_->WakeUp();
+            socket_server_->WakeUp();
             done.wait();
             return;
         }
     }
-    Guarded([&] { handler->OnMessage(&message); });
+    CatchAndLogExceptions([&] { handler->OnMessage(&message); });
 }
 
 void Thread::Clear(MessageHandler* handler, std::optional<int> id) {
-    std::list<Waiting> cleared;
-    Take(handler, id, cleared);
+    std::list<QueuedMessage> cleared;
+    ExtractMessages(handler, id, cleared);
 }
 
-void Thread::ForgetHandler(MessageHandler* handler) {
-    std::list<Waiting> cleared;
-    Registry& all = AllThreads();
+void Thread::RemoveMessagesOf(MessageHandler* handler) {
+    std::list<QueuedMessage> cleared;
+    ThreadRegistry& all = GetThreadRegistry();
     const std::lock_guard lock(all.mutex);
-    for (Thread* thread : all.threads) thread->Take(handler, std::nullopt, cleared);
+    for (Thread* thread : all.threads) thread->ExtractMessages(handler, std::nullopt, cleared);
 }
 
-void Thread::Take(MessageHandler* handler, std::optional<int> id, std::list<Waiting>& taken) {
-    const auto matches = [&](const Waiting& waiting) {
+void Thread::ExtractMessages(MessageHandler* handler, std::optional<int> id, std::list<QueuedMessage>& extracted) {
+    const auto matches = [&](const QueuedMessage& waiting) {
         return waiting.message.handler == handler && (!id || waiting.message.id == *id);
     };
     const std::lock_guard lock(mutex_);
-    for (auto each = queue_.begin(); each != queue_.end();) {
+    for (auto each = posted_messages_.begin(); each != posted_messages_.end();) {
         if (matches(each->second)) {
-            taken.push_back(std::move(each->second));
-            each = queue_.erase(each);
+            extracted.push_back(std::move(each->second));
+            each = posted_messages_.erase(each);
         } else {
             ++each;
         }
     }
-    for (auto each = sent_.begin(); each != sent_.end();) {
+    for (auto each = sent_messages_.begin(); each != sent_messages_.end();) {
         const auto next = std::next(each);
-        if (matches(*each)) taken.splice(taken.end(), sent_, each);
+        if (matches(*each)) extracted.splice(extracted.end(), sent_messages_, each);
         each = next;
     }
 }
@@ -176,52 +177,52 @@ void Thread::Take(MessageHandler* handler, std::optional<int> id, std::list<Wait
 bool Thread::ProcessMessages(int milliseconds) {
     const bool forever = milliseconds == kForever;
     const std::uint64_t end = Time() + (forever ? 0 : milliseconds);
-    std::uint64_t wait = forever ? kEndless : milliseconds;
+    std::uint64_t wait = forever ? kNoTimeLimit : milliseconds;
     for (;;) {
-        bool any = true;
-        const bool sound = Guarded([&] {
-            std::optional<Waiting> next = Next(wait);
-            any = next.has_value();
-            if (any) next->message.handler->OnMessage(&next->message);
+        bool has_message = true;
+        const bool has_succeeded = CatchAndLogExceptions([&] {
+            std::optional<QueuedMessage> next = WaitForNextMessage(wait);
+            has_message = next.has_value();
+            if (has_message) next->message.handler->OnMessage(&next->message);
         });
-        if (!any) return !IsStopping();
-        if (forever || !sound) continue;
+        if (!has_message) return !IsStopping();
+        if (forever || !has_succeeded) continue;
         const std::uint64_t now = Time();
         if (now > end) return true;
         wait = end - now;
     }
 }
 
-std::optional<Thread::Waiting> Thread::Next(std::uint64_t wait) {
-    const std::uint64_t end = wait == kEndless ? kEndless : Time() + wait;
-    for (bool served = false;; served = true) {
-        std::uint64_t idle = 0;
+std::optional<Thread::QueuedMessage> Thread::WaitForNextMessage(std::uint64_t max_wait_ms) {
+    const std::uint64_t end = max_wait_ms == kNoTimeLimit ? kNoTimeLimit : Time() + max_wait_ms;
+    for (bool has_served_sockets = false;; has_served_sockets = true) {
+        std::uint64_t wait_time = 0;
         {
             const std::lock_guard lock(mutex_);
             if (state_ >= State::Stopping) return std::nullopt;
-            if (!sent_.empty()) {
-                std::optional<Waiting> next = std::move(sent_.front());
-                sent_.pop_front();
+            if (!sent_messages_.empty()) {
+                std::optional<QueuedMessage> next = std::move(sent_messages_.front());
+                sent_messages_.pop_front();
                 return next;
             }
             const std::uint64_t now = Time();
-            const std::uint64_t due = queue_.empty() ? kEndless : queue_.begin()->first.first;
-            if (served && due <= now) {
-                std::optional<Waiting> next = std::move(queue_.begin()->second);
-                queue_.erase(queue_.begin());
+            const std::uint64_t due = posted_messages_.empty() ? kNoTimeLimit : posted_messages_.begin()->first.first;
+            if (has_served_sockets && due <= now) {
+                std::optional<QueuedMessage> next = std::move(posted_messages_.begin()->second);
+                posted_messages_.erase(posted_messages_.begin());
                 return next;
             }
-            if (served && end <= now) return std::nullopt;
+            if (has_served_sockets && end <= now) return std::nullopt;
             const std::uint64_t until = std::min(due, end);
-            if (until > now) idle = until == kEndless ? kEndless : until - now;
+            if (until > now) wait_time = until == kNoTimeLimit ? kNoTimeLimit : until - now;
         }
-        server_->Wait(idle);
+        socket_server_->WaitForEvents(wait_time);
     }
 }
 
-bool Thread::IsAwaited() {
+bool Thread::HasWaitingCaller() {
     const std::lock_guard lock(mutex_);
-    return !sent_.empty() || state_ >= State::Stopping;
+    return !sent_messages_.empty() || state_ >= State::Stopping;
 }
 
 bool Thread::IsStopping() {
@@ -229,12 +230,12 @@ bool Thread::IsStopping() {
     return state_ >= State::Stopping;
 }
 
-void Thread::WakeAll() {
-    Registry& all = AllThreads();
+void Thread::WakeAllThreads() {
+    ThreadRegistry& all = GetThreadRegistry();
     const std::lock_guard lock(all.mutex);
-    for (Thread* thread : all.threads) thread->server_->WakeUp();
+    for (Thread* thread : all.threads) thread->socket_server_->WakeUp();
 }
 
-void Thread::SetLogHook(LogHook hook) { log_hook = hook ? hook : LogToStandardError; }
+void Thread::SetExceptionLogHook(LogHook hook) { log_hook = hook ? hook : LogToStandardError; }
 
 }  // namespace talk_base

@@ -37,7 +37,7 @@ public:
     void Start();
     // Attaches this object to the calling thread instead of starting a new thread. The calling thread handles the
     // messages when it calls ProcessMessages.
-    void Adopt();
+    void AttachToCurrentThread();
     // Waits until the current message has been handled, and ends the thread. All other messages are deleted, including
     // those that are posted later. Must be called from another thread, or from the thread that was attached.
     void Stop();
@@ -53,7 +53,7 @@ public:
 
     // Returns whether another thread waits in Send or Stop. A long operation on this thread should check this
     // repeatedly and end early, because the other thread has to wait until the operation ends.
-    bool IsAwaited();
+    bool HasWaitingCaller();
 
     // Removes the waiting messages for the handler, including delayed ones. If `id` is given, only messages with this
     // id are removed.
@@ -64,56 +64,56 @@ public:
     // 0 to handle everything that is due. A longer time ends only when the clock is advanced.
     bool ProcessMessages(int milliseconds);
 
-    PhysicalSocketServer* socketserver() const { return server_; }
+    PhysicalSocketServer* socket_server() const { return socket_server_; }
 
     // Sets the function that logs the exceptions of handlers. Null restores the default, which writes to standard
     // error. `text` is not a format string.
     using LogHook = void (*)(int level, const char* tag, const char* text);
-    static void SetLogHook(LogHook hook);
+    static void SetExceptionLogHook(LogHook hook);
 
     // Wakes all threads, so that they read the clock again.
-    static void WakeAll();
+    static void WakeAllThreads();
 
 private:
     // Send returns when this object is destroyed. So it also returns if the message is removed without being handled.
-    class Sender {
+    class SendCompletion {
     public:
-        ~Sender() { done_.set_value(); }
-        std::future<void> Done() { return done_.get_future(); }
+        ~SendCompletion() { promise_.set_value(); }
+        std::future<void> GetFuture() { return promise_.get_future(); }
 
     private:
-        std::promise<void> done_;
+        std::promise<void> promise_;
     };
 
-    struct Waiting {
+    struct QueuedMessage {
         // The destruction of `completion` lets Send return. `completion` is declared first, so it is destroyed last,
         // after the data of the message.
-        std::unique_ptr<Sender> sender;
+        std::unique_ptr<SendCompletion> completion;
         Message message;
     };
 
-    using Key = std::pair<std::uint64_t, std::uint64_t>;  // due time, order of posting
+    using QueueKey = std::pair<std::uint64_t, std::uint64_t>;  // due time, order of posting
     enum class State { New, Running, Stopping, Stopped };
 
     friend class MessageHandler;
-    static void ForgetHandler(MessageHandler* handler);
+    static void RemoveMessagesOf(MessageHandler* handler);
 
     // Handles socket events and returns the next message. Returns nullopt if there is none within the given time, or if
     // the thread is stopping.
-    std::optional<Waiting> Next(std::uint64_t wait);
+    std::optional<QueuedMessage> WaitForNextMessage(std::uint64_t max_wait_ms);
     // Moves the matching messages into `extracted`. The caller must delete them after the lock has been released.
-    void Take(MessageHandler* handler, std::optional<int> id, std::list<Waiting>& taken);
+    void ExtractMessages(MessageHandler* handler, std::optional<int> id, std::list<QueuedMessage>& extracted);
     bool IsStopping();
 
-    PhysicalSocketServer* server_;
-    std::unique_ptr<PhysicalSocketServer> own_server_;
+    PhysicalSocketServer* socket_server_;
+    std::unique_ptr<PhysicalSocketServer> own_socket_server_;
     std::thread thread_;
 
     std::mutex mutex_;  // protects all members below
     State state_ = State::New;
-    std::uint64_t posted_ = 0;
-    std::map<Key, Waiting> queue_;
-    std::list<Waiting> sent_;
+    std::uint64_t post_count_ = 0;
+    std::map<QueueKey, QueuedMessage> posted_messages_;
+    std::list<QueuedMessage> sent_messages_;
 };
 
 }  // namespace talk_base

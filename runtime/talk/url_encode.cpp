@@ -3,13 +3,13 @@
 namespace talk_base {
 
 std::string UrlEncodeString(std::string_view text) {
-    constexpr std::string_view kKept = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-_.!~*'()";
+    constexpr std::string_view kUnescaped = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-_.!~*'()";
     constexpr char kDigits[] = "0123456789ABCDEF";
 
     std::string encoded;
     encoded.reserve(text.size());
     for (const char c : text) {
-        if (kKept.find(c) != std::string_view::npos) {
+        if (kUnescaped.find(c) != std::string_view::npos) {
             encoded += c;
         } else if (c == ' ') {
             encoded += '+';

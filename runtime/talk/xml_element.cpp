@@ -9,7 +9,7 @@
 namespace buzz {
 namespace {
 
-const std::string kNoText;
+const std::string kEmptyText;
 
 class XmlText final : public XmlChild {
 public:
@@ -19,14 +19,14 @@ public:
     std::string text;
 };
 
-const XmlElement* ElementFrom(const XmlChild* child) {
-    while (child && !child->AsElement()) child = child->NextChild();
+const XmlElement* FirstElementFrom(const XmlChild* child) {
+    while (child && !child->AsElement()) child = child->NextSibling();
     return child ? child->AsElement() : nullptr;
 }
 
-const XmlElement* NamedFrom(const XmlElement* element, std::string_view name_space, std::string_view local_part) {
+const XmlElement* FirstNamedFrom(const XmlElement* element, std::string_view name_space, std::string_view local_part) {
     while (element && (element->Name().LocalPart() != local_part || element->Name().Namespace() != name_space)) {
-        element = element->NextElement();
+        element = element->NextSiblingElement();
     }
     return element;
 }
@@ -37,7 +37,7 @@ XmlElement::XmlElement(QName name, std::vector<XmlAttr> attributes)
     : name_(std::move(name)), attributes_(std::move(attributes)) {}
 
 XmlElement::XmlElement(const XmlElement& other) : XmlChild(), name_(other.name_), attributes_(other.attributes_) {
-    for (const XmlChild* child = other.FirstChild(); child; child = child->NextChild()) {
+    for (const XmlChild* child = other.FirstChild(); child; child = child->NextSibling()) {
         if (const XmlElement* element = child->AsElement()) {
             AddElement(std::make_unique<XmlElement>(*element));
         } else {
@@ -50,7 +50,7 @@ XmlElement::~XmlElement() { RemoveChildren(); }
 
 const std::string& XmlElement::Attr(const QName& name) const {
     const auto found = std::ranges::find(attributes_, name, &XmlAttr::name);
-    return found == attributes_.end() ? kNoText : found->value;
+    return found == attributes_.end() ? kEmptyText : found->value;
 }
 
 bool XmlElement::HasAttr(const QName& name) const {
@@ -76,45 +76,45 @@ XmlElement& XmlElement::DeclareNamespace() {
     return *this;
 }
 
-const XmlElement* XmlElement::FirstElement() const { return ElementFrom(FirstChild()); }
+const XmlElement* XmlElement::FirstChildElement() const { return FirstElementFrom(FirstChild()); }
 
-const XmlElement* XmlElement::NextElement() const { return ElementFrom(NextChild()); }
+const XmlElement* XmlElement::NextSiblingElement() const { return FirstElementFrom(NextSibling()); }
 
 const XmlElement* XmlElement::FirstNamed(const QName& name) const {
-    return NamedFrom(FirstElement(), name.Namespace(), name.LocalPart());
+    return FirstNamedFrom(FirstChildElement(), name.Namespace(), name.LocalPart());
 }
 
 const XmlElement* XmlElement::FirstNamed(std::string_view local_part) const {
-    return NamedFrom(FirstElement(), name_.Namespace(), local_part);
+    return FirstNamedFrom(FirstChildElement(), name_.Namespace(), local_part);
 }
 
 const XmlElement* XmlElement::NextNamed(const QName& name) const {
-    return NamedFrom(NextElement(), name.Namespace(), name.LocalPart());
+    return FirstNamedFrom(NextSiblingElement(), name.Namespace(), name.LocalPart());
 }
 
-XmlElementsNamed XmlElement::EachNamed(const QName& name) const { return XmlElementsNamed(FirstNamed(name)); }
+XmlElementRange XmlElement::ChildrenNamed(const QName& name) const { return XmlElementRange(FirstNamed(name)); }
 
-XmlElementsNamed XmlElement::EachNamed(std::string_view local_part) const {
-    return XmlElementsNamed(FirstNamed(local_part));
+XmlElementRange XmlElement::ChildrenNamed(std::string_view local_part) const {
+    return XmlElementRange(FirstNamed(local_part));
 }
 
 const std::string& XmlElement::BodyText() const {
-    const std::string* text = first_ && !first_->NextChild() ? first_->AsText() : nullptr;
-    return text ? *text : kNoText;
+    const std::string* text = first_child_ && !first_child_->NextSibling() ? first_child_->AsText() : nullptr;
+    return text ? *text : kEmptyText;
 }
 
 const std::string& XmlElement::TextNamed(const QName& name) const {
     const XmlElement* child = FirstNamed(name);
-    return child ? child->BodyText() : kNoText;
+    return child ? child->BodyText() : kEmptyText;
 }
 
 const std::string& XmlElement::TextNamed(std::string_view local_part) const {
     const XmlElement* child = FirstNamed(local_part);
-    return child ? child->BodyText() : kNoText;
+    return child ? child->BodyText() : kEmptyText;
 }
 
 XmlElement& XmlElement::AddElement(std::unique_ptr<XmlElement> child) {
-    return static_cast<XmlElement&>(Append(std::move(child)));
+    return static_cast<XmlElement&>(AppendChild(std::move(child)));
 }
 
 XmlElement& XmlElement::AddElement(const QName& name, std::string_view body_text) {
@@ -129,10 +129,10 @@ XmlElement& XmlElement::AddElement(std::string_view local_part, std::string_view
 
 void XmlElement::AddText(std::string_view text) {
     if (text.empty()) return;
-    if (last_ && last_->AsText()) {
-        static_cast<XmlText&>(*last_).text += text;
+    if (last_child_ && last_child_->AsText()) {
+        static_cast<XmlText&>(*last_child_).text += text;
     } else {
-        Append(std::make_unique<XmlText>(text));
+        AppendChild(std::make_unique<XmlText>(text));
     }
 }
 
@@ -151,13 +151,13 @@ std::string XmlElement::Str() const {
 
 std::unique_ptr<XmlElement> XmlElement::FromStr(std::string_view text, std::string_view default_namespace) {
     struct Reader : XmppStanzaParseHandler {
-        void StartStream(const XmlElement&) override {}
-        void Stanza(const XmlElement& stanza) override {
+        void OnStreamStart(const XmlElement&) override {}
+        void OnStanza(const XmlElement& stanza) override {
             ++stanzas;
             element = std::make_unique<XmlElement>(stanza);
         }
-        void EndStream() override {}
-        void XmlError() override {}
+        void OnStreamEnd() override {}
+        void OnXmlError() override {}
 
         int stanzas = 0;
         std::unique_ptr<XmlElement> element;
@@ -173,18 +173,18 @@ std::unique_ptr<XmlElement> XmlElement::FromStr(std::string_view text, std::stri
     return well_formed && reader.stanzas == 1 ? std::move(reader.element) : nullptr;
 }
 
-XmlChild& XmlElement::Append(std::unique_ptr<XmlChild> child) {
-    std::unique_ptr<XmlChild>& end = last_ ? last_->next_ : first_;
+XmlChild& XmlElement::AppendChild(std::unique_ptr<XmlChild> child) {
+    std::unique_ptr<XmlChild>& end = last_child_ ? last_child_->next_sibling_ : first_child_;
     end = std::move(child);
-    last_ = end.get();
-    return *last_;
+    last_child_ = end.get();
+    return *last_child_;
 }
 
 void XmlElement::RemoveChildren() {
     // Delete the children one by one. If each child deleted the next one recursively, a long list would overflow the
     // stack.
-    while (first_) first_ = std::move(first_->next_);
-    last_ = nullptr;
+    while (first_child_) first_child_ = std::move(first_child_->next_sibling_);
+    last_child_ = nullptr;
 }
 
 }  // namespace buzz

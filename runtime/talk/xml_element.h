@@ -10,7 +10,7 @@
 namespace buzz {
 
 class XmlElement;
-class XmlElementsNamed;
+class XmlElementRange;
 
 // A child of an XML element: a text or another element. Its parent owns it.
 class XmlChild {
@@ -18,11 +18,11 @@ public:
     virtual ~XmlChild() = default;
     virtual const XmlElement* AsElement() const { return nullptr; }
     virtual const std::string* AsText() const { return nullptr; }
-    const XmlChild* NextChild() const { return next_.get(); }
+    const XmlChild* NextSibling() const { return next_sibling_.get(); }
 
 private:
     friend class XmlElement;
-    std::unique_ptr<XmlChild> next_;
+    std::unique_ptr<XmlChild> next_sibling_;
 };
 
 struct XmlAttr {
@@ -61,16 +61,16 @@ public:
     // declaration on the element itself.
     XmlElement& DeclareNamespace();
 
-    const XmlChild* FirstChild() const { return first_.get(); }
-    const XmlElement* FirstElement() const;
-    const XmlElement* NextElement() const;
+    const XmlChild* FirstChild() const { return first_child_.get(); }
+    const XmlElement* FirstChildElement() const;
+    const XmlElement* NextSiblingElement() const;
 
     const XmlElement* FirstNamed(const QName& name) const;
     const XmlElement* FirstNamed(std::string_view local_part) const;
     // Returns the next sibling with this name.
     const XmlElement* NextNamed(const QName& name) const;
-    XmlElementsNamed EachNamed(const QName& name) const;
-    XmlElementsNamed EachNamed(std::string_view local_part) const;
+    XmlElementRange ChildrenNamed(const QName& name) const;
+    XmlElementRange ChildrenNamed(std::string_view local_part) const;
 
     // Returns the text if it is the only child, and "" otherwise.
     const std::string& BodyText() const;
@@ -93,33 +93,33 @@ public:
     static std::unique_ptr<XmlElement> FromStr(std::string_view text, std::string_view default_namespace = {});
 
 private:
-    XmlChild& Append(std::unique_ptr<XmlChild> child);
+    XmlChild& AppendChild(std::unique_ptr<XmlChild> child);
     void RemoveChildren();
 
     QName name_;
     std::vector<XmlAttr> attributes_;
-    std::unique_ptr<XmlChild> first_;
-    XmlChild* last_ = nullptr;
+    std::unique_ptr<XmlChild> first_child_;
+    XmlChild* last_child_ = nullptr;
 };
 
 // The siblings with the same name, for use in a range-based for loop. Valid as long as their parent exists.
-class XmlElementsNamed {
+class XmlElementRange {
 public:
     class Iterator {
     public:
-        explicit Iterator(const XmlElement* at) : at_(at) {}
-        const XmlElement& operator*() const { return *at_; }
+        explicit Iterator(const XmlElement* element) : element_(element) {}
+        const XmlElement& operator*() const { return *element_; }
         Iterator& operator++() {
-            at_ = at_->NextNamed(at_->Name());
+            element_ = element_->NextNamed(element_->Name());
             return *this;
         }
         bool operator==(const Iterator&) const = default;
 
     private:
-        const XmlElement* at_;
+        const XmlElement* element_;
     };
 
-    explicit XmlElementsNamed(const XmlElement* first) : first_(first) {}
+    explicit XmlElementRange(const XmlElement* first) : first_(first) {}
     Iterator begin() const { return Iterator(first_); }
     Iterator end() const { return Iterator(nullptr); }
 

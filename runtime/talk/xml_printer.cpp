@@ -33,7 +33,7 @@ size_t CharacterLength(std::string_view text) {
 
 // Returns the escape sequence for the character, or "" if none is needed. An XML reader converts line breaks and tabs
 // in attributes to spaces, and every carriage return to a line feed, unless they are escaped as numbers.
-std::string_view EscapeOf(char c, bool in_attribute) {
+std::string_view EscapeSequenceFor(char c, bool in_attribute) {
     switch (c) {
         case '&':
             return "&amp;";
@@ -56,15 +56,18 @@ std::string_view EscapeOf(char c, bool in_attribute) {
 
 // The namespaces that are declared at the current element. Prefixes and namespaces are found without a linear search.
 // Otherwise another player could slow down the game with a stanza that has thousands of declarations.
-class Prefixes {
+class DeclaredNamespaces {
 public:
     size_t size() const { return declared_.size(); }
-    const XmlPrefix& newest() const { return declared_.back().entry; }
+    const NamespaceDeclaration& newest() const { return declared_.back().entry; }
 
-    void Declare(const XmlPrefix& entry) { declared_.push_back({entry, Bind(entry.prefix, entry.name_space)}); }
+    void Declare(const NamespaceDeclaration& entry) {
+        declared_.push_back({entry, Bind(entry.prefix, entry.name_space)});
+    }
 
-    void TakeBackTo(size_t size) {
-        for (; declared_.size() > size; declared_.pop_back()) Bind(newest().prefix, declared_.back().hidden);
+    void RemoveAllAfter(size_t size) {
+        for (; declared_.size() > size; declared_.pop_back())
+            Bind(newest().prefix, declared_.back().previous_namespace);
     }
 
     std::optional<std::string_view> NamespaceOf(std::string_view prefix) const {
@@ -80,41 +83,41 @@ public:
     }
 
 private:
-    using Meaning = std::optional<std::string_view>;
+    using BoundNamespace = std::optional<std::string_view>;
     struct Declaration {
-        XmlPrefix entry;
-        Meaning hidden;
+        NamespaceDeclaration entry;
+        BoundNamespace previous_namespace;
     };
 
     // Assigns the namespace to the prefix. Returns the previous namespace of the prefix.
-    Meaning Bind(std::string_view prefix, Meaning name_space) {
-        const Meaning before = std::exchange(namespaces_[prefix], name_space);
+    BoundNamespace Bind(std::string_view prefix, BoundNamespace name_space) {
+        const BoundNamespace before = std::exchange(namespaces_[prefix], name_space);
         if (before) prefixes_.erase({*before, prefix.size(), prefix});
         if (name_space) prefixes_.insert({*name_space, prefix.size(), prefix});
         return before;
     }
 
     std::vector<Declaration> declared_;  // the innermost declaration is the last one
-    std::map<std::string_view, Meaning> namespaces_;
+    std::map<std::string_view, BoundNamespace> namespaces_;
     // Each entry contains a namespace, the length of a prefix, and the prefix.
     std::set<std::tuple<std::string_view, size_t, std::string_view>> prefixes_;
 };
 
 class Writer {
 public:
-    Writer(std::ostream& out, const std::vector<XmlPrefix>& declared) : out_(out) {
-        for (const XmlPrefix& entry : {XmlPrefix{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}}) {
-            in_force_.Declare(entry);
+    Writer(std::ostream& out, const std::vector<NamespaceDeclaration>& declared) : out_(out) {
+        for (const NamespaceDeclaration& entry : {NamespaceDeclaration{"", ""}, {"xml", NS_XML}, {"xmlns", NS_XMLNS}}) {
+            declared_namespaces_.Declare(entry);
         }
-        for (const XmlPrefix& entry : declared) in_force_.Declare(entry);
+        for (const NamespaceDeclaration& entry : declared) declared_namespaces_.Declare(entry);
     }
 
     void Write(const XmlElement& element) {
-        const size_t outer = in_force_.size();
-        const std::string name = OpenTag(element);
+        const size_t outer = declared_namespaces_.size();
+        const std::string name = WriteOpeningTag(element);
         if (element.FirstChild()) {
             out_ << '>';
-            for (const XmlChild* child = element.FirstChild(); child; child = child->NextChild()) {
+            for (const XmlChild* child = element.FirstChild(); child; child = child->NextSibling()) {
                 if (const XmlElement* inner = child->AsElement()) {
                     Write(*inner);
                 } else {
@@ -125,46 +128,47 @@ public:
         } else {
             out_ << "/>";
         }
-        in_force_.TakeBackTo(outer);
+        declared_namespaces_.RemoveAllAfter(outer);
     }
 
 private:
     // Writes the opening tag without its closing bracket. Returns the name of the element as written, including the
     // prefix.
-    std::string OpenTag(const XmlElement& element) {
+    std::string WriteOpeningTag(const XmlElement& element) {
         for (const XmlAttr& attribute : element.Attrs()) {
-            if (attribute.name == QN_XMLNS) in_force_.Declare({"", attribute.value});
+            if (attribute.name == QN_XMLNS) declared_namespaces_.Declare({"", attribute.value});
             if (attribute.name.Namespace() == NS_XMLNS) {
-                in_force_.Declare({attribute.name.LocalPart(), attribute.value});
+                declared_namespaces_.Declare({attribute.name.LocalPart(), attribute.value});
             }
         }
-        const size_t before = in_force_.size();
+        const size_t before = declared_namespaces_.size();
         const std::string_view name_space = element.Name().Namespace();
-        std::optional<std::string_view> prefix = in_force_.PrefixOf(name_space, true);
+        std::optional<std::string_view> prefix = declared_namespaces_.PrefixOf(name_space, true);
         if (!prefix && !element.HasAttr(QN_XMLNS)) {
-            in_force_.Declare({"", name_space});
+            declared_namespaces_.Declare({"", name_space});
         } else if (!prefix && !name_space.empty()) {
-            prefix = AddPrefix(name_space);
+            prefix = DeclareNewPrefix(name_space);
         }
 
         const std::string name = Prefixed(prefix.value_or(""), element.Name().LocalPart());
         out_ << '<' << name;
-        if (in_force_.size() > before) WriteDeclaration(in_force_.newest());
+        if (declared_namespaces_.size() > before) WriteDeclaration(declared_namespaces_.newest());
         for (const XmlAttr& attribute : element.Attrs()) WriteAttribute(attribute);
         return name;
     }
 
     void WriteAttribute(const XmlAttr& attribute) {
         const std::string_view name_space = attribute.name.Namespace();
-        std::optional<std::string_view> prefix = name_space.empty() ? "" : in_force_.PrefixOf(name_space, false);
+        std::optional<std::string_view> prefix =
+            name_space.empty() ? "" : declared_namespaces_.PrefixOf(name_space, false);
         if (!prefix) {
-            prefix = AddPrefix(name_space);
-            WriteDeclaration(in_force_.newest());
+            prefix = DeclareNewPrefix(name_space);
+            WriteDeclaration(declared_namespaces_.newest());
         }
         WriteAttribute(Prefixed(*prefix, attribute.name.LocalPart()), attribute.value);
     }
 
-    void WriteDeclaration(const XmlPrefix& entry) {
+    void WriteDeclaration(const NamespaceDeclaration& entry) {
         WriteAttribute(entry.prefix.empty() ? "xmlns" : Prefixed("xmlns", entry.prefix), entry.name_space);
     }
 
@@ -184,7 +188,7 @@ private:
         size_t written = 0;
         for (size_t i = 0; i < text.size();) {
             const size_t length = CharacterLength(text.substr(i));
-            const std::string_view escape = EscapeOf(text[i], in_attribute);
+            const std::string_view escape = EscapeSequenceFor(text[i], in_attribute);
             if (length > 0 && escape.empty()) {
                 i += length;
                 continue;
@@ -196,23 +200,24 @@ private:
     }
 
     // Declares a new prefix for names that cannot use the default namespace, such as the names of attributes.
-    std::string_view AddPrefix(std::string_view name_space) {
-        std::string prefix = "ns" + std::to_string(in_force_.size());
-        while (in_force_.NamespaceOf(prefix)) prefix += '_';
-        added_.push_back(std::move(prefix));
-        in_force_.Declare({added_.back(), name_space});
-        return added_.back();
+    std::string_view DeclareNewPrefix(std::string_view name_space) {
+        std::string prefix = "ns" + std::to_string(declared_namespaces_.size());
+        while (declared_namespaces_.NamespaceOf(prefix)) prefix += '_';
+        new_prefixes_.push_back(std::move(prefix));
+        declared_namespaces_.Declare({new_prefixes_.back(), name_space});
+        return new_prefixes_.back();
     }
 
     std::ostream& out_;
-    Prefixes in_force_;
-    std::deque<std::string> added_;
+    DeclaredNamespaces declared_namespaces_;
+    std::deque<std::string> new_prefixes_;
 };
 
 }  // namespace
 
-void XmlPrinter::PrintXml(std::ostream& out, const XmlElement& element, const std::vector<XmlPrefix>& declared) {
-    Writer(out, declared).Write(element);
+void XmlPrinter::PrintXml(std::ostream& out, const XmlElement& element,
+                          const std::vector<NamespaceDeclaration>& declared_namespaces) {
+    Writer(out, declared_namespaces).Write(element);
 }
 
 }  // namespace buzz

@@ -9,7 +9,7 @@
 namespace buzz {
 
 // Declares a prefix for a namespace. An empty prefix declares the default namespace.
-struct XmlPrefix {
+struct NamespaceDeclaration {
     std::string_view prefix;
     std::string_view name_space;
 };
@@ -19,7 +19,8 @@ struct XmlPrefix {
 // names and chat messages of players, and a server closes the stream at the first such character.
 class XmlPrinter {
 public:
-    static void PrintXml(std::ostream& out, const XmlElement& element, const std::vector<XmlPrefix>& declared = {});
+    static void PrintXml(std::ostream& out, const XmlElement& element,
+                         const std::vector<NamespaceDeclaration>& declared_namespaces = {});
 };
 
 }  // namespace buzz

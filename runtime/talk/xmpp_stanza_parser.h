@@ -20,12 +20,12 @@ class XmppStanzaParseHandler {
 public:
     virtual ~XmppStanzaParseHandler() = default;
     // `header` is the opening tag of the stream, without children.
-    virtual void StartStream(const XmlElement& header) = 0;
-    virtual void Stanza(const XmlElement& stanza) = 0;
-    virtual void StanzaSkipped(const char* /*reason*/) {}
-    virtual void EndStream() = 0;
+    virtual void OnStreamStart(const XmlElement& header) = 0;
+    virtual void OnStanza(const XmlElement& stanza) = 0;
+    virtual void OnStanzaSkipped(const char* /*reason*/) {}
+    virtual void OnStreamEnd() = 0;
     // Called only once. The parser then ignores all input until it is reset.
-    virtual void XmlError() = 0;
+    virtual void OnXmlError() = 0;
 };
 
 // Splits the byte stream of an XMPP connection into the stream header and stanzas. Parse calls the handler, but never
@@ -43,16 +43,16 @@ public:
     XmppStanzaParser& operator=(const XmppStanzaParser&) = delete;
 
     // Accepts any number of bytes. `is_last` means that no more bytes will follow. Returns false after an XML error.
-    bool Parse(const char* bytes, size_t length, bool last);
+    bool Parse(const char* bytes, size_t length, bool is_last);
     // Prepares the parser for a new stream.
     void Reset();
 
 private:
-    struct KnownName {
+    struct CachedName {
         std::string text;
         QName name;
     };
-    struct Report {
+    struct ParserEvent {
         std::function<void(XmppStanzaParseHandler&, const XmlElement*)> deliver;
         std::unique_ptr<XmlElement> element{};
     };
@@ -62,38 +62,38 @@ private:
     static void OnEndTag(void* self, const char* name);
     static void OnText(void* self, const char* text, int length);
 
-    void Take(std::string_view bytes, StanzaFramer::Stop stop);
-    void Feed(std::string_view bytes, bool last, bool may_wait);
-    bool IsStoppedAtForeignLetter() const;
-    void RenewExpat();
-    void Skip(const char* reason);
-    void Fail();
-    bool Afford(size_t bytes, size_t nodes);
-    bool IsBuilding() const { return !skipping_ && !failed_; }
-    QName NameOf(std::string_view text);
-    void DeliverReports();
+    void ProcessChunk(std::string_view bytes, StanzaFramer::StopReason stop_reason);
+    void PassToExpat(std::string_view bytes, bool is_last, bool may_defer_parsing);
+    bool HasUnsupportedNameCharacter() const;
+    void ReplaceExpatParser();
+    void SkipStanza(const char* reason);
+    void StopWithXmlError();
+    bool TryAddToStanzaSize(size_t bytes, size_t nodes);
+    bool IsBuildingElements() const { return !is_skipping_stanza_ && !has_failed_; }
+    QName ParseName(std::string_view text);
+    void DeliverEvents();
 
     XmppStanzaParseHandler& handler_;
     StanzaFramer framer_;
     std::unique_ptr<XML_ParserStruct, void (*)(XML_ParserStruct*)> expat_;
     // The opening tag of the stream, as received. Each new expat parser reads it first.
     std::string header_;
-    size_t fed_ = 0;  // bytes that the current expat parser has read
-    size_t since_border_ = 0;
+    size_t bytes_read_by_expat_ = 0;  // bytes that the current expat parser has read
+    size_t bytes_since_stanza_boundary_ = 0;
     // Avoids parsing the same names again, because nearly all stanzas of the game use the same few hundred names.
     // Indexed by the hash of the name.
-    std::vector<KnownName> known_names_;
+    std::vector<CachedName> name_cache_;
     std::vector<XmlAttr> attributes_;  // attributes of the tag that is being read
     std::unique_ptr<XmlElement> stanza_;
     // The stanza and its descendants whose end tag has not been read yet. The outermost element is the first one.
-    std::vector<XmlElement*> open_;
-    size_t stanza_bytes_ = 0;
-    size_t stanza_nodes_ = 0;
-    bool in_stanza_ = false;  // whether the bytes that are being parsed belong to a stanza
-    bool skipping_ = false;
-    bool in_stream_ = false;
-    bool failed_ = false;
-    std::queue<Report> reports_;
+    std::vector<XmlElement*> open_elements_;
+    size_t stanza_byte_count_ = 0;
+    size_t stanza_node_count_ = 0;
+    bool is_in_stanza_ = false;  // whether the bytes that are being parsed belong to a stanza
+    bool is_skipping_stanza_ = false;
+    bool is_in_stream_ = false;
+    bool has_failed_ = false;
+    std::queue<ParserEvent> pending_events_;
 };
 
 }  // namespace buzz

@@ -34,9 +34,9 @@
 namespace {
 
 void addShell(ScreenFactory& screens) {
-    screens.splash = SplashScene::createScene;
-    screens.panels[PanelKind::Settings] = SettingsLayer::createSettings;
-    screens.banners = NotificationManager::getInstance;
+    screens.makeSplashScene = SplashScene::createScene;
+    screens.panelMakers[PanelKind::Settings] = SettingsLayer::createSettings;
+    screens.bannerBoard = NotificationManager::getInstance;
     screens.userTapOnRateButton = [](const std::string& message, const std::string& detail) {
         ApplicationRatingManager::getInstance()->userTapOnRateButton(message, detail);
     };
@@ -47,56 +47,56 @@ void addWidgets(ScreenFactory& screens) {
     screens.closeWebView = [] {
         if (WebViewLayer* page = WebViewLayer::current()) page->closeWebView();
     };
-    screens.pageAddress = [] {
+    screens.currentPageUrl = [] {
         const WebViewLayer* page = WebViewLayer::current();
-        return page ? std::optional(page->address()) : std::nullopt;
+        return page ? std::optional(page->currentUrl()) : std::nullopt;
     };
 }
 
-void addLobby(ScreenFactory& screens) { screens.lobby = ParallaxScene::createScene; }
+void addLobby(ScreenFactory& screens) { screens.makeLobbyScene = ParallaxScene::createScene; }
 
-void addPlay(ScreenFactory& screens) { screens.play = &GamePlayScene::createScene; }
+void addPlay(ScreenFactory& screens) { screens.makePlayScene = &GamePlayScene::createScene; }
 
 void addResults(ScreenFactory& screens) {
-    screens.panels[PanelKind::Relearning] = RelearningLayer::createRelearningLayer;
-    screens.panels[PanelKind::RelearningPopup] = RelearningPopupLayer::createRelearningPopup;
+    screens.panelMakers[PanelKind::Relearning] = RelearningLayer::createRelearningLayer;
+    screens.panelMakers[PanelKind::RelearningPopup] = RelearningPopupLayer::createRelearningPopup;
 }
 
 void addDialogs(ScreenFactory& screens) {
     using enum DialogSlot;
     for (const DialogSlot slot : {Message, TimedMessage, Input, OneButton, Quit}) {
-        screens.dialogs[slot] = [slot] { return engine::create<MessagePopUp>(slot); };
+        screens.dialogMakers[slot] = [slot] { return engine::create<MessagePopUp>(slot); };
     }
-    screens.dialogs[Info] = engine::create<ProfilePopUp>;
-    screens.dialogs[Login] = engine::create<LoginPopUp>;
-    screens.dialogs[Party] = engine::create<PartyPopUp>;
-    screens.dialogs[PartyInfo] = engine::create<PartyInfoPopUp>;
-    screens.dialogs[EnergyByInvite] = engine::create<EnergyInvitePopUp>;
-    screens.dialogs[EditGuestName] = engine::create<GuestNamePopUp>;
-    screens.dialogs[Promotions] = engine::create<PromotionPopUp>;
-    screens.panels[PanelKind::Alerts] = AlertLayer::createAlert;
-    screens.panels[PanelKind::Achievements] = AchievementsLayer::createAchievements;
+    screens.dialogMakers[Info] = engine::create<ProfilePopUp>;
+    screens.dialogMakers[Login] = engine::create<LoginPopUp>;
+    screens.dialogMakers[Party] = engine::create<PartyPopUp>;
+    screens.dialogMakers[PartyInfo] = engine::create<PartyInfoPopUp>;
+    screens.dialogMakers[EnergyByInvite] = engine::create<EnergyInvitePopUp>;
+    screens.dialogMakers[EditGuestName] = engine::create<GuestNamePopUp>;
+    screens.dialogMakers[Promotions] = engine::create<PromotionPopUp>;
+    screens.panelMakers[PanelKind::Alerts] = AlertLayer::createAlert;
+    screens.panelMakers[PanelKind::Achievements] = AchievementsLayer::createAchievements;
 }
 
 void addSocial(ScreenFactory& screens) {
-    screens.panels[PanelKind::Chat] = ChatLayer::createChatLayer;
-    screens.panels[PanelKind::Invite] = InviteLayer::createInvite;
-    screens.panels[PanelKind::LeaderBoard] = LeaderBoardLayer::createLeaderBoard;
-    screens.panels[PanelKind::HeadToHead] = HeadToHeadChallengeLayer::createHeadToHeadLayer;
-    screens.panels[PanelKind::Nearby] = NearbyLayer::createNearbyLayer;
+    screens.panelMakers[PanelKind::Chat] = ChatLayer::createChatLayer;
+    screens.panelMakers[PanelKind::Invite] = InviteLayer::createInvite;
+    screens.panelMakers[PanelKind::LeaderBoard] = LeaderBoardLayer::createLeaderBoard;
+    screens.panelMakers[PanelKind::HeadToHead] = HeadToHeadChallengeLayer::createHeadToHeadLayer;
+    screens.panelMakers[PanelKind::Nearby] = NearbyLayer::createNearbyLayer;
 }
 
 void addStore(ScreenFactory& screens) {
-    screens.panels[PanelKind::CoinStore] = CoinsPurchaseLayer::createCoinPurchase;
-    screens.panels[PanelKind::EnergyStore] = EnergyPurchaseLayer::createPurchase;
-    screens.panels[PanelKind::PowerUpStore] = PowerUpPurchaseLayer::createPurchase;
-    screens.panels[PanelKind::Paywall] = PaywallPopupLayer::createPaywallPopup;
-    screens.panels[PanelKind::DailyBonus] = DailyBonusLayer::createDailyBonus;
+    screens.panelMakers[PanelKind::CoinStore] = CoinsPurchaseLayer::createCoinPurchase;
+    screens.panelMakers[PanelKind::EnergyStore] = EnergyPurchaseLayer::createPurchase;
+    screens.panelMakers[PanelKind::PowerUpStore] = PowerUpPurchaseLayer::createPurchase;
+    screens.panelMakers[PanelKind::Paywall] = PaywallPopupLayer::createPaywallPopup;
+    screens.panelMakers[PanelKind::DailyBonus] = DailyBonusLayer::createDailyBonus;
 }
 
 }  // namespace
 
-ScreenFactory gameScreens() {
+ScreenFactory makeScreenFactory() {
     ScreenFactory screens;
     for (const auto add : {addShell, addWidgets, addLobby, addPlay, addResults, addDialogs, addSocial, addStore}) {
         add(screens);

@@ -3,4 +3,4 @@
 #include "controller/screens/screen_factory.h"
 
 // Returns the functions with which the controller creates the screens of the game.
-ScreenFactory gameScreens();
+ScreenFactory makeScreenFactory();

@@ -5,5 +5,5 @@
 
 std::unique_ptr<engine::Application> startGame() {
     engine::writeDeviceLog(engine::LogPriority::Debug, "main", "startGame");
-    return std::make_unique<GameController>(gameScreens());
+    return std::make_unique<GameController>(makeScreenFactory());
 }

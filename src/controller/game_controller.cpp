@@ -1,13 +1,13 @@
 #include "controller/game_controller.h"
 
+#include "controller/all_roles.h"
 #include "controller/base/clean_exit.h"
 #include "controller/entry/launch_settings.h"
-#include "controller/plan.h"
 #include "controller/screens/screen_factory.h"
 #include "controller/session_relay.h"
 #include "engine/desktop/window.h"
 #include "engine/scene/director.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "platform/text/md5.h"
 #include "sdk/singular_handler.h"
@@ -31,76 +31,79 @@ bool prepareView() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "YARVEL QUIZ",
                                         "Design Res Size : W : %f :: H : %f \nFrame Size : W : %f :: H : %f",
                                         kDesign.width, kDesign.height, frame.width, frame.height);
-    const bool taller = frame.height * kDesign.width > frame.width * kDesign.height;
-    director().setDesignResolution(kDesign, taller ? engine::Director::Fixed::Width : engine::Director::Fixed::Height);
+    const bool isTaller = frame.height * kDesign.width > frame.width * kDesign.height;
+    director().setDesignResolution(kDesign,
+                                   isTaller ? engine::Director::FixedSide::Width : engine::Director::FixedSide::Height);
     return true;
 }
 
 // Sends a hash of the device's id instead of the id, which is the guest's password.
 void startAttribution() {
-    const std::string device = quobi::md5("attribution " + g_mainApp->GetDeviceId());
-    quobi::SingularHandler::getInstance()->startSession(quobi::deployment().text("keys", "attribution"),
-                                                        quobi::deployment().text("keys", "attribution_secret"), device);
+    const std::string deviceHash = quobi::md5("attribution " + g_mainApp->GetDeviceId());
+    quobi::SingularHandler::getInstance()->startSession(quobi::deploymentConfig().text("keys", "attribution"),
+                                                        quobi::deploymentConfig().text("keys", "attribution_secret"),
+                                                        deviceHash);
 }
 
 }  // namespace
 
-GameController::GameController(ScreenFactory screens) : plan_(std::make_unique<roles::Plan>(std::move(screens))) {
+GameController::GameController(ScreenFactory screens)
+    : controllerRoles_(std::make_unique<roles::AllRoles>(std::move(screens))) {
     single = this;
 }
 
-roles::CurrentScreen& GameController::screen() { return plan_->screen; }
-roles::CurrentTable& GameController::table() { return plan_->table; }
-roles::OwnPlayer& GameController::me() { return plan_->me; }
-roles::GameConfig& GameController::config() { return plan_->config; }
-roles::Analytics& GameController::analytics() { return plan_->analytics; }
-roles::Banners& GameController::banners() { return plan_->banners; }
-roles::Dialogs& GameController::dialogs() { return plan_->dialogs; }
-roles::Panels& GameController::panels() { return plan_->panels; }
-roles::News& GameController::news() { return plan_->news; }
-roles::Pictures& GameController::pictures() { return plan_->pictures; }
-roles::ContentFiles& GameController::contentFiles() { return plan_->contentFiles; }
-roles::NativeAds& GameController::nativeAds() { return plan_->nativeAds; }
-roles::TournamentContent& GameController::tournamentContent() { return plan_->tournamentContent; }
-roles::QuestionMedia& GameController::questionMedia() { return plan_->questionMedia; }
-roles::Wallet& GameController::wallet() { return plan_->wallet; }
-roles::Store& GameController::store() { return plan_->store; }
-roles::Inventory& GameController::inventory() { return plan_->inventory; }
-roles::Achievements& GameController::achievements() { return plan_->achievements; }
-roles::Ads& GameController::ads() { return plan_->ads; }
-roles::AdminMessages& GameController::adminMessages() { return plan_->adminMessages; }
-roles::Friends& GameController::friends() { return plan_->friends; }
-roles::Leaderboards& GameController::leaderboards() { return plan_->leaderboards; }
-roles::HeadToHead& GameController::headToHead() { return plan_->headToHead; }
-roles::Chat& GameController::chat() { return plan_->chat; }
-roles::Sharing& GameController::sharing() { return plan_->sharing; }
-roles::Nearby& GameController::nearby() { return plan_->nearby; }
-roles::SignIn& GameController::signIn() { return plan_->signIn; }
-roles::Navigation& GameController::navigation() { return plan_->navigation; }
-roles::Profiles& GameController::profiles() { return plan_->profiles; }
-roles::Invitations& GameController::invitations() { return plan_->invitations; }
-roles::Joining& GameController::joining() { return plan_->joining; }
-roles::Party& GameController::party() { return plan_->party; }
-roles::Questions& GameController::questions() { return plan_->questions; }
-roles::Tournaments& GameController::tournaments() { return plan_->tournaments; }
-roles::AccountDeletion& GameController::accountDeletion() { return plan_->accountDeletion; }
-roles::DeepLinks& GameController::deepLinks() { return plan_->deepLinks; }
-roles::Configuring& GameController::configuring() { return plan_->configuring; }
+roles::CurrentScreen& GameController::screen() { return controllerRoles_->screen; }
+roles::CurrentTable& GameController::table() { return controllerRoles_->table; }
+roles::OwnPlayer& GameController::me() { return controllerRoles_->me; }
+roles::GameConfig& GameController::config() { return controllerRoles_->config; }
+roles::Analytics& GameController::analytics() { return controllerRoles_->analytics; }
+roles::Banners& GameController::banners() { return controllerRoles_->banners; }
+roles::Dialogs& GameController::dialogs() { return controllerRoles_->dialogs; }
+roles::Panels& GameController::panels() { return controllerRoles_->panels; }
+roles::PopUpQueue& GameController::popUpQueue() { return controllerRoles_->popUpQueue; }
+roles::PlayerPictures& GameController::playerPictures() { return controllerRoles_->playerPictures; }
+roles::FactAndLegendFiles& GameController::factAndLegendFiles() { return controllerRoles_->factAndLegendFiles; }
+roles::NativeAds& GameController::nativeAds() { return controllerRoles_->nativeAds; }
+roles::TournamentContent& GameController::tournamentContent() { return controllerRoles_->tournamentContent; }
+roles::QuestionMedia& GameController::questionMedia() { return controllerRoles_->questionMedia; }
+roles::Wallet& GameController::wallet() { return controllerRoles_->wallet; }
+roles::Store& GameController::store() { return controllerRoles_->store; }
+roles::Inventory& GameController::inventory() { return controllerRoles_->inventory; }
+roles::Achievements& GameController::achievements() { return controllerRoles_->achievements; }
+roles::Ads& GameController::ads() { return controllerRoles_->ads; }
+roles::AdminMessages& GameController::adminMessages() { return controllerRoles_->adminMessages; }
+roles::Friends& GameController::friends() { return controllerRoles_->friends; }
+roles::Leaderboards& GameController::leaderboards() { return controllerRoles_->leaderboards; }
+roles::HeadToHead& GameController::headToHead() { return controllerRoles_->headToHead; }
+roles::Chat& GameController::chat() { return controllerRoles_->chat; }
+roles::Sharing& GameController::sharing() { return controllerRoles_->sharing; }
+roles::NearbyPartyDiscovery& GameController::nearbyPartyDiscovery() { return controllerRoles_->nearbyPartyDiscovery; }
+roles::SignIn& GameController::signIn() { return controllerRoles_->signIn; }
+roles::Navigation& GameController::navigation() { return controllerRoles_->navigation; }
+roles::Profiles& GameController::profiles() { return controllerRoles_->profiles; }
+roles::Invitations& GameController::invitations() { return controllerRoles_->invitations; }
+roles::SeatManager& GameController::seatManager() { return controllerRoles_->seatManager; }
+roles::Party& GameController::party() { return controllerRoles_->party; }
+roles::Questions& GameController::questions() { return controllerRoles_->questions; }
+roles::Tournaments& GameController::tournaments() { return controllerRoles_->tournaments; }
+roles::AccountDeletion& GameController::accountDeletion() { return controllerRoles_->accountDeletion; }
+roles::DeepLinks& GameController::deepLinks() { return controllerRoles_->deepLinks; }
+roles::ConfigLoader& GameController::configLoader() { return controllerRoles_->configLoader; }
 
 GameController::~GameController() {
-    plan_->table.clearCurrentGame();
+    controllerRoles_->table.clearCurrentGame();
     if (mainApp_) quobi::DeviceHelper::getInstance()->m_deepIntegrationCallback = nullptr;
     single = nullptr;
 }
 
-bool GameController::launched() {
+bool GameController::onLaunch() {
     if (!prepareView()) return false;
     startSession();
     prepareSettingsForLaunch();
     startAttribution();
-    listenToDevice();
-    engine::showScene(plan_->screen.factory().splash());
-    noteLeftCleanly(false, "set value false didfinish");
+    addDeviceListeners();
+    engine::showScene(controllerRoles_->screen.factory().makeSplashScene());
+    saveCleanExitFlag(false, "set value false didfinish");
     return true;
 }
 
@@ -113,39 +116,40 @@ void GameController::startSession() {
 
 // Connects the callbacks of the device. They also receive a link that has started the app: the device posts the link to
 // the main thread, which handles it after the launch.
-void GameController::listenToDevice() {
+void GameController::addDeviceListeners() {
     quobi::DeviceHelper::getInstance()->m_deepIntegrationCallback = [this](const auto& link) {
-        plan_->deepLinks.onDataFromDeepIntegrationReceived(link);
+        controllerRoles_->deepLinks.onDataFromDeepIntegrationReceived(link);
     };
-    plan_->sharing.listenForShareResults();
-    plan_->nativeAds.listenForNativeAds();
-    plan_->ads.InitTapjoy();
-    plan_->ads.InitAdMob();
+    controllerRoles_->sharing.listenForShareResults();
+    controllerRoles_->nativeAds.listenForNativeAds();
+    controllerRoles_->ads.InitTapjoy();
+    controllerRoles_->ads.InitAdMob();
 }
 
-void GameController::toBackground() {
-    const YarvelGame* game = plan_->table.currentGame();
+void GameController::onEnterBackground() {
+    const YarvelGame* game = controllerRoles_->table.currentGame();
     // Logs out if a game is running, or if the lobby shows the result of a game. Otherwise the countdown of the result
     // would start the next game.
-    if (plan_->screen.runningPlay() || (game && isInPlay(game->getGameState()))) mainApp_->DoLogoutMainApp(false);
-    noteLeftCleanly(true, "vaule set true  background");
+    if (controllerRoles_->screen.runningPlay() || (game && isInPlay(game->getGameState())))
+        mainApp_->DoLogoutMainApp(false);
+    saveCleanExitFlag(true, "vaule set true  background");
     director().pause();
-    plan_->analytics.pauseAllSounds(true);
+    controllerRoles_->analytics.pauseAllSounds(true);
 }
 
-void GameController::toForeground() {
+void GameController::onEnterForeground() {
     director().resume();
-    plan_->analytics.pauseAllSounds(false);
-    noteLeftCleanly(false, "vaule set false  foreground");
+    controllerRoles_->analytics.pauseAllSounds(false);
+    saveCleanExitFlag(false, "vaule set false  foreground");
     // The energy timer did not run in the background, so the server may have added energy since.
-    plan_->inventory.askForNextEnergy();
-    plan_->tournaments.catchUp();
-    plan_->sharing.onShareClosed();
+    controllerRoles_->inventory.askForNextEnergy();
+    controllerRoles_->tournaments.rejoinTournamentAfterPause();
+    controllerRoles_->sharing.onShareClosed();
 }
 
 void GameController::onApplicationWillTerminate() {
-    noteLeftCleanly(true, "vaule set true  will terminate");
-    plan_->nearby.nearbyActions(NEARBY_ACTIONS::StopPublish);
-    plan_->nearby.nearbyActions(NEARBY_ACTIONS::StopSubscribe);
-    mainApp_->GetJabber().SayGoodbye();
+    saveCleanExitFlag(true, "vaule set true  will terminate");
+    controllerRoles_->nearbyPartyDiscovery.nearbyActions(NEARBY_ACTIONS::StopPublish);
+    controllerRoles_->nearbyPartyDiscovery.nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    mainApp_->GetJabber().DisconnectAtExit();
 }

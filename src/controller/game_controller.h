@@ -15,8 +15,8 @@ class Ads;
 class Analytics;
 class Banners;
 class Chat;
-class Configuring;
-class ContentFiles;
+class ConfigLoader;
+class FactAndLegendFiles;
 class CurrentScreen;
 class CurrentTable;
 class DeepLinks;
@@ -26,16 +26,16 @@ class GameConfig;
 class HeadToHead;
 class Inventory;
 class Invitations;
-class Joining;
+class SeatManager;
 class Leaderboards;
 class NativeAds;
 class Navigation;
-class Nearby;
-class News;
+class NearbyPartyDiscovery;
+class PopUpQueue;
 class OwnPlayer;
 class Panels;
 class Party;
-class Pictures;
+class PlayerPictures;
 class Profiles;
 class QuestionMedia;
 class Questions;
@@ -46,7 +46,7 @@ class Store;
 class TournamentContent;
 class Tournaments;
 class Wallet;
-struct Plan;
+struct AllRoles;
 }  // namespace roles
 
 // The central object through which the screens use the rest of the game. It consists of roles, and each role does one
@@ -73,11 +73,11 @@ public:
     roles::Banners& banners();
     roles::Dialogs& dialogs();
     roles::Panels& panels();
-    roles::News& news();
+    roles::PopUpQueue& popUpQueue();
 
     // Roles in content/
-    roles::Pictures& pictures();
-    roles::ContentFiles& contentFiles();
+    roles::PlayerPictures& playerPictures();
+    roles::FactAndLegendFiles& factAndLegendFiles();
     roles::NativeAds& nativeAds();
     roles::TournamentContent& tournamentContent();
     roles::QuestionMedia& questionMedia();
@@ -96,7 +96,7 @@ public:
     roles::HeadToHead& headToHead();
     roles::Chat& chat();
     roles::Sharing& sharing();
-    roles::Nearby& nearby();
+    roles::NearbyPartyDiscovery& nearbyPartyDiscovery();
 
     // Roles in flow/
     roles::SignIn& signIn();
@@ -105,7 +105,7 @@ public:
     // Roles in play/
     roles::Profiles& profiles();
     roles::Invitations& invitations();
-    roles::Joining& joining();
+    roles::SeatManager& seatManager();
     roles::Party& party();
     roles::Questions& questions();
     roles::Tournaments& tournaments();
@@ -113,22 +113,22 @@ public:
     // Roles in entry/
     roles::AccountDeletion& accountDeletion();
     roles::DeepLinks& deepLinks();
-    roles::Configuring& configuring();
+    roles::ConfigLoader& configLoader();
 
-    bool launched() override;
-    void toBackground() override;
-    void toForeground() override;
+    bool onLaunch() override;
+    void onEnterBackground() override;
+    void onEnterForeground() override;
     void onApplicationWillTerminate() override;
 
 private:
     friend class roles::SessionRelay;
 
     void startSession();
-    void listenToDevice();
+    void addDeviceListeners();
 
     static GameController* single;
 
-    const std::unique_ptr<roles::Plan> plan_;
+    const std::unique_ptr<roles::AllRoles> controllerRoles_;
     // Both are null before the application is launched.
     std::unique_ptr<roles::SessionRelay> sessionRelay_;
     std::unique_ptr<CMainApp> mainApp_;

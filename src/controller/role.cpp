@@ -5,6 +5,6 @@
 namespace roles {
 
 YarvelGame* Role::model() const { return table_.currentGame_.get(); }
-const Seat& Role::seat() const { return table_.seat(); }
+const SeatState& Role::seatState() const { return table_.seatState(); }
 
 }  // namespace roles

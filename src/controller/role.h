@@ -1,15 +1,15 @@
 #pragma once
 
-#include "controller/base/basics.h"
+#include "controller/base/common_roles.h"
 #include "controller/base/downloads.h"
 #include "controller/base/timers.h"
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 
 class YarvelGame;
 
 namespace roles {
 
-struct Seat;
+struct SeatState;
 
 // Base class of all roles outside base/ and overlays/. A role is one part of the application controller, such as the
 // inventory or the invitations, and is a member of AllRoles. Its constructor gets the CommonRoles and all other roles
@@ -33,9 +33,9 @@ struct Seat;
 //
 // A constructor only stores references and connects signals, because the session, the view and the Java side do not
 // exist before the launch.
-class Role : protected Basics {
+class Role : protected CommonRoles {
 protected:
-    explicit Role(const Basics& basics) : Basics(basics) {}
+    explicit Role(const CommonRoles& commonRoles) : CommonRoles(commonRoles) {}
     ~Role() = default;
     Role(const Role&) = delete;
 
@@ -47,16 +47,16 @@ protected:
     // Calls `onSuccess(reply)` if the server accepts the request. Otherwise shows the reply's `error` for three
     // seconds.
     template <class Task, class Build, class OnSuccess>
-    void requestOrShowError(Build build, OnSuccess onSuccess) const;
+    void sendRequestOrShowError(Build build, OnSuccess onSuccess) const;
 
     // Returns the model of the joined table, which only roles may change. Returns null without a table.
     YarvelGame* model() const;
-    const Seat& seat() const;
+    const SeatState& seatState() const;
 
     Timers timers_;
     Downloads downloads_;
     // Runs callbacks on the main thread. Drops those that arrive after the role has been destroyed.
-    const quobi::MainThreadLink mainThread_;
+    const quobi::MainThreadDispatcher mainThread_;
 };
 
 }  // namespace roles

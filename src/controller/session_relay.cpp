@@ -20,79 +20,89 @@ using namespace game_tasks;
 
 namespace roles {
 
-SessionRelay::SessionRelay(GameController& game, CMainApp& app) : plan_(*game.plan_) {
-    hearSession(app);
-    hearPushes(app.GetJabber().pushes());
+SessionRelay::SessionRelay(GameController& game, CMainApp& app) : controllerRoles_(*game.controllerRoles_) {
+    connectSessionEvents(app);
+    connectPushes(app.GetJabber().push_handlers());
 }
 
-void SessionRelay::hearSession(CMainApp& app) {
-    const auto on = [this](auto& signal, auto& role, auto operation) {
-        signal.connect(this, std::bind_front(operation, &role));
+void SessionRelay::connectSessionEvents(CMainApp& app) {
+    const auto connect = [this](auto& signal, auto& role, auto handler) {
+        signal.connect(this, std::bind_front(handler, &role));
     };
     CJabber& session = app.GetJabber();
-    on(session.SignalStateChange, plan_.connection, &Connection::OnStateChange);
-    on(session.SignalLoggedIn, plan_.connection, &Connection::OnLoggedIn);
-    on(session.SignalLoggedOut, plan_.connection, &Connection::OnLoggedOut);
-    on(session.SignalPacketReceiptFailed, plan_.connection, &Connection::onPacketReciptFailed);
-    on(session.SignalMaintenance, plan_.connection, &Connection::OnCheckForMaintenance);
-    on(app.SignalLoggingOut, plan_.connection, &Connection::OnLoggingOut);
-    on(app.account().SignalChanged, plan_.me, &OwnPlayer::OnAccountChanged);
+    connect(session.SignalStateChange, controllerRoles_.sessionEvents, &SessionEvents::OnStateChange);
+    connect(session.SignalLoggedIn, controllerRoles_.sessionEvents, &SessionEvents::OnLoggedIn);
+    connect(session.SignalLoggedOut, controllerRoles_.sessionEvents, &SessionEvents::OnLoggedOut);
+    connect(session.SignalPacketReceiptFailed, controllerRoles_.sessionEvents, &SessionEvents::onPacketReciptFailed);
+    connect(session.SignalMaintenance, controllerRoles_.sessionEvents, &SessionEvents::OnCheckForMaintenance);
+    connect(app.SignalLoggingOut, controllerRoles_.sessionEvents, &SessionEvents::OnLoggingOut);
+    connect(app.account().SignalAccountChanged, controllerRoles_.me, &OwnPlayer::OnAccountChanged);
 
-    on(session.SignalMessageReceived, plan_.chat, &Chat::OnMessageReceived);
-    session.SignalFriendsList.connect(this,
-                                      [this](const auto& friends, bool) { plan_.friends.UpdateFriendsList(friends); });
-    session.SignalVcardInfo.connect(this, [this](const auto& card) { plan_.profiles.OnVcardInfoSuccess(*card); });
+    connect(session.SignalMessageReceived, controllerRoles_.chat, &Chat::OnMessageReceived);
+    session.SignalFriendsList.connect(
+        this, [this](const auto& friends, bool) { controllerRoles_.friends.UpdateFriendsList(friends); });
+    session.SignalVcardInfo.connect(this,
+                                    [this](const auto& card) { controllerRoles_.profiles.OnVcardInfoSuccess(*card); });
 
     Purchases& purchases = session.purchases();
-    purchases.SignalProductList.connect(this, [this](const auto& list) { plan_.store.OnGetProductListSuccess(*list); });
-    on(purchases.SignalPurchaseSuccess, plan_.store, &Store::OnPurchaseSuccess);
-    on(purchases.SignalPurchaseError, plan_.store, &Store::OnPurchaseError);
+    purchases.SignalProductList.connect(
+        this, [this](const auto& list) { controllerRoles_.store.OnGetProductListSuccess(*list); });
+    connect(purchases.SignalPurchaseSuccess, controllerRoles_.store, &Store::OnPurchaseSuccess);
+    connect(purchases.SignalPurchaseError, controllerRoles_.store, &Store::OnPurchaseError);
 }
 
 // Connects every push with the role that handles it. Each push from a table contains the table's id, so that the role
 // can ignore other tables.
-void SessionRelay::hearPushes(PushTable& pushes) const {
+void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
     // Pushes about the table and its game.
-    pushes.on<TableInformationListenerTask>(plan_.tableEvents, &TableEvents::OnTableInformationReceived);
-    pushes.on<TableUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnTableUpdateReceived);
-    pushes.on<YarvelNewPlayerJoinedListenerTask>(plan_.tableEvents, &TableEvents::OnNewPlayerJoined);
-    pushes.on<SeatUpdateListenerTask>(plan_.tableEvents, &TableEvents::OnLeaveTableReceived);
-    pushes.on<GameInfoListenerTask>(plan_.tableEvents, &TableEvents::OnGameInfoReceived);
-    pushes.on<BiddingCategoriesListenerTask>(plan_.questions, &Questions::OnBiddingCategoriesReceived);
-    pushes.on<YarvelBidReceivedListenerTask>(plan_.questions, &Questions::OnBidResponseReceived);
-    pushes.on<YarvelFinalCategoriesListenerTask>(plan_.questions, &Questions::OnFinalCategoriesReceived);
-    pushes.on<QuestionListenerTask>(plan_.questions, &Questions::OnQuestionReceived);
-    pushes.on<QuestionListListenerTask>(plan_.questions, &Questions::OnQuestionListRecieved);
-    pushes.on<AnswerListenerTask>(plan_.questions, &Questions::OnAnswerResponseReceived);
-    pushes.on<RoundResultListenerTask>(plan_.questions, &Questions::OnRoundResultReceived);
-    pushes.on<TournamentRoundResultListenerTask>(plan_.questions, &Questions::OnTournamentRoundResultReceived);
-    pushes.on<GameResultsListenerTask>(plan_.questions, &Questions::OnGameResultReceived);
-    pushes.on<RelearningGameplayPopupListenerTask>(plan_.store, &Store::showRelearningPopUp);
-    pushes.on<QuestionURLListenerTask>(plan_.questionMedia, &QuestionMedia::onQuestionURLReceieved);
-    pushes.on<TournamentImageQuestionsUrlsPrefetchTask>(plan_.questionMedia,
-                                                        &QuestionMedia::preDownloadTournamentQuestionImages);
+    pushHandlers.on<TableInformationListenerTask>(controllerRoles_.tableEvents,
+                                                  &TableEvents::OnTableInformationReceived);
+    pushHandlers.on<TableUpdateListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnTableUpdateReceived);
+    pushHandlers.on<YarvelNewPlayerJoinedListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnNewPlayerJoined);
+    pushHandlers.on<SeatUpdateListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnLeaveTableReceived);
+    pushHandlers.on<GameInfoListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnGameInfoReceived);
+    pushHandlers.on<BiddingCategoriesListenerTask>(controllerRoles_.questions, &Questions::OnBiddingCategoriesReceived);
+    pushHandlers.on<YarvelBidReceivedListenerTask>(controllerRoles_.questions, &Questions::OnBidResponseReceived);
+    pushHandlers.on<YarvelFinalCategoriesListenerTask>(controllerRoles_.questions,
+                                                       &Questions::OnFinalCategoriesReceived);
+    pushHandlers.on<QuestionListenerTask>(controllerRoles_.questions, &Questions::OnQuestionReceived);
+    pushHandlers.on<QuestionListListenerTask>(controllerRoles_.questions, &Questions::OnQuestionListRecieved);
+    pushHandlers.on<AnswerListenerTask>(controllerRoles_.questions, &Questions::OnAnswerResponseReceived);
+    pushHandlers.on<RoundResultListenerTask>(controllerRoles_.questions, &Questions::OnRoundResultReceived);
+    pushHandlers.on<TournamentRoundResultListenerTask>(controllerRoles_.questions,
+                                                       &Questions::OnTournamentRoundResultReceived);
+    pushHandlers.on<GameResultsListenerTask>(controllerRoles_.questions, &Questions::OnGameResultReceived);
+    pushHandlers.on<RelearningGameplayPopupListenerTask>(controllerRoles_.store, &Store::showRelearningPopUp);
+    pushHandlers.on<QuestionURLListenerTask>(controllerRoles_.questionMedia, &QuestionMedia::onQuestionURLReceieved);
+    pushHandlers.on<TournamentImageQuestionsUrlsPrefetchTask>(controllerRoles_.questionMedia,
+                                                              &QuestionMedia::preDownloadTournamentQuestionImages);
 
     // Pushes about parties, invitations and tournaments.
-    pushes.on<PartyConfigListenerTask>(plan_.party, &Party::onPartyConfigReceived);
-    pushes.on<PartyStartTimeListenerTask>(plan_.party, &Party::onPartyStartTimeReceived);
-    pushes.on<PlayerActivatedListenerTask>(plan_.party, &Party::onPlayerActivated);
-    pushes.on<GameChallengeListenerTask>(plan_.invitations, &Invitations::onGameChallengeReceived);
-    pushes.on<InvitationReplyListenerTask>(plan_.invitations, &Invitations::onInvitationResponseReceived);
-    pushes.on<RegisteredTournamentListenerTask>(plan_.tournaments, &Tournaments::onPaidTournamentInfoReceived);
-    pushes.on<ContentDownloadListenerTask>(plan_.tournamentContent, &TournamentContent::OnContentDownloadReceived);
+    pushHandlers.on<PartyConfigListenerTask>(controllerRoles_.party, &Party::onPartyConfigReceived);
+    pushHandlers.on<PartyStartTimeListenerTask>(controllerRoles_.party, &Party::onPartyStartTimeReceived);
+    pushHandlers.on<PlayerActivatedListenerTask>(controllerRoles_.party, &Party::onPlayerActivated);
+    pushHandlers.on<GameChallengeListenerTask>(controllerRoles_.invitations, &Invitations::onGameChallengeReceived);
+    pushHandlers.on<InvitationReplyListenerTask>(controllerRoles_.invitations,
+                                                 &Invitations::onInvitationResponseReceived);
+    pushHandlers.on<RegisteredTournamentListenerTask>(controllerRoles_.tournaments,
+                                                      &Tournaments::onPaidTournamentInfoReceived);
+    pushHandlers.on<ContentDownloadListenerTask>(controllerRoles_.tournamentContent,
+                                                 &TournamentContent::OnContentDownloadReceived);
 
     // Pushes about the player's account and possessions.
-    pushes.on<AskForUserExistencenceListenerTask>(plan_.connection, &Connection::onMigrationInfoReceived);
-    pushes.on<AccountDeleteRequestedListenerTask>(plan_.accountDeletion, &AccountDeletion::onAccountDeleteRequested);
-    pushes.on<PlayerUpdateMoneyListenerTask>(plan_.wallet, &Wallet::OnPlayerUpdateMoneyReceived);
-    pushes.on<EnergyInventoryListenerTask>(plan_.inventory, &Inventory::onEnergyInventoryReceived);
-    pushes.on<PowerUpInventoryListenerTask>(plan_.inventory, &Inventory::onPowerUPInventoryReceived);
-    pushes.on<PowerUpListenerTask>(plan_.inventory, &Inventory::onPowerUpListRecieved);
-    pushes.on<AchievementListener>(plan_.achievements, &Achievements::OnAchievementUnlocked);
-    pushes.on<ProductIdUrlListenenerTask>(plan_.store, &Store::OnProductIdUrlListReceived);
-    pushes.on<PaywallReceivedListenerTask>(plan_.store, &Store::showPaywallPopUp);
-    pushes.on<YarvelAdminMessageListenerTask>([this](std::unique_ptr<YarvelAdminMessageInfo> push) {
-        plan_.adminMessages.OnAdminMessageReceived(AdminMessageOf(std::move(*push)));
+    pushHandlers.on<AskForUserExistencenceListenerTask>(controllerRoles_.sessionEvents,
+                                                        &SessionEvents::onMigrationInfoReceived);
+    pushHandlers.on<AccountDeleteRequestedListenerTask>(controllerRoles_.accountDeletion,
+                                                        &AccountDeletion::onAccountDeleteRequested);
+    pushHandlers.on<PlayerUpdateMoneyListenerTask>(controllerRoles_.wallet, &Wallet::OnPlayerUpdateMoneyReceived);
+    pushHandlers.on<EnergyInventoryListenerTask>(controllerRoles_.inventory, &Inventory::onEnergyInventoryReceived);
+    pushHandlers.on<PowerUpInventoryListenerTask>(controllerRoles_.inventory, &Inventory::onPowerUPInventoryReceived);
+    pushHandlers.on<PowerUpListenerTask>(controllerRoles_.inventory, &Inventory::onPowerUpListRecieved);
+    pushHandlers.on<AchievementListener>(controllerRoles_.achievements, &Achievements::OnAchievementUnlocked);
+    pushHandlers.on<ProductIdUrlListenenerTask>(controllerRoles_.store, &Store::OnProductIdUrlListReceived);
+    pushHandlers.on<PaywallReceivedListenerTask>(controllerRoles_.store, &Store::showPaywallPopUp);
+    pushHandlers.on<YarvelAdminMessageListenerTask>([this](std::unique_ptr<YarvelAdminMessageInfo> push) {
+        controllerRoles_.adminMessages.OnAdminMessageReceived(MakeAdminMessage(std::move(*push)));
     });
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "controller/all_roles.h"
 #include "controller/game_controller.h"
-#include "controller/plan.h"
 #include "talk/sigslot.h"
 
 class CMainApp;
-class PushTable;
+class PushHandlers;
 
 namespace roles {
 
@@ -16,10 +16,10 @@ public:
     SessionRelay(GameController& game, CMainApp& app);
 
 private:
-    void hearSession(CMainApp& app);
-    void hearPushes(PushTable& pushes) const;
+    void connectSessionEvents(CMainApp& app);
+    void connectPushes(PushHandlers& pushHandlers) const;
 
-    Plan& plan_;
+    AllRoles& controllerRoles_;
 };
 
 }  // namespace roles

@@ -12,40 +12,42 @@ using namespace engine;
 
 AchievementsLayer::AchievementsLayer()
     : ListPanel({.title = "ACHIEVEMENTS",
-                 .breadcrumb = "AchievementsLayer::tableCellAtIndex",
+                 .crashLogMessage = "AchievementsLayer::tableCellAtIndex",
                  .menuTag = menu_tag::kAchievements,
-                 .closing = Closing::UntakenTouch,
+                 .closeTrigger = CloseTrigger::UnhandledTouch,
                  .width = AchievementItem::kSize.width,
-                 .rim = 0,
-                 .footroom = 7}) {}
+                 .listBackgroundMargin = 0,
+                 .spaceBelowList = 7}) {}
 
 void AchievementsLayer::setList(std::shared_ptr<AchievementsStruct> list) {
-    list_ = std::move(list);
-    achievements_.clear();
-    for (AchievementsInfoStruct& achievement : list_->achievements) achievements_.push_back(&achievement);
+    achievementList_ = std::move(list);
+    sortedAchievements_.clear();
+    for (AchievementsInfoStruct& achievement : achievementList_->achievements)
+        sortedAchievements_.push_back(&achievement);
     refresh();
 }
 
 void AchievementsLayer::refresh() {
     sortAchievements();
-    tableView_->reload();
+    listView_->reload();
 }
 
 // Sorts the achievements again if their order has become wrong, because an achievement may have been unlocked while the
 // panel was hidden.
-void AchievementsLayer::showing(bool again) {
-    if (again && !std::ranges::is_sorted(achievements_, {}, [](const auto* shown) { return stateOf(*shown); })) {
+void AchievementsLayer::onShow(bool isReopened) {
+    if (isReopened && !std::ranges::is_sorted(sortedAchievements_, {},
+                                              [](const auto* shown) { return achievementStateOf(*shown); })) {
         sortAchievements();
     }
-    ListPanel::showing(again);
+    ListPanel::onShow(isReopened);
 }
 
 // Sorts the achievements by state. Do not replace these loops with std::sort, because it would change the order of
 // achievements with the same state.
 void AchievementsLayer::sortAchievements() {
-    for (auto& first : achievements_) {
-        for (auto& second : achievements_) {
-            if (stateOf(*first) < stateOf(*second)) std::swap(first, second);
+    for (auto& first : sortedAchievements_) {
+        for (auto& second : sortedAchievements_) {
+            if (achievementStateOf(*first) < achievementStateOf(*second)) std::swap(first, second);
         }
     }
 }
@@ -53,18 +55,18 @@ void AchievementsLayer::sortAchievements() {
 Size AchievementsLayer::rowSize(ListView&, int) { return AchievementItem::kSize; }
 
 Ref<ListRow> AchievementsLayer::makeRow(ListView&, int index) {
-    return create<AchievementItem>(*achievements_[index], pendingDownloads_,
+    return create<AchievementItem>(*sortedAchievements_[index], pendingDownloads_,
                                    [this](const std::string& id) { buttonPressed(id); });
 }
 
 void AchievementsLayer::buttonPressed(const std::string& id) {
     playTapSound();
-    const auto shown = std::ranges::find_if(achievements_, [&id](const auto* achievement) {
-        return achievement->id == id && stateOf(*achievement) == AchievementState::Unlocked;
+    const auto unlocked = std::ranges::find_if(sortedAchievements_, [&id](const auto* achievement) {
+        return achievement->id == id && achievementStateOf(*achievement) == AchievementState::Unlocked;
     });
-    if (shown == achievements_.end() || !controller().navigation().requireOnline()) return;
+    if (unlocked == sortedAchievements_.end() || !controller().navigation().checkOnlineOrShowRetryDialog()) return;
 
-    controller().achievements().claimAchievement({list_, *shown});
+    controller().achievements().claimAchievement({achievementList_, *unlocked});
     playTapSound();
     refresh();
 }

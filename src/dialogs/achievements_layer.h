@@ -20,14 +20,15 @@ public:
     void refresh() override;
 
 private:
-    int rowCount(engine::ListView&) override { return static_cast<int>(achievements_.size()); }
+    int rowCount(engine::ListView&) override { return static_cast<int>(sortedAchievements_.size()); }
     engine::Size rowSize(engine::ListView&, int) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void showing(bool again) override;
+    void onShow(bool isReopened) override;
 
     void sortAchievements();
     void buttonPressed(const std::string& id);
 
-    std::shared_ptr<AchievementsStruct> list_;
-    std::vector<AchievementsInfoStruct*> achievements_;  // pointers into the shared list, in the order of the rows
+    std::shared_ptr<AchievementsStruct> achievementList_;
+    std::vector<AchievementsInfoStruct*>
+        sortedAchievements_;  // pointers into the shared list, in the order of the rows
 };

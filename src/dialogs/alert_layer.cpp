@@ -10,33 +10,33 @@
 #include "controller/game_controller.h"
 #include "controller/social/sharing.h"
 #include "platform/settings_keys.h"
-#include "platform/web/web_address.h"
-#include "widgets/errands/action_words.h"
+#include "platform/web/external_urls.h"
+#include "widgets/actions/server_actions.h"
 
 using namespace engine;
 
 namespace {
 
-using Press = AlertKind::Press;
+using ButtonAction = AlertPresentation::ButtonAction;
 
-constexpr float kPauseAfterRemoval = 0.3f;
-constexpr int kMostRows = 50;  // A longer list would load slowly, because the height of every row is calculated.
+constexpr float kPauseAfterRemovalSeconds = 0.3f;
+constexpr int kMaxRows = 50;  // A longer list would load slowly, because the height of every row is calculated.
 
 // Saves that the player has seen the alert, in a setting that is named after the alert's id. The server chooses the id,
 // so the id must not be the key of one of the game's own settings.
 void markAsSeen(const AlertStruct& alert) {
-    if (!alert.alertid.empty() && !keys::isOwnKey(alert.alertid)) settings().setBool(alert.alertid, true);
+    if (!alert.alertid.empty() && !keys::isReservedKey(alert.alertid)) settings().setBool(alert.alertid, true);
 }
 
-void answerGift(const AlertStruct& alert, const std::string& answer) {
-    controller().inventory().acceptSendEnergy(answer, alert.senderID, alert.energyup, alert.alertid);
+void answerGift(const AlertStruct& alert, const std::string& reply) {
+    controller().inventory().acceptSendEnergy(reply, alert.senderID, alert.energyup, alert.alertid);
 }
 
 // Opens links to screens of the game directly, because the device would only send them back to the game. All other
 // links open outside the game.
-void openLink(const std::string& address) {
-    if (quobi::isWebAddress(address) || !controller().deepLinks().isDeepLinkOrFinishUrlString(address)) {
-        quobi::openOutside(address);
+void openLink(const std::string& url) {
+    if (quobi::isWebUrl(url) || !controller().deepLinks().isDeepLinkOrFinishUrlString(url)) {
+        quobi::openExternally(url);
     }
 }
 
@@ -45,15 +45,15 @@ void buttonCallBacks(const AlertStruct& alert) {
     if (action.find("com.quobi") != std::string::npos) {
         controller().store().purchaseProductForSKU(action);
     } else if (action == "tapjoy") {
-        controller().store().getChipsForFreePressed(roles::Store::kFreeEnergy);
+        controller().store().getChipsForFreePressed(roles::Store::kOfferWallForEnergy);
     } else if (action == "consumable") {
         answerGift(alert, alert.buttontext);
     } else if (action == "powerupstore") {
-        if (controller().navigation().requireOnline()) controller().store().getIAPListForPowerUps();
+        if (controller().navigation().checkOnlineOrShowRetryDialog()) controller().store().getIAPListForPowerUps();
     } else if (action == "whatsapp") {
         controller().sharing().callShareViaWhatsApp("SHAREVIA_LOBBY", "calling from alert layer", "");
     } else {
-        runActionWord(action, {.screen = "Alert Layer"});
+        runServerAction(action, {.screenName = "Alert Layer"});
     }
 }
 
@@ -61,36 +61,36 @@ void buttonCallBacks(const AlertStruct& alert) {
 
 AlertLayer::AlertLayer()
     : ListPanel({.title = "ALERTS",
-                 .breadcrumb = "AlertLayer::tableViewIfCase",
+                 .crashLogMessage = "AlertLayer::tableViewIfCase",
                  .menuTag = menu_tag::kAlerts,
-                 .closing = Closing::TouchOutside,
+                 .closeTrigger = CloseTrigger::TouchOutside,
                  .width = AlertRow::listWidth(),
-                 .rim = 7,
-                 .footroom = 80}) {
-    tableView_->setDelegate(this);
-    addEmptyState();
+                 .listBackgroundMargin = 7,
+                 .spaceBelowList = 80}) {
+    listView_->setDelegate(this);
+    addNoAlertsMessage();
 }
 
-void AlertLayer::addEmptyState() {
-    emptyState_ = putInMiddle(*panel_, create<Node>());
-    const auto picture = put(*emptyState_, makeSprite("yarvel_no_alerts.png"), {0, 70});
+void AlertLayer::addNoAlertsMessage() {
+    noAlertsMessage_ = putInCenter(*panelBackground_, create<Node>());
+    const auto picture = put(*noAlertsMessage_, makeSprite("yarvel_no_alerts.png"), {0, 70});
     picture->setScale(0.75f);
     const auto caption = makeLabel("SORRY!", fonts::kBold, 56);
     put(*picture, caption, picture->at(1, 1) - Vec2{0.7f * caption->width(), caption->height()});
-    put(*emptyState_, makeLabel("Sorry no alerts!", fonts::kMedium, 44, palette::kHeader),
+    put(*noAlertsMessage_, makeLabel("Sorry no alerts!", fonts::kMedium, 44, palette::kHeader),
         {0, picture->y() - 0.45f * picture->height()});
 }
 
 void AlertLayer::setList(std::vector<AlertStruct> alerts) {
     pendingDownloads_.cancelAll();
     alerts_ = std::move(alerts);
-    reload();
+    reloadAlertList();
 }
 
-void AlertLayer::reload() {
-    std::for_each_n(alerts_.begin(), rowCount(*tableView_), markAsSeen);
-    emptyState_->setVisible(alerts_.empty());
-    reloadKeepingOffset(*tableView_);
+void AlertLayer::reloadAlertList() {
+    std::for_each_n(alerts_.begin(), rowCount(*listView_), markAsSeen);
+    noAlertsMessage_->setVisible(alerts_.empty());
+    reloadListKeepingScrollPosition(*listView_);
 }
 
 void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& playerId) {
@@ -106,30 +106,30 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
         alert.imageurl = pictureUrl;
         controller().adminMessages().updateAlert(alert);
     }
-    if (wasMissing) reloadKeepingOffset(*tableView_);
+    if (wasMissing) reloadListKeepingScrollPosition(*listView_);
 }
 
-void AlertLayer::hiding() {
+void AlertLayer::onHide() {
     pendingDownloads_.cancelAll();
-    ListPanel::hiding();
+    ListPanel::onHide();
 }
 
-int AlertLayer::rowCount(ListView&) { return std::min(static_cast<int>(alerts_.size()), kMostRows); }
+int AlertLayer::rowCount(ListView&) { return std::min(static_cast<int>(alerts_.size()), kMaxRows); }
 
 Size AlertLayer::rowSize(ListView& list, int index) {
-    return {list.width(), calculateHeightOfRow(alerts_[index]) + AlertRow::kGap};
+    return {list.width(), calculateHeightOfRow(alerts_[index]) + AlertRow::kRowGap};
 }
 
 Ref<ListRow> AlertLayer::makeRow(ListView&, int index) {
     return create<AlertRow>(alerts_[index], pendingDownloads_,
-                            AlertRow::Callbacks{.pressed = std::bind_front(&AlertLayer::buttonPressed, this),
-                                                .ticked = std::bind_front(&AlertLayer::keepSecondsLeft, this),
-                                                .expired = std::bind_front(&AlertLayer::removeAlert, this)});
+                            AlertRow::Callbacks{.onButtonPressed = std::bind_front(&AlertLayer::buttonPressed, this),
+                                                .onCountdown = std::bind_front(&AlertLayer::saveSecondsLeft, this),
+                                                .onExpired = std::bind_front(&AlertLayer::removeAlert, this)});
 }
 
-void AlertLayer::rowTouched(ListView&, ListRow& row) {
+void AlertLayer::onRowTapped(ListView&, ListRow& row) {
     const AlertStruct& alert = alerts_[row.index()];
-    if (kindOf(alert).layout == AlertKind::Layout::Promotion) openLink(alert.callto);
+    if (alertPresentationOf(alert).layout == AlertPresentation::Layout::Promotion) openLink(alert.callto);
 }
 
 AlertStruct* AlertLayer::findAlert(const std::string& id) {
@@ -141,26 +141,27 @@ void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
     if (!findAlert(id)) return;
     // The button's action may remove this panel or replace its list of alerts. `self` keeps the panel alive, and
     // `alert` is a copy that stays valid.
-    const Ref<AlertLayer> kept = this;
+    const Ref<AlertLayer> self = this;
     const AlertStruct alert = *findAlert(id);
-    const Press press = kindOf(alert).press;
+    const ButtonAction action = alertPresentationOf(alert).buttonAction;
     // Without a connection, the reply to a gift would not be sent. The alert would be removed and the gift lost.
-    if (press == Press::AnswersGift && !controller().navigation().requireOnline()) return;
+    if (action == ButtonAction::AnswerGift && !controller().navigation().checkOnlineOrShowRetryDialog()) return;
 
     if (button == AlertRow::Button::Close) {
-        if (press == Press::AnswersGift) answerGift(alert, alert.button2text);
+        if (action == ButtonAction::AnswerGift) answerGift(alert, alert.button2text);
         return removeAlert(id);
     }
-    if (press == Press::OpensLink) openLink(alert.callto);
-    if (press == Press::Buys && !alert.callto.empty()) controller().store().purchaseProductForSKU(alert.callto);
-    if (press == Press::RunsAction || press == Press::AnswersGift) buttonCallBacks(alert);
-    if (press == Press::Removes || press == Press::AnswersGift) removeAlert(id);
+    if (action == ButtonAction::OpenLink) openLink(alert.callto);
+    if (action == ButtonAction::BuyProduct && !alert.callto.empty())
+        controller().store().purchaseProductForSKU(alert.callto);
+    if (action == ButtonAction::RunAction || action == ButtonAction::AnswerGift) buttonCallBacks(alert);
+    if (action == ButtonAction::RemoveAlert || action == ButtonAction::AnswerGift) removeAlert(id);
 }
 
-void AlertLayer::keepSecondsLeft(const std::string& id, std::int64_t seconds) {
+void AlertLayer::saveSecondsLeft(const std::string& id, std::int64_t secondsLeft) {
     AlertStruct* alert = findAlert(id);
     if (!alert) return;
-    alert->*kindOf(*alert).seconds = std::to_string(seconds);
+    alert->*alertPresentationOf(*alert).countdownField = std::to_string(secondsLeft);
     controller().adminMessages().updateAlert(*alert);
 }
 
@@ -171,10 +172,10 @@ void AlertLayer::removeAlert(const std::string& id) {
 void AlertLayer::removeCellAtIndex(std::ptrdiff_t index) {
     controller().adminMessages().removeAlertFromList(alerts_[index].alertid);
     alerts_.erase(alerts_.begin() + index);
-    reload();
-    ignoreTaps(kPauseAfterRemoval);
+    reloadAlertList();
+    ignoreTaps(kPauseAfterRemovalSeconds);
 }
 
 void AlertLayer::setContentOffset(Vec2 offset) {
-    if (tableView_->innerSize().height > tableView_->height()) tableView_->setOffset(offset);
+    if (listView_->innerSize().height > listView_->height()) listView_->setOffset(offset);
 }

@@ -21,23 +21,23 @@ public:
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 
 private:
-    void addEmptyState();
-    void reload();
-    void hiding() override;
+    void addNoAlertsMessage();
+    void reloadAlertList();
+    void onHide() override;
 
     int rowCount(engine::ListView&) override;
     engine::Size rowSize(engine::ListView&, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void rowTouched(engine::ListView&, engine::ListRow& row) override;
+    void onRowTapped(engine::ListView&, engine::ListRow& row) override;
 
     AlertStruct* findAlert(const std::string& id);
     void buttonPressed(const std::string& id, AlertRow::Button button);
-    void keepSecondsLeft(const std::string& id, std::int64_t seconds);
+    void saveSecondsLeft(const std::string& id, std::int64_t secondsLeft);
     void removeAlert(const std::string& id);
     void removeCellAtIndex(std::ptrdiff_t index);
 
     std::vector<AlertStruct> alerts_;
-    engine::Ref<engine::Node> emptyState_;
+    engine::Ref<engine::Node> noAlertsMessage_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Scrolls the list to `offset`. Has no effect if the whole list fits into the view.

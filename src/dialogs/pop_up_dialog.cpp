@@ -3,27 +3,28 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
-#include "widgets/kit/lid.h"
+#include "widgets/kit/touch_blocker.h"
 #include "widgets/kit/touch_log.h"
 
 using namespace engine;
 
-PopUpDialog::PopUpDialog(DialogSlot slot, const char* breadcrumb) : pendingDownloads_(breadcrumb), slot_(slot) {
-    dimLayer_ = put(*this, create<ColorLayer>(palette::kDim));
+PopUpDialog::PopUpDialog(DialogSlot slot, const char* crashLogMessage)
+    : pendingDownloads_(crashLogMessage), dialogSlot_(slot) {
+    dimLayer_ = put(*this, create<ColorLayer>(palette::kDimOverlay));
     dimLayer_->setOpacity(0);
-    dimLayer_->run(fadeTo(0.1f, palette::kDim.a));
+    dimLayer_->run(fadeTo(0.1f, palette::kDimOverlay.a));
     acceptTouchesOnPopUp();
-    firstMoments_ = run(wait(kFirstMoments));
-    Lid::putOn(*this, [this] { return firstMoments_.isRunning(); });
-    if (closersOf(slot).backKey) {
-        onBackKey(
-            *this, [this] { dismiss(); }, Keys::Kept);
+    ignoreTapsTimer_ = run(wait(kIgnoreTapsSeconds));
+    TouchBlocker::addTo(*this, [this] { return ignoreTapsTimer_.isRunning(); });
+    if (closeTriggersOf(slot).closesOnBackKey) {
+        addBackKeyListener(
+            *this, [this] { dismiss(); }, KeyPropagation::Stop);
     }
 }
 
-NineSlice& PopUpDialog::replacePanel(std::string_view picture, Size size) {
+NineSlice& PopUpDialog::replacePanel(std::string_view frameName, Size size) {
     if (background_) background_->removeFromParent();
-    background_ = putInMiddle(*this, makeNineSlice(picture, size));
+    background_ = putInCenter(*this, makeNineSlice(frameName, size));
     return *background_;
 }
 
@@ -32,17 +33,19 @@ void PopUpDialog::acceptTouchesOnPopUp() {
         touch.stop();
         logTouchOn(*background_, touch);
         const Ref<PopUpDialog> kept = this;
-        if (!background_->covers(touch.location()) && closersOf(slot_).touchOutside && touchedOutside()) dismiss();
+        if (!background_->containsPoint(touch.location()) && closeTriggersOf(dialogSlot_).closesOnTouchOutside &&
+            prepareToCloseOnTouchOutside())
+            dismiss();
         return true;
     };
 }
 
 void PopUpDialog::dismiss() {
-    if (!firstMoments_.isRunning()) controller().dialogs().dismissDialog(slot_);
+    if (!ignoreTapsTimer_.isRunning()) controller().dialogs().dismissDialog(dialogSlot_);
 }
 
-void PopUpDialog::goAway() {
-    const float seconds = closing();
+void PopUpDialog::animateOutAndRemove() {
+    const float seconds = startClosingAnimationAndGetSeconds();
     if (seconds == 0) return removeFromParent();
     dimLayer_->stopActions();
     dimLayer_->run(fadeOut(seconds));

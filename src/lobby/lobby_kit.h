@@ -23,11 +23,11 @@ namespace lobby {
 inline constexpr char kHomeScreen[] = "home screen";
 
 inline const ConfigValues& config() { return controller().config().configValues(); }
-inline const GameHelper& helper() { return *GameHelper::getInstance(); }
+inline const GameHelper& gameHelper() { return *GameHelper::getInstance(); }
 
 // Returns the current time in seconds, on the clock that the table's model uses for its deadlines. Unlike the time of
 // day, this clock is never corrected.
-inline std::int64_t steadySeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }
+inline std::int64_t monotonicSeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }
 
 // Removes the node from its parent and clears the reference. Does nothing if there is no node.
 template <typename T>
@@ -35,9 +35,9 @@ void discard(engine::Ref<T>& node) {
     if (const engine::Ref<T> old = std::exchange(node, nullptr)) old->removeFromParent();
 }
 
-inline void offer(engine::MenuItem& button, bool offered) {
-    button.setVisible(offered);
-    button.setEnabled(offered);
+inline void setAvailable(engine::MenuItem& button, bool isAvailable) {
+    button.setVisible(isAvailable);
+    button.setEnabled(isAvailable);
 }
 
 }  // namespace lobby

@@ -30,22 +30,22 @@ void startMusic() {
 Ref<Scene> ParallaxScene::createScene() { return create<Scene>(create<ParallaxScene>()); }
 
 ParallaxScene::ParallaxScene()
-    : parts_{.layer = *this,
-             .world = World(*this),
-             .header = LobbyHeader(*this, [this] { exit_.gameBackButton(); }),
-             .ownSeat = OwnSeat(*this),
-             .selection = SelectionPage(*this),
-             .seats = SearchSeats(*this, [this] { seatsReachedBottom(); }),
-             .party = PartyRoom(*this, [this] { return countActivePlayers(); }),
-             .bidding = BiddingPage(*this)} {
-    parts_.world.setupParallaxNode();
-    parts_.header.showHeaderElements();
-    parts_.ownSeat.initPlayerHolder();
+    : lobbyWidgets_{.layer = *this,
+                    .scenery = LobbyScenery(*this),
+                    .header = LobbyHeader(*this, [this] { backNavigation_.gameBackButton(); }),
+                    .ownPortrait = OwnPortrait(*this),
+                    .selection = GameSelectionPage(*this),
+                    .opponentSearch = OpponentSearch(*this, [this] { onOpponentSlotHidden(); }),
+                    .party = PartyRoom(*this, [this] { return countActivePlayers(); }),
+                    .bidding = BiddingPage(*this)} {
+    lobbyWidgets_.scenery.setupParallaxNode();
+    lobbyWidgets_.header.showHeaderElements();
+    lobbyWidgets_.ownPortrait.initPlayerHolder();
 }
 
-void ParallaxScene::enter() {
+void ParallaxScene::enterStage() {
     if (isOnStage()) return;
-    Layer::enter();
+    Layer::enterStage();
     startMusic();
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
@@ -55,19 +55,19 @@ void ParallaxScene::enter() {
     // a table, for example after "play again".
     if (!currentGame()) animateOutTransitionalClouds();
     scheduleUpdate();
-    onBackKey(*this, [this] { exit_.backKey(); });
+    addBackKeyListener(*this, [this] { backNavigation_.handleBackKey(); });
 
     controller().navigation().onLobbyReady();
-    if (travel_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
+    if (scrollState_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
     // Showing a page closes all open panels. So the first page is shown now, before the deep link below can open a
     // panel.
-    pages_.travel(0);
+    pages_.updateScroll(0);
 
     controller().deepLinks().processDeeplinksIfAny();
-    controller().adminMessages().showNextLaunchPage();
+    controller().adminMessages().openLaunchWebPage();
 }
 
-void ParallaxScene::leave() {
+void ParallaxScene::leaveStage() {
     if (!isOnStage()) return;
     stopMusic();
     unscheduleAll();
@@ -75,15 +75,15 @@ void ParallaxScene::leave() {
     controller().screen().setHandler(nullptr);
     controller().panels().removeAllLayerPtrs();
     controller().dialogs().resetPopUpWhenSwitchingScenes();
-    pages_.removePageView();
+    pages_.removePlayersPageView();
     removeTouchDisableLayer();
-    parts_.bidding.resetBidding();
+    lobbyWidgets_.bidding.resetBidding();
     removeAllChildren();
-    Layer::leave();
+    Layer::leaveStage();
 }
 
 // Scrolls the background until the categories arrive, unless they have arrived already.
-void ParallaxScene::seatsReachedBottom() {
+void ParallaxScene::onOpponentSlotHidden() {
     if (currentGame() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
 }
 
@@ -92,8 +92,8 @@ int ParallaxScene::countActivePlayers() const {
 }
 
 void ParallaxScene::updateAvatarForID(const std::string& playerId) {
-    parts_.ownSeat.updateAvatarForID(playerId);
-    parts_.seats.updateAvatarForID(playerId);
+    lobbyWidgets_.ownPortrait.updateAvatarForID(playerId);
+    lobbyWidgets_.opponentSearch.updateAvatarForID(playerId);
 }
 
 void ParallaxScene::updateParallaxPageView(const std::string& playerId, const std::string& picturePath,
@@ -107,32 +107,32 @@ void ParallaxScene::activatePlayer(const std::string& playerId) {
 }
 
 void ParallaxScene::configureRewardsButtons(bool video, bool freeEnergy) {
-    parts_.selection.configureRewardsButtons(video, freeEnergy);
+    lobbyWidgets_.selection.configureRewardsButtons(video, freeEnergy);
 }
 
 // Ignores the parameter, because the table's model already contains the name.
 void ParallaxScene::updatePartyName(const std::string&) {
-    if (PartyPanel* panel = parts_.party.panel()) panel->nameBox().updatePartyName();
+    if (PartyPanel* panel = lobbyWidgets_.party.panel()) panel->nameBox().updatePartyName();
 }
 
 void ParallaxScene::updatePartyStartTime(const std::string& seconds) {
-    parts_.party.updatePartyStartTime(quobi::readNumber(seconds));
+    lobbyWidgets_.party.updatePartyStartTime(quobi::readNumber(seconds));
 }
 
 void ParallaxScene::setNearbyCheckBox(bool ticked) {
-    if (PartyPanel* panel = parts_.party.panel()) panel->setNearbyCheckBox(ticked);
+    if (PartyPanel* panel = lobbyWidgets_.party.panel()) panel->setNearbyCheckBox(ticked);
 }
 
 void ParallaxScene::animateChatButton() {
-    if (PartyPanel* panel = parts_.party.panel()) panel->animateChatButton();
+    if (PartyPanel* panel = lobbyWidgets_.party.panel()) panel->animateChatButton();
 }
 
 void ParallaxScene::turnChatExcalmationOff() {
-    if (PartyPanel* panel = parts_.party.panel()) panel->turnChatExcalmationOff();
+    if (PartyPanel* panel = lobbyWidgets_.party.panel()) panel->turnChatExcalmationOff();
 }
 
 void ParallaxScene::onShareClosed() {
-    if (PartyPanel* panel = parts_.party.panel()) panel->onShareClosed();
+    if (PartyPanel* panel = lobbyWidgets_.party.panel()) panel->onShareClosed();
 }
 
 void ParallaxScene::showAchievementUnlocked(const AchievementsInfoStruct& achievement) {

@@ -20,10 +20,10 @@
 namespace quobi {
 namespace {
 
-constexpr std::size_t kLongestLine = 65535;
+constexpr std::size_t kMaxLineLength = 65535;
 constexpr char kDefaultTag[] = "\t";
 
-engine::LogPriority priorityOf(Log::LOGLEVEL level) {
+engine::LogPriority toDevicePriority(Log::LOGLEVEL level) {
     switch (level) {
         case Log::Warning:
             return engine::LogPriority::Warning;
@@ -38,13 +38,13 @@ engine::LogPriority priorityOf(Log::LOGLEVEL level) {
     }
 }
 
-void logForThread(int level, const char* tag, const char* text) {
+void logThreadMessage(int level, const char* tag, const char* text) {
     Log::getInstance()->writeLog(level, tag, "%s", text);
 }
 
 // Logs the exceptions that are thrown by message handlers. The hook is set when the library is loaded, before any
 // thread is started.
-[[maybe_unused]] const bool kHearsThreads = (talk_base::Thread::SetLogHook(logForThread), true);
+[[maybe_unused]] const bool kIsLogHookSet = (talk_base::Thread::SetExceptionLogHook(logThreadMessage), true);
 
 }  // namespace
 
@@ -57,7 +57,7 @@ Log* Log::getInstance() {
 void Log::Destruct() {
     Log& log = *getInstance();
     log.logMask_ = Error;
-    log.fileWrite_ = false;
+    log.isFileLogEnabled_ = false;
     const std::lock_guard lock(log.mutex_);
     log.logFileName_.clear();
 }
@@ -73,29 +73,30 @@ void Log::writeLog(LOGLEVEL level, const char* tag, const char* format, ...) {
 void Log::WriteLog(LOGLEVEL level, const char* tag, const std::string& format, std::va_list arguments) {
     if (!(logMask_ & level)) return;
     const bool tagIsFormat = format == "\t";
-    std::array<char, kLongestLine + 1> buffer;
-    const int wanted = std::vsnprintf(buffer.data(), buffer.size(), tagIsFormat ? tag : format.c_str(), arguments);
-    std::size_t length = std::clamp<std::size_t>(std::max(wanted, 0), 0, kLongestLine);
-    if (length < kLongestLine) buffer[length++] = '\n';
+    std::array<char, kMaxLineLength + 1> buffer;
+    const int neededLength =
+        std::vsnprintf(buffer.data(), buffer.size(), tagIsFormat ? tag : format.c_str(), arguments);
+    std::size_t length = std::clamp<std::size_t>(std::max(neededLength, 0), 0, kMaxLineLength);
+    if (length < kMaxLineLength) buffer[length++] = '\n';
     const std::string_view line(buffer.data(), length);
 
-    engine::writeDeviceLog(priorityOf(level), tagIsFormat ? kDefaultTag : tag, line);
-    if (level == DeviceOnly || (!fileWrite_ && level != Error)) return;
+    engine::writeDeviceLog(toDevicePriority(level), tagIsFormat ? kDefaultTag : tag, line);
+    if (level == DeviceOnly || (!isFileLogEnabled_ && level != Error)) return;
     writeToFile(std::string(line));
 }
 
 void Log::writeToFile(const std::string& line) {
     const std::string path = getLogFileName();
-    const int file = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
-    if (file < 0) {
+    const int descriptor = ::open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0644);
+    if (descriptor < 0) {
         engine::writeDeviceLog(engine::LogPriority::Error, "File Error", "Can't Open " + path + " Log File");
         return;
     }
     // The line is written with a single call, so that lines of different threads never mix.
-    if (::write(file, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
+    if (::write(descriptor, line.data(), line.size()) != static_cast<ssize_t>(line.size())) {
         engine::writeDeviceLog(engine::LogPriority::Error, "File Error", "Can't write to " + path);
     }
-    ::close(file);
+    ::close(descriptor);
 }
 
 std::string Log::getLogFileName() const {
@@ -109,7 +110,7 @@ std::string Log::getLogFileName() const {
 }
 
 std::string Log::getTimeStamp() {
-    const auto now = static_cast<std::time_t>(engine::currentTime());
+    const auto now = static_cast<std::time_t>(engine::unixTime());
     std::tm local{};
     localtime_r(&now, &local);
     std::array<char, 32> text;
@@ -118,7 +119,7 @@ std::string Log::getTimeStamp() {
 
 void Log::setFileWrite(bool enable, const std::string& fileName) {
     std::fputs("Reached setFileWrite in log\n", stderr);
-    fileWrite_ = enable;
+    isFileLogEnabled_ = enable;
     {
         const std::lock_guard lock(mutex_);
         logFileName_ = fileName;
@@ -133,11 +134,12 @@ void setFileWriteJNI(bool enable) { engine::JavaClass("com/quobi/DeviceHelper/Qb
 extern "C" {
 
 JNIEXPORT jstring JNICALL Java_com_quobi_DeviceHelper_QbLog_getLogFileName(JNIEnv* env, jclass) {
-    return engine::guarded([&] { return engine::toJava(env, quobi::Log::getInstance()->getLogFileName()); });
+    return engine::catchAndLogExceptions(
+        [&] { return engine::toJava(env, quobi::Log::getInstance()->getLogFileName()); });
 }
 
 JNIEXPORT jstring JNICALL Java_com_quobi_DeviceHelper_QbLog_getTimeStamp(JNIEnv* env, jclass) {
-    return engine::guarded([&] { return engine::toJava(env, quobi::Log::getTimeStamp()); });
+    return engine::catchAndLogExceptions([&] { return engine::toJava(env, quobi::Log::getTimeStamp()); });
 }
 
 }  // extern "C"

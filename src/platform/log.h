@@ -41,7 +41,7 @@ private:
     Log() = default;
 
     std::atomic<std::uint32_t> logMask_ = Error;
-    std::atomic<bool> fileWrite_ = false;
+    std::atomic<bool> isFileLogEnabled_ = false;
     mutable std::mutex mutex_;  // guards logFileName_
     std::string logFileName_;
 

@@ -6,8 +6,8 @@ namespace keys {
 namespace {
 
 // clang-format off
-constexpr std::string_view kAll[] = {
-    kFirstInstall, kFirstTimeUser, kFirstTimeGuestUser, kAppLaunch, kLeftCleanly, kGamesPerSession,
+constexpr std::string_view kAllKeys[] = {
+    kFirstInstall, kFirstTimeUser, kFirstTimeGuestUser, kAppLaunch, kCleanExit, kGamesPerSession,
     kQuestionsPerSession, kMusic, kEffect, kVibration, kPushNotification, kAppProfiler, kServerSwitch, kAutoReplay,
     kNearbyCheckBox, kFirstClickLobby, kFirstClickSettings, kFirstClickStore, kFirstTournamentClick, kCoinStoreClicked,
     kEnergyStoreClicked, kLoginClicked, kFreeEnergyClicked, kSetNameClicked, kBiddingTutorialSeen, kLogin, kGuestLogin,
@@ -17,17 +17,17 @@ constexpr std::string_view kAll[] = {
     kVideoLoaded, kOptionPressed, kPowerUpsUsed, kPdmsAdded, kSplashLogoUrl, kNextLaunchPage, kNextLaunchPageShown,
     kFaqUrl, kTutorialUrl, kConditionsUrl, kTermsUrl, kShareUrl, kShareImageUrl, kShareHomeText, kShareHomeSubject,
     kSharePartyText, kSharePartySubject, kShareResultText, kShareResultSubject, kFactsFile, kLegendsFile,
-    kParkedPartyCode, kParkedPublicJoin, kParkedCreateParty, kParkedCoinStore, kParkedEnergyStore, kParkedPowerUpStore,
-    kParkedEnergySku, kParkedCoinSku, kParkedFacebookLogin, kParkedGoogleLogin, kParkedExternalUrl, kParkedInternalUrl,
-    kParkedWindow, kUniqueIdentifier, kInstallNotified, kKeysUrl, kEventsUrl,
+    kPendingPartyCode, kPendingPublicJoin, kPendingCreateParty, kPendingCoinStore, kPendingEnergyStore, kPendingPowerUpStore,
+    kPendingEnergySku, kPendingCoinSku, kPendingFacebookLogin, kPendingGoogleLogin, kPendingExternalUrl, kPendingInternalUrl,
+    kPendingWindow, kUniqueIdentifier, kInstallNotified, kKeysUrl, kEventsUrl,
 };
 // clang-format on
 
 }  // namespace
 
-bool isOwnKey(std::string_view text) {
-    if (text.starts_with(kRatingPrefix) || text.ends_with(kPictureTimeSuffix)) return true;
-    return std::find(std::begin(kAll), std::end(kAll), text) != std::end(kAll);
+bool isReservedKey(std::string_view key) {
+    if (key.starts_with(kRatingPrefix) || key.ends_with(kPictureTimeSuffix)) return true;
+    return std::find(std::begin(kAllKeys), std::end(kAllKeys), key) != std::end(kAllKeys);
 }
 
 }  // namespace keys

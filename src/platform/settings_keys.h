@@ -12,7 +12,7 @@ inline constexpr char kFirstTimeUser[] = "FIRSTTIMEUSER";
 inline constexpr char kFirstTimeGuestUser[] = "FIRSTTIMEGUESTUSER";
 inline constexpr char kAppLaunch[] = "APPLAUNCH";
 // false while the game runs in the foreground, so that the next launch can detect a crash
-inline constexpr char kLeftCleanly[] = "FLURRYCRASHKEY";
+inline constexpr char kCleanExit[] = "FLURRYCRASHKEY";
 inline constexpr char kGamesPerSession[] = "GAMEROUNDSPERSESION";
 inline constexpr char kQuestionsPerSession[] = "QUESTIONSPERSESSION";
 
@@ -98,19 +98,19 @@ inline constexpr char kFactsFile[] = "interestingFacts.txt";
 inline constexpr char kLegendsFile[] = "legends.txt";
 
 // Requests from links that were opened before the game was ready. The value is "" if there is no such request.
-inline constexpr char kParkedPartyCode[] = "PartyCode";
-inline constexpr char kParkedPublicJoin[] = "PublicJoin";
-inline constexpr char kParkedCreateParty[] = "createparty";
-inline constexpr char kParkedCoinStore[] = "StoreOpen";
-inline constexpr char kParkedEnergyStore[] = "StoreEnergyOpen";
-inline constexpr char kParkedPowerUpStore[] = "StorePowerUpOpen";
-inline constexpr char kParkedEnergySku[] = "esku";
-inline constexpr char kParkedCoinSku[] = "csku";
-inline constexpr char kParkedFacebookLogin[] = "fb";
-inline constexpr char kParkedGoogleLogin[] = "google";
-inline constexpr char kParkedExternalUrl[] = "external";
-inline constexpr char kParkedInternalUrl[] = "internal";
-inline constexpr char kParkedWindow[] = "open_window";
+inline constexpr char kPendingPartyCode[] = "PartyCode";
+inline constexpr char kPendingPublicJoin[] = "PublicJoin";
+inline constexpr char kPendingCreateParty[] = "createparty";
+inline constexpr char kPendingCoinStore[] = "StoreOpen";
+inline constexpr char kPendingEnergyStore[] = "StoreEnergyOpen";
+inline constexpr char kPendingPowerUpStore[] = "StorePowerUpOpen";
+inline constexpr char kPendingEnergySku[] = "esku";
+inline constexpr char kPendingCoinSku[] = "csku";
+inline constexpr char kPendingFacebookLogin[] = "fb";
+inline constexpr char kPendingGoogleLogin[] = "google";
+inline constexpr char kPendingExternalUrl[] = "external";
+inline constexpr char kPendingInternalUrl[] = "internal";
+inline constexpr char kPendingWindow[] = "open_window";
 
 // Values of the device helper and of the analytics.
 inline constexpr char kUniqueIdentifier[] = "unique_identifier";
@@ -125,6 +125,6 @@ inline constexpr char kPictureTimeSuffix[] = "_update_time_key";
 
 // Returns true if the key belongs to one of the values above. External texts, such as the IDs of alerts, are also used
 // as keys. They must not overwrite these values.
-bool isOwnKey(std::string_view text);
+bool isReservedKey(std::string_view key);
 
 }  // namespace keys

@@ -6,7 +6,7 @@
 #include "controller/base/own_player.h"
 #include "controller/content/native_ads.h"
 #include "controller/economy/inventory.h"
-#include "controller/entry/configuring.h"
+#include "controller/entry/config_loader.h"
 #include "controller/game_controller.h"
 #include "controller/play/questions.h"
 #include "controller/social/chat.h"
@@ -22,208 +22,212 @@ constexpr float kRelearningPause = 2;
 
 }  // namespace
 
-AnswerFlow::AnswerFlow(PlayParts& parts, PlayStatus& status) : parts_(parts), status_(status) {
-    parts.options.pressed = [this](std::size_t slot) { optionPressed(slot); };
-    parts.options.turnedGreen = [this](Verdict verdict) { return verdict != Verdict::NotAnswered || countMiss(); };
-    parts.options.slideDue = [this] {
-        if (status_.stage == QuestionStage::Revealed) slideOut();
-        if (status_.stage == QuestionStage::RevealedEarly) status_.stage = QuestionStage::SeenEarly;
+AnswerFlow::AnswerFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState)
+    : sceneWidgets_(sceneWidgets), sceneState_(sceneState) {
+    sceneWidgets.options.onOptionPressed = [this](std::size_t slot) { optionPressed(slot); };
+    sceneWidgets.options.onTurnedGreen = [this](Verdict verdict) {
+        return verdict != Verdict::NotAnswered || countMissedAnswerIfPlaying();
     };
-    parts.timer.barFull = [this] { disableOptionInput(); };
-    parts.timer.timeUp = [this] {
+    sceneWidgets.options.onRevealShown = [this] {
+        if (sceneState_.stage == QuestionStage::Revealed) slideOptionsOut();
+        if (sceneState_.stage == QuestionStage::RevealedEarly) sceneState_.stage = QuestionStage::EarlyRevealShown;
+    };
+    sceneWidgets.timer.onBarFull = [this] { disableOptionInput(); };
+    sceneWidgets.timer.onTimeUp = [this] {
         updateAnswerStatusEarly();
         stopTimer();
     };
-    parts.powerUpLayer->setNotifierCallback([this](const std::string& name) { powerUpClicked(name); });
-    parts.players.standingChanged = [this] { followStanding(); };
+    sceneWidgets.powerUpLayer->setNotifierCallback([this](const std::string& name) { powerUpClicked(name); });
+    sceneWidgets.players.onOwnPlayerStatusChanged = [this] { applyOwnPlayerStatus(); };
 }
 
-void AnswerFlow::beginQuestion() {
-    status_.stage = QuestionStage::Asked;
-    answerResponseState_.clear();
+void AnswerFlow::resetForNextQuestion() {
+    sceneState_.stage = QuestionStage::AwaitingOptions;
+    answeredPlayerIds_.clear();
 }
 
 // Updates the power-ups for the current question. If the player cannot answer it, hides the power-ups. A notice takes
 // their place when the options appear.
-void AnswerFlow::offerPowerUps() {
-    parts_.powerUpLayer->setVisible(mayAnswer(myStatus(), status_.question));
-    parts_.powerUpLayer->resetPowerUpUsedMap();
-    for (const std::string& used : status_.moves.powerUps()) parts_.powerUpLayer->withhold(used);
-    if (!hasPoll(status_.question)) parts_.powerUpLayer->withhold(kPublicPoll);
-    if (!mayUsePowerUps(myStatus(), status_.question)) parts_.powerUpLayer->disablePowerUps();
+void AnswerFlow::showPowerUps() {
+    sceneWidgets_.powerUpLayer->setVisible(canAnswer(myStatus(), sceneState_.question));
+    sceneWidgets_.powerUpLayer->resetPowerUpUsedMap();
+    for (const std::string& used : sceneState_.playerActions.usedPowerUps())
+        sceneWidgets_.powerUpLayer->disablePowerUp(used);
+    if (!hasPublicPollResult(sceneState_.question)) sceneWidgets_.powerUpLayer->disablePowerUp(kPublicPoll);
+    if (!canUsePowerUps(myStatus(), sceneState_.question)) sceneWidgets_.powerUpLayer->disablePowerUps();
 }
 
 void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
-    const bool isOpen = mayAnswer(myStatus(), status_.question);
-    status_.stage = isOpen ? QuestionStage::Open : QuestionStage::Barred;
-    parts_.options.sayWatching(myStatus() != STATUS_YARVEL);
-    parts_.options.animateOptions(options, isOpen);
+    const bool isOpen = canAnswer(myStatus(), sceneState_.question);
+    sceneState_.stage = isOpen ? QuestionStage::Answerable : QuestionStage::ReadOnly;
+    sceneWidgets_.options.chooseSpectatorNoticeText(myStatus() != STATUS_YARVEL);
+    sceneWidgets_.options.animateOptions(options, isOpen);
     // Updates the power-ups if the player has joined or left the game since the question arrived.
-    if (parts_.powerUpLayer->isVisible() != isOpen) offerPowerUps();
+    if (sceneWidgets_.powerUpLayer->isVisible() != isOpen) showPowerUps();
 
     // Applies the power-ups that the player has already used for this question, for example before the connection was
     // lost. Does not apply the second chance again, because it would also withdraw the player's second answer.
-    for (const std::string& used : status_.moves.powerUps()) {
+    for (const std::string& used : sceneState_.playerActions.usedPowerUps()) {
         if (used != kSecondChance) applyPowerUp(used);
     }
-    const std::string& pressed = status_.moves.pressed();
+    const std::string& pressed = sceneState_.playerActions.pressedOption();
     const auto option = std::ranges::find(options, pressed, &YarvelOption::text);
     if (!pressed.empty() && option != options.end()) optionPressed(option - options.begin());
 }
 
 // Updates the options and power-ups when the player has joined the game or dropped out of it.
-void AnswerFlow::followStanding() {
-    const bool isOpen = mayAnswer(myStatus(), status_.question);
-    if (isOpen && status_.stage == QuestionStage::Barred) {
-        status_.stage = QuestionStage::Open;
-        parts_.options.enableEveryOption();
-        offerPowerUps();
+void AnswerFlow::applyOwnPlayerStatus() {
+    const bool isOpen = canAnswer(myStatus(), sceneState_.question);
+    if (isOpen && sceneState_.stage == QuestionStage::ReadOnly) {
+        sceneState_.stage = QuestionStage::Answerable;
+        sceneWidgets_.options.enableAllOptions();
+        showPowerUps();
     } else if (!isOpen) {
-        parts_.powerUpLayer->disablePowerUps();
-        if (status_.stage != QuestionStage::Open) return;
-        status_.stage = QuestionStage::Barred;
-        parts_.options.setEnabled(false);
+        sceneWidgets_.powerUpLayer->disablePowerUps();
+        if (sceneState_.stage != QuestionStage::Answerable) return;
+        sceneState_.stage = QuestionStage::ReadOnly;
+        sceneWidgets_.options.setEnabled(false);
     }
 }
 
 void AnswerFlow::optionPressed(std::size_t slot) {
-    const TableQuestion& question = status_.question;
-    const std::string text = parts_.options.shown()[slot].text;
-    status_.moves.press(text);
+    const TableQuestion& question = sceneState_.question;
+    const std::string text = sceneWidgets_.options.shownOptions()[slot].text;
+    sceneState_.playerActions.setPressedOption(text);
     offlineAnswers_.record(text, question.questionId);
     disableOptionInput();
     if (!currentGame()) return;
     reportAdClick(text);
-    if (status_.stage != QuestionStage::Open) return;
+    if (sceneState_.stage != QuestionStage::Answerable) return;
 
-    status_.stage = QuestionStage::Pressed;
-    kickOutCountdown_ = kKickOutCounter;
+    sceneState_.stage = QuestionStage::Answered;
+    allowedMissesLeft_ = kMaxMissedAnswers;
     playEffect("sounds/YQ_SD_Questionnaire_AnswerButton_Tap_v3.mp3");
-    parts_.timer.markAnswer();
-    parts_.options.markPressed(slot);
-    parts_.powerUpLayer->optionpressed();
+    sceneWidgets_.timer.markAnswerTime();
+    sceneWidgets_.options.markPressedOption(slot);
+    sceneWidgets_.powerUpLayer->optionpressed();
     controller().questions().selectAnswer(text, question.questionId);
-    if (isRelearning()) continueRelearning();
+    if (isRelearningGame()) continueRelearning();
 }
 
-void AnswerFlow::reportAdClick(const std::string& text) {
-    const auto& ad = status_.advertisement;
-    if (!ad || adCoverShown_ || text != ad->callToAction) return;
-    adCoverShown_ = true;
-    controller().nativeAds().handleAdClickForKey(controller().nativeAds().nativeAdPlacement());
+void AnswerFlow::reportAdClick(const std::string& optionText) {
+    const auto& ad = sceneState_.advertisement;
+    if (!ad || isAdClickReported_ || optionText != ad->callToAction) return;
+    isAdClickReported_ = true;
+    controller().nativeAds().handleAdClickForKey(controller().nativeAds().nativeAdPlacementId());
 }
 
 void AnswerFlow::continueRelearning() {
-    parts_.options.markPreviousAnswer(status_.question.previousAnswer);
+    sceneWidgets_.options.markPreviousAnswer(sceneState_.question.previousAnswer);
     updateAnswerStatusEarly();
-    parts_.layer.run(
+    sceneWidgets_.layer.run(
         sequence(wait(kRelearningPause), call([] { controller().questions().feedNextQuestionInQueue(); })));
 }
 
 void AnswerFlow::disableOptionInput() {
-    parts_.options.setEnabled(false);
-    if (parts_.board.isTimedOut()) parts_.options.dimUnpressed();
+    sceneWidgets_.options.setEnabled(false);
+    if (sceneWidgets_.board.isTimedOut()) sceneWidgets_.options.dimUnpressedOptions();
 }
 
 void AnswerFlow::stopTimer() {
-    controller().configuring().syncServerTime();
-    parts_.timer.stop();
-    parts_.board.endMedia();
-    parts_.sound.stopQuestionAudio();
+    controller().configLoader().syncServerTime();
+    sceneWidgets_.timer.stop();
+    sceneWidgets_.board.stopMedia();
+    sceneWidgets_.sound.stopQuestionAudio();
     disableOptionInput();
 }
 
 void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
-    YarvelPageView* others = parts_.players.pageView();
+    YarvelPageView* others = sceneWidgets_.players.playersPageView();
     if (!others) return;
     others->showPlayersOverlays(answer.player.id, ANSWER_OVERLAY_ANSWERED);
-    answerResponseState_.insert(answer.player.id);
+    answeredPlayerIds_.insert(answer.player.id);
     const auto* game = currentGame();
-    if (!game || game->getPlayers().size() != answerResponseState_.size()) return;
-    if (status_.stage != QuestionStage::Pressed) return;  // the player has withdrawn the answer
-    status_.stage = QuestionStage::AllAnswered;
+    if (!game || game->getPlayers().size() != answeredPlayerIds_.size()) return;
+    if (sceneState_.stage != QuestionStage::Answered) return;  // the player has withdrawn the answer
+    sceneState_.stage = QuestionStage::AllAnswered;
     stopTimer();
 }
 
 void AnswerFlow::handleRoundResult(const YarvelRoundResultStruct& result) {
-    if (status_.resultLayer || result.players.empty()) return;
-    parts_.players.showRoundResult(result.players);
-    if (!isResultOf(status_.question, result)) return followStanding();
+    if (sceneState_.resultLayer || result.players.empty()) return;
+    sceneWidgets_.players.showRoundResult(result.players);
+    if (!isResultOf(sceneState_.question, result)) return applyOwnPlayerStatus();
     Verdict verdict = Verdict::NotAnswered;
     for (const YarvelRoundResult& row : result.players) {
-        const Verdict theirs = readVerdict(row.answerCorrect);
-        parts_.players.markAnswer(row.player.id, theirs);
+        const Verdict theirs = parseVerdict(row.answerCorrect);
+        sceneWidgets_.players.markAnswer(row.player.id, theirs);
         if (controller().me().isMe(row.player.id)) verdict = theirs;
     }
-    status_.notes.fastestPlayer = result.players.front().fastest;
+    sceneState_.questionDetails.fastestPlayerId = result.players.front().fastest;
     updateAnswerStatus(verdict);
-    parts_.powerUpLayer->disablePowerUps();
+    sceneWidgets_.powerUpLayer->disablePowerUps();
     stopTimer();
 }
 
 void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& result) {
-    parts_.modeStrip.UpdateTournamentData(result);
-    if (isTournament() && !result.timeLeft.empty()) parts_.header.setTitle(result.timeLeft);
-    if (result.miniLeaderboard) parts_.miniLeaderboard->setList(*result.miniLeaderboard);
+    sceneWidgets_.gameModeStrip.UpdateTournamentData(result);
+    if (isTournament() && !result.timeLeftText.empty()) sceneWidgets_.header.setTitle(result.timeLeftText);
+    if (result.miniLeaderboard) sceneWidgets_.miniLeaderboard->setList(*result.miniLeaderboard);
     const auto* game = currentGame();
-    if (!game || !isResultOf(status_.question, result, game->questionsMissed())) return;
-    if (parts_.board.node().isVisible()) updateTournamentAnswerStatus(result);
-    parts_.powerUpLayer->disablePowerUps();
+    if (!game || !isResultOf(sceneState_.question, result, game->questionsMissed())) return;
+    if (sceneWidgets_.board.node().isVisible()) updateTournamentAnswerStatus(result);
+    sceneWidgets_.powerUpLayer->disablePowerUps();
     stopTimer();
 }
 
 void AnswerFlow::updateAnswerStatusEarly() {
-    const std::string& correctAnswer = status_.question.correctAnswer;
+    const std::string& correctAnswer = sceneState_.question.correctAnswer;
     // The player must not use the second chance after seeing the correct answer.
-    parts_.powerUpLayer->disablePowerUps();
-    reveal(QuestionStage::RevealedEarly, parts_.options.judgePress(correctAnswer), correctAnswer);
+    sceneWidgets_.powerUpLayer->disablePowerUps();
+    revealAnswer(QuestionStage::RevealedEarly, sceneWidgets_.options.judgePressedOption(correctAnswer), correctAnswer);
 }
 
 // Reveals the correct answer, unless it has already been revealed because the time was up.
 void AnswerFlow::updateAnswerStatus(Verdict verdict) {
-    if (status_.stage == QuestionStage::RevealedEarly) {
-        status_.stage = QuestionStage::Revealed;
-    } else if (status_.stage < QuestionStage::RevealedEarly) {
-        reveal(QuestionStage::Revealed, verdict, status_.question.correctAnswer);
+    if (sceneState_.stage == QuestionStage::RevealedEarly) {
+        sceneState_.stage = QuestionStage::Revealed;
+    } else if (sceneState_.stage < QuestionStage::RevealedEarly) {
+        revealAnswer(QuestionStage::Revealed, verdict, sceneState_.question.correctAnswer);
     }
 }
 
 void AnswerFlow::updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result) {
-    if (status_.stage == QuestionStage::SeenEarly) return slideOut();
-    if (status_.stage == QuestionStage::RevealedEarly) status_.stage = QuestionStage::Revealed;
-    if (status_.stage >= QuestionStage::Revealed) return;
-    const Verdict verdict = result.playerResult ? readVerdict(result.playerResult->answerCorrect)
-                                                : parts_.options.judgePress(result.correctAnswer);
-    reveal(QuestionStage::Revealed, verdict, result.correctAnswer);
+    if (sceneState_.stage == QuestionStage::EarlyRevealShown) return slideOptionsOut();
+    if (sceneState_.stage == QuestionStage::RevealedEarly) sceneState_.stage = QuestionStage::Revealed;
+    if (sceneState_.stage >= QuestionStage::Revealed) return;
+    const Verdict verdict = result.playerResult ? parseVerdict(result.playerResult->answerCorrect)
+                                                : sceneWidgets_.options.judgePressedOption(result.correctAnswer);
+    revealAnswer(QuestionStage::Revealed, verdict, result.correctAnswer);
 }
 
-void AnswerFlow::reveal(QuestionStage next, Verdict verdict, const std::string& correctAnswer) {
-    const bool wasOut = status_.stage == QuestionStage::Barred && myStatus() == STATUS_YARVEL;
-    status_.stage = next;
-    if (!wasOut) parts_.options.recolourOthers(correctAnswer);
-    const bool hasRightOne = parts_.options.animateAnswerFeedback(verdict, correctAnswer);
-    if (!hasRightOne && next == QuestionStage::RevealedEarly) status_.stage = QuestionStage::SeenEarly;
+void AnswerFlow::revealAnswer(QuestionStage nextStage, Verdict verdict, const std::string& correctAnswer) {
+    const bool wasOut = sceneState_.stage == QuestionStage::ReadOnly && myStatus() == STATUS_YARVEL;
+    sceneState_.stage = nextStage;
+    if (!wasOut) sceneWidgets_.options.recolorOtherOptions(correctAnswer);
+    const bool hasRightOne = sceneWidgets_.options.animateAnswerFeedback(verdict, correctAnswer);
+    if (!hasRightOne && nextStage == QuestionStage::RevealedEarly) sceneState_.stage = QuestionStage::EarlyRevealShown;
 }
 
-void AnswerFlow::slideOut() {
-    status_.stage = QuestionStage::SlidingOut;
-    parts_.options.slideOutAnswerAndBoard();
+void AnswerFlow::slideOptionsOut() {
+    sceneState_.stage = QuestionStage::SlidingOut;
+    sceneWidgets_.options.slideOutAnswerAndBoard();
 }
 
 // Counts the missed answer, and shows that the time is over. Does nothing and returns false if the player does not take
 // part in the game.
-bool AnswerFlow::countMiss() {
+bool AnswerFlow::countMissedAnswerIfPlaying() {
     if (myStatus() != STATUS_PLAYING) return false;
-    parts_.board.setTimedOut(true);
-    if (--kickOutCountdown_ == 0) {
-        warnPlayer("You will be kicked out if you do not answer the question next time");
+    sceneWidgets_.board.setTimedOut(true);
+    if (--allowedMissesLeft_ == 0) {
+        showWarning("You will be kicked out if you do not answer the question next time");
     }
     return true;
 }
 
 void AnswerFlow::powerUpClicked(const std::string& name) {
-    status_.moves.use(name);
-    if (status_.stage != QuestionStage::Asked) applyPowerUp(name);
+    sceneState_.playerActions.addUsedPowerUp(name);
+    if (sceneState_.stage != QuestionStage::AwaitingOptions) applyPowerUp(name);
     if (const auto* game = currentGame()) {
         controller().inventory().notifyPowerUpUsed(game->getTableId(), name);
         controller().chat().sendGameMessage(controller().me().myBareJid(), "//" + name, game->getTableId());
@@ -237,23 +241,24 @@ void AnswerFlow::applyPowerUp(const std::string& name) {
 }
 
 void AnswerFlow::fiftyfiftyClicked() {
-    const TableQuestion& question = status_.question;
+    const TableQuestion& question = sceneState_.question;
     for (const std::string& text :
-         drawFiftyFifty(parts_.options.shown(), question.correctAnswer, question.questionId)) {
-        parts_.options.dim(text);
+         chooseFiftyFiftyOptions(sceneWidgets_.options.shownOptions(), question.correctAnswer, question.questionId)) {
+        sceneWidgets_.options.dimOption(text);
     }
 }
 
 void AnswerFlow::secondChanceClicked() {
-    const TableQuestion& question = status_.question;
-    if (std::exchange(status_.stage, QuestionStage::Open) == QuestionStage::AllAnswered) {
-        parts_.timer.startTimer();
-        if (question.questionType == "audio") parts_.board.showAudio(question.questionText, question.questionLink);
+    const TableQuestion& question = sceneState_.question;
+    if (std::exchange(sceneState_.stage, QuestionStage::Answerable) == QuestionStage::AllAnswered) {
+        sceneWidgets_.timer.startTimer();
+        if (question.questionType == "audio")
+            sceneWidgets_.board.showAudio(question.questionText, question.questionLink);
     }
-    parts_.options.takePressBack();
-    status_.moves.takePressBack();
-    offlineAnswers_.takeBack(question.questionId);
-    controller().questions().takeAnswerBack();
+    sceneWidgets_.options.clearPressedOption();
+    sceneState_.playerActions.clearPressedOption();
+    offlineAnswers_.remove(question.questionId);
+    controller().questions().stopResendingAnswer();
 }
 
-void AnswerFlow::publicPollClicked() { parts_.options.markPolled(status_.question.polledAnswer); }
+void AnswerFlow::publicPollClicked() { sceneWidgets_.options.markPublicPollResult(sceneState_.question.polledAnswer); }

@@ -5,17 +5,17 @@
 #include <vector>
 
 #include "play/offline_answers.h"
-#include "play/play_parts.h"
+#include "play/play_scene_widgets.h"
 
 // Handles a question from the moment when its options appear until they slide out: the player's answer, the power-ups,
 // the end of the time, and the reveal of the correct answer. The correct answer is revealed when the time is up, or
 // earlier if the server has sent the result of the question. Owns no nodes.
 class AnswerFlow {
 public:
-    AnswerFlow(PlayParts& parts, PlayStatus& status);
+    AnswerFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState);
 
-    void beginQuestion();
-    void offerPowerUps();
+    void resetForNextQuestion();
+    void showPowerUps();
     void showOptions(const std::vector<YarvelOption>& options);
     void stopTimer();
 
@@ -24,24 +24,24 @@ public:
     void handleTournamentRoundResult(const YarvelTournamentRoundResult& result);
 
     // Returns whether the player can miss another question without being removed from the table.
-    bool hasMissesLeft() const { return kickOutCountdown_ > 0; }
+    bool canMissAnotherQuestion() const { return allowedMissesLeft_ > 0; }
     void sendOfflineAnswers() { offlineAnswers_.send(); }
 
 private:
-    static constexpr int kKickOutCounter = 5;
+    static constexpr int kMaxMissedAnswers = 5;
 
-    void followStanding();
+    void applyOwnPlayerStatus();
     void optionPressed(std::size_t slot);
-    void reportAdClick(const std::string& text);
+    void reportAdClick(const std::string& optionText);
     void continueRelearning();
     void disableOptionInput();
 
     void updateAnswerStatusEarly();
     void updateAnswerStatus(Verdict verdict);
     void updateTournamentAnswerStatus(const YarvelTournamentRoundResult& result);
-    void reveal(QuestionStage next, Verdict verdict, const std::string& correctAnswer);
-    void slideOut();
-    bool countMiss();
+    void revealAnswer(QuestionStage nextStage, Verdict verdict, const std::string& correctAnswer);
+    void slideOptionsOut();
+    bool countMissedAnswerIfPlaying();
 
     void powerUpClicked(const std::string& name);
     void applyPowerUp(const std::string& name);
@@ -49,11 +49,11 @@ private:
     void secondChanceClicked();
     void publicPollClicked();
 
-    PlayParts& parts_;
-    PlayStatus& status_;
+    PlaySceneWidgets& sceneWidgets_;
+    PlaySceneState& sceneState_;
 
-    int kickOutCountdown_ = kKickOutCounter;
-    bool adCoverShown_ = false;
-    std::set<std::string> answerResponseState_;  // in the current question
+    int allowedMissesLeft_ = kMaxMissedAnswers;
+    bool isAdClickReported_ = false;
+    std::set<std::string> answeredPlayerIds_;  // in the current question
     OfflineAnswers offlineAnswers_;
 };

@@ -17,49 +17,49 @@ namespace {
 constexpr float kCloudDrift = 3;
 constexpr int kThemeZ = 1;
 
-Ref<Sprite> putGround(Node& layer, const char* frame) {
-    auto ground = put(layer, makeSprite(frame), {0, -30});
-    ground->setAnchor({0, 0});
-    ground->setScale(std::max(1.0f, visibleSize().width / ground->width()));
-    return ground;
+Ref<Sprite> putHouses(Node& layer, const char* frame) {
+    auto houses = put(layer, makeSprite(frame), {0, -30});
+    houses->setAnchor({0, 0});
+    houses->setScale(std::max(1.0f, visibleSize().width / houses->width()));
+    return houses;
 }
 
 }  // namespace
 
 Backdrop::Backdrop(Node& layer)
     : sky_(put(layer, makeSky())),
-      farGround_(putGround(layer, "house_middle_layer_2.png")),
-      nearGround_(putGround(layer, "house_middle_layer_1.png")),
+      farHouses_(putHouses(layer, "house_middle_layer_2.png")),
+      nearHouses_(putHouses(layer, "house_middle_layer_1.png")),
       cloudsParallax_(put(layer, create<DriftingClouds>(kCloudDrift))),
       road_(put(layer, create<Road>(PlayLayout::mineProfileYOffset - 4, 9), {}, play_z::kPlayers)) {
-    controller().screen().setBackgroundThemeApplied(false);
-    controller().screen().setCloudsThemeApplied(false);
+    controller().screen().setHasSponsorBackground(false);
+    controller().screen().setHasSponsorClouds(false);
     if (!currentGame() || !isTournament()) return;
     if (const Ref<Node> picture = controller().tournaments().getThemeBackgroundImage())
-        putInMiddle(*sky_, picture, kThemeZ);
+        putInCenter(*sky_, picture, kThemeZ);
 }
 
 void Backdrop::changeGameplayTheme(const TableTheme& theme) {
     loadSky(theme.backgroundUrl);
-    loadGround(*nearGround_, theme.housing1Url);
-    loadGround(*farGround_, theme.housing2Url);
+    loadHouses(*nearHouses_, theme.housing1Url);
+    loadHouses(*farHouses_, theme.housing2Url);
     startClouds(theme.themeCloudUrl);
 }
 
 void Backdrop::loadSky(const std::string& url) {
     if (url.empty()) return;
-    loads_.load(url, [this](Ref<Texture> texture) {
-        auto picture = putInMiddle(*sky_, Sprite::fromTexture(std::move(texture)), kThemeZ);
+    downloads_.load(url, [this](Ref<Texture> texture) {
+        auto picture = putInCenter(*sky_, Sprite::fromTexture(std::move(texture)), kThemeZ);
         picture->setScale(sky_->width() / picture->width(), sky_->height() / picture->height());
-        controller().screen().setBackgroundThemeApplied(true);
+        controller().screen().setHasSponsorBackground(true);
     });
 }
 
-void Backdrop::loadGround(Sprite& ground, const std::string& url) {
+void Backdrop::loadHouses(Sprite& houses, const std::string& url) {
     if (url.empty()) return;
-    loads_.load(url, [&ground](const Ref<Texture>& texture) {
-        ground.setTexture(texture);
-        ground.setTextureRect({{}, texture->size()});
+    downloads_.load(url, [&houses](const Ref<Texture>& texture) {
+        houses.setTexture(texture);
+        houses.setTextureRect({{}, texture->size()});
     });
 }
 
@@ -68,10 +68,10 @@ void Backdrop::startClouds(const std::string& url) {
         url.empty() ? std::nullopt : controller().tournamentContent().tournamentAssetReady(url);
     if (!downloaded) return cloudsParallax_->setDrifting(true);
     if (!*downloaded) return;
-    const auto dress = [this](const Ref<Texture>& texture) {
+    const auto applyPicture = [this](const Ref<Texture>& texture) {
         cloudsParallax_->setPicture(texture);
         cloudsParallax_->setDrifting(true);
-        controller().screen().setCloudsThemeApplied(true);
+        controller().screen().setHasSponsorClouds(true);
     };
-    loads_.load(url, dress, lifetimes::kTwoMonths);
+    downloads_.load(url, applyPicture, lifetimes::kTwoMonths);
 }

@@ -4,7 +4,7 @@
 
 #include "engine/pictures/sprite.h"
 #include "table/table_records.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 #include "widgets/scenery/scenery.h"
 
 // The scenery behind the game: the sky, two rows of houses, drifting clouds, and the road on which the players stand.
@@ -18,13 +18,13 @@ public:
 
 private:
     void loadSky(const std::string& url);
-    void loadGround(engine::Sprite& ground, const std::string& url);
+    void loadHouses(engine::Sprite& houses, const std::string& url);
     void startClouds(const std::string& url);
 
     engine::Ref<engine::Node> sky_;
-    engine::Ref<engine::Sprite> farGround_;
-    engine::Ref<engine::Sprite> nearGround_;
+    engine::Ref<engine::Sprite> farHouses_;
+    engine::Ref<engine::Sprite> nearHouses_;
     engine::Ref<DriftingClouds> cloudsParallax_;
     engine::Ref<Road> road_;
-    PictureLoads loads_;
+    PictureDownloads downloads_;
 };

@@ -13,13 +13,13 @@ constexpr float kGap = 15;
 
 ChatEmotionsLayer::ChatEmotionsLayer(Size size) {
     setContentSize(size);
-    panel_ = putInMiddle(*this, makeNineSlice("emo_bg_2.png", {size.width, kHeight}));
-    addEmoticons();
+    panel_ = putInCenter(*this, makeNineSlice("emo_bg_2.png", {size.width, kHeight}));
+    addEmoticonButtons();
     acceptTouchesOnPopUp();
     swallowKeys(*this);
 }
 
-void ChatEmotionsLayer::addEmoticons() {
+void ChatEmotionsLayer::addEmoticonButtons() {
     const Size box{0.15f * panel_->width(), 0.9f * panel_->height()};
     auto menu = put(*panel_, create<Menu>());
     float x = kGap + box.width / 2;
@@ -34,9 +34,9 @@ void ChatEmotionsLayer::addEmoticons() {
 
 void ChatEmotionsLayer::acceptTouchesOnPopUp() {
     auto touches = create<TouchListener>();
-    touches->swallows = true;
+    touches->swallowsTouches = true;
     touches->began = [this](Touch& touch) {
-        const bool inside = panel_->covers(touch.location());
+        const bool inside = panel_->containsPoint(touch.location());
         if (!inside) animateToShow(false);
         return inside;
     };
@@ -49,5 +49,5 @@ void ChatEmotionsLayer::animateToShow(bool show) {
 }
 
 void ChatEmotionsLayer::buttonCallBack(EMOTICONS_TYPE emoticon) {
-    if (notifier_) notifier_(*this, emoticon);
+    if (onEmoticonChosen_) onEmoticonChosen_(*this, emoticon);
 }

@@ -18,15 +18,15 @@ public:
     explicit ChatEmotionsLayer(engine::Size size);
 
     // Sets the function that receives the chosen emoticon. The strip stays open until its owner closes it.
-    void setNotifierCallback(Notifier notifier) { notifier_ = std::move(notifier); }
+    void setNotifierCallback(Notifier notifier) { onEmoticonChosen_ = std::move(notifier); }
     void animateToShow(bool show);
     void setEmoticonsLayerVisible(bool visible) { panel_->setVisible(visible); }
 
 private:
-    void addEmoticons();
+    void addEmoticonButtons();
     void acceptTouchesOnPopUp();
     void buttonCallBack(EMOTICONS_TYPE emoticon);
 
     engine::Ref<engine::NineSlice> panel_;
-    Notifier notifier_;
+    Notifier onEmoticonChosen_;
 };

@@ -14,10 +14,10 @@ class FeedbackPanel {
 public:
     FeedbackPanel(engine::Node& layer, const PlayLayout& layout);
 
-    std::function<void()> liked;
-    std::function<void()> shared;
-    std::function<void()> timeOver;  // called when the panel begins to fade out
-    std::function<void()> fadedOut;
+    std::function<void()> onLiked;
+    std::function<void()> onShared;
+    std::function<void()> onTimeOver;  // called when the panel begins to fade out
+    std::function<void()> onFadedOut;
 
     // If `offerSharing` is false, the share button stays hidden for the rest of the game.
     void show(bool offerSharing);
@@ -28,23 +28,23 @@ public:
 
 private:
     void createQuestionFeedbackUI();
-    void addFastestPlayer();
+    void createFastestPlayerNodes();
     void hideQuestionFeedBackUI();
     void questionFeedback(engine::MenuItem& button, const char* sound);
-    void like();
+    void likeQuestion();
 
     engine::Node& layer_;
     const PlayLayout& layout_;
-    engine::Ref<engine::Menu> menu_;
-    engine::Ref<engine::MenuItem> likeItem_;
-    engine::Ref<engine::MenuItem> shareItem_;
-    engine::Ref<engine::Sprite> innerHeart_;
+    engine::Ref<engine::Menu> buttonMenu_;
+    engine::Ref<engine::MenuItem> likeButton_;
+    engine::Ref<engine::MenuItem> shareButton_;
+    engine::Ref<engine::Sprite> likeButtonHeart_;
     // Covers the heart on the like button. When the player taps the button, this heart flies up.
-    engine::Ref<engine::Sprite> heart_;
+    engine::Ref<engine::Sprite> flyingHeart_;
     engine::Ref<engine::Sprite> fastestPlayerBorder_;
     engine::Ref<RoundPicture> fastestPlayerFace_;
-    engine::Ref<engine::Sprite> fastestPlayerPicture_;
-    engine::Ref<engine::Node> namePlate_;
+    engine::Ref<engine::Sprite> spinningFrame_;
+    engine::Ref<engine::Node> fastestPlayerNamePlate_;
     engine::Ref<engine::Label> fastestPlayerLabel_;
-    engine::ActionRun waiting_;
+    engine::ActionHandle hideTimer_;
 };

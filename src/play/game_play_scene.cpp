@@ -11,8 +11,8 @@
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
+#include "controller/play/seat_manager.h"
 #include "controller/screens/main_layer_z.h"
 #include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
@@ -21,7 +21,7 @@
 #include "play/notices.h"
 #include "play/question_flow.h"
 #include "results/result_layer.h"
-#include "widgets/errands/reports.h"
+#include "widgets/actions/reports.h"
 #include "widgets/kit.h"
 #include "widgets/panels/achievement_banner.h"
 #include "widgets/players/current_game.h"
@@ -33,9 +33,9 @@ using namespace engine;
 namespace {
 
 constexpr float kEventInterval = 0.1f;
-constexpr std::uint64_t kQuestionHoldsEvents = 2000;  // in milliseconds; gives the options time to appear
+constexpr std::uint64_t kEventDelayAfterQuestion = 2000;  // in milliseconds; gives the options time to appear
 constexpr int kLeaveMessageSeconds = 8;
-constexpr float kLeaveAtTheLatest = 10;
+constexpr float kLongestLeaveSeconds = 10;
 
 void partyInfoCallback() {
     playTapSound();
@@ -44,31 +44,32 @@ void partyInfoCallback() {
 
 }  // namespace
 
-struct GamePlayScene::Play {
-    explicit Play(GamePlayScene& scene)
-        : parts(scene, scene.layout_, scene.backdrop_->road(), *scene.header_, *scene.sound_) {
-        parts.players.isResultShown = [this] { return status.resultLayer != nullptr; };
+struct GamePlayScene::RunningGame {
+    explicit RunningGame(GamePlayScene& scene)
+        : sceneWidgets(scene, scene.layout_, scene.backdrop_->road(), *scene.header_, *scene.sound_) {
+        sceneWidgets.players.isResultShown = [this] { return sceneState.resultLayer != nullptr; };
     }
 
-    PlayStatus status;
-    PlayParts parts;
-    AnswerFlow answers{parts, status};
-    QuestionFlow questions{parts, status, answers};
+    PlaySceneState sceneState;
+    PlaySceneWidgets sceneWidgets;
+    AnswerFlow answerFlow{sceneWidgets, sceneState};
+    QuestionFlow questionFlow{sceneWidgets, sceneState, answerFlow};
 };
 
 Ref<Scene> GamePlayScene::createScene() { return create<Scene>(create<GamePlayScene>()); }
 
-GamePlayScene::GamePlayScene() : layout_(visibleSize(), safeAreaTop()), backdrop_(std::make_unique<Backdrop>(*this)) {}
+GamePlayScene::GamePlayScene()
+    : layout_(visibleSize(), safeAreaTopInset()), backdrop_(std::make_unique<Backdrop>(*this)) {}
 
 GamePlayScene::~GamePlayScene() = default;
 
-void GamePlayScene::enter() {
+void GamePlayScene::enterStage() {
     if (isOnStage()) return;
-    Layer::enter();
-    sound_ = std::make_unique<PlaySound>(*this);
-    curtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
+    Layer::enterStage();
+    sound_ = std::make_unique<GameSound>(*this);
+    cloudCurtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
     showHeaderElements();
-    onBackKey(*this, [this] { backButton(); });
+    addBackKeyListener(*this, [this] { backButton(); });
     if (controller().me().isLoggedIn()) {
         beginPlay();
     } else {
@@ -79,22 +80,22 @@ void GamePlayScene::enter() {
 
 void GamePlayScene::showHeaderElements() {
     header_ = std::make_unique<PlayHeader>(*this);
-    header_->soundTapped = [this] { soundCallback(false); };
-    header_->backTapped = [this] { backCallback(); };
-    header_->partyInfoTapped = partyInfoCallback;
+    header_->onSoundTapped = [this] { soundCallback(false); };
+    header_->onBackTapped = [this] { backCallback(); };
+    header_->onPartyInfoTapped = partyInfoCallback;
 }
 
 void GamePlayScene::beginPlay() {
     const YarvelGame* game = currentGame();
     if (game) controller().banners().remove(Banner::Kind::Tournament, game->getEntryKey());
     controller().banners().showPersistingNotifications();
-    play_ = std::make_unique<Play>(*this);
-    play_->parts.board.speakerTapped = [this] { soundCallback(true); };
+    runningGame_ = std::make_unique<RunningGame>(*this);
+    runningGame_->sceneWidgets.board.onSpeakerTapped = [this] { soundCallback(true); };
     controller().screen().setHandler(this);
     sound_->startMusic();
     backdrop_->changeGameplayTheme(game ? game->theme() : TableTheme{});
     if (game) {
-        play_->status.moves.sitDownAt(game->getTableId(), game->isResumed());
+        runningGame_->sceneState.playerActions.resetUnlessSameGame(game->getTableId(), game->hasJoinedRunningGame());
         setYarvelGame(*game);
     }
     addOfflineLayer();
@@ -102,19 +103,19 @@ void GamePlayScene::beginPlay() {
     // In the next frame, shows clouds that move away from the screen. If a question is already open, onPlaySceneReady()
     // shows the question first and cancels this action, so the clouds never appear.
     run(call([this] { animateOutTransitionalClouds(0.5); }));
-    controller().navigation().onPlayReady();
-    controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacement());
+    controller().navigation().onPlaySceneReady();
+    controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacementId());
 }
 
 void GamePlayScene::addOfflineLayer() {
     const Size size{width(), 125};
     offlineLayer_ = put(*this, create<ColorLayer>(colors::black, size), {0, height() - size.height}, play_z::kOffline);
-    const float underNotch = size.height - safeAreaTop();
+    const float underNotch = size.height - safeAreaTopInset();
     put(*offlineLayer_, makeLabel("YOU ARE OFFLINE!!!!", fonts::kBold, 22), {width() / 2, underNotch / 2});
     offlineLayer_->setVisible(false);
 }
 
-void GamePlayScene::leave() {
+void GamePlayScene::leaveStage() {
     if (!isOnStage()) return;
     stopActions();
     unscheduleAll();
@@ -125,18 +126,18 @@ void GamePlayScene::leave() {
     controller().panels().removeAllLayerPtrs();
 
     removeAllChildren();
-    play_.reset();
+    runningGame_.reset();
     settings().setText(keys::kVideoLoaded, "");
     controller().questionMedia().removeAllVideosFromMap();
-    Layer::leave();
+    Layer::leaveStage();
 }
 
 void GamePlayScene::soundCallback(bool fromSpeaker) {
     const bool on = sound_->soundCallback();
     // The speaker button is shown with audio questions. The music would cover the sound of the question.
     if (on && fromSpeaker) sound_->stopMusic();
-    header_->refreshSoundPicture();
-    if (play_) play_->parts.board.showSoundSwitchedOn(on);
+    header_->updateSoundIcon();
+    if (runningGame_) runningGame_->sceneWidgets.board.showSoundState(on);
 }
 
 void GamePlayScene::backCallback() {
@@ -145,19 +146,19 @@ void GamePlayScene::backCallback() {
 }
 
 void GamePlayScene::backButton() {
-    const auto isPlaying = [scene = Weak<GamePlayScene>(this), isThere = controller().table().presence()] {
-        return scene && !scene->showsResult() && isThere();
+    const auto isPlaying = [scene = Weak<GamePlayScene>(this), isThere = controller().table().makeSameTableCheck()] {
+        return scene && !scene->isResultShown() && isThere();
     };
-    controller().dialogs().askToQuit([this] { quit(); }, isPlaying);
+    controller().dialogs().askToQuit([this] { leaveTable(); }, isPlaying);
 }
 
-void GamePlayScene::quit() {
+void GamePlayScene::leaveTable() {
     playTapSound();
     // A player who is still waiting for a seat returns to the lobby immediately.
     const bool isAtTable = currentGame() != nullptr;
-    controller().joining().leave();
+    controller().seatManager().leaveShownTableIfAny();
     if (!isAtTable) return goToGameSelectionScheduler();
-    scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLeaveAtTheLatest);
+    scheduleOnce(&GamePlayScene::goToGameSelectionScheduler, kLongestLeaveSeconds);
     const std::string& message = controller().config().configValues().ingameLeaveMessage;
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, message, kLeaveMessageSeconds);
     reportRoundComplete();
@@ -168,27 +169,30 @@ void GamePlayScene::goToGameSelectionScheduler() { controller().navigation().goB
 void GamePlayScene::updateGame() { controller().table().applyIncomingNetworkEvent(); }
 
 void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
-    const TablePayload& payload = event.payload;
-    PlayersAtTable& players = play_->parts.players;
+    const TableEventPayload& payload = event.payload;
+    PlayersAtTable& players = runningGame_->sceneWidgets.players;
     switch (event.eventCode) {
         case UiEvent::Question:
-            controller().table().holdNews(kQuestionHoldsEvents);
-            if (const auto question = payload.as<YarvelQuestion>()) play_->questions.handleQuestionReceived(*question);
+            controller().table().delayIncomingEvents(kEventDelayAfterQuestion);
+            if (const auto question = payload.as<YarvelQuestion>())
+                runningGame_->questionFlow.handleQuestionReceived(*question);
             break;
         case UiEvent::Answer:
-            if (const auto answer = payload.as<YarvelAnswer>()) play_->answers.handleAnswerResponseReceived(*answer);
+            if (const auto answer = payload.as<YarvelAnswer>())
+                runningGame_->answerFlow.handleAnswerResponseReceived(*answer);
             break;
         case UiEvent::TableShown:
-            handleTableShown();
+            showCurrentTableState();
             break;
         case UiEvent::RoundResult:
-            play_->questions.bringDelayedOptions();
-            if (const auto result = payload.as<YarvelRoundResultStruct>()) play_->answers.handleRoundResult(*result);
+            runningGame_->questionFlow.showDelayedOptionsNow();
+            if (const auto result = payload.as<YarvelRoundResultStruct>())
+                runningGame_->answerFlow.handleRoundResult(*result);
             break;
         case UiEvent::TournamentRoundResult:
-            play_->questions.bringDelayedOptions();
+            runningGame_->questionFlow.showDelayedOptionsNow();
             if (const auto result = payload.as<YarvelTournamentRoundResult>()) {
-                play_->answers.handleTournamentRoundResult(*result);
+                runningGame_->answerFlow.handleTournamentRoundResult(*result);
             }
             break;
         case UiEvent::GameResult:
@@ -210,17 +214,17 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
     }
 }
 
-void GamePlayScene::handleTableShown() {
+void GamePlayScene::showCurrentTableState() {
     const YarvelGame* game = currentGame();
     if (!game) return;
     const TableState state = game->getGameState();
     if (state <= TABLE_FINAL_CATEGORIES) return controller().navigation().showParallaxScene();
-    if (state < TABLE_GAME_RESULT) removeResult();
+    if (state < TABLE_GAME_RESULT) removeResultLayer();
     if (state == TABLE_QUESTION && !game->question().questionText.empty()) {
-        return play_->questions.resumeQuestion(game->question());
+        return runningGame_->questionFlow.resumeQuestion(game->question());
     }
-    play_->parts.board.endMedia();  // the question has ended while the player was away
-    if (state == TABLE_QUESTION_FEEDBACK) play_->questions.resumeFeedback(game->question());
+    runningGame_->sceneWidgets.board.stopMedia();  // the question has ended while the player was away
+    if (state == TABLE_QUESTION_FEEDBACK) runningGame_->questionFlow.resumeFeedback(game->question());
 }
 
 void GamePlayScene::reSyncGame() {
@@ -235,99 +239,99 @@ void GamePlayScene::reSyncGame() {
 void GamePlayScene::setYarvelGame(const YarvelGame& game) {
     // Cancels the change to the lobby, because the player may have quit and then returned to the table.
     unschedule(&GamePlayScene::goToGameSelectionScheduler);
-    play_->questions.cancelDelayedOptions();
-    play_->parts.players.seat(game);
-    play_->parts.modeStrip.showStanding(game);
+    runningGame_->questionFlow.cancelDelayedOptions();
+    runningGame_->sceneWidgets.players.showPlayers(game);
+    runningGame_->sceneWidgets.gameModeStrip.showRankAndScore(game);
     createElementsIfMissing();
 
     const auto result = game.getGameResultStruct();
     if (game.getGameState() == TABLE_GAME_RESULT && result) {
         showWinner(*result);
     } else if (game.getGameState() != TABLE_FINAL_CATEGORIES) {
-        handleTableShown();
+        showCurrentTableState();
     }
 }
 
 void GamePlayScene::createElementsIfMissing() {
     const YarvelGame* game = currentGame();
-    if (play_ && game) play_->parts.powerUpLayer->setList(game->powerUps());
+    if (runningGame_ && game) runningGame_->sceneWidgets.powerUpLayer->setList(game->powerUps());
 }
 
 void GamePlayScene::showWinner(const YarvelGameResult& result) {
-    PlayParts& parts = play_->parts;
+    PlaySceneWidgets& sceneWidgets = runningGame_->sceneWidgets;
     controller().dialogs().removeMessageDialogWithTimeout();
     unschedule(&GamePlayScene::goToGameSelectionScheduler);
-    play_->answers.stopTimer();
-    play_->questions.resetButtons();
+    runningGame_->answerFlow.stopTimer();
+    runningGame_->questionFlow.resetButtons();
 
     header_->setVisible(false);
-    parts.board.hideWaiting();
-    parts.board.node().setVisible(false);
-    parts.options.hideNotice();
-    parts.modeStrip.hide();
+    sceneWidgets.board.hideWaitingText();
+    sceneWidgets.board.node().setVisible(false);
+    sceneWidgets.options.hideSpectatorNotice();
+    sceneWidgets.gameModeStrip.hide();
     sound_->stopMusic();
-    endWarning();
+    removeWarning();
 
     controller().dialogs().removePartyInfoDialog();
     controller().dialogs().removeInfoDialog();
-    auto& layer = play_->status.resultLayer;
+    auto& layer = runningGame_->sceneState.resultLayer;
     if (layer) layer->removeFromParent();
     layer = put(*this, ResultLayer::createResult(), {}, play_z::kResult);
-    parts.players.giveWayToResult();
+    sceneWidgets.players.hidePlayersForResult();
     layer->setResultList(result);
 }
 
 // Removes the result screen and shows the game again.
-void GamePlayScene::removeResult() {
-    if (!showsResult()) return;
-    std::exchange(play_->status.resultLayer, nullptr)->removeFromParent();
+void GamePlayScene::removeResultLayer() {
+    if (!isResultShown()) return;
+    std::exchange(runningGame_->sceneState.resultLayer, nullptr)->removeFromParent();
     header_->setVisible(true);
-    play_->parts.board.node().setVisible(true);
-    play_->parts.players.showMainPlayerHolder();
-    if (const YarvelGame* game = currentGame()) play_->parts.players.seat(*game);
+    runningGame_->sceneWidgets.board.node().setVisible(true);
+    runningGame_->sceneWidgets.players.showMainPlayerHolder();
+    if (const YarvelGame* game = currentGame()) runningGame_->sceneWidgets.players.showPlayers(*game);
 }
 
-bool GamePlayScene::showsResult() const { return play_ && play_->status.resultLayer; }
+bool GamePlayScene::isResultShown() const { return runningGame_ && runningGame_->sceneState.resultLayer; }
 
 void GamePlayScene::updateChips() {
-    if (showsResult()) play_->status.resultLayer->updateChips();
+    if (isResultShown()) runningGame_->sceneState.resultLayer->updateChips();
 }
 
 void GamePlayScene::deselectResultMenuItems(int tag, bool pressed) {
-    if (showsResult()) play_->status.resultLayer->deselectMenuItems(tag, pressed);
+    if (isResultShown()) runningGame_->sceneState.resultLayer->deselectMenuItems(tag, pressed);
 }
 
 void GamePlayScene::onShareClosed() {
-    if (showsResult()) play_->status.resultLayer->onShareClosed();
+    if (isResultShown()) runningGame_->sceneState.resultLayer->onShareClosed();
 }
 
 void GamePlayScene::showOrHideOffLineLayer(bool show) {
-    if (!play_) {
+    if (!runningGame_) {
         if (!show && isOnStage()) beginPlay();
         return;
     }
     offlineLayer_->setVisible(show);
-    play_->parts.powerUpLayer->reloadPowerUpView();
-    if (!show) play_->answers.sendOfflineAnswers();
+    runningGame_->sceneWidgets.powerUpLayer->reloadPowerUpView();
+    if (!show) runningGame_->answerFlow.sendOfflineAnswers();
 }
 
 int GamePlayScene::getCurrentMenu() const {
     constexpr int kQuestion = 1;
     constexpr int kFeedback = 2;
     constexpr int kWinner = 3;
-    if (showsResult()) return kWinner;
-    return play_ && play_->status.stage == QuestionStage::Rated ? kFeedback : kQuestion;
+    if (isResultShown()) return kWinner;
+    return runningGame_ && runningGame_->sceneState.stage == QuestionStage::Feedback ? kFeedback : kQuestion;
 }
 
 void GamePlayScene::resetButtons() {
-    if (play_) play_->questions.resetButtons();
+    if (runningGame_) runningGame_->questionFlow.resetButtons();
 }
 
 void GamePlayScene::animateInTransitionalClouds(double seconds) {
-    curtain_->close(static_cast<float>(seconds), sounds::kCloudsEnd);
+    cloudCurtain_->close(static_cast<float>(seconds), sounds::kCloudsEnd);
 }
 
-void GamePlayScene::animateOutTransitionalClouds(double seconds) { curtain_->open(static_cast<float>(seconds)); }
+void GamePlayScene::animateOutTransitionalClouds(double seconds) { cloudCurtain_->open(static_cast<float>(seconds)); }
 
 void GamePlayScene::showAchievementUnlocked(const AchievementsInfoStruct& achievement) {
     AchievementBanner::showOn(*this, achievement, "GamePlayScene::showAchievementUnlocked");
@@ -335,15 +339,19 @@ void GamePlayScene::showAchievementUnlocked(const AchievementsInfoStruct& achiev
 
 void GamePlayScene::showWebView(const std::string& url) { openWebView(url); }
 
-void GamePlayScene::activatePlayer(const std::string& playerId) { play_->parts.players.activatePlayer(playerId); }
-
-void GamePlayScene::showMainPlayerHolder() { play_->parts.players.showMainPlayerHolder(); }
-
-void GamePlayScene::refreshPlayerAvatar() {
-    if (play_) play_->parts.players.own().updateMyPicture();
+void GamePlayScene::activatePlayer(const std::string& playerId) {
+    runningGame_->sceneWidgets.players.activatePlayer(playerId);
 }
 
-YarvelPageView* GamePlayScene::getYarvelPageViewInstance() { return play_ ? play_->parts.players.pageView() : nullptr; }
+void GamePlayScene::showMainPlayerHolder() { runningGame_->sceneWidgets.players.showMainPlayerHolder(); }
+
+void GamePlayScene::refreshPlayerAvatar() {
+    if (runningGame_) runningGame_->sceneWidgets.players.ownPlayerPanel().updateMyPicture();
+}
+
+YarvelPageView* GamePlayScene::getYarvelPageViewInstance() {
+    return runningGame_ ? runningGame_->sceneWidgets.players.playersPageView() : nullptr;
+}
 
 void GamePlayScene::updateGamePlayPageView(const std::string& playerId, const std::string& picturePath,
                                            const std::string& pictureUrl) {

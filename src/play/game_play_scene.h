@@ -12,7 +12,7 @@
 class Backdrop;
 class CloudCurtain;
 class PlayHeader;
-class PlaySound;
+class GameSound;
 class YarvelGame;
 
 // The screen on which a game is played. It handles the table's events one after the other, and passes each event to the
@@ -23,8 +23,8 @@ public:
     GamePlayScene();
     ~GamePlayScene() override;
 
-    void enter() override;
-    void leave() override;
+    void enterStage() override;
+    void leaveStage() override;
 
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override { applyAnimatedMoves(event); }
     void updateAvatarForID(const std::string&) override {}
@@ -46,13 +46,13 @@ public:
     void addEmoticonChatToPageView(const std::string& playerId, const std::string& emoticon) override;
     void addPowerUpUsedToPageView(const std::string& playerId, const std::string& powerUp) override;
     YarvelPageView* getYarvelPageViewInstance() override;
-    bool showsResult() const override;
+    bool isResultShown() const override;
     void updateChips() override;
     void deselectResultMenuItems(int tag, bool pressed) override;
     void onShareClosed() override;
 
 private:
-    struct Play;
+    struct RunningGame;
 
     void showHeaderElements();
     void beginPlay();
@@ -61,23 +61,23 @@ private:
     void soundCallback(bool fromSpeaker);
     void backCallback();
     void backButton();
-    void quit();
+    void leaveTable();
     void goToGameSelectionScheduler();
 
     void scheduleGameUpdate() { updateGame(); }
     void updateGame();
     void applyAnimatedMoves(const YarvelAnimations& event);
-    void handleTableShown();
+    void showCurrentTableState();
     void setYarvelGame(const YarvelGame& game);
     void showWinner(const YarvelGameResult& result);
-    void removeResult();
+    void removeResultLayer();
 
     const PlayLayout layout_;
     std::unique_ptr<Backdrop> backdrop_;
-    std::unique_ptr<PlaySound> sound_;
+    std::unique_ptr<GameSound> sound_;
     std::unique_ptr<PlayHeader> header_;
     // Null until the player is logged in, and after the scene has been left.
-    std::unique_ptr<Play> play_;
-    engine::Ref<CloudCurtain> curtain_;
+    std::unique_ptr<RunningGame> runningGame_;
+    engine::Ref<CloudCurtain> cloudCurtain_;
     engine::Ref<engine::Node> offlineLayer_;
 };

@@ -7,7 +7,7 @@
 #include "engine/text/label.h"
 #include "engine/widgets/list_view.h"
 #include "protocol/game/results.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 // The short leaderboard that a tournament shows between its questions. Above the rows is an icon for the kind of
 // leaderboard, or the sponsor's picture.
@@ -21,24 +21,24 @@ public:
     void setList(const YarvelMiniLeaderBoardInfo& info);
 
     // Formats a duration, for example as "59 Seconds", "1 Min 1 Sec" or "1 H 0 M 5 S".
-    static std::string timeText(const std::string& seconds);
+    static std::string formatDuration(const std::string& seconds);
 
 private:
-    bool isSuperfast() const { return list_.title == "superfast"; }
-    void showTitles();
-    void showKindIcon();
-    void showSponsor();
+    bool isSuperfastLeaderboard() const { return leaderboard_.title == "superfast"; }
+    void showColumnTitles();
+    void showLeaderboardIcon();
+    void showSponsorPicture();
 
     int rowCount(engine::ListView& list) override;
     engine::Size rowSize(engine::ListView& list, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
 
-    YarvelMiniLeaderBoardInfo list_;
-    engine::Ref<engine::ListView> tableView_;
+    YarvelMiniLeaderBoardInfo leaderboard_;
+    engine::Ref<engine::ListView> listView_;
     engine::Ref<engine::NineSlice> header_;
     engine::Ref<engine::Sprite> kindIcon_;
     engine::Ref<engine::Label> nameTitleLabel_;
     engine::Ref<engine::Label> dataTitleLabel_;
     engine::Ref<engine::Label> dataTitle2Label_;
-    PictureLoads loads_;
+    PictureDownloads downloads_;
 };

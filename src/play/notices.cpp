@@ -9,9 +9,9 @@ constexpr char kWarningKey[] = "warning";
 
 }  // namespace
 
-void warnPlayer(const std::string& text) {
+void showWarning(const std::string& text) {
     constexpr int kSeconds = 3;
     controller().banners().show({.text = text, .key = kWarningKey, .seconds = kSeconds});
 }
 
-void endWarning() { controller().banners().remove(Banner::Kind::Text, kWarningKey); }
+void removeWarning() { controller().banners().remove(Banner::Kind::Text, kWarningKey); }

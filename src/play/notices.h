@@ -7,5 +7,5 @@
 inline constexpr char kPlayLogTag[] = "YARVELQUIZ";
 
 // Shows a banner for a few seconds. The scene removes the banner when it shows the result of the game.
-void warnPlayer(const std::string& text);
-void endWarning();
+void showWarning(const std::string& text);
+void removeWarning();

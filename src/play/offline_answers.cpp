@@ -11,17 +11,17 @@ void OfflineAnswers::record(const std::string& answer, const std::string& questi
     answers_.push_back({answer, questionId});
 }
 
-void OfflineAnswers::takeBack(const std::string& questionId) {
+void OfflineAnswers::remove(const std::string& questionId) {
     std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
     // If a list with the removed answer is still being sent, sends a new list instead. Otherwise the server would
     // accept an answer that the player has withdrawn.
-    if (sending_ && !sending_->IsOver()) send();
+    if (sendRequest_ && !sendRequest_->IsFinished()) send();
 }
 
 void OfflineAnswers::send() {
-    sending_ = nullptr;
+    sendRequest_ = nullptr;
     const auto* game = currentGame();
     if (!game || answers_.empty()) return;
-    const auto onTaken = [this, end = answers_.size()] { answers_.erase(answers_.begin(), answers_.begin() + end); };
-    sending_ = controller().table().sendOfflineAnswerList(game->getTableId(), answers_, onTaken);
+    const auto onAccepted = [this, end = answers_.size()] { answers_.erase(answers_.begin(), answers_.begin() + end); };
+    sendRequest_ = controller().table().sendOfflineAnswerList(game->getTableId(), answers_, onAccepted);
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "protocol/game/answers.h"
-#include "session/insistence.h"
+#include "session/repeated_request.h"
 
 // The player's answers that the server may not have received. After a lost connection, all of them are sent in one
 // list. The list is sent repeatedly until the server accepts it.
@@ -12,10 +12,10 @@ class OfflineAnswers {
 public:
     // Ignores further answers to the same question.
     void record(const std::string& answer, const std::string& questionId);
-    void takeBack(const std::string& questionId);
+    void remove(const std::string& questionId);
     void send();
 
 private:
     std::vector<YarvelSelectAnswerInfoStruct> answers_;  // in the order in which they were given
-    engine::Ref<Insistence> sending_;
+    engine::Ref<RepeatedRequest> sendRequest_;
 };

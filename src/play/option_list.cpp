@@ -19,7 +19,7 @@ constexpr float kMarkInset = 12;
 // The width of the border in the picture for the correct answer. The border is wider at the bottom (kLowerEdge) than on
 // the other sides (kBorder). The text of an option stays inside the border.
 constexpr float kLowerEdge = 10;
-constexpr float kRim = 5;
+constexpr float kBorder = 5;
 constexpr int kFontSize = 35;
 
 constexpr Color kText{26, 60, 52};
@@ -49,7 +49,7 @@ float optionHeight(const PlayLayout& layout, float pictureHeight) {
 }
 
 Action entrance(Vec2 place, int opacity) {
-    return sequence(together(scaleTo(0.25f, 1), fadeTo(0.25f, opacity), moveTo(0.125f, place - Vec2{0, 2})),
+    return sequence(parallel(scaleTo(0.25f, 1), fadeTo(0.25f, opacity), moveTo(0.125f, place - Vec2{0, 2})),
                     moveTo(0.125f, place + Vec2{0, 2}));
 }
 
@@ -62,204 +62,209 @@ Action flicker() {
 
 OptionList::OptionList(Node& layer, const PlayLayout& layout) : layout_(layout) {
     showOptionsHolder(layer);
-    addEliminatedNotice(layer);
+    addSpectatorNotice(layer);
     reset();
 }
 
 void OptionList::showOptionsHolder(Node& layer) {
     optionsMenu_ = put(layer, create<Menu>(), {}, play_z::kOptions);
-    for (std::size_t index = 0; index < slots_.size(); ++index) {
-        slots_[index] = makeSlot(index);
-        optionsMenu_->addChild(slots_[index].item);
-        layer.addChild(slots_[index].mark, play_z::kOptionMarks);
+    for (std::size_t index = 0; index < optionButtons_.size(); ++index) {
+        optionButtons_[index] = makeOptionButton(index);
+        optionsMenu_->addChild(optionButtons_[index].menuItem);
+        layer.addChild(optionButtons_[index].stateIcon, play_z::kOptionMarks);
     }
 }
 
-OptionList::Slot OptionList::makeSlot(std::size_t index) {
-    Slot slot;
+OptionList::OptionButton OptionList::makeOptionButton(std::size_t index) {
+    OptionButton button;
     auto picture = makeNineSlice(kPlainFrame);
     picture->setContentSize({layout_.optionsWidth, optionHeight(layout_, picture->height())});
-    slot.item = makeButton(picture, [this, index] { pressed(index); });
-    slot.label = putInMiddle(*slot.item, makeParagraph("", fonts::kBold, kFontSize, colors::white, 0), 1);
-    slot.mark = makeSprite("checkmark.png");
-    slot.previousAnswer = put(*slot.item, makeNineSliceOfFile("yq_rl_previous.png"), slot.item->at(1, 1), 3);
-    slot.previousAnswer->setAnchor({1, 0.5f});
-    slot.previousAnswer->setScale(0.8f);
-    return slot;
+    button.menuItem = makeButton(picture, [this, index] { onOptionPressed(index); });
+    button.label = putInCenter(*button.menuItem, makeParagraph("", fonts::kBold, kFontSize, colors::white, 0), 1);
+    button.stateIcon = makeSprite("checkmark.png");
+    button.previousAnswerMark =
+        put(*button.menuItem, makeNineSliceFromFile("yq_rl_previous.png"), button.menuItem->at(1, 1), 3);
+    button.previousAnswerMark->setAnchor({1, 0.5f});
+    button.previousAnswerMark->setScale(0.8f);
+    return button;
 }
 
 // Adds the notice for players who cannot answer. It covers the power-ups, but not the options.
-void OptionList::addEliminatedNotice(Node& layer) {
+void OptionList::addSpectatorNotice(Node& layer) {
     const float height = layout_.powerUpLayerYOffsetFromBoard - 6;
-    eliminatedBox_ = makeNineSlice("yq_chatbox.png.png", {layout_.optionsWidth, height});
-    put(layer, eliminatedBox_, {layout_.centreX(), layout_.boardBottom() - 6 - height / 2}, play_z::kNotices);
-    const float lineWidth = 0.9f * eliminatedBox_->width();
-    eliminatedLabel_ =
-        putInMiddle(*eliminatedBox_, makeParagraph(kEliminatedText, fonts::kBold, 20, colors::black, lineWidth));
-    hideNotice();
+    spectatorNoticeBox_ = makeNineSlice("yq_chatbox.png.png", {layout_.optionsWidth, height});
+    put(layer, spectatorNoticeBox_, {layout_.centerX(), layout_.boardBottom() - 6 - height / 2}, play_z::kNotices);
+    const float lineWidth = 0.9f * spectatorNoticeBox_->width();
+    spectatorNoticeLabel_ =
+        putInCenter(*spectatorNoticeBox_, makeParagraph(kEliminatedText, fonts::kBold, 20, colors::black, lineWidth));
+    hideSpectatorNotice();
 }
 
 Vec2 OptionList::getXYOptionPos(std::size_t index, Size size) const {
     const float first = layout_.boardBottom() - layout_.offsetYFromBoard - size.height / 2 + 2;
-    return {layout_.centreX(), first - static_cast<float>(index) * (size.height + kOffsetYOption)};
+    return {layout_.centerX(), first - static_cast<float>(index) * (size.height + kOffsetYOption)};
 }
 
-void OptionList::setPicture(Slot& slot, const char* frame) const {
-    slot.item->setNormalPicture(makeNineSlice(frame, slot.item->contentSize()));
+void OptionList::setButtonPicture(OptionButton& button, const char* frameName) const {
+    button.menuItem->setNormalPicture(makeNineSlice(frameName, button.menuItem->contentSize()));
 }
 
 void OptionList::reset() {
-    for (std::size_t index = 0; index < slots_.size(); ++index) {
-        Slot& slot = slots_[index];
-        slot.item->stopActions();
-        slot.item->setVisible(false);
-        setPicture(slot, kPlainFrame);
-        slot.item->setColor(colors::white);
-        slot.item->setPosition(getXYOptionPos(index, slot.item->contentSize()));
-        slot.label->setString("");
-        slot.previousAnswer->setVisible(false);
+    for (std::size_t index = 0; index < optionButtons_.size(); ++index) {
+        OptionButton& button = optionButtons_[index];
+        button.menuItem->stopActions();
+        button.menuItem->setVisible(false);
+        setButtonPicture(button, kPlainFrame);
+        button.menuItem->setColor(colors::white);
+        button.menuItem->setPosition(getXYOptionPos(index, button.menuItem->contentSize()));
+        button.label->setString("");
+        button.previousAnswerMark->setVisible(false);
 
-        slot.mark->stopActions();
-        slot.mark->setVisible(false);
-        slot.mark->setPosition(slot.item->position() +
-                               Vec2{kMarkInset + (slot.mark->width() - slot.item->width()) / 2, 0});
+        button.stateIcon->stopActions();
+        button.stateIcon->setVisible(false);
+        button.stateIcon->setPosition(button.menuItem->position() +
+                                      Vec2{kMarkInset + (button.stateIcon->width() - button.menuItem->width()) / 2, 0});
     }
-    shown_.clear();
+    shownOptions_.clear();
     pressedOption_ = nullptr;
 }
 
-void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer) {
+void OptionList::animateOptions(const std::vector<YarvelOption>& options, bool canAnswer) {
     playEffect("sounds/YQ_SD_Questionnaire_Option_Pop_v3.mp3");
-    shown_ = options;
-    for (std::size_t index = 0; index < shown_.size(); ++index) {
-        Slot& slot = slots_[index];
-        const float height = slot.item->height();
-        const Size room{slot.item->width() - 2 * (kMarkInset + slot.mark->width()), height - kLowerEdge - kRim};
-        setFittedText(*slot.label, options[index].text, kFontSize, room);
-        slot.label->setY(std::max(height / 2, kLowerEdge + slot.label->bounds().height / 2));
-        slot.label->setColor(kText);
-        slot.label->setOpacity(mayAnswer ? 255 : kGreyedText);
+    shownOptions_ = options;
+    for (std::size_t index = 0; index < shownOptions_.size(); ++index) {
+        OptionButton& button = optionButtons_[index];
+        const float height = button.menuItem->height();
+        const Size room{button.menuItem->width() - 2 * (kMarkInset + button.stateIcon->width()),
+                        height - kLowerEdge - kBorder};
+        setFittedText(*button.label, options[index].text, kFontSize, room);
+        button.label->setY(std::max(height / 2, kLowerEdge + button.label->bounds().height / 2));
+        button.label->setColor(kText);
+        button.label->setOpacity(canAnswer ? 255 : kGreyedText);
 
-        slot.item->setEnabled(mayAnswer);
-        slot.item->setVisible(true);
-        slot.item->setOpacity(0);
-        slot.item->setScale(0.8f);
-        slot.item->run(entrance(slot.item->position(), mayAnswer ? 255 : kGreyedItem));
+        button.menuItem->setEnabled(canAnswer);
+        button.menuItem->setVisible(true);
+        button.menuItem->setOpacity(0);
+        button.menuItem->setScale(0.8f);
+        button.menuItem->run(entrance(button.menuItem->position(), canAnswer ? 255 : kGreyedItem));
     }
-    if (mayAnswer) setEnabled(true);
-    eliminatedBox_->setVisible(!mayAnswer);
+    if (canAnswer) setEnabled(true);
+    spectatorNoticeBox_->setVisible(!canAnswer);
 }
 
-OptionList::Slot* OptionList::getOptionWithText(const std::string& text) {
-    const auto found = findOption(shown_, text);
-    return found ? &slots_[*found] : nullptr;
+OptionList::OptionButton* OptionList::getOptionWithText(const std::string& text) {
+    const auto found = findOptionIndex(shownOptions_, text);
+    return found ? &optionButtons_[*found] : nullptr;
 }
 
-void OptionList::enableEveryOption() {
-    hideNotice();
-    for (Slot& slot : slots_) {
-        slot.item->setEnabled(true);
-        slot.item->setOpacity(255);
-        slot.label->setOpacity(255);
+void OptionList::enableAllOptions() {
+    hideSpectatorNotice();
+    for (OptionButton& button : optionButtons_) {
+        button.menuItem->setEnabled(true);
+        button.menuItem->setOpacity(255);
+        button.label->setOpacity(255);
     }
     setEnabled(true);
 }
 
-void OptionList::dimUnpressed() {
-    for (Slot& slot : slots_) slot.item->setOpacity(&slot == pressedOption_ ? 255 : kGreyedItem);
+void OptionList::dimUnpressedOptions() {
+    for (OptionButton& button : optionButtons_)
+        button.menuItem->setOpacity(&button == pressedOption_ ? 255 : kGreyedItem);
 }
 
-void OptionList::sayWatching(bool watching) { eliminatedLabel_->setString(watching ? kWatchingText : kEliminatedText); }
-
-void OptionList::markPressed(std::size_t slot) {
-    pressedOption_ = &slots_[slot];
-    pressedOption_->item->setEnabled(false);
-    pressedOption_->item->setColor(kPressedTint);
-    pressedOption_->mark->setFrame("lock.png");
-    pressedOption_->mark->setVisible(true);
+void OptionList::chooseSpectatorNoticeText(bool isWatching) {
+    spectatorNoticeLabel_->setString(isWatching ? kWatchingText : kEliminatedText);
 }
 
-Verdict OptionList::judgePress(const std::string& correctAnswer) const {
-    return judgeAnswer(shown_, pressedOption_ ? pressedOption_->label->string() : "", correctAnswer);
+void OptionList::markPressedOption(std::size_t slot) {
+    pressedOption_ = &optionButtons_[slot];
+    pressedOption_->menuItem->setEnabled(false);
+    pressedOption_->menuItem->setColor(kPressedTint);
+    pressedOption_->stateIcon->setFrame("lock.png");
+    pressedOption_->stateIcon->setVisible(true);
+}
+
+Verdict OptionList::judgePressedOption(const std::string& correctAnswer) const {
+    return judgeAnswer(shownOptions_, pressedOption_ ? pressedOption_->label->string() : "", correctAnswer);
 }
 
 void OptionList::markPreviousAnswer(const std::string& text) {
-    if (Slot* slot = getOptionWithText(text)) slot->previousAnswer->setVisible(true);
+    if (OptionButton* button = getOptionWithText(text)) button->previousAnswerMark->setVisible(true);
 }
 
-void OptionList::dim(const std::string& text) {
-    if (Slot* slot = getOptionWithText(text)) slot->label->setOpacity(kRuledOutText);
+void OptionList::dimOption(const std::string& text) {
+    if (OptionButton* button = getOptionWithText(text)) button->label->setOpacity(kRuledOutText);
 }
 
-void OptionList::markPolled(const std::string& text) {
-    if (Slot* slot = getOptionWithText(text)) slot->item->setColor(kPolledTint);
+void OptionList::markPublicPollResult(const std::string& text) {
+    if (OptionButton* button = getOptionWithText(text)) button->menuItem->setColor(kPolledTint);
 }
 
-void OptionList::takePressBack() {
-    if (Slot* slot = std::exchange(pressedOption_, nullptr)) {
-        slot->item->setEnabled(true);
-        slot->item->setColor(kTakenBackTint);
-        slot->mark->setVisible(false);
+void OptionList::clearPressedOption() {
+    if (OptionButton* button = std::exchange(pressedOption_, nullptr)) {
+        button->menuItem->setEnabled(true);
+        button->menuItem->setColor(kTakenBackTint);
+        button->stateIcon->setVisible(false);
     }
     setEnabled(true);
 }
 
-void OptionList::recolourOthers(const std::string& correctAnswer) {
-    const Slot* spared = pressedOption_ ? pressedOption_ : getCorrectOptionButton(correctAnswer);
-    for (Slot& slot : slots_) {
-        slot.label->setOpacity(255);  // also for options that the power-up "50-50" has dimmed
-        if (&slot == spared) continue;
-        setPicture(slot, "otheranswer.png");
-        slot.label->setColor(kOtherText);
+void OptionList::recolorOtherOptions(const std::string& correctAnswer) {
+    const OptionButton* spared = pressedOption_ ? pressedOption_ : getCorrectOptionButton(correctAnswer);
+    for (OptionButton& button : optionButtons_) {
+        button.label->setOpacity(255);  // also for options that the power-up "50-50" has dimmed
+        if (&button == spared) continue;
+        setButtonPicture(button, "otheranswer.png");
+        button.label->setColor(kOtherText);
     }
 }
 
 bool OptionList::animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer) {
-    Slot* correctOption = getCorrectOptionButton(correctAnswer);
+    OptionButton* correctOption = getCorrectOptionButton(correctAnswer);
     if (!correctOption) return false;
     // `pressedOption_` can be null even if there is a verdict, because the player may have withdrawn the answer with
     // the second chance.
-    Slot* chosen = pressedOption_ && verdict != Verdict::NotAnswered ? pressedOption_ : correctOption;
-    for (const Slot* slot : {chosen, correctOption}) {
-        slot->item->stopActions();
-        slot->item->setScale(1);
+    OptionButton* chosen = pressedOption_ && verdict != Verdict::NotAnswered ? pressedOption_ : correctOption;
+    for (const OptionButton* button : {chosen, correctOption}) {
+        button->menuItem->stopActions();
+        button->menuItem->setScale(1);
         // stopActions() may have interrupted the animation that fades the option in.
-        slot->item->setOpacity(std::max(slot->item->opacity(), kGreyedItem));
+        button->menuItem->setOpacity(std::max(button->menuItem->opacity(), kGreyedItem));
     }
     if (verdict == Verdict::Wrong && chosen != correctOption) {
-        chosen->item->run(sequence(wait(kSecondsToRed), call([this, chosen] { turnRed(*chosen); })));
+        chosen->menuItem->run(sequence(wait(kSecondsToRed), call([this, chosen] { turnRed(*chosen); })));
     }
     const auto green = [this, correctOption, verdict] { turnGreen(*correctOption, verdict); };
-    correctOption->item->run(
-        sequence(wait(kSecondsToGreen), call(green), wait(kRevealSeconds), call([this] { slideDue(); })));
+    correctOption->menuItem->run(
+        sequence(wait(kSecondsToGreen), call(green), wait(kRevealSeconds), call([this] { onRevealShown(); })));
     return true;
 }
 
-void OptionList::turnRed(Slot& slot) {
+void OptionList::turnRed(OptionButton& button) {
     playEffect("sounds/YQ_SD_Questionnaire_WrongAnswer_v3.mp3");
-    setPicture(slot, "redanswer.png");
-    slot.label->setColor(kWrongText);
-    slot.mark->setFrame("cross.png");
-    slot.mark->setVisible(true);
+    setButtonPicture(button, "redanswer.png");
+    button.label->setColor(kWrongText);
+    button.stateIcon->setFrame("cross.png");
+    button.stateIcon->setVisible(true);
 }
 
-void OptionList::turnGreen(Slot& slot, Verdict verdict) {
-    setPicture(slot, "greenanswer.png");
-    slot.label->setColor(kRightText);
+void OptionList::turnGreen(OptionButton& button, Verdict verdict) {
+    setButtonPicture(button, "greenanswer.png");
+    button.label->setColor(kRightText);
     if (verdict == Verdict::Right) {
         playEffect("sounds/YQ_SD_Questionnaire_CorrectAnswer_v3.mp3");
-        slot.mark->setFrame("checkmark.png");
+        button.stateIcon->setFrame("checkmark.png");
     }
-    if (turnedGreen(verdict)) slot.item->run(flicker());
+    if (onTurnedGreen(verdict)) button.menuItem->run(flicker());
 }
 
 void OptionList::slideOutAnswerAndBoard() {
     const auto offScreen = [this](const Node& node) {
         return moveTo(kSlideSeconds, {layout_.visibleSize.width + node.width() / 2, node.y()});
     };
-    for (const Slot& slot : slots_) {
-        slot.item->run(offScreen(*slot.item));
-        slot.mark->run(offScreen(*slot.mark));
+    for (const OptionButton& button : optionButtons_) {
+        button.menuItem->run(offScreen(*button.menuItem));
+        button.stateIcon->run(offScreen(*button.stateIcon));
     }
-    slots_.back().mark->run(sequence(wait(kSlideSeconds), call([this] { slidOut(); })));
+    optionButtons_.back().stateIcon->run(sequence(wait(kSlideSeconds), call([this] { onSlidOut(); })));
 }

@@ -18,67 +18,67 @@ class OptionList {
 public:
     OptionList(engine::Node& layer, const PlayLayout& layout);
 
-    std::function<void(std::size_t slot)> pressed;
+    std::function<void(std::size_t slot)> onOptionPressed;
     // Called when the correct option has turned green. The option blinks if the callback returns true.
-    std::function<bool(Verdict verdict)> turnedGreen;
+    std::function<bool(Verdict verdict)> onTurnedGreen;
     // Called when the correct answer has been shown long enough.
-    std::function<void()> slideDue;
-    std::function<void()> slidOut;
+    std::function<void()> onRevealShown;
+    std::function<void()> onSlidOut;
 
     // Removes the texts, hides the options and moves them back to their positions.
     void reset();
     // If `canAnswer` is false, greys the options and shows the notice for players who cannot answer.
-    void animateOptions(const std::vector<YarvelOption>& options, bool mayAnswer);
+    void animateOptions(const std::vector<YarvelOption>& options, bool canAnswer);
     // Returns the options from top to bottom. The list is empty while no options are shown.
-    const std::vector<YarvelOption>& shown() const { return shown_; }
+    const std::vector<YarvelOption>& shownOptions() const { return shownOptions_; }
 
     void setEnabled(bool enabled) { optionsMenu_->setEnabled(enabled); }
     // Enables the options after a watching player has joined the game.
-    void enableEveryOption();
-    void dimUnpressed();
-    void sayWatching(bool watching);
-    void hideNotice() { eliminatedBox_->setVisible(false); }
+    void enableAllOptions();
+    void dimUnpressedOptions();
+    void chooseSpectatorNoticeText(bool isWatching);
+    void hideSpectatorNotice() { spectatorNoticeBox_->setVisible(false); }
 
-    void markPressed(std::size_t slot);
-    Verdict judgePress(const std::string& correctAnswer) const;
+    void markPressedOption(std::size_t slot);
+    Verdict judgePressedOption(const std::string& correctAnswer) const;
     void markPreviousAnswer(const std::string& text);
 
     // The effects of the power-ups.
-    void dim(const std::string& text);
-    void markPolled(const std::string& text);
-    void takePressBack();
+    void dimOption(const std::string& text);
+    void markPublicPollResult(const std::string& text);
+    void clearPressedOption();
 
     // Changes the colors of all other options before the correct answer is revealed. The pressed option keeps its
     // colors. If no option is pressed, the correct option keeps them.
-    void recolourOthers(const std::string& correctAnswer);
+    void recolorOtherOptions(const std::string& correctAnswer);
     // Reveals the correct answer. Returns false and does nothing if none of the options is correct.
     bool animateAnswerFeedback(Verdict verdict, const std::string& correctAnswer);
     void slideOutAnswerAndBoard();
 
 private:
-    struct Slot {
-        engine::Ref<engine::MenuItem> item;
+    struct OptionButton {
+        engine::Ref<engine::MenuItem> menuItem;
         engine::Ref<QuobiLabel> label;
-        engine::Ref<engine::Sprite> mark;
-        engine::Ref<engine::Node> previousAnswer;
+        engine::Ref<engine::Sprite> stateIcon;
+        engine::Ref<engine::Node> previousAnswerMark;
     };
 
     void showOptionsHolder(engine::Node& layer);
-    Slot makeSlot(std::size_t index);
-    void addEliminatedNotice(engine::Node& layer);
-    void setPicture(Slot& slot, const char* frame) const;
+    OptionButton makeOptionButton(std::size_t index);
+    void addSpectatorNotice(engine::Node& layer);
+    void setButtonPicture(OptionButton& button, const char* frameName) const;
     engine::Vec2 getXYOptionPos(std::size_t index, engine::Size size) const;
-    Slot* getOptionWithText(const std::string& text);
-    Slot* getCorrectOptionButton(const std::string& correctAnswer) { return getOptionWithText(correctAnswer); }
-    void turnRed(Slot& slot);
-    void turnGreen(Slot& slot, Verdict verdict);
+    OptionButton* getOptionWithText(const std::string& text);
+    OptionButton* getCorrectOptionButton(const std::string& correctAnswer) { return getOptionWithText(correctAnswer); }
+    void turnRed(OptionButton& button);
+    void turnGreen(OptionButton& button, Verdict verdict);
 
     const PlayLayout& layout_;
-    std::array<Slot, kOptionSlots> slots_;
+    std::array<OptionButton, kOptionSlots> optionButtons_;
     engine::Ref<engine::Menu> optionsMenu_;
-    engine::Ref<engine::NineSlice> eliminatedBox_;
-    engine::Ref<engine::Label> eliminatedLabel_;
+    engine::Ref<engine::NineSlice> spectatorNoticeBox_;
+    engine::Ref<engine::Label> spectatorNoticeLabel_;
 
-    std::vector<YarvelOption> shown_;
-    Slot* pressedOption_ = nullptr;
+    std::vector<YarvelOption> shownOptions_;
+    OptionButton* pressedOption_ = nullptr;
 };

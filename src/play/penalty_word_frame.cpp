@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "widgets/kit.h"
-#include "widgets/players/penalty_word_look.h"
+#include "widgets/players/penalty_word_colors.h"
 
 using namespace engine;
 
@@ -26,48 +26,48 @@ void yarvelTextCallBack(Node& letter) {
 PenaltyWordFrame::PenaltyWordFrame() {
     setContentSize(kSize);
     setAnchor({0.5f, 0.5f});
-    putInMiddle(*this, makeNineSlice(kFrame, kSize))->setColor(penalty_word::kGround);
-    lightBar_ = addBar({255, 102, 102});
-    darkBar_ = addBar(colors::red);
+    putInCenter(*this, makeNineSlice(kFrame, kSize))->setColor(penalty_word::kBackgroundColor);
+    lightRedBar_ = addProgressBar({255, 102, 102});
+    darkRedBar_ = addProgressBar(colors::red);
 
     const float pictureGap = kSize.width - kLetterStep * kPenaltyWord.size();
-    for (std::size_t place = 0; place < letters_.size(); ++place) {
+    for (std::size_t index = 0; index < letters_.size(); ++index) {
         const float x =
-            kLetterStep * (static_cast<float>(place) + 0.5f) + (place < letters_.size() / 2 ? 0 : pictureGap);
-        auto letter = create<BitmapLabel>("fonts/ArialBlack.fnt", std::string(1, kPenaltyWord[place]));
-        letters_[place] = put(*this, letter, {x, kSize.height / 2 - letter->height() / 4});
+            kLetterStep * (static_cast<float>(index) + 0.5f) + (index < letters_.size() / 2 ? 0 : pictureGap);
+        auto letter = create<BitmapLabel>("fonts/ArialBlack.fnt", std::string(1, kPenaltyWord[index]));
+        letters_[index] = put(*this, letter, {x, kSize.height / 2 - letter->height() / 4});
     }
     showLetters("");
 }
 
-Ref<ProgressNode> PenaltyWordFrame::addBar(Color color) {
-    auto bar = putInMiddle(*this, create<ProgressNode>(makeSprite(kFrame)));
+Ref<ProgressNode> PenaltyWordFrame::addProgressBar(Color color) {
+    auto bar = putInCenter(*this, create<ProgressNode>(makeSprite(kFrame)));
     bar->setColor(color);
     return bar;
 }
 
-void PenaltyWordFrame::showLetters(std::string_view earned) {
+void PenaltyWordFrame::showLetters(std::string_view earnedLetters) {
     for (const auto& letter : letters_) {
         letter->stopActions();
-        letter->setColor(penalty_word::kUnearned);
+        letter->setColor(penalty_word::kUnearnedLetterColor);
     }
-    for (const char letter : earned) {
-        if (const auto place = placeInPenaltyWord(letter)) letters_[*place]->setColor(colors::white);
+    for (const char letter : earnedLetters) {
+        if (const auto index = indexInPenaltyWord(letter)) letters_[*index]->setColor(colors::white);
     }
 }
 
 void PenaltyWordFrame::blinkLetter(char letter) {
-    const auto place = placeInPenaltyWord(letter);
-    if (!place) return;
-    Node* newest = letters_[*place].get();
+    const auto index = indexInPenaltyWord(letter);
+    if (!index) return;
+    Node* newest = letters_[*index].get();
     newest->stopActions();
     newest->run(sequence(blink(1, 5), call([newest] { yarvelTextCallBack(*newest); })));
 }
 
 void PenaltyWordFrame::updateMainPlayerYarvel(std::size_t letterCount) {
     const float percentage = kYarvelThresholds[std::min(letterCount, kPenaltyWord.size())];
-    lightBar_->stopActions();
-    lightBar_->run(progressTo(0.5f, percentage));
-    darkBar_->stopActions();
-    darkBar_->run(sequence(wait(0.15f), progressTo(0.35f, percentage)));
+    lightRedBar_->stopActions();
+    lightRedBar_->run(progressTo(0.5f, percentage));
+    darkRedBar_->stopActions();
+    darkRedBar_->run(sequence(wait(0.15f), progressTo(0.35f, percentage)));
 }

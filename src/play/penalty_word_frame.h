@@ -13,15 +13,15 @@ class PenaltyWordFrame : public engine::Node {
 public:
     PenaltyWordFrame();
 
-    void showLetters(std::string_view earned);
+    void showLetters(std::string_view earnedLetters);
     void blinkLetter(char letter);
     // Extends the red bar over this number of letters.
     void updateMainPlayerYarvel(std::size_t letterCount);
 
 private:
-    engine::Ref<engine::ProgressNode> addBar(engine::Color color);
+    engine::Ref<engine::ProgressNode> addProgressBar(engine::Color color);
 
-    engine::Ref<engine::ProgressNode> lightBar_;
-    engine::Ref<engine::ProgressNode> darkBar_;
+    engine::Ref<engine::ProgressNode> lightRedBar_;
+    engine::Ref<engine::ProgressNode> darkRedBar_;
     std::array<engine::Ref<engine::BitmapLabel>, kPenaltyWord.size()> letters_;
 };

@@ -12,16 +12,16 @@ class PlayHeader {
 public:
     explicit PlayHeader(engine::Node& layer);
 
-    std::function<void()> backTapped;
-    std::function<void()> soundTapped;
-    std::function<void()> partyInfoTapped;
+    std::function<void()> onBackTapped;
+    std::function<void()> onSoundTapped;
+    std::function<void()> onPartyInfoTapped;
 
-    void setVisible(bool visible) { strip_->setVisible(visible); }
+    void setVisible(bool visible) { titleBar_->setVisible(visible); }
     void setTitle(const std::string& title);  // leaves room for the question counter if it is shown
-    void showCounter(const std::string& text);
-    void hideCounter() { counter_->setVisible(false); }
+    void showQuestionCounter(const std::string& text);
+    void hideQuestionCounter() { questionCounterLabel_->setVisible(false); }
     // Shows whether the sound is muted.
-    void refreshSoundPicture();
+    void updateSoundIcon();
 
 private:
     void addPartyInfoButton();
@@ -29,8 +29,8 @@ private:
     void showLagreSettings();
     void showMiniSettings() { settingsPanel_->setVisible(false); }
 
-    engine::Ref<TitleBar> strip_;
-    engine::Ref<QuobiLabel> counter_;
+    engine::Ref<TitleBar> titleBar_;
+    engine::Ref<QuobiLabel> questionCounterLabel_;
     engine::Ref<engine::NineSlice> settingsPanel_;
-    engine::Ref<engine::MenuItem> soundMenuItem_;
+    engine::Ref<engine::MenuItem> soundButton_;
 };

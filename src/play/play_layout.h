@@ -9,28 +9,28 @@ struct PlayLayout {
     static constexpr float yOffsetForQuestionBoardFromTop = 70;
     static constexpr float mineProfileYOffset = 150;
 
-    PlayLayout(engine::Size visible, float topInset)
-        : visibleSize(visible),
-          top(visible.height - topInset),
-          boardWidth(whole(0.95 * visible.width)),
+    PlayLayout(engine::Size screenSize, float topInset)
+        : visibleSize(screenSize),
+          topEdge(screenSize.height - topInset),
+          boardWidth(truncate(0.95 * screenSize.width)),
           optionsWidth(boardWidth),
-          offsetYFromBoard(whole(0.088 * visible.height)),
-          powerUpLayerYOffsetFromBoard(0.075f * visible.height) {}
+          offsetYFromBoard(truncate(0.088 * screenSize.height)),
+          powerUpLayerYOffsetFromBoard(0.075f * screenSize.height) {}
 
-    float centreX() const { return visibleSize.width / 2; }
-    float boardBottom() const { return top - yOffsetForQuestionBoardFromTop - boardHeight; }
-    engine::Vec2 boardCentre() const { return {centreX(), boardBottom() + boardHeight / 2}; }
-    engine::Vec2 ownHolder() const { return {centreX(), mineProfileYOffset}; }
+    float centerX() const { return visibleSize.width / 2; }
+    float boardBottom() const { return topEdge - yOffsetForQuestionBoardFromTop - boardHeight; }
+    engine::Vec2 boardCenter() const { return {centerX(), boardBottom() + boardHeight / 2}; }
+    engine::Vec2 ownPlayerPosition() const { return {centerX(), mineProfileYOffset}; }
 
     engine::Size visibleSize;
-    float top;  // below the camera's notch
+    float topEdge;  // below the camera's notch
     float boardWidth;
     float optionsWidth;
     float offsetYFromBoard;
     float powerUpLayerYOffsetFromBoard;
 
 private:
-    static float whole(double points) { return static_cast<float>(static_cast<int>(points)); }
+    static float truncate(double points) { return static_cast<float>(static_cast<int>(points)); }
 };
 
 // The z orders of the game scene. All components add their nodes directly to the scene's layer, so that a node of one
@@ -40,7 +40,7 @@ inline constexpr int kBoard = 0;  // also the scenery, the feedback and the powe
 inline constexpr int kHeader = 1;
 inline constexpr int kOptions = 1;
 inline constexpr int kOptionMarks = 2;
-inline constexpr int kPlayers = main_layer_z::kOverPage;  // also the road
+inline constexpr int kPlayers = main_layer_z::kForeground;  // also the road
 inline constexpr int kNotices = kPlayers;
 inline constexpr int kResult = kPlayers;
 inline constexpr int kOffline = 101;  // above the counters of the result

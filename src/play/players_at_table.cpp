@@ -10,22 +10,23 @@
 
 using namespace engine;
 
-PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout) : layer_(layer), own_(layer, layout) {
+PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout)
+    : layer_(layer), ownPlayerPanel_(layer, layout) {
     showTotalPlayerCount(road);
 }
 
 void PlayersAtTable::showTotalPlayerCount(Node& road) {
-    countBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
-    countBadge_->setScale(0.85f);  // leaves room for the player's name above the badge
+    playerCountBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
+    playerCountBadge_->setScale(0.85f);  // leaves room for the player's name above the badge
     updatePlayerCountLabel();
 }
 
 void PlayersAtTable::showPlayerInfoHolder() {
     gamePlayPageView_ = put(layer_, YarvelPageView::createYarvelPageView(), {}, play_z::kPlayers);
-    gamePlayPageView_->setShowPlayerProfileNotifierCallback([this](bool show) { own_.setPlayersVisible(show); });
+    gamePlayPageView_->setShowPlayerProfileNotifierCallback([this](bool show) { ownPlayerPanel_.setVisible(show); });
 }
 
-void PlayersAtTable::seat(const YarvelGame& game) {
+void PlayersAtTable::showPlayers(const YarvelGame& game) {
     if (!gamePlayPageView_ && hasOpponents() && !isResultShown()) showPlayerInfoHolder();
     for (const std::string& playerId : getVectorOfPageViewPlayerIDs()) {
         if (!game.getPlayerInfoForId(playerId)) gamePlayPageView_->removePlayer(playerId);
@@ -44,14 +45,14 @@ void PlayersAtTable::updateUIWithPlayer(const YarvelPlayer& player) {
 }
 
 void PlayersAtTable::activateMainPlayer(const YarvelPlayer& me) {
-    if (!isRelearning()) offerLateJoin();
-    own_.showPlayer(me);
-    standingChanged();
+    if (!isRelearningGame()) offerLateJoin();
+    ownPlayerPanel_.showPlayer(me);
+    onOwnPlayerStatusChanged();
 }
 
 void PlayersAtTable::handlePlayerLeft(const std::string& playerId) {
     if (gamePlayPageView_) gamePlayPageView_->disablePlayer(playerId);
-    if (controller().me().isMe(playerId)) own_.resetPlayerHolderFor();
+    if (controller().me().isMe(playerId)) ownPlayerPanel_.resetPlayerHolderFor();
 }
 
 void PlayersAtTable::activatePlayer(const std::string& playerId) {
@@ -59,8 +60,8 @@ void PlayersAtTable::activatePlayer(const std::string& playerId) {
     if (const auto player = game ? game->getPlayerInfoForId(playerId) : nullptr) updateUIWithPlayer(*player);
 }
 
-void PlayersAtTable::showRoundResult(const std::vector<YarvelRoundResult>& rows) {
-    for (const YarvelRoundResult& row : rows) {
+void PlayersAtTable::showRoundResult(const std::vector<YarvelRoundResult>& results) {
+    for (const YarvelRoundResult& row : results) {
         if (controller().me().isMe(row.player.id)) {
             updateYarvel(row.yarvel);
         } else if (gamePlayPageView_) {
@@ -79,25 +80,25 @@ void PlayersAtTable::markAnswer(const std::string& playerId, Verdict verdict) {
 void PlayersAtTable::updateYarvel(const std::string& letters) {
     auto* log = quobi::Log::getInstance();
     log->writeLog(quobi::Log::Debug, kPlayLogTag, "player id matched");
-    log->writeLog(quobi::Log::Debug, kPlayLogTag, "current yarvel status %s", own_.penaltyLetters().c_str());
+    log->writeLog(quobi::Log::Debug, kPlayLogTag, "current yarvel status %s", ownPlayerPanel_.penaltyLetters().c_str());
     log->writeLog(quobi::Log::Debug, kPlayLogTag, "round result yarvel status %s", letters.c_str());
-    if (inCapitals(letters) == inCapitals(own_.penaltyLetters())) return;
-    own_.updateYarvelStatus(letters);
-    if (letters.size() == kPenaltyWord.size()) warnPlayer("YOU ARE ELIMINATED");
+    if (toUpperCase(letters) == toUpperCase(ownPlayerPanel_.penaltyLetters())) return;
+    ownPlayerPanel_.updateYarvelStatus(letters);
+    if (letters.size() == kPenaltyWord.size()) showWarning("YOU ARE ELIMINATED");
 }
 
 void PlayersAtTable::offerLateJoin() {
     if (myStatus() != STATUS_NOT_PLAYING) return;
-    controller().party().showLateJoinDialog(inCapitals(currentGame()->lettersForLatecomers()));
+    controller().party().showLateJoinDialog(toUpperCase(currentGame()->penaltyLettersForLatecomer()));
 }
 
 void PlayersAtTable::updatePlayerCountLabel() {
-    countBadge_->setVisible(isPartyOrPrivate() && !isResultShown());
-    countBadge_->setCount(gamePlayPageView_ ? gamePlayPageView_->getTotalPlayerCount() : 1);
+    playerCountBadge_->setVisible(isPartyOrPrivateGame() && !isResultShown());
+    playerCountBadge_->setCount(gamePlayPageView_ ? gamePlayPageView_->getTotalPlayerCount() : 1);
 }
 
-void PlayersAtTable::giveWayToResult() {
-    own_.setPlayersVisible(false);
+void PlayersAtTable::hidePlayersForResult() {
+    ownPlayerPanel_.setVisible(false);
     if (const auto strip = std::exchange(gamePlayPageView_, nullptr)) {
         strip->ErasePageViewDataAndCLeanUp(true);
         strip->removeFromParent();
@@ -106,7 +107,7 @@ void PlayersAtTable::giveWayToResult() {
 }
 
 void PlayersAtTable::showMainPlayerHolder() {
-    if (!isResultShown()) own_.setPlayersVisible(true);
+    if (!isResultShown()) ownPlayerPanel_.setVisible(true);
 }
 
 Vec2 PlayersAtTable::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "play/own_panel.h"
+#include "play/own_player_panel.h"
 #include "play/rules/answers.h"
 #include "protocol/game/results.h"
 #include "widgets/players/yarvel_page_view.h"
@@ -19,25 +19,25 @@ public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
     // Called when the local player may have joined the game or dropped out of it.
-    std::function<void()> standingChanged;
+    std::function<void()> onOwnPlayerStatusChanged;
     // Returns whether the result of the game is shown.
     std::function<bool()> isResultShown = [] { return false; };
 
     // Shows all players of `game`, and removes all others.
-    void seat(const YarvelGame& game);
+    void showPlayers(const YarvelGame& game);
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
     // Updates the penalty letters, even if the result belongs to an earlier question.
-    void showRoundResult(const std::vector<YarvelRoundResult>& rows);
+    void showRoundResult(const std::vector<YarvelRoundResult>& results);
     void markAnswer(const std::string& playerId, Verdict verdict);
 
     // Hides the local player, and removes the strip of the other players until the table is shown again.
-    void giveWayToResult();
+    void hidePlayersForResult();
     void showMainPlayerHolder();
 
-    OwnPanel& own() { return own_; }
-    YarvelPageView* pageView() const { return gamePlayPageView_.get(); }  // null while there is no strip
+    OwnPlayerPanel& ownPlayerPanel() { return ownPlayerPanel_; }
+    YarvelPageView* playersPageView() const { return gamePlayPageView_.get(); }  // null while there is no strip
 
 private:
     void showTotalPlayerCount(engine::Node& road);
@@ -50,9 +50,9 @@ private:
     void updatePlayerCountLabel();
 
     engine::Node& layer_;
-    OwnPanel own_;
+    OwnPlayerPanel ownPlayerPanel_;
     engine::Ref<YarvelPageView> gamePlayPageView_;
-    engine::Ref<PlayerCountBadge> countBadge_;
+    engine::Ref<PlayerCountBadge> playerCountBadge_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Returns (0, 0) if the player is not in the strip.

@@ -19,20 +19,20 @@ public:
     void setNotifierCallback(std::function<void(const std::string& name)> callback);
 
     void resetPowerUpUsedMap();  // called for each new question
-    void withhold(std::string_view name);
+    void disablePowerUp(std::string_view name);
     void optionpressed();
     void disablePowerUps();
-    void reloadPowerUpView() { tableView_->reload(); }
+    void reloadPowerUpView() { listView_->reload(); }
 
 private:
     int rowCount(engine::ListView& list) override;
     engine::Size rowSize(engine::ListView& list, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
-    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
-    void showOneLess(engine::Vec2 from);
+    void onRowTapped(engine::ListView& list, engine::ListRow& row) override;
+    void animateMinusOne(engine::Vec2 from);
 
     engine::Size cellSize_;
-    engine::Ref<engine::ListView> tableView_;
-    PowerUpStock stock_;
+    engine::Ref<engine::ListView> listView_;
+    PowerUpStock powerUpStock_;
     std::function<void(const std::string&)> notifierCallback_;
 };

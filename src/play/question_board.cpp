@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/device/game_helper.h"
-#include "platform/web/web_address.h"
+#include "platform/web/external_urls.h"
 #include "platform/web/web_manager.h"
 #include "sdk/quobi_video_ads_handler.h"
 #include "widgets/kit.h"
@@ -19,9 +19,9 @@ enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, 
 
 constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
-constexpr float kTimerRoom = 56;   // at the bottom of the board
-constexpr float kRim = 6;          // twice as thick at the bottom
-constexpr float kTextPadding = 5;  // between a text and the edges of its backdrop
+constexpr float kTimerHeight = 56;  // at the bottom of the board
+constexpr float kBorder = 6;        // twice as thick at the bottom
+constexpr float kTextPadding = 5;   // between a text and the edges of its backdrop
 constexpr float kLegendWidth = 60;
 constexpr int kAudioLifetime = 300;
 
@@ -30,7 +30,7 @@ int captionFontSize(int lines) { return lines <= 1 ? 32 : lines == 2 ? 25 : 20; 
 }  // namespace
 
 QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(layout) {
-    waitingLabel_ = putInMiddle(layer, makeLabel("Loading ...", fonts::kBold, 52), play_z::kBoard);
+    waitingLabel_ = putInCenter(layer, makeLabel("Loading ...", fonts::kBold, 52), play_z::kBoard);
     showBoard(layer);
     reset();
 }
@@ -38,12 +38,13 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
 // Creates the board to the left of the visible screen. popIn() moves it to the center when the first question arrives.
 void QuestionBoard::showBoard(Node& layer) {
     const Size size{layout_.boardWidth, PlayLayout::boardHeight};
-    board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCentre().y}, play_z::kBoard);
+    board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCenter().y}, play_z::kBoard);
     board_->setOpacity(kBoardOpacity);
 
-    questionImageHolder_ = putInMiddle(*addBoardShapedLayer(kMediaZ), makeBand(colors::white.withAlpha(150), size));
+    questionImageHolder_ =
+        putInCenter(*addBoardShapedLayer(kMediaZ), makeColorRectangle(colors::white.withAlpha(150), size));
     addAudioPanel();
-    questionTextBackdrop_ = put(*addBoardShapedLayer(kBackdropZ), makeBand(palette::kDim, size));
+    questionTextBackdrop_ = put(*addBoardShapedLayer(kBackdropZ), makeColorRectangle(palette::kDimOverlay, size));
     questionLabel_ = put(*board_, makeParagraph("", fonts::kBold, 35, colors::white, 0.9f * size.width), {}, kTextZ);
     questionLabel_->setString("Loading Question ..");
     placeText(size.height / 2);
@@ -58,10 +59,10 @@ void QuestionBoard::showBoard(Node& layer) {
 // Adds a layer of the board's size. Its children are clipped at the border of the board.
 Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
     constexpr float kCornerShare = 0.75f;  // the corners inside the border have a smaller radius
-    const Size inside{board_->width() - 2 * kRim, board_->height() - 3 * kRim};
+    const Size inside{board_->width() - 2 * kBorder, board_->height() - 3 * kBorder};
     auto shape = makeNineSlice(kBoardFrame, inside * (1 / kCornerShare));
     shape->setScale(kCornerShare);
-    shape->setPosition(board_->at(0.5f, 0.5f) + Vec2{0, kRim / 2});
+    shape->setPosition(board_->at(0.5f, 0.5f) + Vec2{0, kBorder / 2});
     auto layer = put(*board_, create<ClippingNode>(shape), {}, z);
     layer->setAlphaThreshold(0);
     layer->setContentSize(board_->contentSize());
@@ -69,14 +70,14 @@ Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
     return layer;
 }
 
-Vec2 QuestionBoard::upperRightCorner() const { return board_->at(1, 1) - Vec2{2 * kRim, 2 * kRim}; }
+Vec2 QuestionBoard::upperRightCorner() const { return board_->at(1, 1) - Vec2{2 * kBorder, 2 * kBorder}; }
 
 void QuestionBoard::addAudioPanel() {
-    const Size size{board_->width() - 2 * kRim, 0.6f * board_->height()};
+    const Size size{board_->width() - 2 * kBorder, 0.6f * board_->height()};
     audioQuestionPanel_ =
-        put(*board_, makeBand({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
-    speakerToggle_ = makeButton("audio_on.png", [this] { speakerTapped(); });
-    putButton(*audioQuestionPanel_, speakerToggle_, audioQuestionPanel_->at(0.5f, 0.5f));
+        put(*board_, makeColorRectangle({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
+    speakerButton_ = makeButton("audio_on.png", [this] { onSpeakerTapped(); });
+    putButton(*audioQuestionPanel_, speakerButton_, audioQuestionPanel_->at(0.5f, 0.5f));
     playTapSound();
 
     // This label is hidden so far, because a clip starts as soon as it is loaded. Kept for later features.
@@ -85,21 +86,21 @@ void QuestionBoard::addAudioPanel() {
 }
 
 void QuestionBoard::createTimeOutLayer() {
-    auto shade = makeBand(colors::black.withAlpha(190), board_->contentSize());
-    timeOutLayer_ = putInMiddle(*addBoardShapedLayer(kTimeOutZ), shade);
-    putInMiddle(*timeOutLayer_, makeSprite("timeup_txt.png"));
+    auto shade = makeColorRectangle(colors::black.withAlpha(190), board_->contentSize());
+    timeOutLayer_ = putInCenter(*addBoardShapedLayer(kTimeOutZ), shade);
+    putInCenter(*timeOutLayer_, makeSprite("timeup_txt.png"));
     swallowTouches(*timeOutLayer_);
 }
 
-void QuestionBoard::showWaiting(const std::string& text) {
+void QuestionBoard::showWaitingText(const std::string& text) {
     waitingLabel_->setString(text);
     waitingLabel_->setVisible(true);
 }
 
 void QuestionBoard::reset() {
-    loads_.cancelAll();
-    audio_.cancelAll();
-    files_.cancelAll();
+    pictureDownloads_.cancelAll();
+    audioDownload_.cancelAll();
+    pictureLoader_.cancelAll();
     setTimedOut(false);
     audioQuestionPanel_->setVisible(false);
     questionImageHolder_->setVisible(false);
@@ -107,7 +108,7 @@ void QuestionBoard::reset() {
     legendButton_->setVisible(false);
 }
 
-void QuestionBoard::vanish() {
+void QuestionBoard::hide() {
     board_->stopActions();
     board_->setScale(0);
     questionLabel_->setString("");
@@ -115,14 +116,14 @@ void QuestionBoard::vanish() {
 
 void QuestionBoard::popIn() {
     board_->stopActions();
-    board_->setPosition(layout_.boardCentre());
+    board_->setPosition(layout_.boardCenter());
     board_->setScale(0.8f);
     board_->setOpacity(0);
-    board_->run(together(scaleTo(0.2f, 1), fadeTo(0.2f, kBoardOpacity)));
+    board_->run(parallel(scaleTo(0.2f, 1), fadeTo(0.2f, kBoardOpacity)));
 }
 
 void QuestionBoard::showText(const std::string& text) {
-    setFittedText(*questionLabel_, text, 38, {0.9f * board_->width(), board_->height() - kTimerRoom - 4 * kRim});
+    setFittedText(*questionLabel_, text, 38, {0.9f * board_->width(), board_->height() - kTimerHeight - 4 * kBorder});
     placeText(board_->height() / 2);
 }
 
@@ -130,19 +131,19 @@ void QuestionBoard::showPicture(const std::string& text, const std::string& url)
     showCaption(text);
     // The pictures of a tournament are downloaded before it begins, so the saved file is used even if it is old.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
-    if (file.empty()) return loadOntoBoard(url, lifetimes::kFiveDays);
-    files_.openFile(file, roles::Downloads::wholeScreen(), [this, url](Ref<Texture> picture) {
+    if (file.empty()) return loadBoardPicture(url, lifetimes::kFiveDays);
+    pictureLoader_.loadFile(file, roles::Downloads::maxPictureSize(), [this, url](Ref<Texture> picture) {
         if (picture) {
             fillBoardWith(Sprite::fromTexture(std::move(picture)));
         } else {
-            loadOntoBoard(url, lifetimes::kFiveDays);
+            loadBoardPicture(url, lifetimes::kFiveDays);
         }
     });
 }
 
-void QuestionBoard::showVideoStill(const std::string& text, const std::string& url) {
+void QuestionBoard::showVideoPreview(const std::string& text, const std::string& url) {
     showCaption(text);
-    loadOntoBoard(url, lifetimes::kDefault, url);
+    loadBoardPicture(url, lifetimes::kDefault, url);
 }
 
 void QuestionBoard::playVideo(const std::string& url) {
@@ -150,40 +151,42 @@ void QuestionBoard::playVideo(const std::string& url) {
     hasPlayedVideo_ = true;
 }
 
-void QuestionBoard::endMedia() {
-    audio_.cancelAll();
+void QuestionBoard::stopMedia() {
+    audioDownload_.cancelAll();
     if (std::exchange(hasPlayedVideo_, false)) quobi::QuobiVideoAdsHandler::getInstance()->hideAd();
 }
 
 void QuestionBoard::showAdvertisement(const quobi::FacebookNativeAd& ad) {
-    showVideoStill(ad.title, ad.coverImage.url);
-    const auto showIcon = [this, link = ad.adChoice.link](const Ref<Sprite>& icon) { addAdChoice(icon, link); };
-    load(ad.adChoice.url, showIcon, lifetimes::kDefault, "adchoice");
+    showVideoPreview(ad.title, ad.coverImage.url);
+    const auto showIcon = [this, link = ad.adChoiceIcon.link](const Ref<Sprite>& icon) {
+        addAdChoiceButton(icon, link);
+    };
+    loadPicture(ad.adChoiceIcon.url, showIcon, lifetimes::kDefault, "adchoice");
 }
 
 void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
     audioQuestionPanel_->setVisible(true);
     setFittedText(*questionLabel_, text, 32, {0.8f * board_->width(), 0.2f * board_->height()});
-    const float speakerFoot = audioQuestionPanel_->y() - speakerToggle_->height() / 2;
+    const float speakerFoot = audioQuestionPanel_->y() - speakerButton_->height() / 2;
     placeText(speakerFoot - kTextPadding - questionLabel_->bounds().height / 2);
 
     const auto play = [this](const quobi::QbResponse& response) {
         GameHelper::getInstance()->printCrashlyticsLog("GamePlayScene::showQuestion audioCallback");
-        if (roles::Downloads::hasBody(response)) audioCame(response.body());
+        if (roles::Downloads::hasBody(response)) onAudioLoaded(response.body());
     };
-    audio_.downloadImage(url, play, "", kAudioLifetime);
+    audioDownload_.downloadImage(url, play, "", kAudioLifetime);
 }
 
-void QuestionBoard::showLegend(const std::string& url) {
-    load(url, [this](const Ref<Sprite>& picture) {
+void QuestionBoard::showLegend(const std::string& pictureUrl) {
+    loadPicture(pictureUrl, [this](const Ref<Sprite>& picture) {
         legendButton_->setNormalPicture(picture);
         shrinkToWidth(*legendButton_, kLegendWidth);
         legendButton_->setVisible(true);
     });
 }
 
-void QuestionBoard::showSoundSwitchedOn(bool on) {
-    speakerToggle_->setNormalPicture(makeSprite(on ? "audio_on.png" : "audio_off.png"));
+void QuestionBoard::showSoundState(bool isOn) {
+    speakerButton_->setNormalPicture(makeSprite(isOn ? "audio_on.png" : "audio_off.png"));
 }
 
 // Shows the text at the bottom of a picture. The font is smaller for a longer text.
@@ -199,30 +202,31 @@ void QuestionBoard::showCaption(const std::string& text) {
 // Centers the text at `y`, or higher if it would cover the timer.
 void QuestionBoard::placeText(float y) {
     const float height = questionLabel_->bounds().height;
-    questionLabel_->setPosition({board_->width() / 2, std::max(y, kTimerRoom + height / 2)});
+    questionLabel_->setPosition({board_->width() / 2, std::max(y, kTimerHeight + height / 2)});
     questionTextBackdrop_->setContentSize({board_->width(), height + 2 * kTextPadding});
     questionTextBackdrop_->setPosition(questionLabel_->position());
 }
 
-void QuestionBoard::load(const std::string& url, Show show, int lifetime, const std::string& query) {
-    const auto showTexture = [show = std::move(show)](Ref<Texture> texture) {
-        show(Sprite::fromTexture(std::move(texture)));
+void QuestionBoard::loadPicture(const std::string& url, PictureHandler onLoaded, int cacheLifetimeSeconds,
+                                const std::string& tag) {
+    const auto showTexture = [onLoaded = std::move(onLoaded)](Ref<Texture> texture) {
+        onLoaded(Sprite::fromTexture(std::move(texture)));
     };
-    loads_.load(url, showTexture, lifetime, query);
+    pictureDownloads_.load(url, showTexture, cacheLifetimeSeconds, tag);
 }
 
-void QuestionBoard::loadOntoBoard(const std::string& url, int lifetime, const std::string& query) {
+void QuestionBoard::loadBoardPicture(const std::string& url, int cacheLifetimeSeconds, const std::string& tag) {
     const auto fill = [this](const Ref<Sprite>& picture) { fillBoardWith(picture); };
-    load(url, fill, lifetime, query);
+    loadPicture(url, fill, cacheLifetimeSeconds, tag);
 }
 
 void QuestionBoard::fillBoardWith(const Ref<Sprite>& picture) {
     picture->setScale(board_->width() / picture->width(), board_->height() / picture->height());
-    putInMiddle(*questionImageHolder_, picture);
+    putInCenter(*questionImageHolder_, picture);
 }
 
-void QuestionBoard::addAdChoice(const Ref<Sprite>& icon, const std::string& link) {
-    const auto onAdChoiceClicked = [link] { quobi::openOutside(link); };
+void QuestionBoard::addAdChoiceButton(const Ref<Sprite>& icon, const std::string& link) {
+    const auto onAdChoiceClicked = [link] { quobi::openExternally(link); };
     auto button = putButton(*questionImageHolder_, makeButton(icon, onAdChoiceClicked), upperRightCorner(), kAdChoiceZ);
     button->setAnchor({1, 1});
 }

@@ -11,7 +11,7 @@
 #include "play/play_layout.h"
 #include "sdk/facebook_native_ad.h"
 #include "widgets/kit/quobi_label.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 // The board that shows a question with its picture or sound, and the text that is shown between two questions. reset()
 // cancels the downloads, so that they do not delay those of the next question.
@@ -19,34 +19,34 @@ class QuestionBoard {
 public:
     QuestionBoard(engine::Node& layer, const PlayLayout& layout);
 
-    std::function<void()> speakerTapped;
-    std::function<void(std::string_view bytes)> audioCame;
+    std::function<void()> onSpeakerTapped;
+    std::function<void(std::string_view bytes)> onAudioLoaded;
 
     engine::Node& node() const { return *board_; }
-    void showWaiting(const std::string& text);
-    void hideWaiting() { waitingLabel_->setVisible(false); }
+    void showWaitingText(const std::string& text);
+    void hideWaitingText() { waitingLabel_->setVisible(false); }
 
     // Cancels all downloads. Removes the picture, the buttons and the message that the time is up, but not the texts.
     void reset();
-    void vanish();
+    void hide();
     void popIn();
 
     void showText(const std::string& text);
     void showPicture(const std::string& text, const std::string& url);
-    void showVideoStill(const std::string& text, const std::string& url);
+    void showVideoPreview(const std::string& text, const std::string& url);
     void showAudio(const std::string& text, const std::string& url);
     void showAdvertisement(const quobi::FacebookNativeAd& ad);
-    void showLegend(const std::string& url);
+    void showLegend(const std::string& pictureUrl);
     void playVideo(const std::string& url);  // fills the whole screen
     // Cancels the download of a sound, and closes the video.
-    void endMedia();
+    void stopMedia();
 
-    void showSoundSwitchedOn(bool on);
+    void showSoundState(bool isOn);
     void setTimedOut(bool timedOut) { timeOutLayer_->setVisible(timedOut); }
     bool isTimedOut() const { return timeOutLayer_->isVisible(); }
 
 private:
-    using Show = std::function<void(engine::Ref<engine::Sprite>)>;
+    using PictureHandler = std::function<void(engine::Ref<engine::Sprite>)>;
 
     void showBoard(engine::Node& layer);
     engine::Ref<engine::Node> addBoardShapedLayer(int z);
@@ -55,10 +55,11 @@ private:
     void createTimeOutLayer();
     void showCaption(const std::string& text);
     void placeText(float y);
-    void load(const std::string& url, Show show, int lifetime = lifetimes::kDefault, const std::string& query = "");
-    void loadOntoBoard(const std::string& url, int lifetime, const std::string& query = "");
+    void loadPicture(const std::string& url, PictureHandler onLoaded, int cacheLifetimeSeconds = lifetimes::kDefault,
+                     const std::string& tag = "");
+    void loadBoardPicture(const std::string& url, int cacheLifetimeSeconds, const std::string& tag = "");
     void fillBoardWith(const engine::Ref<engine::Sprite>& picture);
-    void addAdChoice(const engine::Ref<engine::Sprite>& icon, const std::string& link);
+    void addAdChoiceButton(const engine::Ref<engine::Sprite>& icon, const std::string& link);
 
     const PlayLayout& layout_;
     engine::Ref<QuobiLabel> waitingLabel_;
@@ -67,12 +68,12 @@ private:
     engine::Ref<engine::ColorLayer> questionTextBackdrop_;
     engine::Ref<engine::ColorLayer> questionImageHolder_;
     engine::Ref<engine::ColorLayer> audioQuestionPanel_;
-    engine::Ref<engine::MenuItem> speakerToggle_;
+    engine::Ref<engine::MenuItem> speakerButton_;
     engine::Ref<engine::MenuItem> legendButton_;
     engine::Ref<engine::ColorLayer> timeOutLayer_;
 
-    PictureLoads loads_{"GamePlayScene::showQuestion imageCallback"};
-    engine::PictureOpener files_;
-    roles::Downloads audio_;
+    PictureDownloads pictureDownloads_{"GamePlayScene::showQuestion imageCallback"};
+    engine::PictureLoader pictureLoader_;
+    roles::Downloads audioDownload_;
     bool hasPlayedVideo_ = false;
 };

@@ -4,7 +4,7 @@
 #include "controller/base/current_table.h"
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
-#include "controller/content/content_files.h"
+#include "controller/content/fact_and_legend_files.h"
 #include "controller/content/native_ads.h"
 #include "controller/content/question_media.h"
 #include "controller/economy/inventory.h"
@@ -14,7 +14,7 @@
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "play/notices.h"
-#include "widgets/errands/reports.h"
+#include "widgets/actions/reports.h"
 #include "widgets/kit.h"
 #include "widgets/players/current_game.h"
 
@@ -27,15 +27,15 @@ constexpr float kOptionsDelay = 0.5f;
 constexpr char kLiked[] = "1";
 
 void reportThemeImpressions() {
-    if (controller().screen().isCloudsThemeApplied()) reportImpression("cloudsTheme");
-    if (controller().screen().isBackgroundThemeApplied()) reportImpression("backGroundTheme");
+    if (controller().screen().hasSponsorClouds()) reportImpression("cloudsTheme");
+    if (controller().screen().hasSponsorBackground()) reportImpression("backGroundTheme");
 }
 
 // Returns the advertisement that replaces the question. Returns nullopt if this is an ordinary question or the
 // advertisement is not ready.
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question) {
     if (question.extraQuestionType != "ad" || !currentGame()) return std::nullopt;
-    const std::string key = controller().nativeAds().nativeAdPlacement();
+    const std::string key = controller().nativeAds().nativeAdPlacementId();
     quobi::FacebookNativeAd ad = controller().nativeAds().getNativeAdForKey(key);
     if (ad.error || !controller().nativeAds().isAdCoverDownloadedForKey(key)) return std::nullopt;
     return ad;
@@ -43,16 +43,16 @@ std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& q
 
 }  // namespace
 
-QuestionFlow::QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& answers)
-    : parts_(parts), status_(status), answers_(answers) {
-    parts.board.audioCame = [this](std::string_view bytes) { parts_.sound.playQuestionAudio(bytes); };
-    parts.options.slidOut = [this] { askForRating(); };
-    parts.feedback.liked = [this] { sendLike(); };
-    parts.feedback.shared = [this] { sendShare(); };
-    parts.feedback.timeOver = [] {
+QuestionFlow::QuestionFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState, AnswerFlow& answerFlow)
+    : sceneWidgets_(sceneWidgets), sceneState_(sceneState), answerFlow_(answerFlow) {
+    sceneWidgets.board.onAudioLoaded = [this](std::string_view bytes) { sceneWidgets_.sound.playQuestionAudio(bytes); };
+    sceneWidgets.options.onSlidOut = [this] { askForRating(); };
+    sceneWidgets.feedback.onLiked = [this] { sendLike(); };
+    sceneWidgets.feedback.onShared = [this] { sendShare(); };
+    sceneWidgets.feedback.onTimeOver = [] {
         if (!controller().me().isOnline()) controller().questions().feedNextQuestionInQueue();
     };
-    parts.feedback.fadedOut = [this] { resetButtons(); };
+    sceneWidgets.feedback.onFadedOut = [this] { resetButtons(); };
 }
 
 void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
@@ -60,177 +60,179 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
     settings().setInt(keys::kQuestionsPerSession, settings().getInt(keys::kQuestionsPerSession) + questionCounter_);
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kPlayLogTag, "Question %d: %s", question.questionNumber,
                                         question.question.c_str());
-    ask(asTableQuestion(question), kOptionsDelay);
+    startQuestion(makeTableQuestion(question), kOptionsDelay);
     controller().questions().erasefromQuestionQueue(question.question);
 }
 
 void QuestionFlow::resumeQuestion(const TableQuestion& question) {
-    ask(question, 0);
+    startQuestion(question, 0);
     // Notifies the server again about used power-ups that it has missed. This must happen before the options appear in
     // the next frame, because the player's answer is sent again then. The server accepts a changed answer only if it
     // knows that the player has used the second chance.
-    for (const std::string& used : status_.moves.powerUps()) controller().inventory().repeatUseIfMissed(used);
+    for (const std::string& used : sceneState_.playerActions.usedPowerUps())
+        controller().inventory().resendMissedPowerUpUse(used);
 }
 
-void QuestionFlow::ask(const TableQuestion& question, float optionsDelay) {
-    take(question);
+void QuestionFlow::startQuestion(const TableQuestion& question, float optionsDelaySeconds) {
+    setCurrentQuestion(question);
     showQuestion();
-    if (status_.resultLayer) return;
-    parts_.header.setTitle(inCapitals(question.questionTopic));
-    parts_.timer.setDeadline(question.questionUtcTimeout, question.questionTotalTimeout);
-    parts_.layer.scheduleOnce(kOptionsTimer, optionsDelay, [this] { showDelayedOptions(); });
+    if (sceneState_.resultLayer) return;
+    sceneWidgets_.header.setTitle(toUpperCase(question.questionTopic));
+    sceneWidgets_.timer.setDeadline(question.questionUtcTimeout, question.questionTotalTimeout);
+    sceneWidgets_.layer.scheduleOnce(kOptionsTimer, optionsDelaySeconds, [this] { showDelayedOptions(); });
 }
 
-void QuestionFlow::take(const TableQuestion& question) {
-    status_.question = question;
+void QuestionFlow::setCurrentQuestion(const TableQuestion& question) {
+    sceneState_.question = question;
     // If the advertisement is not ready now, the question is shown instead.
-    status_.advertisement = readyAdvertisement(question);
-    if (question.questionId.empty() || question.questionId != status_.notes.questionId) {
-        status_.notes = {.questionId = question.questionId};
-        parts_.board.endMedia();
+    sceneState_.advertisement = readyAdvertisement(question);
+    if (question.questionId.empty() || question.questionId != sceneState_.questionDetails.questionId) {
+        sceneState_.questionDetails = {.questionId = question.questionId};
+        sceneWidgets_.board.stopMedia();
     }
-    status_.moves.turnTo(question.questionId);
+    sceneState_.playerActions.loadForQuestion(question.questionId);
     // Keeps the known question number if `question` has none. The number can be missing when the player returns to an
     // open question.
-    if (question.questionNumber > 0) status_.notes.number = question.questionNumber;
+    if (question.questionNumber > 0) sceneState_.questionDetails.number = question.questionNumber;
 }
 
 void QuestionFlow::resumeFeedback(const TableQuestion& question) {
-    take(question);
-    status_.question.questionType = "text";  // the picture or sound must not start again
+    setCurrentQuestion(question);
+    sceneState_.question.questionType = "text";  // the picture or sound must not start again
     showQuestion();
     askForRating();
 }
 
-void QuestionFlow::cancelDelayedOptions() { parts_.layer.unschedule(kOptionsTimer); }
+void QuestionFlow::cancelDelayedOptions() { sceneWidgets_.layer.unschedule(kOptionsTimer); }
 
-void QuestionFlow::bringDelayedOptions() {
-    if (!parts_.layer.isScheduled(kOptionsTimer)) return;
+void QuestionFlow::showDelayedOptionsNow() {
+    if (!sceneWidgets_.layer.isScheduled(kOptionsTimer)) return;
     cancelDelayedOptions();
     showDelayedOptions();
 }
 
 void QuestionFlow::showQuestion() {
-    if (status_.resultLayer) return;
+    if (sceneState_.resultLayer) return;
     reportThemeImpressions();
     showQuestionNumber();
 
-    if (auto* others = parts_.players.pageView()) others->resetAllOverlays();
-    parts_.layer.stopActions();
+    if (auto* others = sceneWidgets_.players.playersPageView()) others->resetAllOverlays();
+    sceneWidgets_.layer.stopActions();
     resetButtons();
-    parts_.sound.beginQuestion();
+    sceneWidgets_.sound.startQuestionMusic();
     GameHelper::getInstance()->playVibration();
-    answers_.offerPowerUps();
-    parts_.board.hideWaiting();
-    parts_.board.popIn();
-    showContent();
+    answerFlow_.showPowerUps();
+    sceneWidgets_.board.hideWaitingText();
+    sceneWidgets_.board.popIn();
+    showQuestionContent();
 }
 
 void QuestionFlow::showQuestionNumber() {
-    const std::int64_t number = status_.notes.number;
+    const std::int64_t number = sceneState_.questionDetails.number;
     const std::int64_t last = controller().table().getMaxNumberOfQuestionsInRound();
     const auto ofAll = [last](std::int64_t n) { return std::to_string(n) + "/" + std::to_string(last); };
     const bool isKnown = number > 0;
     nextQuestionLoadingText_ = isKnown && number < last ? "Loading..  " + ofAll(number + 1) : "Loading...";
-    if (isKnown && !isTournament() && !isExtraQuestion(status_.question)) {
-        parts_.header.showCounter(ofAll(number));
+    if (isKnown && !isTournament() && !isExtraQuestion(sceneState_.question)) {
+        sceneWidgets_.header.showQuestionCounter(ofAll(number));
     } else {
-        parts_.header.hideCounter();
+        sceneWidgets_.header.hideQuestionCounter();
     }
 }
 
-void QuestionFlow::showContent() {
-    const TableQuestion& question = status_.question;
-    if (const auto& ad = status_.advertisement) {
+void QuestionFlow::showQuestionContent() {
+    const TableQuestion& question = sceneState_.question;
+    if (const auto& ad = sceneState_.advertisement) {
         controller().nativeAds().logAdImpressionFor(*ad);
-        return parts_.board.showAdvertisement(*ad);
+        return sceneWidgets_.board.showAdvertisement(*ad);
     }
 
     if (question.questionType == "image") {
-        parts_.board.showPicture(question.questionText, question.questionLink);
+        sceneWidgets_.board.showPicture(question.questionText, question.questionLink);
     } else if (question.questionType == "audio") {
-        parts_.board.showAudio(question.questionText, question.questionLink);
+        sceneWidgets_.board.showAudio(question.questionText, question.questionLink);
     } else if (question.questionType == "video") {
-        parts_.board.showVideoStill(question.questionText, question.questionLink);
+        sceneWidgets_.board.showVideoPreview(question.questionText, question.questionLink);
         playVideo();
     } else {
-        parts_.board.showText(question.questionText);
+        sceneWidgets_.board.showText(question.questionText);
     }
 
     if (!question.questionClass.empty()) {
-        const LegendStruct legend = controller().contentFiles().getLegendInfoFor(question.questionClass);
-        if (legend.status.empty() && !legend.pictureUrl.empty()) parts_.board.showLegend(legend.pictureUrl);
+        const LegendStruct legend = controller().factAndLegendFiles().getLegendInfoFor(question.questionClass);
+        if (legend.status.empty() && !legend.pictureUrl.empty()) sceneWidgets_.board.showLegend(legend.pictureUrl);
     }
-    parts_.modeStrip.beginQuestion();
+    sceneWidgets_.gameModeStrip.showAndAnimateBanner();
 }
 
 // Plays the video only once. When the question is shown again, the first playback may still be open.
 void QuestionFlow::playVideo() {
-    const std::string& video = status_.question.questionVideoLink;
+    const std::string& video = sceneState_.question.questionVideoLink;
     if (settings().getText(keys::kVideoLoaded) == video || !controller().questionMedia().findVideoInMapAndStauts(video))
         return;
-    parts_.board.playVideo(video);
+    sceneWidgets_.board.playVideo(video);
     settings().setText(keys::kVideoLoaded, video);
 }
 
 void QuestionFlow::showDelayedOptions() {
-    if (!isRelearning()) parts_.timer.startTimer();
-    const TableQuestion& question = status_.question;
-    const auto& ad = status_.advertisement;
-    const auto options = ad ? advertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
+    if (!isRelearningGame()) sceneWidgets_.timer.startTimer();
+    const TableQuestion& question = sceneState_.question;
+    const auto& ad = sceneState_.advertisement;
+    const auto options = ad ? makeAdvertisementOptions(ad->callToAction, question.alternateOptions) : question.options;
     if (options.empty()) return;
-    answers_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer},
-                                        static_cast<std::uint32_t>(controller().config().secondsNow())));
+    answerFlow_.showOptions(arrangeOptions(options, {question.correctAnswer, question.polledAnswer},
+                                           static_cast<std::uint32_t>(controller().config().serverTimeSeconds())));
 }
 
 void QuestionFlow::resetButtons() {
-    if (status_.resultLayer) return;
+    if (sceneState_.resultLayer) return;
     cancelDelayedOptions();
-    parts_.board.showWaiting(nextQuestionLoadingText_);
-    parts_.board.reset();
-    parts_.header.setTitle("LOADING ...");
-    parts_.miniLeaderboard->setVisible(false);
+    sceneWidgets_.board.showWaitingText(nextQuestionLoadingText_);
+    sceneWidgets_.board.reset();
+    sceneWidgets_.header.setTitle("LOADING ...");
+    sceneWidgets_.miniLeaderboard->setVisible(false);
     // Hides the power-ups, because a tap would waste one while there is no question.
-    parts_.powerUpLayer->setVisible(false);
-    parts_.timer.reset();
-    parts_.sound.stopQuestionAudio();
-    parts_.options.reset();
-    parts_.feedback.reset();
-    answers_.beginQuestion();
+    sceneWidgets_.powerUpLayer->setVisible(false);
+    sceneWidgets_.timer.reset();
+    sceneWidgets_.sound.stopQuestionAudio();
+    sceneWidgets_.options.reset();
+    sceneWidgets_.feedback.reset();
+    answerFlow_.resetForNextQuestion();
     const auto* game = currentGame();
-    if (game && game->getGameState() == TABLE_ROUND_RESULT) parts_.board.vanish();
+    if (game && game->getGameState() == TABLE_ROUND_RESULT) sceneWidgets_.board.hide();
 }
 
 void QuestionFlow::askForRating() {
-    if (answers_.hasMissesLeft() && !isTournament()) parts_.header.setTitle("RATE THE QUESTION");
+    if (answerFlow_.canMissAnotherQuestion() && !isTournament()) sceneWidgets_.header.setTitle("RATE THE QUESTION");
     showQuestionFeedBackUI();
 }
 
 void QuestionFlow::showQuestionFeedBackUI() {
-    status_.stage = QuestionStage::Rated;
-    parts_.board.setTimedOut(false);
-    parts_.options.hideNotice();
-    parts_.powerUpLayer->setVisible(false);
-    if (isTournament()) return parts_.miniLeaderboard->setVisible(true);
+    sceneState_.stage = QuestionStage::Feedback;
+    sceneWidgets_.board.setTimedOut(false);
+    sceneWidgets_.options.hideSpectatorNotice();
+    sceneWidgets_.powerUpLayer->setVisible(false);
+    if (isTournament()) return sceneWidgets_.miniLeaderboard->setVisible(true);
 
-    parts_.header.hideCounter();
-    parts_.feedback.show(controller().me().isLoggedInViaFacebook() && status_.question.questionPostable == "true");
+    sceneWidgets_.header.hideQuestionCounter();
+    sceneWidgets_.feedback.show(controller().me().isLoggedInViaFacebook() &&
+                                sceneState_.question.questionPostable == "true");
     showFastestPlayer();
 }
 
 void QuestionFlow::showFastestPlayer() {
-    const std::string& playerId = status_.notes.fastestPlayer;
+    const std::string& playerId = sceneState_.questionDetails.fastestPlayerId;
     if (playerId.empty() || playerId == "false") return;
     const auto* game = currentGame();
     const auto fastest = game ? game->getPlayerInfoForId(playerId) : nullptr;
-    parts_.feedback.showFastestPlayer(playerId, fastest ? fastest->playerName : "");
+    sceneWidgets_.feedback.showFastestPlayer(playerId, fastest ? fastest->playerName : "");
 }
 
 void QuestionFlow::sendLike() const {
     const auto* game = currentGame();
-    if (game) controller().table().sendFeedback(game->getTableId(), status_.question.questionId, kLiked);
+    if (game) controller().table().sendFeedback(game->getTableId(), sceneState_.question.questionId, kLiked);
 }
 
 void QuestionFlow::sendShare() const {
-    if (currentGame()) controller().table().sendScreenShotQuestionId(status_.question.questionId);
+    if (currentGame()) controller().table().sendScreenShotQuestionId(sceneState_.question.questionId);
 }

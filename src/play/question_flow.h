@@ -3,13 +3,13 @@
 #include <string>
 
 #include "play/answer_flow.h"
-#include "play/play_parts.h"
+#include "play/play_scene_widgets.h"
 
 // Controls the course of a question. The question appears on the board, and its options follow. Then AnswerFlow takes
 // over until the options have slid out. The feedback is shown until the next question arrives. Owns no nodes.
 class QuestionFlow {
 public:
-    QuestionFlow(PlayParts& parts, PlayStatus& status, AnswerFlow& answers);
+    QuestionFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState, AnswerFlow& answerFlow);
 
     void handleQuestionReceived(const YarvelQuestion& question);
     // Continue a question or its feedback for a player who joins or returns to the table.
@@ -17,17 +17,17 @@ public:
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
     // Shows the delayed options immediately. Called when a result arrives, because the result is shown on the options.
-    void bringDelayedOptions();
+    void showDelayedOptionsNow();
 
     // Clears the scene between two questions.
     void resetButtons();
 
 private:
-    void ask(const TableQuestion& question, float optionsDelay);
-    void take(const TableQuestion& question);
+    void startQuestion(const TableQuestion& question, float optionsDelaySeconds);
+    void setCurrentQuestion(const TableQuestion& question);
     void showQuestion();
     void showQuestionNumber();
-    void showContent();
+    void showQuestionContent();
     void playVideo();
     void showDelayedOptions();
     void askForRating();
@@ -36,9 +36,9 @@ private:
     void sendLike() const;
     void sendShare() const;
 
-    PlayParts& parts_;
-    PlayStatus& status_;
-    AnswerFlow& answers_;
+    PlaySceneWidgets& sceneWidgets_;
+    PlaySceneState& sceneState_;
+    AnswerFlow& answerFlow_;
 
     int questionCounter_ = 0;
     std::string nextQuestionLoadingText_ = "Loading ...";

@@ -19,7 +19,7 @@ constexpr char kClockTimer[] = "increasePitchforClockSound";
 constexpr char kTick[] = "sounds/YQ_SD_Questionnaire_Clock_v3.mp3";
 constexpr float kWarningSeconds = 5;
 // If the label is this many seconds behind the clock, the program has been paused.
-constexpr std::int64_t kLostSeconds = 3;
+constexpr std::int64_t kPauseThresholdSeconds = 3;
 
 }  // namespace
 
@@ -27,12 +27,12 @@ QuestionTimer::QuestionTimer(Node& layer, Node& board) : layer_(layer) {
     questionTimerBar_ = create<ProgressNode>(Sprite::fromFile("timerfiller.png"));
     const Vec2 middle{board.width() / 2, 0.7f * questionTimerBar_->height()};
     timerBackground_ =
-        put(board, makeNineSliceOfFile("timerbg.png", questionTimerBar_->contentSize()), middle, kTrackZ);
+        put(board, makeNineSliceFromFile("timerbg.png", questionTimerBar_->contentSize()), middle, kTrackZ);
     put(board, questionTimerBar_, middle, kBarZ);
     answerTimerBar_ = put(board, create<ProgressNode>(makeSprite("answerfiller.png")), middle, kBarZ);
     answerPopup_ = put(board, makeSprite("answerpop.png"), {}, kBarZ);
     timerPopup_ = put(board, Sprite::fromFile("timerpop.png"), {}, kBarZ);
-    timerLabel_ = putInMiddle(*timerPopup_, makeLabel("", fonts::kBold, 26, colors::black));
+    timerLabel_ = putInCenter(*timerPopup_, makeLabel("", fonts::kBold, 26, colors::black));
     reset();
 }
 
@@ -43,14 +43,16 @@ void QuestionTimer::hide() {
     timerPopup_->setVisible(false);
 }
 
-void QuestionTimer::setDeadline(std::int64_t endTime, std::int64_t duration) {
-    questionEndTime_ = endTime;
-    questionDuration_ = duration;
+void QuestionTimer::setDeadline(std::int64_t endUtcSeconds, std::int64_t durationSeconds) {
+    questionEndUtcSeconds_ = endUtcSeconds;
+    questionDurationSeconds_ = durationSeconds;
 }
 
-std::int64_t QuestionTimer::secondsLeft() const { return questionEndTime_ - controller().config().secondsNow(); }
+std::int64_t QuestionTimer::secondsLeft() const {
+    return questionEndUtcSeconds_ - controller().config().serverTimeSeconds();
+}
 
-Vec2 QuestionTimer::edgeAt(float percentage) const {
+Vec2 QuestionTimer::barEdgeAt(float percentage) const {
     const Rect track = timerBackground_->bounds();
     return {track.x + track.width * percentage / 100, timerBackground_->y()};
 }
@@ -66,12 +68,12 @@ void QuestionTimer::startTimer() {
     quobi::Log::getInstance()->writeLog(
         quobi::Log::Debug, kPlayLogTag,
         "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
-        static_cast<unsigned long>(questionEndTime_), static_cast<int>(controller().config().getTimeDiff()),
-        static_cast<int>(left), static_cast<unsigned long>(controller().config().secondsNow()));
+        static_cast<unsigned long>(questionEndUtcSeconds_), static_cast<int>(controller().config().getTimeDiff()),
+        static_cast<int>(left), static_cast<unsigned long>(controller().config().serverTimeSeconds()));
     showSeconds(left);
     if (left <= 0) {
         questionTimerBar_->setPercentage(100);
-        timerPopup_->setPosition(edgeAt(100));
+        timerPopup_->setPosition(barEdgeAt(100));
         return;
     }
     playEffect(kTick);
@@ -82,22 +84,22 @@ void QuestionTimer::startTimer() {
 
 void QuestionTimer::questionTimerBarActions() {
     const float left = std::max(static_cast<float>(secondsLeft()), 0.0f);
-    const auto duration = static_cast<float>(questionDuration_);
+    const auto duration = static_cast<float>(questionDurationSeconds_);
     questionTimerBar_->stopActions();
     questionTimerBar_->setPercentage(duration < 1 ? 0 : 100 * (duration - left) / duration);
-    questionTimerBar_->run(sequence(progressTo(left, 100), call([this] { barFull(); })));
+    questionTimerBar_->run(sequence(progressTo(left, 100), call([this] { onBarFull(); })));
 
-    const Action warning = forever(sequence(scaleTo(0.4f, 1.1f), scaleTo(0.4f, 0.9f)));
+    const Action warning = repeatForever(sequence(scaleTo(0.4f, 1.1f), scaleTo(0.4f, 0.9f)));
     timerPopup_->stopActions();
-    timerPopup_->setPosition(edgeAt(questionTimerBar_->percentage()));
-    timerPopup_->run(moveTo(left, edgeAt(100)));
+    timerPopup_->setPosition(barEdgeAt(questionTimerBar_->percentage()));
+    timerPopup_->run(moveTo(left, barEdgeAt(100)));
     timerPopup_->run(sequence(wait(std::max(left - kWarningSeconds, 0.0f)), warning));
 }
 
 void QuestionTimer::updateTimerLabel() {
-    if (shownSeconds_ < 1) return timeUp();
+    if (shownSeconds_ < 1) return onTimeUp();
     const std::int64_t left = secondsLeft();
-    if (shownSeconds_ - left >= kLostSeconds) {
+    if (shownSeconds_ - left >= kPauseThresholdSeconds) {
         quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kPlayLogTag, "TIME diff occurred: %d",
                                             static_cast<int>(shownSeconds_ - left));
         questionTimerBarActions();
@@ -111,7 +113,7 @@ void QuestionTimer::increasePitchforClockSound() {
     playEffect(kTick, false, clockPitch_);
 }
 
-void QuestionTimer::markAnswer() {
+void QuestionTimer::markAnswerTime() {
     answerPopup_->setPosition(timerPopup_->position());
     answerPopup_->setVisible(timerPopup_->isVisible());
     answerTimerBar_->setPercentage(questionTimerBar_->percentage());
@@ -131,6 +133,6 @@ void QuestionTimer::reset() {
     showSeconds(0);
     questionTimerBar_->setPercentage(0);
     answerTimerBar_->setPercentage(0);
-    timerPopup_->setPosition(edgeAt(0));
+    timerPopup_->setPosition(barEdgeAt(0));
     answerPopup_->setVisible(false);
 }

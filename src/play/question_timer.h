@@ -14,16 +14,16 @@ public:
     // The nodes are children of the board. The timers run on the scene's layer.
     QuestionTimer(engine::Node& layer, engine::Node& board);
 
-    std::function<void()> barFull;
-    std::function<void()> timeUp;  // one second after the label has shown 0
+    std::function<void()> onBarFull;
+    std::function<void()> onTimeUp;  // one second after the label has shown 0
 
     // Hides the countdown. Called for games without a time limit.
     void hide();
 
     // `endUtcSeconds` is measured on the server's clock.
-    void setDeadline(std::int64_t endTime, std::int64_t duration);
+    void setDeadline(std::int64_t endUtcSeconds, std::int64_t durationSeconds);
     void startTimer();
-    void markAnswer();
+    void markAnswerTime();
     // Stops the countdown, and leaves the bar as it is. startTimer() continues with the time that remains until the
     // deadline.
     void stop();
@@ -36,7 +36,7 @@ private:
     void questionTimerBarActions();
     void updateTimerLabel();
     void increasePitchforClockSound();
-    engine::Vec2 edgeAt(float percentage) const;
+    engine::Vec2 barEdgeAt(float percentage) const;
 
     engine::Node& layer_;
     engine::Ref<engine::NineSlice> timerBackground_;
@@ -46,8 +46,8 @@ private:
     engine::Ref<engine::Sprite> timerPopup_;
     engine::Ref<engine::Label> timerLabel_;
 
-    std::int64_t questionEndTime_ = 0;
-    std::int64_t questionDuration_ = 0;
+    std::int64_t questionEndUtcSeconds_ = 0;
+    std::int64_t questionDurationSeconds_ = 0;
     std::int64_t shownSeconds_ = 0;
     float clockPitch_ = 1;
 };

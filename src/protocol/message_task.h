@@ -27,14 +27,14 @@ class MessageTask : public XmppTask {
 protected:
     explicit MessageTask(std::string_view name_space);
 
-    const XmlElement& Query(const XmlElement& iq) const { return ChildNamed(iq, query_name_); }
+    const XmlElement& QueryElement(const XmlElement& iq) const { return ChildNamed(iq, query_name_); }
 
     const QName query_name_;
 };
 
 // Returns the text of the first child with this name, or the default text if there is no such child.
 // XmlElement::TextNamed() does the same with the default "".
-std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view otherwise);
+std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view default_text);
 
 // Messages contain flags as the texts "true" and "false".
 constexpr std::string_view FlagText(bool flag) { return flag ? "true" : "false"; }
@@ -47,17 +47,17 @@ Number NumberNamed(const XmlElement& parent, std::string_view name) {
 
 // Calls `read` for each child with this name and returns the results.
 template <class Read>
-auto ListNamed(const XmlElement& parent, std::string_view name, Read read) {
+auto ReadAllNamed(const XmlElement& parent, std::string_view name, Read read) {
     std::vector<std::invoke_result_t<Read, const XmlElement&>> list;
-    for (const XmlElement& child : parent.EachNamed(name)) list.push_back(read(child));
+    for (const XmlElement& child : parent.ChildrenNamed(name)) list.push_back(read(child));
     return list;
 }
 
 inline std::vector<std::string> TextsNamed(const XmlElement& parent, std::string_view name) {
-    return ListNamed(parent, name, [](const XmlElement& child) { return child.BodyText(); });
+    return ReadAllNamed(parent, name, [](const XmlElement& child) { return child.BodyText(); });
 }
 
 // Returns the bare JID of the sender. If the sender is a table, this is also the table's ID.
-std::string BareSender(const XmlElement& iq);
+std::string BareSenderJid(const XmlElement& iq);
 
 }  // namespace buzz

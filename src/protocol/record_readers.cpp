@@ -52,7 +52,7 @@ YarvelLeaderInfoStruct ReadLeader(const XmlElement& leader) {
 }
 
 std::vector<YarvelOption> ReadOptions(const XmlElement& question, std::string_view name) {
-    return ListNamed(question, name, [](const XmlElement& option) -> YarvelOption {
+    return ReadAllNamed(question, name, [](const XmlElement& option) -> YarvelOption {
         return {
             .text = option.TextNamed("text"),
             .position = option.TextNamed("pos"),
@@ -78,7 +78,7 @@ YarvelQuestion ReadQuestion(const XmlElement& question) {
         .polledAnswer = question.TextNamed("polled_ans"),
         .questionNumber = NumberNamed(question, "questionNumber"),
         .timeout = NumberNamed<std::int64_t>(question, "timeout") / 1000,
-        .utcTimeout = NumberNamed<std::int64_t>(question, "utc_timeout"),
+        .answerDeadlineUtc = NumberNamed<std::int64_t>(question, "utc_timeout"),
         .options = ReadOptions(question, "option"),
         .alternateOptions = std::move(alternates),
     };
@@ -93,15 +93,15 @@ YarvelBiddingCategory ReadBiddingCategory(const XmlElement& offer) {
         };
     };
     return {
-        .categories = ListNamed(offer, "category", read_category),
+        .categories = ReadAllNamed(offer, "category", read_category),
         .bidValue = NumberNamed<std::int64_t>(offer, "bidvalue"),
         .timeout = static_cast<double>(NumberNamed(offer, "timeout")),
-        .listLength = NumberNamed(offer, "listlength"),
+        .categoryCount = NumberNamed(offer, "listlength"),
     };
 }
 
 std::vector<PowerUPStruct> ReadPowerUpOffers(const XmlElement& parent) {
-    return ListNamed(parent, "powerup", [](const XmlElement& offer) -> PowerUPStruct {
+    return ReadAllNamed(parent, "powerup", [](const XmlElement& offer) -> PowerUPStruct {
         return {
             .id = offer.TextNamed("id"),
             .price = offer.TextNamed("price"),
@@ -140,14 +140,14 @@ AchievementsInfoStruct ReadAchievement(const XmlElement& achievement) {
 
 std::map<int, std::int64_t> ReadLoyaltyBonus(const XmlElement& message) {
     std::map<int, std::int64_t> amounts;
-    for (const XmlElement& bonus : message.EachNamed("loyalty_bonus")) {
+    for (const XmlElement& bonus : message.ChildrenNamed("loyalty_bonus")) {
         amounts.try_emplace(NumberNamed(bonus, "day"), NumberNamed<std::int64_t>(bonus, "amount"));
     }
     return amounts;
 }
 
 std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view name) {
-    return ListNamed(parent, name, [](const XmlElement& button) -> PopUpButton {
+    return ReadAllNamed(parent, name, [](const XmlElement& button) -> PopUpButton {
         return {
             .buttontext = button.TextNamed("buttontext"),
             .actionlink = button.TextNamed("actionlink"),
@@ -158,7 +158,7 @@ std::vector<PopUpButton> ReadButtons(const XmlElement& parent, std::string_view 
 AccountDeletionRequest ReadAccountDeletion(const XmlElement& query) {
     AccountDeletionRequest deletion{.button2 = ReadButtons(query, "button2")};
     if (const XmlElement* const time = query.FirstNamed("time")) {
-        deletion.received_at = engine::currentTime();
+        deletion.received_at = engine::unixTime();
         deletion.deadline = deletion.received_at + quobi::readDecimalNumber(time->BodyText());
     }
     return deletion;

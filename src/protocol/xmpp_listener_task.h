@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "platform/threads/post_on_main_thread.h"
+#include "protocol/login_context.h"
 #include "protocol/message_task.h"
-#include "protocol/task_session.h"
 
 // A push is a message that the server sends without a request. For each kind of push, one task listens as long as the
 // player is logged in. The task confirms the push, stores its content in a plain struct, the record, and passes the
@@ -25,16 +25,16 @@ namespace buzz {
 // The part of XmppListenerTask that does not depend on the template parameter.
 class PushTask : public MessageTask {
 protected:
-    explicit PushTask(std::string_view name_space, Subject subject = Subject::Account)
+    explicit PushTask(std::string_view name_space, MessageSubject subject = MessageSubject::Account)
         : MessageTask(name_space), subject_(subject) {}
 
     int ProcessStart() final { return STATE_BLOCKED; }  // The task only waits for pushes.
 
 private:
     bool HandleStanza(const XmlElement& stanza) final;
-    virtual void Deliver(const XmlElement& iq) = 0;
+    virtual void DeliverRecord(const XmlElement& iq) = 0;
 
-    const Subject subject_;
+    const MessageSubject subject_;
 };
 
 template <class T>
@@ -52,7 +52,7 @@ protected:
     virtual T ExtractFromPacket(const XmlElement& iq) = 0;
 
 private:
-    void Deliver(const XmlElement& iq) final {
+    void DeliverRecord(const XmlElement& iq) final {
         PostOnMainThread::PostToMain(callback, std::unique_ptr<T>(new T(ExtractFromPacket(iq))));
     }
 };

@@ -20,12 +20,12 @@ XmlElement& RequestTask::MakeQuery(std::string_view type, const Jid& to, Fields 
     return query;
 }
 
-std::string RequestTask::ErrorText(const XmlElement& iq, std::string_view otherwise) const {
+std::string RequestTask::ErrorText(const XmlElement& iq, std::string_view default_text) const {
     const XmlElement* const error = iq.FirstNamed(QName(query_name_.Namespace(), "error"));
-    return error ? error->BodyText() : std::string(otherwise);
+    return error ? error->BodyText() : std::string(default_text);
 }
 
-bool RequestTask::IsRefusedForGood(const XmlElement& iq) {
+bool RequestTask::IsFinalRejection(const XmlElement& iq) {
     const XmlElement& error = ChildNamed(iq, QN_ERROR);
     return (error.Attr(QN_CODE) == "400" || error.Attr(QN_CODE) == "406") && error.Attr(QN_TYPE) != "wait";
 }
@@ -34,33 +34,35 @@ int RequestTask::ProcessStart() {
     return request_ && SendStanza(*request_) == RESULT_OK ? STATE_RESPONSE : STATE_ERROR;
 }
 
-int RequestTask::ProcessResponse() { return answered_ ? STATE_DONE : STATE_BLOCKED; }
+int RequestTask::ProcessResponse() { return is_answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int RequestTask::OnTimeout() {
-    if (is_asked_again) {
-        GiveUp();
-    } else if (task_session().timeout) {
-        task_session().timeout(this);
+    if (is_repeated_automatically) {
+        OnNoReply();
+    } else if (login_context().on_request_timeout) {
+        login_context().on_request_timeout(this);
     }
     return STATE_DONE;
 }
 
-void RequestTask::GiveUp() { Deliver(false, *MakeIq(STR_ERROR, JID_EMPTY, request_id_)); }
+void RequestTask::OnNoReply() { DeliverRecord(false, *MakeIq(STR_ERROR, JID_EMPTY, request_id_)); }
 
-Subject RequestTask::About() const {
-    return Jid(request_->Attr(QN_TO)).node().empty() ? Subject::Account : Subject::Game;
+MessageSubject RequestTask::RequestSubject() const {
+    return Jid(request_->Attr(QN_TO)).node().empty() ? MessageSubject::Account : MessageSubject::Game;
 }
 
 // A reply may come from another sender than the receiver of the request. For example, a request to join is sent to the
 // server, but a table replies. A reply from a player is accepted only if the request was sent to that player.
 bool RequestTask::HandleStanza(const XmlElement& stanza) {
-    if (answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_)) return false;
-    if (!task_session().IsFromGame(stanza, About()) && Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) {
+    if (is_answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_))
+        return false;
+    if (!login_context().IsFromGame(stanza, RequestSubject()) &&
+        Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) {
         return false;
     }
-    answered_ = true;
+    is_answered_ = true;
     Wake();
-    Deliver(stanza.Attr(QN_TYPE) == STR_RESULT, stanza);
+    DeliverRecord(stanza.Attr(QN_TYPE) == STR_RESULT, stanza);
     return true;
 }
 

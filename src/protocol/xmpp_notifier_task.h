@@ -8,8 +8,8 @@
 #include <utility>
 
 #include "platform/threads/post_on_main_thread.h"
+#include "protocol/login_context.h"
 #include "protocol/message_task.h"
-#include "protocol/task_session.h"
 
 // Each request to the server is sent by a task. The task waits for the reply, stores its content in a plain struct, the
 // record, and passes the record to the main thread. To add a request:
@@ -38,7 +38,7 @@ public:
     // a request gets no reply, its callback receives an empty rejection. If any other request gets no reply, the
     // connection is closed. A repeated request must not close the connection, because it could do so again after every
     // new login.
-    bool is_asked_again = false;
+    bool is_repeated_automatically = false;
 
 protected:
     explicit RequestTask(std::string_view name_space);
@@ -51,10 +51,10 @@ protected:
     XmlElement& MakePacket(std::string_view type, const Jid& to);
 
     // Returns the text of the reply's `error` element, or the default text if there is none.
-    std::string ErrorText(const XmlElement& iq, std::string_view otherwise = {}) const;
+    std::string ErrorText(const XmlElement& iq, std::string_view default_text = {}) const;
     // Returns true if the request itself is invalid, so that it is useless to repeat it. After any other error, it is
     // unknown whether the server has processed the request.
-    static bool IsRefusedForGood(const XmlElement& iq);
+    static bool IsFinalRejection(const XmlElement& iq);
 
     std::string ClassName() const;
 
@@ -63,16 +63,16 @@ protected:
 
 private:
     int OnTimeout() final;
-    virtual void GiveUp();
+    virtual void OnNoReply();
     // Returns the subject of the reply. By default, this is Game if the request is sent to a table, otherwise Account.
-    virtual Subject About() const;
+    virtual MessageSubject RequestSubject() const;
     bool HandleStanza(const XmlElement& stanza) final;
     virtual std::string NextId() = 0;
-    virtual void Deliver(bool ok, const XmlElement& iq) = 0;
+    virtual void DeliverRecord(bool ok, const XmlElement& iq) = 0;
 
     std::string request_id_;
     std::unique_ptr<XmlElement> request_;
-    bool answered_ = false;
+    bool is_answered_ = false;
 };
 
 template <class T>
@@ -93,7 +93,7 @@ private:
         static int next = 0;
         return ClassName() + std::to_string(next++);
     }
-    void Deliver(bool ok, const XmlElement& iq) final {
+    void DeliverRecord(bool ok, const XmlElement& iq) final {
         // The callback is moved, so that the objects it has captured are destroyed on the main thread.
         PostOnMainThread::PostToMain(std::move(callback), ok, std::unique_ptr<T>(new T(ExtractFromPacket(ok, iq))));
     }
@@ -106,18 +106,19 @@ class XmppOutcomeTask : public XmppNotifierTask<T> {
 protected:
     // `default_error` is used if the server rejects the request without an `error` element. The text must outlive the
     // task.
-    explicit XmppOutcomeTask(std::string_view name_space, std::string_view refusal = {})
-        : XmppNotifierTask<T>(name_space), refusal_(refusal) {}
+    explicit XmppOutcomeTask(std::string_view name_space, std::string_view default_error = {})
+        : XmppNotifierTask<T>(name_space), default_error_(default_error) {}
 
 private:
     T ExtractFromPacket(bool ok, const XmlElement& iq) final {
         T outcome;
-        if (!ok) outcome.error = this->ErrorText(iq, refusal_);
-        if constexpr (requires { outcome.is_final; }) outcome.is_final = !ok && this->IsRefusedForGood(iq);
+        if (!ok) outcome.error = this->ErrorText(iq, default_error_);
+        if constexpr (requires { outcome.is_final_rejection; })
+            outcome.is_final_rejection = !ok && this->IsFinalRejection(iq);
         return outcome;
     }
 
-    const std::string_view refusal_;
+    const std::string_view default_error_;
 };
 
 }  // namespace buzz

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kGlanceSeconds = 0.1f;  // time between two updates, in seconds
+constexpr float kUpdateInterval = 0.1f;  // time between two updates, in seconds
 constexpr float kMargin = 16;
 
 CheckBoxPictures checkBoxPictures() {
@@ -25,12 +25,12 @@ CheckBoxPictures checkBoxPictures() {
 
 }  // namespace
 
-AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
-    : autoReplayDeadline_(deadline), tell_(std::move(tell)) {
+AutoReplayPanel::AutoReplayPanel(double nextGameStartUtcSeconds, Callbacks callbacks)
+    : nextGameStartUtcSeconds_(nextGameStartUtcSeconds), callbacks_(std::move(callbacks)) {
     const auto board = makeSprite("yq_win_autoreplay_bg.png");
     setContentSize(board->contentSize());
     setAnchor({0.5f, 0.5f});
-    putInMiddle(*this, board);
+    putInCenter(*this, board);
     // The vertical center of the area above the board's thick lower edge.
     const float middle = height() / 2 + 2;
 
@@ -38,9 +38,9 @@ AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
     put(*this, autoReplayCheckBox_, {kMargin + autoReplayCheckBox_->width() / 2, middle});
 
     const float left = autoReplayCheckBox_->bounds().right() + 20;
-    autoReplayTitleLabel_ = putFromLeft(*this, makeLabel("", fonts::kBold, 20, colors::black), {left, middle + 14});
-    autoReplayHintLabel_ = putFromLeft(*this, makeLabel("", fonts::kMedium, 20, colors::black), {left, middle - 14});
-    showChoice();
+    autoReplayTitleLabel_ = putLeftAligned(*this, makeLabel("", fonts::kBold, 20, colors::black), {left, middle + 14});
+    autoReplayHintLabel_ = putLeftAligned(*this, makeLabel("", fonts::kMedium, 20, colors::black), {left, middle - 14});
+    updateTitleAndHint();
 
     const auto timer = makeSprite("yq_win_autoreplaytimer.png");
     timer->setScale(0.9f);
@@ -52,32 +52,32 @@ AutoReplayPanel::AutoReplayPanel(double deadline, Callbacks tell)
 void AutoReplayPanel::start() {
     if (hasSeat() && GetAutoReplayTimeOut() > 0) {
         showSecondsLeft();
-        schedule(&AutoReplayPanel::updateTimer, kGlanceSeconds);
+        schedule(&AutoReplayPanel::updateTimer, kUpdateInterval);
     } else {
         setVisible(false);
     }
-    if (settings().getBool(keys::kAutoReplay)) switchOn();
+    if (settings().getBool(keys::kAutoReplay)) switchAutoReplayOn();
 }
 
-void AutoReplayPanel::switchOn() {
+void AutoReplayPanel::switchAutoReplayOn() {
     autoReplayCheckBox_->setSelected(true);
     autoReplayCheckbox(true);
 }
 
 int AutoReplayPanel::GetAutoReplayTimeOut() const {
-    const double secondsLeft = std::ceil(autoReplayDeadline_ - controller().config().serverTime());
+    const double secondsLeft = std::ceil(nextGameStartUtcSeconds_ - controller().config().exactServerTimeSeconds());
     return static_cast<int>(std::clamp<double>(secondsLeft, 0, std::numeric_limits<int>::max()));
 }
 
 void AutoReplayPanel::autoReplayCheckbox(bool selected) {
     settings().setBool(keys::kAutoReplay, selected);
-    showChoice();
-    tell_.switched(selected);
+    updateTitleAndHint();
+    callbacks_.onSwitched(selected);
 }
 
-void AutoReplayPanel::showChoice() {
-    autoReplayTitleLabel_->setString(isOn() ? "Auto Replay Is Active." : "Auto Replay Is Disabled.");
-    autoReplayHintLabel_->setString(isOn() ? "Next Round Will Start In" : "Turn Auto Replay On.");
+void AutoReplayPanel::updateTitleAndHint() {
+    autoReplayTitleLabel_->setString(isAutoReplayOn() ? "Auto Replay Is Active." : "Auto Replay Is Disabled.");
+    autoReplayHintLabel_->setString(isAutoReplayOn() ? "Next Round Will Start In" : "Turn Auto Replay On.");
 }
 
 void AutoReplayPanel::showSecondsLeft() {
@@ -89,5 +89,5 @@ void AutoReplayPanel::updateTimer() {
     if (hasSeat() && GetAutoReplayTimeOut() > 0) return showSecondsLeft();
     unschedule(&AutoReplayPanel::updateTimer);
     setVisible(false);
-    tell_.ended();
+    callbacks_.onCountdownEnded();
 }

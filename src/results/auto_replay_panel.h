@@ -12,28 +12,28 @@
 class AutoReplayPanel : public engine::Node {
 public:
     struct Callbacks {
-        std::function<void(bool on)> switched;
-        std::function<void()> ended;  // called once when the countdown has ended; may remove the panel
+        std::function<void(bool on)> onSwitched;
+        std::function<void()> onCountdownEnded;  // called once when the countdown has ended; may remove the panel
     };
     // `nextGameStartUtcSeconds` is a time on the server's clock.
-    AutoReplayPanel(double deadline, Callbacks tell);
+    AutoReplayPanel(double nextGameStartUtcSeconds, Callbacks callbacks);
 
     // Applies the saved choice and starts the countdown. If the next game should already have started, hides the panel
     // instead of counting.
     void start();
-    bool isCounting() const { return isScheduled(&AutoReplayPanel::updateTimer); }
-    bool isOn() const { return autoReplayCheckBox_->isSelected(); }
-    void switchOn();
+    bool isCountingDown() const { return isScheduled(&AutoReplayPanel::updateTimer); }
+    bool isAutoReplayOn() const { return autoReplayCheckBox_->isSelected(); }
+    void switchAutoReplayOn();
 
 private:
     int GetAutoReplayTimeOut() const;
     void autoReplayCheckbox(bool selected);
-    void showChoice();
+    void updateTitleAndHint();
     void showSecondsLeft();
     void updateTimer();
 
-    double autoReplayDeadline_;
-    Callbacks tell_;
+    double nextGameStartUtcSeconds_;
+    Callbacks callbacks_;
     engine::Ref<engine::CheckBox> autoReplayCheckBox_;
     engine::Ref<QuobiLabel> autoReplayTitleLabel_;
     engine::Ref<QuobiLabel> autoReplayHintLabel_;

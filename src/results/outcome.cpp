@@ -6,7 +6,7 @@
 #include "platform/text/read_number.h"
 #include "widgets/kit/texts.h"
 
-Outcome outcomeOf(std::string_view resultType) {
+Outcome parseOutcome(std::string_view resultType) {
     if (resultType == "win") return Outcome::Win;
     if (resultType == "runner_up") return Outcome::RunnerUp;
     if (resultType == "second_runner_up") return Outcome::SecondRunnerUp;
@@ -16,13 +16,13 @@ Outcome outcomeOf(std::string_view resultType) {
     return Outcome::Loss;
 }
 
-int placeOf(Outcome outcome) {
+int podiumPlace(Outcome outcome) {
     if (outcome == Outcome::Win) return 1;
     if (outcome == Outcome::RunnerUp) return 2;
     return outcome == Outcome::SecondRunnerUp ? 3 : 0;
 }
 
-std::string timingText(std::string_view milliseconds) {
-    const std::int64_t seconds = std::max<std::int64_t>(quobi::readLongNumber(milliseconds) / 1000, 0);
-    return twoDigits(seconds / 60) + ":" + twoDigits(seconds % 60);
+std::string formatDuration(std::string_view milliseconds) {
+    const std::int64_t seconds = std::max<std::int64_t>(quobi::readInt64(milliseconds) / 1000, 0);
+    return padToTwoDigits(seconds / 60) + ":" + padToTwoDigits(seconds % 60);
 }

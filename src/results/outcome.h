@@ -8,9 +8,9 @@
 enum class Outcome { Win, RunnerUp, SecondRunnerUp, Draw, Yarvel, Left, Loss };
 
 // Converts the server's text. An unknown text counts as Outcome::Loss.
-Outcome outcomeOf(std::string_view resultType);
+Outcome parseOutcome(std::string_view resultType);
 // Returns 1 to 3 for the first three places, and 0 for all other outcomes.
-int placeOf(Outcome outcome);
+int podiumPlace(Outcome outcome);
 
 // Converts milliseconds to minutes and seconds: "65400" becomes "01:05".
-std::string timingText(std::string_view milliseconds);
+std::string formatDuration(std::string_view milliseconds);

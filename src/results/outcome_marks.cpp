@@ -11,23 +11,23 @@ constexpr Color kMetals[] = {{255, 170, 10}, {146, 164, 182}, {200, 118, 62}};  
 Ref<Node> makePlaceBadge(int place) {
     const auto badge = makeSprite("yq_win_badge.png");
     badge->setColor(kMetals[place - 1]);
-    badge->setPassesOpacity(true);
-    putInMiddle(*badge, makeLabel(std::to_string(place), fonts::kBlack, 34));
+    badge->setOpacityAffectsChildren(true);
+    putInCenter(*badge, makeLabel(std::to_string(place), fonts::kBlack, 34));
     return badge;
 }
 
-Ref<Node> makeHeldSign(const char* frame) {
+Ref<Node> makeFramedIcon(const char* frame) {
     const auto holder = makeSprite("yq_win_trophybg.png");
     holder->setScale(0.6f);
-    putInMiddle(*holder, makeSprite(frame))->setScale(1.5f);
+    putInCenter(*holder, makeSprite(frame))->setScale(1.5f);
     return holder;
 }
 
 }  // namespace
 
 Ref<Node> makeOutcomeMark(Outcome outcome) {
-    if (const int place = placeOf(outcome)) return makePlaceBadge(place);
-    if (outcome == Outcome::Yarvel) return makeHeldSign("yarvelstamp.png");
-    if (outcome == Outcome::Left) return makeHeldSign("player_left1.png");
+    if (const int place = podiumPlace(outcome)) return makePlaceBadge(place);
+    if (outcome == Outcome::Yarvel) return makeFramedIcon("yarvelstamp.png");
+    if (outcome == Outcome::Left) return makeFramedIcon("player_left1.png");
     return nullptr;
 }

@@ -27,20 +27,20 @@ constexpr float kColumnWidth = 0.16f;
 
 }  // namespace
 
-RankingPanel::RankingPanel(Size size, std::vector<YarvelOtherPlayer> players, int totalQuestions)
-    : resultPlayers_(std::move(players)), totalQuestions_(totalQuestions) {
+RankingPanel::RankingPanel(Size size, std::vector<YarvelOtherPlayer> players, int questionCount)
+    : resultPlayers_(std::move(players)), questionCount_(questionCount) {
     setContentSize(size);
     setAnchor({0.5f, 0.5f});
-    putInMiddle(*this, makeNineSlice("yq_win_bg.png", size));
-    const float listHeight = height() - addHeader() - kBottomEdge;
+    putInCenter(*this, makeNineSlice("yq_win_bg.png", size));
+    const float listHeight = height() - addHeaderAndGetHeight() - kBottomEdge;
     put(*this, create<ListView>(this, Size{width(), listHeight}), {0, kBottomEdge})->reload();
 }
 
-float RankingPanel::addHeader() {
+float RankingPanel::addHeaderAndGetHeight() {
     const auto header = makeNineSlice("yq_topbg.png", {width(), 0});
     put(*this, header, {width() / 2, height() - header->height() / 2});
     const auto ribbon = put(*this, makeSprite("yq_gamestats.png"), at(0.5f, 1));
-    putInMiddle(*ribbon, makeLabel("GAME STATS", fonts::kBold, 24));
+    putInCenter(*ribbon, makeLabel("GAME STATS", fonts::kBold, 24));
 
     const std::pair<const char*, float> captions[] = {
         {"PLAYER", kPlayerColumn}, {"TROPHY", kTrophyColumn}, {"ANSWERS", kAnswersColumn}, {"TIMING", kTimingColumn}};
@@ -53,32 +53,32 @@ float RankingPanel::addHeader() {
 Size RankingPanel::rowSize(ListView&, int) { return {width(), kRowHeight}; }
 
 Ref<ListRow> RankingPanel::makeRow(ListView& list, int index) {
-    Ref<ListRow> row = list.freeRow();
+    Ref<ListRow> row = list.takeReusableRow();
     if (!row) row = create<CustomTableViewCell>();
     row->removeAllChildren();
 
     const YarvelOtherPlayer& player = resultPlayers_.at(index);
-    putFromLeft(*row, makeNineSlice("yq_win_seprater.png", {width(), 0}), {0, 1});
-    addPlayer(*row, player);
-    addFigures(*row, player);
+    putLeftAligned(*row, makeNineSlice("yq_win_seprater.png", {width(), 0}), {0, 1});
+    addPictureAndName(*row, player);
+    addStatistics(*row, player);
     return row;
 }
 
-void RankingPanel::addPlayer(Node& row, const YarvelOtherPlayer& player) const {
+void RankingPanel::addPictureAndName(Node& row, const YarvelOtherPlayer& player) const {
     const auto frame = put(row, makeSprite("yq_win_trophybg.png"), {0.11f * width(), kRowMiddle});
     frame->setScale(0.6f);
-    const auto face = putInMiddle(*frame, create<RoundPicture>(35, 75, RoundPicture::Fit::ShrinkOnly));
+    const auto face = putInCenter(*frame, create<RoundPicture>(35, 75, RoundPicture::ScaleMode::ShrinkOnly));
     face->setScale(1.4f);
     face->showPlayer(player.id);
-    if (const auto mark = makeOutcomeMark(outcomeOf(player.resultType))) put(*frame, mark, frame->at(-0.07f, 0.5f));
+    if (const auto mark = makeOutcomeMark(parseOutcome(player.resultType))) put(*frame, mark, frame->at(-0.07f, 0.5f));
 
     const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(player.name, kNameLetters);
     const float left = frame->bounds().right() + 10;
-    const auto label = putFromLeft(row, makeLabel(name, fonts::kBold, 25, kNameColor), {left, kRowMiddle});
+    const auto label = putLeftAligned(row, makeLabel(name, fonts::kBold, 25, kNameColor), {left, kRowMiddle});
     shrinkToWidth(*label, (kTrophyColumn - kColumnWidth / 2) * width() - left);
 }
 
-void RankingPanel::addFigures(Node& row, const YarvelOtherPlayer& player) const {
+void RankingPanel::addStatistics(Node& row, const YarvelOtherPlayer& player) const {
     const float room = kColumnWidth * width();
     const auto trophy = makeSprite("yq_win_trophy.png");
     fitInto(*trophy, {40, 40});
@@ -87,8 +87,9 @@ void RankingPanel::addFigures(Node& row, const YarvelOtherPlayer& player) const 
     shrinkToWidth(*trophies, room / 2 + 10);
     putBeside(*trophy, trophies, Side::Right, 6);
 
-    const std::string answers = player.answer + "/" + std::to_string(totalQuestions_);
-    for (const auto& [text, column] : {std::pair{answers, kAnswersColumn}, {timingText(player.time), kTimingColumn}}) {
+    const std::string answers = player.answer + "/" + std::to_string(questionCount_);
+    for (const auto& [text, column] :
+         {std::pair{answers, kAnswersColumn}, {formatDuration(player.time), kTimingColumn}}) {
         const auto label = makeLabel(text, fonts::kBold, 20, palette::kOrangeText);
         shrinkToWidth(*put(row, label, {column * width(), kRowMiddle}), room);
     }

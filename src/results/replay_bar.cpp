@@ -10,33 +10,34 @@ namespace {
 constexpr float kButtonsHeight = 0.38f;
 }  // namespace
 
-ReplayBar::ReplayBar(std::function<void(Button)> whenTapped) : Road(kHeight, 4), whenTapped_(std::move(whenTapped)) {
-    homeItem_ =
-        create<MenuItem>(makeSprite("home.png"), makeSprite("home_pressed.png"), [this] { whenTapped_(Button::Home); });
-    homeItem_->setPosition(at(0.5f, kButtonsHeight));
-    put(*this, create<Menu>(homeItem_));
+ReplayBar::ReplayBar(std::function<void(Button)> onTapped) : Road(kHeight, 4), onTapped_(std::move(onTapped)) {
+    homeButton_ =
+        create<MenuItem>(makeSprite("home.png"), makeSprite("home_pressed.png"), [this] { onTapped_(Button::Home); });
+    homeButton_->setPosition(at(0.5f, kButtonsHeight));
+    put(*this, create<Menu>(homeButton_));
 }
 
-void ReplayBar::offerPlayAgain(int energyCost) {
+void ReplayBar::addPlayAgainButton(int energyCost) {
     const auto pressed = makeSprite("yq_win_playagain_btn.png");
     pressed->setColor({225, 225, 225});
-    playAgainItem_ =
+    playAgainButton_ =
         create<MenuItem>(makeSprite("yq_win_playagain_btn.png"), pressed,
-                         makeSprite("yq_win_playagain_btn_disabled.png"), [this] { whenTapped_(Button::PlayAgain); });
-    MenuItem& item = *playAgainItem_;
-    putFromLeft(item, makeLabel("PLAY", fonts::kBold, 30, colors::black), {30, 0.70f * item.height()}, 1);
-    putFromLeft(item, makeLabel("AGAIN", fonts::kBold, 30, colors::black), {30, 0.37f * item.height()}, 1);
-    energyCost_ = put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, kFaceMiddle), 1);
-    shrinkToWidth(*energyCost_, 0.2f * item.width());
+                         makeSprite("yq_win_playagain_btn_disabled.png"), [this] { onTapped_(Button::PlayAgain); });
+    MenuItem& item = *playAgainButton_;
+    putLeftAligned(item, makeLabel("PLAY", fonts::kBold, 30, colors::black), {30, 0.70f * item.height()}, 1);
+    putLeftAligned(item, makeLabel("AGAIN", fonts::kBold, 30, colors::black), {30, 0.37f * item.height()}, 1);
+    energyCostLabel_ =
+        put(item, makeLabel(std::to_string(energyCost), fonts::kBold, 45), item.at(0.67f, kButtonFaceCenter), 1);
+    shrinkToWidth(*energyCostLabel_, 0.2f * item.width());
 
     // The two buttons are centered as a pair.
     constexpr float kGap = 24;
-    homeItem_->setX((width() - kGap - item.width()) / 2);
-    putBeside(*homeItem_, playAgainItem_, Side::Right, kGap);
+    homeButton_->setX((width() - kGap - item.width()) / 2);
+    putBeside(*homeButton_, playAgainButton_, Side::Right, kGap);
 }
 
-void ReplayBar::enablePlayAgain(bool enabled) {
-    if (!playAgainItem_) return;
-    playAgainItem_->setEnabled(enabled);
-    energyCost_->setOpacity(enabled ? 255 : 150);
+void ReplayBar::setPlayAgainEnabled(bool enabled) {
+    if (!playAgainButton_) return;
+    playAgainButton_->setEnabled(enabled);
+    energyCostLabel_->setOpacity(enabled ? 255 : 150);
 }

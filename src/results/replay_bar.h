@@ -13,15 +13,15 @@ public:
 
     enum class Button { Home, PlayAgain };
 
-    explicit ReplayBar(std::function<void(Button)> whenTapped);
+    explicit ReplayBar(std::function<void(Button)> onTapped);
 
     // Adds the button "PLAY AGAIN". Without it, the home button is in the center of the bar.
-    void offerPlayAgain(int energyCost);
-    void enablePlayAgain(bool enabled);
+    void addPlayAgainButton(int energyCost);
+    void setPlayAgainEnabled(bool enabled);
 
 private:
-    std::function<void(Button)> whenTapped_;
-    engine::Ref<engine::MenuItem> homeItem_;
-    engine::Ref<engine::MenuItem> playAgainItem_;
-    engine::Ref<QuobiLabel> energyCost_;
+    std::function<void(Button)> onTapped_;
+    engine::Ref<engine::MenuItem> homeButton_;
+    engine::Ref<engine::MenuItem> playAgainButton_;
+    engine::Ref<QuobiLabel> energyCostLabel_;
 };

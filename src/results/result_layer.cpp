@@ -12,19 +12,19 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/game_helper.h"
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "results/auto_replay_panel.h"
-#include "results/own_card.h"
+#include "results/own_result_card.h"
 #include "results/ranking_panel.h"
 #include "results/replay_bar.h"
 #include "results/top_bar.h"
-#include "results/treasure_show.h"
+#include "results/treasure_animation.h"
 #include "table/yarvel_game.h"
-#include "widgets/errands/reports.h"
+#include "widgets/actions/reports.h"
 #include "widgets/kit.h"
 #include "widgets/players/current_game.h"
 #include "widgets/web/web_view_layer.h"
@@ -37,7 +37,7 @@ namespace {
 enum Z { kRankingZ, kTreasureZ, kCardZ, kTopBarZ, kReplayBarZ, kAutoReplayZ };
 
 // Fills in missing names from the player data of the current game.
-std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players) {
+std::vector<YarvelOtherPlayer> fillInMissingNames(std::vector<YarvelOtherPlayer> players) {
     const YarvelGame* game = currentGame();
     for (YarvelOtherPlayer& player : players) {
         if (!game || !player.name.empty()) continue;
@@ -47,16 +47,16 @@ std::vector<YarvelOtherPlayer> withNames(std::vector<YarvelOtherPlayer> players)
 }
 
 void goHome() {
-    controller().joining().leave();
+    controller().seatManager().leaveShownTableIfAny();
     controller().navigation().goBackToGameSelection();
 }
 
 // Calls `leave`. If the connection was lost, asks the player first, because the next game may already have begun at
 // this table without the result screen showing it.
-void leaveResult(std::function<void()> leave) {
+void confirmAndLeave(std::function<void()> leave) {
     const roles::CurrentTable& table = controller().table();
-    if (!currentGame() || table.seat().isCertain) return leave();
-    controller().dialogs().askToQuit(std::move(leave), table.presence());
+    if (!currentGame() || table.seatState().isSeatConfirmed) return leave();
+    controller().dialogs().askToQuit(std::move(leave), table.makeSameTableCheck());
 }
 
 }  // namespace
@@ -69,30 +69,30 @@ ResultLayer::ResultLayer() {
 
 ResultLayer::~ResultLayer() = default;
 
-void ResultLayer::enter() {
+void ResultLayer::enterStage() {
     if (isOnStage()) return;
-    Layer::enter();
+    Layer::enterStage();
     controller().inventory().askForNextEnergy();
     GameHelper::getInstance()->playVibration();
     settings().setInt(keys::kGamesPerSession, settings().getInt(keys::kGamesPerSession) + 1);
 }
 
-void ResultLayer::leave() {
+void ResultLayer::leaveStage() {
     if (!isOnStage()) return;
-    Layer::leave();
+    Layer::leaveStage();
     controller().panels().removeAllLayerPtrs();
 }
 
 void ResultLayer::setResultList(const YarvelGameResult& result) {
-    if (currentGame() && isTournament() && !result.resultLink.empty()) {
-        openWebView(result.resultLink);
-    } else if (currentGame() && isRelearning()) {
+    if (currentGame() && isTournament() && !result.resultPageUrl.empty()) {
+        openWebView(result.resultPageUrl);
+    } else if (currentGame() && isRelearningGame()) {
         if (controller().panels().findPanel(PanelKind::Relearning)) return;
-        controller().store().askForRelearningData(true, result.relearningGameCompleted);
+        controller().store().askForRelearningData(true, result.isRelearningGameCompleted);
     } else {
         showReplayLayer(result);
         showResultUI(result);
-        if (result.timeout >= 1) offerAutoReplay(result);
+        if (result.timeout >= 1) addAutoReplayPanel(result);
     }
 }
 
@@ -103,71 +103,73 @@ void ResultLayer::updateChips() {
 void ResultLayer::showReplayLayer(const YarvelGameResult& result) {
     const auto replayButtons = [this](ReplayBar::Button sender) {
         if (sender == ReplayBar::Button::PlayAgain) return playAgain();
-        leaveResult([] {
+        confirmAndLeave([] {
             goHome();
             reportRoundComplete();
         });
     };
     replayBar_ = put(*this, create<ReplayBar>(replayButtons), {}, kReplayBarZ);
-    if (result.tableType == game_type::kPublic) replayBar_->offerPlayAgain(controller().config().getEnergyForPublic());
+    if (result.tableType == game_type::kPublic)
+        replayBar_->addPlayAgainButton(controller().config().getEnergyForPublic());
 }
 
 void ResultLayer::showResultUI(const YarvelGameResult& result) {
     topBar_ = put(*this, create<TopBar>(), {}, kTopBarZ);
     const Size rankingSize{0.95f * width(), 0.45f * height()};
-    const auto ranking = create<RankingPanel>(rankingSize, withNames(result.otherPlayers), result.totalQuestions);
+    const auto ranking =
+        create<RankingPanel>(rankingSize, fillInMissingNames(result.otherPlayers), result.totalQuestions);
     put(*this, ranking, at(0.5f, 0.48f), kRankingZ);
 
     const auto own = std::find_if(result.otherPlayers.begin(), result.otherPlayers.end(),
                                   [](const YarvelOtherPlayer& player) { return controller().me().isMe(player.id); });
     if (own == result.otherPlayers.end()) return;
     const auto winnerAnimations = [this, amount = result.amountWon, target = topBar_->coinTarget()] {
-        addChild(create<TreasureShow>(amount, target), kTreasureZ);
+        addChild(create<TreasureAnimation>(amount, target), kTreasureZ);
     };
     constexpr float kRibbonRise = 28;  // how far the ribbon extends above the ranking
-    const float between = (ranking->bounds().top() + kRibbonRise + topBar_->lowerEdge()) / 2;
-    put(*this, create<OwnCard>(result, *own, winnerAnimations), {width() / 2, between}, kCardZ);
+    const float between = (ranking->bounds().top() + kRibbonRise + topBar_->bottomEdge()) / 2;
+    put(*this, create<OwnResultCard>(result, *own, winnerAnimations), {width() / 2, between}, kCardZ);
 }
 
-void ResultLayer::offerAutoReplay(const YarvelGameResult& result) {
-    AutoReplayPanel::Callbacks callbacks{.switched = [this](bool on) { reportAutoReplay(on); },
-                                         .ended = [this] { schedulerCallBack(); }};
-    autoReplay_ = create<AutoReplayPanel>(static_cast<double>(result.utcTimeout), std::move(callbacks));
-    put(*this, autoReplay_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
+void ResultLayer::addAutoReplayPanel(const YarvelGameResult& result) {
+    AutoReplayPanel::Callbacks callbacks{.onSwitched = [this](bool on) { onAutoReplaySwitched(on); },
+                                         .onCountdownEnded = [this] { schedulerCallBack(); }};
+    autoReplayPanel_ = create<AutoReplayPanel>(static_cast<double>(result.autoReplayDeadlineUtc), std::move(callbacks));
+    put(*this, autoReplayPanel_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
 }
 
-void ResultLayer::onKeyReleased(Key& key) {
+void ResultLayer::onKeyReleased(KeyEvent& key) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
-    if (key.code() == kBackKey) leaveResult(goHome);
+    if (key.code() == kBackKey) confirmAndLeave(goHome);
 }
 
 void ResultLayer::playAgain() {
-    if (autoReplay_ && autoReplay_->isCounting()) {
-        autoReplay_->switchOn();
-    } else if (!controller().wallet().hasEnergyForPublic()) {
+    if (autoReplayPanel_ && autoReplayPanel_->isCountingDown()) {
+        autoReplayPanel_->switchAutoReplayOn();
+    } else if (!controller().wallet().hasEnergyForPublicGame()) {
         controller().store().getIAPListForEnergy();
-    } else if (controller().navigation().requireOnline()) {
-        controller().joining().joinPublicTable(game_type::kPublic, "");
+    } else if (controller().navigation().checkOnlineOrShowRetryDialog()) {
+        controller().seatManager().joinPublicTable(game_type::kPublic, "");
     }
 }
 
-void ResultLayer::reportAutoReplay(bool on) {
+void ResultLayer::onAutoReplaySwitched(bool isOn) {
     // Without a countdown, only the button "PLAY AGAIN" can start the next game, so it must stay enabled.
-    replayBar_->enablePlayAgain(!on || !autoReplay_->isCounting());
+    replayBar_->setPlayAgainEnabled(!isOn || !autoReplayPanel_->isCountingDown());
     const std::string tableId = controller().table().currentTableId();
     if (tableId.empty()) return;
-    controller().table().standUpNextGame(tableId, on ? "online" : "offline",
+    controller().table().standUpNextGame(tableId, isOn ? "online" : "offline",
                                          quobi::DeviceHelper::getInstance()->getAppVersion());
 }
 
 void ResultLayer::schedulerCallBack() {
-    replayBar_->enablePlayAgain(true);
+    replayBar_->setPlayAgainEnabled(true);
     if (!hasSeat()) return;
-    if (!autoReplay_->isOn()) {
-        controller().joining().leaveTable(controller().table().currentTableId());
+    if (!autoReplayPanel_->isAutoReplayOn()) {
+        controller().seatManager().leaveTable(controller().table().currentTableId());
         controller().table().clearCurrentGame();
-    } else if (isPublicGame() && !controller().wallet().hasEnergyForPublic()) {
+    } else if (isPublicGame() && !controller().wallet().hasEnergyForPublicGame()) {
         controller().store().getIAPListForEnergy();
     } else {
         controller().navigation().goBackToGameSelectionAndPlayAgain();

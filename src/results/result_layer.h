@@ -29,21 +29,21 @@ public:
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}
     void onShareClosed() {}
 
-    void enter() override;
-    void leave() override;
+    void enterStage() override;
+    void leaveStage() override;
 
 private:
     void showReplayLayer(const YarvelGameResult& result);
     void showResultUI(const YarvelGameResult& result);
-    void offerAutoReplay(const YarvelGameResult& result);
+    void addAutoReplayPanel(const YarvelGameResult& result);
 
-    static void onKeyReleased(engine::Key& key);
+    static void onKeyReleased(engine::KeyEvent& key);
     void playAgain();
-    void reportAutoReplay(bool on);
+    void onAutoReplaySwitched(bool isOn);
     void schedulerCallBack();
 
     // The top bar and the replay bar are null while the layer is empty.
     engine::Ref<TopBar> topBar_;
     engine::Ref<ReplayBar> replayBar_;
-    engine::Ref<AutoReplayPanel> autoReplay_;  // null if the server does not offer auto replay
+    engine::Ref<AutoReplayPanel> autoReplayPanel_;  // null if the server does not offer auto replay
 };

@@ -14,24 +14,24 @@ constexpr char kStoreSource[] = "result screen";
 
 TopBar::TopBar() {
     const float itemWidth = 0.35f * width();
-    coins_ = put(*this, create<CoinReadout>(CoinReadout::Look::Result, Size{itemWidth, 0}));
-    energy_ = put(*this, create<EnergyReadout>(EnergyReadout::Look::Result, itemWidth));
+    coinCounter_ = put(*this, create<CoinCounter>(CoinCounter::Style::Result, Size{itemWidth, 0}));
+    energyBar_ = put(*this, create<EnergyBar>(EnergyBar::Style::Result, itemWidth));
 
-    const float y = height() - safeAreaTop() - 1.1f * coins_->height();
-    coins_->setPosition({itemWidth / 2 + 16, y});
-    energy_->setPosition({width() - coins_->x(), y});
+    const float y = height() - safeAreaTopInset() - 1.1f * coinCounter_->height();
+    coinCounter_->setPosition({itemWidth / 2 + 16, y});
+    energyBar_->setPosition({width() - coinCounter_->x(), y});
     updateChips();
 }
 
 void TopBar::updateChips() {
-    coins_->refresh();
-    energy_->refresh();
+    coinCounter_->refresh();
+    energyBar_->refresh();
 }
 
 void TopBar::shopButtonSelector(const Node& sender) const {
-    if (!controller().navigation().requireOnline()) return;
+    if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
     playTapSound();
-    if (&sender == energy_.get()) {
+    if (&sender == energyBar_.get()) {
         controller().store().setEnergyStoreSource(kStoreSource);
         controller().store().getIAPListForEnergy();
         settings().setBool(keys::kEnergyStoreClicked, true);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/layer.h"
-#include "widgets/readouts/coin_readout.h"
-#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/energy_bar.h"
 
 // Shows coins and energy at the top of the result screen. It does not react to taps.
 class TopBar : public engine::Layer {
@@ -10,12 +10,12 @@ public:
     TopBar();
 
     void updateChips();
-    engine::Vec2 coinTarget() const { return coins_->coinInWorld(); }
-    float lowerEdge() const { return coins_->bounds().y; }
+    engine::Vec2 coinTarget() const { return coinCounter_->coinWorldPosition(); }
+    float bottomEdge() const { return coinCounter_->bounds().y; }
 
 private:
-    engine::Ref<CoinReadout> coins_;
-    engine::Ref<EnergyReadout> energy_;
+    engine::Ref<CoinCounter> coinCounter_;
+    engine::Ref<EnergyBar> energyBar_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Opens the energy store if `sender` is the energy bar, otherwise the coin store.

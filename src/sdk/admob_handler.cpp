@@ -8,7 +8,7 @@ constexpr char kTag[] = "AdmobHandler";
 }  // namespace
 
 AdmobHandler::AdmobHandler() {
-    if (!ads_.load(kTag, this))
+    if (!adsPlugin_.load(kTag, this))
         Log::getInstance()->writeLog(Log::Error, kTag, "Problem in loading %s PlugIn", "AdsAdmob");
 }
 

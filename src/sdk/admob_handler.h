@@ -23,44 +23,50 @@ protected:
 
 // Loads and shows videos for which the player gets a reward. Does nothing if the plug-in is missing at the first use.
 class AdmobHandler final : public engine::AdsListener,
-                           public SingleBridge<AdmobHandler>,
+                           public SdkSingleton<AdmobHandler>,
                            public ListenerList<RewardVideoAdListener> {
 public:
     AdmobHandler();
 
     void loadVideoAd(const std::string& appId, const std::string& unitId) const {
-        ads_.call("loadVideoAd", appId, unitId);
+        adsPlugin_.call("loadVideoAd", appId, unitId);
     }
-    void showVideoAd(const std::string& unitId) const { ads_.call("showVideoAd", unitId); }
-    bool isAdLoaded(const std::string& unitId) const { return ads_.call<bool>("isAdLoaded", unitId); }
+    void showVideoAd(const std::string& unitId) const { adsPlugin_.call("showVideoAd", unitId); }
+    bool isAdLoaded(const std::string& unitId) const { return adsPlugin_.call<bool>("isAdLoaded", unitId); }
 
     void onAdsResult(engine::AdsResult result, const char* message) override;
 
-    void signalAdsReceived(const char* message) const { tell(&RewardVideoAdListener::onRewardedAdsReceived, message); }
-    void signalAdsShown(const char* message) const { tell(&RewardVideoAdListener::onRewardedAdsShown, message); }
+    void signalAdsReceived(const char* message) const {
+        notifyListeners(&RewardVideoAdListener::onRewardedAdsReceived, message);
+    }
+    void signalAdsShown(const char* message) const {
+        notifyListeners(&RewardVideoAdListener::onRewardedAdsShown, message);
+    }
     void signalAdsDismissed(const char* message) const {
-        tell(&RewardVideoAdListener::onRewardedAdsDismissed, message);
+        notifyListeners(&RewardVideoAdListener::onRewardedAdsDismissed, message);
     }
     void signalAdsShownError(const char* message) const {
-        tell(&RewardVideoAdListener::onRewardedAdsShownError, message);
+        notifyListeners(&RewardVideoAdListener::onRewardedAdsShownError, message);
     }
-    void signalAdRewarded(const char* reward) const { tell(&RewardVideoAdListener::onRewardedAdsRewarded, reward); }
+    void signalAdRewarded(const char* reward) const {
+        notifyListeners(&RewardVideoAdListener::onRewardedAdsRewarded, reward);
+    }
 
 private:
-    BridgePlugin<engine::AdsPlugin> ads_{"AdsAdmob"};
-    engine::TextMap adParameters_;
+    PluginHandle<engine::AdsPlugin> adsPlugin_{"AdsAdmob"};
+    engine::TextMap bannerParameters_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void ShowAds(int position, int type, int size);
     void closeAds() const;
     void setAdUnitId(const std::string& id) const;
     void addTestDeviceId(const std::string& id) const;
-    void setUserId(const std::string& id) const { ads_.call("setUserId", id); }
-    void showBannerAd() const { ads_.call("showBannerAd"); }
-    void hideBannerAd() const { ads_.call("hideBannerAd"); }
-    void showAllAd() const { ads_.call("showAllAd"); }
-    void hideAllAd() const { ads_.call("hideAllAd"); }
-    void closeAllAd() const { ads_.call("closeAllAd"); }
+    void setUserId(const std::string& id) const { adsPlugin_.call("setUserId", id); }
+    void showBannerAd() const { adsPlugin_.call("showBannerAd"); }
+    void hideBannerAd() const { adsPlugin_.call("hideBannerAd"); }
+    void showAllAd() const { adsPlugin_.call("showAllAd"); }
+    void hideAllAd() const { adsPlugin_.call("hideAllAd"); }
+    void closeAllAd() const { adsPlugin_.call("closeAllAd"); }
 };
 
 }  // namespace quobi

@@ -4,7 +4,7 @@
 
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/location_manager.h"
 #include "platform/settings_keys.h"
@@ -12,8 +12,8 @@
 #include "platform/text/md5.h"
 #include "platform/text/read_number.h"
 #include "platform/web/web_manager.h"
-#include "sdk/outside_trackers.h"
-#include "sdk/session_facts.h"
+#include "sdk/external_trackers.h"
+#include "sdk/session_info.h"
 #include "sdk/singular_handler.h"
 
 namespace quobi {
@@ -25,20 +25,20 @@ constexpr char kEventsFile[] = "events.ini";
 constexpr std::uint64_t kSecondsToKeepFiles = 365 * 24 * 60 * 60;
 
 // Returns the path of the latest downloaded version, or the name of the file that is shipped with the game.
-std::string newestFile(const char* name) {
+std::string findNewestFile(const char* name) {
     const std::string downloaded = WebManager::getInstance()->getCompleteFileName(name);
     return downloaded.empty() ? name : downloaded;
 }
 
 // Downloads a new version of the file. The URL is saved only after the download has succeeded, so that a failed
 // download is repeated at the next login.
-void fetchFile(const char* name, const char* urlSetting, const std::string& url) {
+void downloadFile(const char* name, const char* urlSetting, const std::string& url) {
     if (url.empty() || engine::settings().getText(urlSetting) == url) return;
     WebManager& web = *WebManager::getInstance();
     // Cancels a running download from an older URL, because it would overwrite the new version.
     web.cancelRequest(name);
     web.getWebPage({.url = url,
-                    .cacheName = name,
+                    .customCacheKey = name,
                     .tag = name,
                     .ttl = kSecondsToKeepFiles,
                     .callback = [=](const QbResponse& response) {
@@ -60,14 +60,14 @@ AnalyticsHandler::AnalyticsHandler() {
 }
 
 void AnalyticsHandler::readIni() {
-    const std::string keysFile = newestFile(kKeysFile), eventsFile = newestFile(kEventsFile);
+    const std::string keysFile = findNewestFile(kKeysFile), eventsFile = findNewestFile(kEventsFile);
     Log::getInstance()->writeLog(Log::Debug, kTag, "keysFileName is %s and eventsFileName is %s", keysFile.c_str(),
                                  eventsFile.c_str());
-    keys_ = IniReader(keysFile);
-    events_ = IniReader(eventsFile);
-    const std::string cipherKey = deployment().text("keys", "ini_cipher");
-    if (!cipherKey.empty()) keys_.read_encrypted_file(cipherKey, "=");
-    events_.read_ini_file("=");
+    keysFile_ = IniReader(keysFile);
+    eventsFile_ = IniReader(eventsFile);
+    const std::string cipherKey = deploymentConfig().text("keys", "ini_cipher");
+    if (!cipherKey.empty()) keysFile_.read_encrypted_file(cipherKey, "=");
+    eventsFile_.read_ini_file("=");
 }
 
 void AnalyticsHandler::initialize() {
@@ -77,14 +77,14 @@ void AnalyticsHandler::initialize() {
 }
 
 void AnalyticsHandler::initializeFlurry() {
-    const std::string key = keys_.get_value(PLATFORM, "flurry_key", "");
+    const std::string key = keysFile_.get_value(PLATFORM, "flurry_key", "");
     if (key.empty()) return;
     FlurryHandler::getInstance()->startSession(key);
-    flurryNames_ = getKeyValMapForTracker("Tracker", "flurryparamsnum", "flurrykey", "flurryvalue");
+    flurryParameterNumbers_ = getKeyValMapForTracker("Tracker", "flurryparamsnum", "flurrykey", "flurryvalue");
 }
 
 void AnalyticsHandler::initializeAppsflyer() {
-    const std::string key = keys_.get_value(PLATFORM, "appsflyer_key", "");
+    const std::string key = keysFile_.get_value(PLATFORM, "appsflyer_key", "");
     if (key.empty()) return;
     AppsFlyerHandler& tracker = *AppsFlyerHandler::getInstance();
     tracker.setAppsFlyerKey(key);
@@ -92,24 +92,25 @@ void AnalyticsHandler::initializeAppsflyer() {
     tracker.setUserId(md5("tracker " + DeviceHelper::getInstance()->getAndroidId()));
     tracker.setCurrencyCode(DeviceHelper::getInstance()->getCurrencyCode());
     tracker.sendTracking();
-    appsflyerNames_ = getKeyValMapForTracker("Tracker", "appsflyerparamsnum", "appsflyerkey", "appsflyervalue");
+    appsflyerParameterNumbers_ =
+        getKeyValMapForTracker("Tracker", "appsflyerparamsnum", "appsflyerkey", "appsflyervalue");
 }
 
 void AnalyticsHandler::initializeQuobiAnalytics() {
-    ownNames_ =
+    quobiParameterNumbers_ =
         getKeyValMapForTracker("Tracker", "quobianalyticsparamsnum", "quobianalyticskey", "quobianalyticsvalue");
 }
 
 engine::TextMap AnalyticsHandler::getKeyValMapForTracker(const std::string& section, const std::string& countKey,
                                                          const std::string& keyPrefix,
                                                          const std::string& valuePrefix) const {
-    constexpr int kMost = 1000;  // limits the loop, because the server may send a wrong number
-    const int count = std::min(readNumber(events_.get_value(section, countKey, "")), kMost);
+    constexpr int kMaxCount = 1000;  // limits the loop, because the server may send a wrong number
+    const int count = std::min(readNumber(eventsFile_.get_value(section, countKey, "")), kMaxCount);
     engine::TextMap names;
     for (int i = 1; i <= count; ++i) {
         const std::string number = std::to_string(i);
-        names.emplace(events_.get_value(section, keyPrefix + number, ""),
-                      events_.get_value(section, valuePrefix + number, ""));
+        names.emplace(eventsFile_.get_value(section, keyPrefix + number, ""),
+                      eventsFile_.get_value(section, valuePrefix + number, ""));
     }
     return names;
 }
@@ -123,10 +124,10 @@ void AnalyticsHandler::stopFlurry() { FlurryHandler::getInstance()->stopSession(
 void AnalyticsHandler::stopAppsflyer() { AppsFlyerHandler::destruct(); }
 
 void AnalyticsHandler::setSessionStartTime() {
-    params_.sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
+    commonParameters_.sessionStartTime = static_cast<std::int64_t>(engine::unixTime());
 }
 
-void AnalyticsHandler::setUserLevel(const std::string& level) { params_[GeneralParams::Level] = level; }
+void AnalyticsHandler::setUserLevel(const std::string& level) { commonParameters_[GeneralParams::Level] = level; }
 
 void AnalyticsHandler::onPushTokenReceived(const std::string& token) const {
     SingularHandler::getInstance()->registerForUninstallTracking(token);
@@ -137,46 +138,46 @@ void AnalyticsHandler::notifyServer(InstallTracker::RequestType type, const std:
 }
 
 void AnalyticsHandler::setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters) {
-    params_[GeneralParams::Level] = parameters->level;
-    params_[GeneralParams::InitialChips] = parameters->chips;
-    params_[GeneralParams::IsPaidUser] = parameters->is_paid_user;
-    params_[GeneralParams::FirstTimeLogin] = parameters->is_first_time_login;
-    fetchFile(kKeysFile, keys::kKeysUrl, parameters->keys_ini_url);
-    fetchFile(kEventsFile, keys::kEventsUrl, parameters->events_ini_url);
+    commonParameters_[GeneralParams::Level] = parameters->level;
+    commonParameters_[GeneralParams::InitialChips] = parameters->chips;
+    commonParameters_[GeneralParams::IsPaidUser] = parameters->is_paid_user;
+    commonParameters_[GeneralParams::FirstTimeLogin] = parameters->is_first_time_login;
+    downloadFile(kKeysFile, keys::kKeysUrl, parameters->keys_ini_url);
+    downloadFile(kEventsFile, keys::kEventsUrl, parameters->events_ini_url);
 }
 
 void AnalyticsHandler::logEvent(const char* event, const engine::TextMap& parameters) {
-    route(event, parameters, isCustom(event),
-          [&](const engine::TextMap& all) { FlurryHandler::getInstance()->logEvent(event, &all); });
+    sendEventToTrackers(event, parameters, isCustomEvent(event),
+                        [&](const engine::TextMap& all) { FlurryHandler::getInstance()->logEvent(event, &all); });
 }
 
-engine::TextList AnalyticsHandler::trackersOf(std::string_view event) const {
-    return getVectorFromTokenSeperatedString(events_.get_value("Event", event, ""), ',');
+engine::TextList AnalyticsHandler::findTrackers(std::string_view event) const {
+    return getVectorFromTokenSeperatedString(eventsFile_.get_value("Event", event, ""), ',');
 }
 
-bool AnalyticsHandler::isCustom(std::string_view event) const {
-    return std::ranges::count(trackersOf(event), "NotCustomEvent") == 0;
+bool AnalyticsHandler::isCustomEvent(std::string_view event) const {
+    return std::ranges::count(findTrackers(event), "NotCustomEvent") == 0;
 }
 
 // Sends the event to its trackers. A custom event also contains the parameters of the caller, except those with the
 // name of a common parameter.
-void AnalyticsHandler::route(const char* event, const engine::TextMap& parameters, bool isCustom,
-                             const Track& toFlurry) {
+void AnalyticsHandler::sendEventToTrackers(const char* event, const engine::TextMap& parameters, bool isCustom,
+                                           const SendFunction& sendToFlurry) {
     fillGeneralParams();
-    const auto tell = [&](const engine::TextMap& names, const Track& track) {
-        engine::TextMap all = params_.fillMap(names);
+    const auto sendEventTo = [&](const engine::TextMap& names, const SendFunction& send) {
+        engine::TextMap all = commonParameters_.fillMap(names);
         if (isCustom) all.insert(parameters.begin(), parameters.end());
-        track(all);
+        send(all);
     };
-    for (const std::string& item : trackersOf(event)) {
-        const std::string tracker = lowerCase(IniReader::trim(item));
+    for (const std::string& item : findTrackers(event)) {
+        const std::string tracker = toLowerCase(IniReader::trim(item));
         if (tracker == "flurry") {
-            tell(flurryNames_, toFlurry);
+            sendEventTo(flurryParameterNumbers_, sendToFlurry);
         } else if (tracker == "appsflyer") {
-            tell(appsflyerNames_,
-                 [&](const engine::TextMap& all) { AppsFlyerHandler::getInstance()->trackEvent(event, all); });
+            sendEventTo(appsflyerParameterNumbers_,
+                        [&](const engine::TextMap& all) { AppsFlyerHandler::getInstance()->trackEvent(event, all); });
         } else if (tracker == "quobianalytics") {
-            tell(ownNames_, [&](const engine::TextMap& all) { sendEvent(event, all); });
+            sendEventTo(quobiParameterNumbers_, [&](const engine::TextMap& all) { sendEvent(event, all); });
         }
     }
 }
@@ -184,49 +185,52 @@ void AnalyticsHandler::route(const char* event, const engine::TextMap& parameter
 void AnalyticsHandler::fillGeneralParams() {
     using Params = GeneralParams;
     DeviceHelper& device = *DeviceHelper::getInstance();
-    const SessionFacts& session = sessionFacts();
+    const SessionInfo& session = sessionInfo();
     const auto fillOnce = [&](Params::Number number, auto ask) {
-        if (params_[number].empty()) params_[number] = ask();
+        if (commonParameters_[number].empty()) commonParameters_[number] = ask();
     };
 
     fillOnce(Params::Platform, [] { return PLATFORM; });
     fillOnce(Params::DeviceId, [&] { return device.getNormalizedDeviceId(); });
     fillOnce(Params::DeviceName, [&] { return device.getDeviceModel(); });
     fillOnce(Params::OsVersion, [&] { return device.getDeviceOsVer(); });
-    fillPlace();
-    params_[Params::UserId] = session.getUserID();
-    params_[Params::AllowedPermissions] = device.getAllowedPermissions();
-    params_[Params::LocaleLanguage] = device.getLocaleLanguage();
+    updateLocationParameters();
+    commonParameters_[Params::UserId] = session.getUserID();
+    commonParameters_[Params::AllowedPermissions] = device.getAllowedPermissions();
+    commonParameters_[Params::LocaleLanguage] = device.getLocaleLanguage();
     const LoginType login = session.getLoginType();
-    if (params_[Params::UserId].empty()) {
-        params_[Params::LoginKind] = "NA";
+    if (commonParameters_[Params::UserId].empty()) {
+        commonParameters_[Params::LoginKind] = "NA";
     } else if (login == LoginType::Guest) {
-        params_[Params::LoginKind] = "Guest";
+        commonParameters_[Params::LoginKind] = "Guest";
     } else if (login == LoginType::Facebook) {
-        params_[Params::LoginKind] = "Facebook";
+        commonParameters_[Params::LoginKind] = "Facebook";
     }
     fillOnce(Params::InstallerStoreName, [&] { return device.getInstallerStoreName(); });
     fillOnce(Params::AppVersion, [&] { return device.getAppVersion(); });
 }
 
 // Writes the last known location to the common parameters. Replaces it when the device reports the current location.
-void AnalyticsHandler::fillPlace() {
-    if (!params_[GeneralParams::Latitude].empty() && !params_[GeneralParams::Longitude].empty()) return;
-    const auto setPlace = [this](bool, const std::string& latitude, const std::string& longitude) {
-        params_[GeneralParams::Latitude] = latitude;
-        params_[GeneralParams::Longitude] = longitude;
+void AnalyticsHandler::updateLocationParameters() {
+    if (!commonParameters_[GeneralParams::Latitude].empty() && !commonParameters_[GeneralParams::Longitude].empty())
+        return;
+    const auto setLocation = [this](bool, const std::string& latitude, const std::string& longitude) {
+        commonParameters_[GeneralParams::Latitude] = latitude;
+        commonParameters_[GeneralParams::Longitude] = longitude;
     };
-    const LocationStruct known = LocationManager::getInstance()->getLocationSync(main_thread_.guard(setPlace), false);
-    setPlace(true, known.latitude, known.longitude);
+    const LocationStruct known =
+        LocationManager::getInstance()->getLocationSync(main_thread_.bindToOwner(setLocation), false);
+    setLocation(true, known.latitude, known.longitude);
 }
 
 void AnalyticsHandler::logError(const char* errorId, const char* message, const engine::TextMap& parameters) {
-    route(errorId, parameters, isCustom(errorId),
-          [&](const engine::TextMap&) { FlurryHandler::getInstance()->logError(errorId, message); });
+    sendEventToTrackers(errorId, parameters, isCustomEvent(errorId),
+                        [&](const engine::TextMap&) { FlurryHandler::getInstance()->logError(errorId, message); });
 }
 
 void AnalyticsHandler::logPageView(const char* page, const engine::TextMap& parameters) {
-    route(page, parameters, true, [&](const engine::TextMap&) { FlurryHandler::getInstance()->logPageView(page); });
+    sendEventToTrackers(page, parameters, true,
+                        [&](const engine::TextMap&) { FlurryHandler::getInstance()->logPageView(page); });
 }
 
 void AnalyticsHandler::setCaptureUncaughtException(bool on) {

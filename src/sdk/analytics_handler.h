@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "platform/files/ini_reader.h"
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "protocol/account/analytics.h"
 #include "sdk/bridge.h"
 #include "sdk/general_params.h"
@@ -21,7 +21,7 @@ namespace quobi {
 //     quobi::AnalyticsHandler::getInstance()->logEvent("Buy Chips Dialog : Other-Offers Button Tapped");
 //
 // Main thread only.
-class AnalyticsHandler final : public SingleBridge<AnalyticsHandler> {
+class AnalyticsHandler final : public SdkSingleton<AnalyticsHandler> {
 public:
     static const engine::TextMap defaultMap;  // empty map for events without parameters
 
@@ -41,7 +41,7 @@ public:
     void setParamsFromServer(std::unique_ptr<AnalyticsParameter> parameters);
 
 private:
-    using Track = std::function<void(const engine::TextMap& parameters)>;
+    using SendFunction = std::function<void(const engine::TextMap& parameters)>;
 
     void readIni();
     void initializeFlurry();
@@ -53,10 +53,11 @@ private:
                                            const std::string& keyPrefix, const std::string& valuePrefix) const;
 
     void fillGeneralParams();
-    void fillPlace();
-    engine::TextList trackersOf(std::string_view event) const;
-    bool isCustom(std::string_view event) const;
-    void route(const char* event, const engine::TextMap& parameters, bool isCustom, const Track& toFlurry);
+    void updateLocationParameters();
+    engine::TextList findTrackers(std::string_view event) const;
+    bool isCustomEvent(std::string_view event) const;
+    void sendEventToTrackers(const char* event, const engine::TextMap& parameters, bool isCustom,
+                             const SendFunction& sendToFlurry);
 
     // Functions that send an event to the game's own analytics service. They are defined in analytics_payload.cpp.
     void sendEvent(const char* event, const engine::TextMap& parameters) const;
@@ -64,12 +65,12 @@ private:
     static std::string buildRequest(const char* event, const engine::TextMap& parameters);
     static std::string addParam(const std::string& key, const std::string& value, bool isFirst);
 
-    GeneralParams params_;
-    IniReader keys_, events_;
+    GeneralParams commonParameters_;
+    IniReader keysFile_, eventsFile_;
     // One map for each tracker. The keys are the names of the tracker's parameters. Each value lists the numbers of the
     // common parameters that are sent under this name: "1:8" means the parameters 1 and 8.
-    engine::TextMap flurryNames_, appsflyerNames_, ownNames_;
-    const MainThreadLink main_thread_;
+    engine::TextMap flurryParameterNumbers_, appsflyerParameterNumbers_, quobiParameterNumbers_;
+    const MainThreadDispatcher main_thread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void logError(const char* errorId, const char* message, const engine::TextMap& parameters);

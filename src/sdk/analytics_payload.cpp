@@ -1,5 +1,5 @@
 #include "engine/device/http.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/text/json_helper.h"
 #include "sdk/analytics_handler.h"
 #include "talk/url_encode.h"
@@ -7,12 +7,12 @@
 namespace quobi {
 
 void AnalyticsHandler::sendEvent(const char* event, const engine::TextMap& parameters) const {
-    const std::string address = buildRequest(event, parameters);
-    if (!address.empty()) engine::httpGet(address);
+    const std::string url = buildRequest(event, parameters);
+    if (!url.empty()) engine::httpGet(url);
 }
 
 std::string AnalyticsHandler::buildRequest(const char* event, const engine::TextMap& parameters) {
-    const std::string host = deployment().text("hosts", "analytics");
+    const std::string host = deploymentConfig().text("hosts", "analytics");
     if (host.empty()) return "";
     rapidjson::Document document(rapidjson::kObjectType);
     JsonHelper& helper = *JsonHelper::getInstance();

@@ -13,7 +13,7 @@ namespace quobi {
 // Base class of singletons. The instance is created when it is first used. It is not destroyed at the end of the
 // process, because the Java VM may no longer exist then.
 template <typename Bridge>
-class SingleBridge {
+class SdkSingleton {
 public:
     static Bridge* getInstance() {
         if (!instance()) instance() = std::make_unique<Bridge>();
@@ -34,23 +34,23 @@ private:
 // Loads a Java plug-in, and unloads it in the destructor. While the plug-in is not loaded, calls do nothing and return
 // false or "".
 template <typename Kind>
-class BridgePlugin {
+class PluginHandle {
 public:
-    explicit BridgePlugin(const char* name) : name_(name) {}
-    ~BridgePlugin() {
-        if (plugin_) engine::unloadPlugin(name_);
+    explicit PluginHandle(const char* pluginName) : pluginName_(pluginName) {}
+    ~PluginHandle() {
+        if (plugin_) engine::unloadPlugin(pluginName_);
     }
-    BridgePlugin(const BridgePlugin&) = delete;
-    BridgePlugin& operator=(const BridgePlugin&) = delete;
+    PluginHandle(const PluginHandle&) = delete;
+    PluginHandle& operator=(const PluginHandle&) = delete;
 
     // Loads the plug-in and sets its listener, unless the plug-in is already loaded. Returns false if Java has no such
     // plug-in.
     template <typename... Listener>
-    bool load(const char* tag, Listener*... listener) {
+    bool load(const char* logTag, Listener*... listener) {
         if (plugin_) return true;
-        plugin_ = engine::loadPlugin<Kind>(name_);
+        plugin_ = engine::loadPlugin<Kind>(pluginName_);
         if (!plugin_) return false;
-        Log::getInstance()->writeLog(Log::Debug, tag, "%s PlugIn Loaded Succesfully", name_);
+        Log::getInstance()->writeLog(Log::Debug, logTag, "%s PlugIn Loaded Succesfully", pluginName_);
         (plugin_->setListener(listener), ...);
         return true;
     }
@@ -69,7 +69,7 @@ public:
     }
 
 private:
-    const char* name_;
+    const char* pluginName_;
     engine::Weak<Kind> plugin_;
 };
 

@@ -19,7 +19,7 @@ protected:
 
 // Loads native ads, which the game draws itself. Reports to the ad network when an ad has been seen or tapped.
 class FacebookAdHandler final : public engine::AdsListener,
-                                public SingleBridge<FacebookAdHandler>,
+                                public SdkSingleton<FacebookAdHandler>,
                                 public ListenerList<facebookAdsListener> {
 public:
     // Requests an ad, which is then passed to the listeners. Does nothing if `placementId` is empty.
@@ -29,27 +29,27 @@ public:
 
     void onAdsResult(engine::AdsResult result, const char* text) override;
     void signalNativeAdsReceived(const FacebookNativeAd& ad) const {
-        tell(&facebookAdsListener::onNativeAdsReceived, ad);
+        notifyListeners(&facebookAdsListener::onNativeAdsReceived, ad);
     }
 
 private:
     static constexpr char kTag[] = "FacebookAdHandler";
 
     template <typename... Texts>
-    void callOrLog(const char* method, const Texts&... texts) const {
-        if (ads_) {
-            ads_.call(method, texts...);
+    void callPlugin(const char* method, const Texts&... texts) const {
+        if (adsPlugin_) {
+            adsPlugin_.call(method, texts...);
         } else {
             log(Log::Error, " Protocol is null");
         }
     }
     static void log(Log::LOGLEVEL level, const char* text) { Log::getInstance()->writeLog(level, kTag, "%s", text); }
 
-    BridgePlugin<engine::AdsPlugin> ads_{"AdsFacebook"};
+    PluginHandle<engine::AdsPlugin> adsPlugin_{"AdsFacebook"};
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void removeNativeAd(const FacebookNativeAd& ad) const { callOrLog("removeNativeAd", ad.adTag); }
-    void removeAllNativeAds() const { callOrLog("removeAllNativeAd"); }
+    void removeNativeAd(const FacebookNativeAd& ad) const { callPlugin("removeNativeAd", ad.adTag); }
+    void removeAllNativeAds() const { callPlugin("removeAllNativeAd"); }
     static void destroyInstance() {}
 };
 

@@ -10,23 +10,24 @@ FacebookNativeAd::FacebookNativeAd(bool isError, const std::string& json) : erro
         return;
     }
     text = json;
-    const rapidjson::Document ad = readJson(json);
+    const rapidjson::Document ad = parseJson(json);
     const auto readIcon = [&ad](const std::string& name) {
-        return FbNativeAdIcon{"", jsonText(ad, (name + "Url").c_str()), jsonNumber(ad, (name + "Height").c_str()),
-                              jsonNumber(ad, (name + "Width").c_str())};
+        return FbNativeAdIcon{"", readTextMember(ad, (name + "Url").c_str()),
+                              readNumberMember(ad, (name + "Height").c_str()),
+                              readNumberMember(ad, (name + "Width").c_str())};
     };
-    adTag = jsonText(ad, "adTag");
-    adUnitId = jsonText(ad, "adUnitId");
-    title = jsonText(ad, "title");
-    callToAction = jsonText(ad, "callToAction");
-    body = jsonText(ad, "adBody");
-    socialContext = jsonText(ad, "socialContext");
-    subtitle = jsonText(ad, "subTitle");
-    rating = {jsonText(ad, "ratingValue"), jsonText(ad, "ratingScale")};
+    adTag = readTextMember(ad, "adTag");
+    adUnitId = readTextMember(ad, "adUnitId");
+    title = readTextMember(ad, "title");
+    callToAction = readTextMember(ad, "callToAction");
+    body = readTextMember(ad, "adBody");
+    socialContext = readTextMember(ad, "socialContext");
+    subtitle = readTextMember(ad, "subTitle");
+    rating = {readTextMember(ad, "ratingValue"), readTextMember(ad, "ratingScale")};
     icon = readIcon("icon");
     coverImage = readIcon("coverImage");
-    adChoice = readIcon("adChoice");
-    adChoice.link = jsonText(ad, "adChoiceLink");
+    adChoiceIcon = readIcon("adChoice");
+    adChoiceIcon.link = readTextMember(ad, "adChoiceLink");
 }
 
 }  // namespace quobi

@@ -33,7 +33,7 @@ struct FacebookNativeAd {
     Rating rating;
     FbNativeAdIcon icon;
     FbNativeAdIcon coverImage;
-    FbNativeAdIcon adChoice;
+    FbNativeAdIcon adChoiceIcon;
 };
 
 }  // namespace quobi

@@ -31,13 +31,13 @@ constexpr std::array<const char*, GeneralParams::LocaleLanguage> kNames = {
 
 engine::TextMap GeneralParams::fillMap(const engine::TextMap& lists) {
     engine::TextMap filled;
-    for (const auto& [name, list] : lists) filled[name] = describe(list);
+    for (const auto& [name, list] : lists) filled[name] = formatParameters(list);
     return filled;
 }
 
-std::string GeneralParams::describe(const std::string& list) {
+std::string GeneralParams::formatParameters(const std::string& parameterNumbers) {
     std::string text;
-    for (const std::string& item : getVectorFromTokenSeperatedString(list, ':')) {
+    for (const std::string& item : getVectorFromTokenSeperatedString(parameterNumbers, ':')) {
         const int number = quobi::readNumber(item);
         if (number < Platform || number > LocaleLanguage) continue;
         if (number == RelativeTimeFromLaunch) getRelativeTimeFromLaunch();
@@ -50,7 +50,7 @@ std::string GeneralParams::describe(const std::string& list) {
 const std::string& GeneralParams::getRelativeTimeFromLaunch() {
     std::string& time = (*this)[RelativeTimeFromLaunch];
     if (sessionStartTime > 0) {
-        time = std::to_string((static_cast<std::int64_t>(engine::currentTime()) - sessionStartTime) / 10000) + "s";
+        time = std::to_string((static_cast<std::int64_t>(engine::unixTime()) - sessionStartTime) / 10000) + "s";
     } else if (time.empty()) {
         time = "NA";
     }

@@ -48,7 +48,7 @@ public:
     std::int64_t sessionStartTime = 0;  // seconds since 1970, 0 before the first login
 
 private:
-    std::string describe(const std::string& list);
+    std::string formatParameters(const std::string& parameterNumbers);
 
     std::array<std::string, LocaleLanguage> values_;
 };

@@ -4,11 +4,11 @@
 #include <map>
 #include <string>
 
-#include "sdk/google_account.h"
+#include "sdk/google_sign_in_handler.h"
 
 // Signs the player in with a Google account, and copies the player's achievements to Google Play Games. Main thread
 // only. The callbacks run in a later frame. They are never called if the plug-in is missing at the first use.
-class GooglePlayGamesHandler final : public GoogleAccount, public quobi::SingleBridge<GooglePlayGamesHandler> {
+class GooglePlayGamesHandler final : public GoogleSignInHandler, public quobi::SdkSingleton<GooglePlayGamesHandler> {
 public:
     // The keys are Play Games IDs. The value is true if the achievement is unlocked.
     using Achievements = std::map<std::string, bool>;
@@ -20,15 +20,15 @@ public:
     void login(std::function<void(bool success)> callback);
     bool isLoggedIn() const;
 
-    void unlockAnAchievement(const std::string& id) const { askGames("unlockAnAchievement", id); }
+    void unlockAnAchievement(const std::string& id) const { callGamesMethod("unlockAnAchievement", id); }
     void loadAllAchievements(AchievementsCallback callback);
 
-    void onActionResult(engine::UserPlugin* plugin, int code, const char* message) override;
+    void onActionResult(engine::SignInPlugin* plugin, int code, const char* message) override;
 
 private:
     template <typename... Arguments>
-    void askGames(const char* method, const Arguments&... arguments) const {
-        if (hasPluginOr(" Error in loading plugin")) plugin_.call(method, arguments...);
+    void callGamesMethod(const char* method, const Arguments&... arguments) const {
+        if (isPluginLoaded(" Error in loading plugin")) plugin_.call(method, arguments...);
     }
     void onAchievementsReceived(bool success, Achievements achievements);
     Achievements convertJsonToMap(const char* json) const;
@@ -37,7 +37,7 @@ private:
     AchievementsCallback achievementsCallback_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void incrementAnAchievement(const std::string& id) const { askGames("incrementAnAchievement", id); }
+    void incrementAnAchievement(const std::string& id) const { callGamesMethod("incrementAnAchievement", id); }
     void loginSilently() { login(nullptr); }
-    void showAllAchievements() const { askGames("showAchievements"); }
+    void showAllAchievements() const { callGamesMethod("showAchievements"); }
 };

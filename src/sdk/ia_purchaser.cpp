@@ -25,28 +25,28 @@ void IAPurchaser::Load(const std::string& key) {
 }
 
 void IAPurchaser::loadHelper(const engine::TextMap& developerInfo) {
-    if (store_) return;
-    if (!store_.load(kTag, this)) {
+    if (storePlugin_) return;
+    if (!storePlugin_.load(kTag, this)) {
         Log::getInstance()->writeLog(Log::Error, kTag, "InAppPurchase: Problem in loading %s PlugIn", "IAPGooglePlay");
         return;
     }
-    store_->setDebugMode(false);
-    store_->configDeveloperInfo(developerInfo);
+    storePlugin_->setDebugMode(false);
+    storePlugin_->setDeveloperInfo(developerInfo);
 }
 
 void IAPurchaser::RequestForProducts(const std::vector<std::string>& productIds) {
     Log::getInstance()->writeLog(Log::Error, "", "Requesting For %zu Products", productIds.size());
-    if (store_) store_->requestProducts(productIds);
+    if (storePlugin_) storePlugin_->requestProducts(productIds);
 }
 
 void IAPurchaser::PurchaseProduct(const std::string& productId, const std::string& payload) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "Purchasing product");
-    if (store_) store_->purchase(productId, payload);
+    if (storePlugin_) storePlugin_->purchase(productId, payload);
 }
 
 void IAPurchaser::ConsumeProduct(const std::string& purchaseJson, const std::string& signature) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "Consuming Product");
-    if (store_) store_->consume(purchaseJson, signature);
+    if (storePlugin_) storePlugin_->consumePurchase(purchaseJson, signature);
 }
 
 void IAPurchaser::onPayResult(int code, const std::string& message, const std::string& purchaseJson,
@@ -67,27 +67,27 @@ void IAPurchaser::onRequestProductsResult(int code, const std::vector<engine::Te
 }
 
 void IAPurchaser::SignalProductsList(const std::vector<ProductInfoStruct>& products) const {
-    tell(&InAppPurchaseListener::OnGetProductsSuccess, products);
+    notifyListeners(&InAppPurchaseListener::OnGetProductsSuccess, products);
 }
 
 void IAPurchaser::SignalProductsListError(const std::string& error) const {
-    tell(&InAppPurchaseListener::OnGetProductsError, error);
+    notifyListeners(&InAppPurchaseListener::OnGetProductsError, error);
 }
 
 void IAPurchaser::SignalProductPurchased(const std::string& purchaseJson, const std::string& signature) const {
-    tell(&InAppPurchaseListener::OnPurchaseSuccess, purchaseJson, signature);
+    notifyListeners(&InAppPurchaseListener::OnPurchaseSuccess, purchaseJson, signature);
 }
 
 void IAPurchaser::SignalProductPurchaseError(const std::string& message) const {
-    tell(&InAppPurchaseListener::OnPurchaseError, message);
+    notifyListeners(&InAppPurchaseListener::OnPurchaseError, message);
 }
 
 void IAPurchaser::SignalProductConsumed(const std::string& text) const {
-    tell(&InAppPurchaseListener::OnConsumeSuccess, text);
+    notifyListeners(&InAppPurchaseListener::OnConsumeSuccess, text);
 }
 
 void IAPurchaser::SignalProductConsumeError(const std::string& text) const {
-    tell(&InAppPurchaseListener::OnConsumeError, text);
+    notifyListeners(&InAppPurchaseListener::OnConsumeError, text);
 }
 
 }  // namespace quobi

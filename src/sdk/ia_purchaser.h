@@ -23,7 +23,7 @@ protected:
 
 // Sends all requests of the game to the device's app store. Requests are ignored until the plug-in has been loaded.
 class IAPurchaser final : public engine::StoreListener,
-                          private SingleBridge<IAPurchaser>,
+                          private SdkSingleton<IAPurchaser>,
                           private ListenerList<InAppPurchaseListener> {
 public:
     static IAPurchaser* GetInstance() { return getInstance(); }
@@ -51,7 +51,7 @@ public:
     void SignalProductPurchaseError(const std::string& message) const;
 
 private:
-    BridgePlugin<engine::StorePlugin> store_{"IAPGooglePlay"};
+    PluginHandle<engine::StorePlugin> storePlugin_{"IAPGooglePlay"};
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void SignalProductConsumed(const std::string& text) const;

@@ -4,7 +4,7 @@
 #include "java/java_call.h"
 #include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
-#include "sdk/session_facts.h"
+#include "sdk/session_info.h"
 
 namespace quobi {
 namespace {
@@ -30,7 +30,7 @@ void InstallTracker::notify_install() const { notifier().call("notifyInstall", k
 
 void InstallTracker::notify_login(const std::string& referral) {
     if (!referral.empty()) referral_ = referral;
-    const SessionFacts& session = sessionFacts();
+    const SessionInfo& session = sessionInfo();
     if (!DeviceHelper::getInstance()->IsNetworkAvailable() || !session.IsLoggedIn()) return;
     const LoginType type = session.getLoginType();
     const bool hasToken = type == LoginType::Facebook || type == LoginType::Google;

@@ -9,7 +9,7 @@ namespace quobi {
 
 // Reports the installation and each login to the game's install service. The report of a login also tells where the
 // installation came from, such as an advertisement, if this is known.
-class InstallTracker final : public SingleBridge<InstallTracker> {
+class InstallTracker final : public SdkSingleton<InstallTracker> {
 public:
     enum class RequestType { Install, Login };
 
@@ -46,7 +46,7 @@ public:  // The rest of this class is unused so far, but kept for later features
 private:
     RequestType requestType_ = RequestType::Install;
     std::string latitude_, longitude_;
-    bool locationPending_ = false;
+    bool isLocationPending_ = false;
 };
 
 }  // namespace quobi

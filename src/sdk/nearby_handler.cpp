@@ -10,18 +10,18 @@ void log(const char* text, quobi::Log::LOGLEVEL level = quobi::Log::Info) {
 
 }  // namespace
 
-bool NearbyHandler::load() { return plugin_.load(kTag, static_cast<ProtocolNearbyListener*>(this)); }
+bool NearbyHandler::loadPlugin() { return plugin_.load(kTag, static_cast<ProtocolNearbyListener*>(this)); }
 
 void NearbyHandler::publish(const std::string& message) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Info, kTag, "<Publish> values = %p, %d",
                                         static_cast<void*>(plugin_.get()), isNearbyConnected);
-    if (!load()) return log("setup Nearby first <Publish>", quobi::Log::Debug);
+    if (!loadPlugin()) return log("setup Nearby first <Publish>", quobi::Log::Debug);
     log("Publish in progress..");
     plugin_.call("publish", message);
 }
 
 void NearbyHandler::subscribe() {
-    if (!load()) return log("setup Nearby first <Subscribe>", quobi::Log::Debug);
+    if (!loadPlugin()) return log("setup Nearby first <Subscribe>", quobi::Log::Debug);
     log("Subscribe in progress..");
     plugin_.call("subscribe");
 }
@@ -46,59 +46,59 @@ void NearbyHandler::stopConnection() const {
 
 void NearbyHandler::onSubscribeResult(const char* first, const char* second, const char* text) {
     log("Message recieved via Nearby..! ");
-    tell(&ProtocolNearbyListener::onSubscribeResult, first, second, text);
+    notifyListeners(&ProtocolNearbyListener::onSubscribeResult, first, second, text);
 }
 
 void NearbyHandler::onPublisherLost(const char* first, const char* second, const char* text) {
     log("Message recieved via Nearby..! ");
-    tell(&ProtocolNearbyListener::onPublisherLost, first, second, text);
+    notifyListeners(&ProtocolNearbyListener::onPublisherLost, first, second, text);
 }
 
 void NearbyHandler::onPermissionChange(bool granted) {
     log("Nearby Permission changed..!");
-    tell(&ProtocolNearbyListener::onPermissionChange, granted);
+    notifyListeners(&ProtocolNearbyListener::onPermissionChange, granted);
 }
 
 void NearbyHandler::onNearbyConnectSuccess() {
     isNearbyConnected = true;
     log("Connected to Nearby");
-    tell(&ProtocolNearbyListener::onNearbyConnectSuccess);
+    notifyListeners(&ProtocolNearbyListener::onNearbyConnectSuccess);
 }
 
 void NearbyHandler::onNearbyConnectionDenied() {
     isNearbyConnected = false;
     log("Connected to Nearby denied");
-    tell(&ProtocolNearbyListener::onNearbyConnectionDenied);
+    notifyListeners(&ProtocolNearbyListener::onNearbyConnectionDenied);
 }
 
 void NearbyHandler::onPublishSuccess() {
     log("Publish started successfully");
-    tell(&ProtocolNearbyListener::onPublishSuccess);
+    notifyListeners(&ProtocolNearbyListener::onPublishSuccess);
 }
 
 void NearbyHandler::onSubcribeSuccess() {
     log("Subscribe started successfully");
-    tell(&ProtocolNearbyListener::onSubcribeSuccess);
+    notifyListeners(&ProtocolNearbyListener::onSubcribeSuccess);
 }
 
 void NearbyHandler::onStopPublishSuccess() {
     log("Publish stopped successfully");
-    tell(&ProtocolNearbyListener::onStopPublishSuccess);
+    notifyListeners(&ProtocolNearbyListener::onStopPublishSuccess);
 }
 
 void NearbyHandler::onStopSubscribeSuccess() {
     log("Subscribe stopped successfully");
-    tell(&ProtocolNearbyListener::onStopSubscribeSuccess);
+    notifyListeners(&ProtocolNearbyListener::onStopSubscribeSuccess);
 }
 
 void NearbyHandler::onStopConnectionSuccess() {
     isNearbyConnected = false;
     log("Nearby Connection terminated successfully");
-    tell(&ProtocolNearbyListener::onStopConnectionSuccess);
+    notifyListeners(&ProtocolNearbyListener::onStopConnectionSuccess);
 }
 
 void NearbyHandler::setupNearby() {
-    if (!load() || isNearbyConnected) return;
+    if (!loadPlugin() || isNearbyConnected) return;
     log("Nearby setup in progress..");
     plugin_.call("setupNearby");
 }

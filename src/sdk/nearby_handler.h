@@ -15,7 +15,7 @@ protected:
 };
 
 // Sends a short text to all devices nearby, and receives the texts of other devices.
-class NearbyHandler final : public quobi::SingleBridge<NearbyHandler>,
+class NearbyHandler final : public quobi::SdkSingleton<NearbyHandler>,
                             public quobi::ListenerList<ProtocolNearbyListener>,
                             private ProtocolNearbyListener {
 public:
@@ -39,9 +39,9 @@ private:
     void onPublisherLost(const char* first, const char* second, const char* text) override;
     void onPermissionChange(bool granted) override;
 
-    bool load();
+    bool loadPlugin();
 
-    quobi::BridgePlugin<ProtocolNearby> plugin_{"NearbyManager"};
+    quobi::PluginHandle<ProtocolNearby> plugin_{"NearbyManager"};
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void setupNearby();

@@ -14,7 +14,7 @@ constexpr std::uint64_t kSecondsToKeepVideos = 100 * 60 * 60;
 }  // namespace
 
 QuobiVideoAdsHandler::QuobiVideoAdsHandler() {
-    if (!ads_.load(kTag, this))
+    if (!adsPlugin_.load(kTag, this))
         Log::getInstance()->writeLog(Log::Debug, kTag, "Problem in loading %s PlugIn", "QuobiVideoAds");
 }
 
@@ -24,8 +24,8 @@ void QuobiVideoAdsHandler::loadAd(const std::string& data) {
 }
 
 bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
-    const auto found = videos_.find(url);
-    const bool isLoaded = found != videos_.end() && found->second;
+    const auto found = isDownloadedByUrl_.find(url);
+    const bool isLoaded = found != isDownloadedByUrl_.end() && found->second;
     Log::getInstance()->writeLog(Log::Debug, kTag, "isAdLoaded %d", isLoaded);
     return isLoaded;
 }
@@ -33,7 +33,7 @@ bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
 void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
     WebManager::getInstance()->getWebPage(
         {.url = url, .ttl = kSecondsToKeepVideos, .callback = [this, url](const QbResponse& response) {
-             const bool isReady = videos_[url] = !response.error && response.data;
+             const bool isReady = isDownloadedByUrl_[url] = !response.error && response.data;
              onAdsResult(isReady ? engine::AdReceived : engine::AdError,
                          getJsonString(isReady ? url : response.errorText, kMessage).c_str());
          }});
@@ -42,22 +42,23 @@ void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
 void QuobiVideoAdsHandler::showAd(const std::string& data, const std::string& extra) {
     const std::string url = getUrlFromVideoData(data);
     if (!isAdLoaded(url)) return onAdsResult(engine::AdError, getJsonString("Ad is not loaded", kMessage).c_str());
-    ads_.call("showAd", getJsonString(data, kUrl), getPathForUrl(url), extra);
+    adsPlugin_.call("showAd", getJsonString(data, kUrl), getPathForUrl(url), extra);
     removeAd(url);
 }
 
 void QuobiVideoAdsHandler::removeAd(const std::string& url) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "RemoveAd called for url %s", url.c_str());
-    if (videos_.erase(url) != 0) Log::getInstance()->writeLog(Log::Debug, kTag, "Ad Removed for url %s", url.c_str());
+    if (isDownloadedByUrl_.erase(url) != 0)
+        Log::getInstance()->writeLog(Log::Debug, kTag, "Ad Removed for url %s", url.c_str());
 }
 
 std::string QuobiVideoAdsHandler::getUrlFromVideoData(const std::string& data) {
-    const rapidjson::Document json = readJson(data);
-    return json.HasParseError() ? data : jsonText(json, kUrl);
+    const rapidjson::Document json = parseJson(data);
+    return json.HasParseError() ? data : readTextMember(json, kUrl);
 }
 
 std::string QuobiVideoAdsHandler::getJsonString(const std::string& value, const char* key) {
-    if (!readJson(value).HasParseError()) return value;
+    if (!parseJson(value).HasParseError()) return value;
     rapidjson::Document json(rapidjson::kObjectType);
     JsonHelper::getInstance()->addParamToJson({.document = &json, .name = key, .text = value});
     const std::string text = JsonHelper::getInstance()->getJsonString(json);
@@ -71,8 +72,8 @@ std::string QuobiVideoAdsHandler::getPathForUrl(const std::string& url) {
 
 void QuobiVideoAdsHandler::onAdsResult(engine::AdsResult result, const char* json) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "onAdsResult %s", json);
-    const rapidjson::Document document = readJson(json);
-    const VideoResult video{jsonText(document, kMessage), jsonText(document, "videoWatchTime")};
+    const rapidjson::Document document = parseJson(json);
+    const VideoResult video{readTextMember(document, kMessage), readTextMember(document, "videoWatchTime")};
     switch (result) {
         case engine::AdReceived:
             return signalAdsReceived(video);

@@ -29,7 +29,7 @@ protected:
 // Downloads the videos of questions and the game's own ads, and shows them in the Java side's video player. `data` is
 // the URL of a video, or a JSON object with the URL as "video_url" and further values for the video player.
 class QuobiVideoAdsHandler final : public engine::AdsListener,
-                                   public SingleBridge<QuobiVideoAdsHandler>,
+                                   public SdkSingleton<QuobiVideoAdsHandler>,
                                    public ListenerList<QuobiVideoAdsListener> {
 public:
     QuobiVideoAdsHandler();
@@ -38,7 +38,7 @@ public:
     bool isAdLoaded(const std::string& url) const;
     // Shows a loaded video. To show the same video again, load it again first.
     void showAd(const std::string& data, const std::string& extra);
-    void hideAd() const { ads_.call("hideAd"); }
+    void hideAd() const { adsPlugin_.call("hideAd"); }
     void removeAd(const std::string& url);
 
     static std::string getUrlFromVideoData(const std::string& data);
@@ -48,21 +48,29 @@ public:
 
     void onAdsResult(engine::AdsResult result, const char* json) override;
 
-    void signalAdsReceived(const VideoResult& result) const { tell(&QuobiVideoAdsListener::onAdsReceived, result); }
-    void signalAdsDismissed(const VideoResult& result) const { tell(&QuobiVideoAdsListener::onAdsDismissed, result); }
-    void signalAdsSkipped(const VideoResult& result) const { tell(&QuobiVideoAdsListener::onAdsSkipped, result); }
-    void signalAdsError(const VideoResult& result) const { tell(&QuobiVideoAdsListener::onAdsError, result); }
+    void signalAdsReceived(const VideoResult& result) const {
+        notifyListeners(&QuobiVideoAdsListener::onAdsReceived, result);
+    }
+    void signalAdsDismissed(const VideoResult& result) const {
+        notifyListeners(&QuobiVideoAdsListener::onAdsDismissed, result);
+    }
+    void signalAdsSkipped(const VideoResult& result) const {
+        notifyListeners(&QuobiVideoAdsListener::onAdsSkipped, result);
+    }
+    void signalAdsError(const VideoResult& result) const {
+        notifyListeners(&QuobiVideoAdsListener::onAdsError, result);
+    }
 
 private:
     void fetchAdFromUrl(const std::string& url);
 
-    BridgePlugin<engine::AdsPlugin> ads_{"QuobiVideoAds"};
-    std::map<std::string, bool> videos_;  // true if the video with this URL has been downloaded
+    PluginHandle<engine::AdsPlugin> adsPlugin_{"QuobiVideoAds"};
+    std::map<std::string, bool> isDownloadedByUrl_;  // true if the video with this URL has been downloaded
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void loadAdFromUnitId(const std::string& unitId) const { ads_.call("loadAdFromUnitId", unitId); }
+    void loadAdFromUnitId(const std::string& unitId) const { adsPlugin_.call("loadAdFromUnitId", unitId); }
     void showAdFromUnitId(const std::string& unitId, const std::string& extra) const {
-        ads_.call("showAdFromUnitId", unitId, extra);
+        adsPlugin_.call("showAdFromUnitId", unitId, extra);
     }
 };
 

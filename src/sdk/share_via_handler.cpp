@@ -21,21 +21,22 @@ std::string join(const std::vector<std::string>& names) {
 
 }  // namespace
 
-bool ShareViaHandler::load() { return plugin_.load(kTag, this); }
+bool ShareViaHandler::loadPlugin() { return plugin_.load(kTag, this); }
 
-bool ShareViaHandler::loadFor(const char* logText, const char* problem) {
+bool ShareViaHandler::logAndLoadPlugin(const char* logText, const char* errorText) {
     log(quobi::Log::Debug, logText);
-    if (load()) return true;
-    if (problem) log(quobi::Log::Error, problem);
+    if (loadPlugin()) return true;
+    if (errorText) log(quobi::Log::Error, errorText);
     return false;
 }
 
 void ShareViaHandler::fillOnlyTextSharingApps(const std::vector<std::string>& apps) {
-    if (loadFor("fillOnlyTextSharingApps called", nullptr)) plugin_.call("fillOnlyTextSharingApps", join(apps));
+    if (logAndLoadPlugin("fillOnlyTextSharingApps called", nullptr))
+        plugin_.call("fillOnlyTextSharingApps", join(apps));
 }
 
 void ShareViaHandler::share(const std::string& subject, const std::string& text, const std::string& imageName) {
-    if (loadFor("share called", nullptr)) callWithImage("share", imageName, subject, text);
+    if (logAndLoadPlugin("share called", nullptr)) callPluginWithImage("share", imageName, subject, text);
 }
 
 void ShareViaHandler::shareWithApplicationList(const std::vector<std::string>& apps, const std::string& subject,
@@ -45,19 +46,20 @@ void ShareViaHandler::shareWithApplicationList(const std::vector<std::string>& a
 
 void ShareViaHandler::shareWithApplicationList(const std::string& apps, const std::string& subject,
                                                const std::string& text, const std::string& imageName) {
-    if (loadFor("share called")) callWithImage("shareWithApplicationList", imageName, apps, subject, text);
+    if (logAndLoadPlugin("share called"))
+        callPluginWithImage("shareWithApplicationList", imageName, apps, subject, text);
 }
 
 void ShareViaHandler::shareViaWhatsApp(const std::string& text) {
-    if (loadFor("shareViaWhatsApp called")) plugin_.call("shareViaWhatsApp", text);
+    if (logAndLoadPlugin("shareViaWhatsApp called")) plugin_.call("shareViaWhatsApp", text);
 }
 
 void ShareViaHandler::shareViaMail(const std::string& to, const std::string& subject, const std::string& body) {
-    if (loadFor("shareViaMail called")) plugin_.call("shareViaMail", to, subject, body);
+    if (logAndLoadPlugin("shareViaMail called")) plugin_.call("shareViaMail", to, subject, body);
 }
 
 template <typename... Texts>
-void ShareViaHandler::callWithImage(const char* method, const std::string& imageName, const Texts&... texts) {
+void ShareViaHandler::callPluginWithImage(const char* method, const std::string& imageName, const Texts&... texts) {
     getExternalStorageImagePath(imageName, [=, this](bool granted, const std::string& path) {
         if (granted) {
             plugin_.call(method, texts..., path);
@@ -67,19 +69,19 @@ void ShareViaHandler::callWithImage(const char* method, const std::string& image
     });
 }
 
-void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, PathCallback done) {
-    if (imageName.empty()) return done(true, "");
-    images_.push({engine::fullPath(imageName), std::move(done)});
-    if (images_.size() == 1) copyNextImage();
+void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, PathCallback onCopied) {
+    if (imageName.empty()) return onCopied(true, "");
+    pendingImages_.push({engine::fullPath(imageName), std::move(onCopied)});
+    if (pendingImages_.size() == 1) copyNextImage();
 }
 
 // Copies only one picture at a time, because the device's reply does not tell which picture was copied.
 void ShareViaHandler::copyNextImage() {
     quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
-        images_.front().path, main_thread_.guard([this](bool granted, const std::string& path) {
-            const PathCallback done = std::move(images_.front().done);
-            images_.pop();
-            if (!images_.empty()) copyNextImage();
+        pendingImages_.front().path, main_thread_.bindToOwner([this](bool granted, const std::string& path) {
+            const PathCallback done = std::move(pendingImages_.front().onCopied);
+            pendingImages_.pop();
+            if (!pendingImages_.empty()) copyNextImage();
             done(granted, path);
         }));
 }
@@ -93,11 +95,11 @@ void ShareViaHandler::onShareResult(int code, const char* message) {
 
 void ShareViaHandler::shareWithShortMessage(const std::string& first, const std::string& second,
                                             const std::string& third, const std::string& imageName) {
-    if (loadFor("shareWithShortMessage called")) {
-        callWithImage("shareWithShortMessage", imageName, first, second, third);
+    if (logAndLoadPlugin("shareWithShortMessage called")) {
+        callPluginWithImage("shareWithShortMessage", imageName, first, second, third);
     }
 }
 
 void ShareViaHandler::shareViaTwitter(const std::string& text) {
-    if (loadFor("shareViaTwitter called", "Error in loading plugin")) plugin_.call("shareViaTwitter", text);
+    if (logAndLoadPlugin("shareViaTwitter called", "Error in loading plugin")) plugin_.call("shareViaTwitter", text);
 }

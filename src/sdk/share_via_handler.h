@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "java/share_plugin.h"
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "sdk/bridge.h"
 
 enum class ErrorCode { NoWhatsApp, NoMail, Other, ShareFailed };
@@ -27,10 +27,10 @@ protected:
 // "" to share no picture. The device first copies the picture to a folder that other applications can read. The player
 // can deny the permission for this.
 class ShareViaHandler final : public engine::ShareListener,
-                              public quobi::SingleBridge<ShareViaHandler>,
+                              public quobi::SdkSingleton<ShareViaHandler>,
                               public quobi::ListenerList<ShareViaListener> {
 public:
-    using SingleBridge::destruct;
+    using SdkSingleton::destruct;
 
     // Sets the applications that can share only texts, so that they receive no pictures.
     void fillOnlyTextSharingApps(const std::vector<std::string>& apps);
@@ -43,34 +43,34 @@ public:
     void shareViaMail(const std::string& to, const std::string& subject, const std::string& body);
 
     using PathCallback = std::function<void(bool granted, const std::string& path)>;
-    void getExternalStorageImagePath(const std::string& imageName, PathCallback done);
+    void getExternalStorageImagePath(const std::string& imageName, PathCallback onCopied);
 
     void onShareResult(int code, const char* message) override;
-    void signalOnShareCancel() const { tell(&ShareViaListener::onShareCancel); }
-    void signalOnShareClosed() const { tell(&ShareViaListener::onShareClosed); }
+    void signalOnShareCancel() const { notifyListeners(&ShareViaListener::onShareCancel); }
+    void signalOnShareClosed() const { notifyListeners(&ShareViaListener::onShareClosed); }
     void signalOnShareError(ErrorCode code, const std::string& message) const {
-        tell(&ShareViaListener::onShareError, code, message);
+        notifyListeners(&ShareViaListener::onShareError, code, message);
     }
 
 private:
-    struct WaitingImage {
+    struct PendingImage {
         std::string path;
-        PathCallback done;
+        PathCallback onCopied;
     };
 
-    bool load();
-    bool loadFor(const char* logText, const char* problem = " Error in loading plugin");
+    bool loadPlugin();
+    bool logAndLoadPlugin(const char* logText, const char* errorText = " Error in loading plugin");
     template <typename... Texts>
-    void callWithImage(const char* method, const std::string& imageName, const Texts&... texts);
+    void callPluginWithImage(const char* method, const std::string& imageName, const Texts&... texts);
     void copyNextImage();
 
-    quobi::BridgePlugin<engine::SharePlugin> plugin_{"ShareVia"};
+    quobi::PluginHandle<engine::SharePlugin> plugin_{"ShareVia"};
     // The pictures to copy, one after the other. The first one is being copied, and the others wait.
-    std::queue<WaitingImage> images_;
-    const quobi::MainThreadLink main_thread_;
+    std::queue<PendingImage> pendingImages_;
+    const quobi::MainThreadDispatcher main_thread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void initShare() { load(); }
+    void initShare() { loadPlugin(); }
     void shareWithShortMessage(const std::string& first, const std::string& second, const std::string& third,
                                const std::string& imageName);
     void shareViaTwitter(const std::string& text);

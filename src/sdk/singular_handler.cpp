@@ -14,16 +14,16 @@ SingularHandler::SingularHandler() : plugin_(PLUGIN_NAME) {
 }
 
 void SingularHandler::startSession(const std::string& key, const std::string& secret, const std::string& deviceId) {
-    started_ = !key.empty() && !secret.empty();
-    if (started_) plugin_.call("init", key, secret, deviceId);
+    isStarted_ = !key.empty() && !secret.empty();
+    if (isStarted_) plugin_.call("init", key, secret, deviceId);
 }
 
 void SingularHandler::registerForUninstallTracking(const std::string& pushToken) const {
-    if (started_) plugin_.call("registerForUninstallTracking", pushToken);
+    if (isStarted_) plugin_.call("registerForUninstallTracking", pushToken);
 }
 
 void SingularHandler::logEvent(const std::string& event, const engine::TextMap& parameters) const {
-    if (started_) plugin_.call("trackEvent", event, parameters);
+    if (isStarted_) plugin_.call("trackEvent", event, parameters);
 }
 
 }  // namespace quobi

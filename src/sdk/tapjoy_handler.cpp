@@ -8,10 +8,10 @@ constexpr char kTag[] = "TAPJOY";
 }  // namespace
 
 void TapjoyHandler::setParams(const std::string& sdkKey, const std::string& placement, const std::string& third) {
-    if (ads_ || sdkKey.empty()) return;
+    if (adsPlugin_ || sdkKey.empty()) return;
     sdkKey_ = sdkKey;
-    placement_ = placement;
-    if (ads_.load(kTag, this)) ads_.call("setParams", sdkKey, placement, third);
+    placementId_ = placement;
+    if (adsPlugin_.load(kTag, this)) adsPlugin_.call("setParams", sdkKey, placement, third);
 }
 
 void TapjoyHandler::onAdsResult(engine::AdsResult result, const char* message) {

@@ -33,33 +33,41 @@ private:
 
 // Shows the offer wall, where players can earn coins and energy.
 class TapjoyHandler final : public engine::AdsListener,
-                            public SingleBridge<TapjoyHandler>,
+                            public SdkSingleton<TapjoyHandler>,
                             public ListenerList<TapjoyListener> {
 public:
     // Loads the plug-in and sets its parameters. Without a key in deployment.ini, the offer wall is disabled. Has no
     // effect if the plug-in is already loaded.
     void setParams(const std::string& sdkKey, const std::string& placement, const std::string& third);
-    void setUserId(const std::string& id) const { ads_.call("setUserId", id); }
+    void setUserId(const std::string& id) const { adsPlugin_.call("setUserId", id); }
 
     void loadOfferWithPlacementId(const std::string& placement) const {
-        ads_.call("loadOfferWithPlacementId", placement);
+        adsPlugin_.call("loadOfferWithPlacementId", placement);
     }
     void showOfferWithPlacementId(const std::string& placement) const {
-        ads_.call("showOfferWithPlacementId", placement);
+        adsPlugin_.call("showOfferWithPlacementId", placement);
     }
 
     void onAdsResult(engine::AdsResult result, const char* message) override;
 
-    void signalConnectSuccess(const char* message) const { tell(&TapjoyListener::onConnectSuccess, message); }
-    void signalConnectFail(const char* message) const { tell(&TapjoyListener::onConnectFail, message); }
-    void signalContentReceived(const char* message) const { tell(&TapjoyListener::onContentReceived, message); }
-    void signalContentShown(const char* message) const { tell(&TapjoyListener::onContentShown, message); }
-    void signalContentDismissed(const char* message) const { tell(&TapjoyListener::onContentDismissed, message); }
-    void signalContentShownError(const char* message) const { tell(&TapjoyListener::onContentShownError, message); }
+    void signalConnectSuccess(const char* message) const {
+        notifyListeners(&TapjoyListener::onConnectSuccess, message);
+    }
+    void signalConnectFail(const char* message) const { notifyListeners(&TapjoyListener::onConnectFail, message); }
+    void signalContentReceived(const char* message) const {
+        notifyListeners(&TapjoyListener::onContentReceived, message);
+    }
+    void signalContentShown(const char* message) const { notifyListeners(&TapjoyListener::onContentShown, message); }
+    void signalContentDismissed(const char* message) const {
+        notifyListeners(&TapjoyListener::onContentDismissed, message);
+    }
+    void signalContentShownError(const char* message) const {
+        notifyListeners(&TapjoyListener::onContentShownError, message);
+    }
 
 private:
-    BridgePlugin<engine::AdsPlugin> ads_{"AddTapjoy"};
-    std::string sdkKey_, placement_;
+    PluginHandle<engine::AdsPlugin> adsPlugin_{"AddTapjoy"};
+    std::string sdkKey_, placementId_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // The following two functions throw a TapjoyException if setParams() has not been called before.
@@ -69,11 +77,11 @@ public:  // The rest of this class is unused so far, but kept for later features
         setParams(sdkKey, placement, third);
     }
     bool isOfferWallLoaded(const std::string& placement) const {
-        return ads_.call<bool>("isOfferWallLoaded", placement);
+        return adsPlugin_.call<bool>("isOfferWallLoaded", placement);
     }
 
 private:
-    void checkParams() const;
+    void throwIfParamsMissing() const;
 };
 
 }  // namespace quobi

@@ -7,7 +7,7 @@ namespace talk_common {
 void CheckActiveGameTask::GetActiveTable(const buzz::Jid& game_server) { MakeQuery(buzz::STR_GET, game_server); }
 
 ActiveGameCheckStruct CheckActiveGameTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     if (!ok) return {.error = query.TextNamed("error")};
     return {.table = buzz::Jid(query.TextNamed("table"))};
 }
@@ -19,7 +19,7 @@ void JoinActiveGameTask::JoinActiveTable(const buzz::Jid& table, const std::stri
 JoinActiveGameStruct JoinActiveGameTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     return {
         .table = buzz::Jid(iq.Attr(buzz::QN_FROM)).BareJid(),
-        .choice = Query(iq).TextNamed("choice"),
+        .choice = QueryElement(iq).TextNamed("choice"),
         .error = ok ? "" : ErrorText(iq),
     };
 }

@@ -8,7 +8,7 @@ namespace buzz {
 
 namespace {
 
-std::unique_ptr<XmlElement> NewMessage(const Jid& to, std::string_view type, const std::string& body) {
+std::unique_ptr<XmlElement> MakeMessage(const Jid& to, std::string_view type, const std::string& body) {
     auto message = std::make_unique<XmlElement>(QN_MESSAGE);
     message->SetAttr(QN_TO, to.Str());
     message->SetAttr(QN_TYPE, type);
@@ -31,7 +31,9 @@ std::string ErrorText(const XmlElement& message, const XmlElement& error) {
 
 }  // namespace
 
-XmppResult MessageOutTask::Send(const Jid& to, const std::string& body) { return Keep(NewMessage(to, "chat", body)); }
+XmppResult MessageOutTask::Send(const Jid& to, const std::string& body) {
+    return SetStanza(MakeMessage(to, "chat", body));
+}
 
 bool MessagePushTask::HandleStanza(const XmlElement& stanza) {
     if (stanza.Name() != QN_MESSAGE) return false;
@@ -42,11 +44,11 @@ bool MessagePushTask::HandleStanza(const XmlElement& stanza) {
 int MessagePushTask::ProcessStart() {
     const XmlElement* const message = NextStanza();
     if (!message) return STATE_BLOCKED;
-    Tell(*message);
+    EmitMessage(*message);
     return STATE_START;
 }
 
-void MessagePushTask::Tell(const XmlElement& message) {
+void MessagePushTask::EmitMessage(const XmlElement& message) {
     using enum MessageReceivedType;
     const Jid from(message.Attr(QN_FROM));
     const std::string& type = message.Attr(QN_TYPE);
@@ -58,7 +60,7 @@ void MessagePushTask::Tell(const XmlElement& message) {
     if (type == STR_ERROR && error) {
         SignalChatMessage(from, ErrorText(message, *error), from_bot ? ErrorFromBot : Error, delay);
     } else if (type == "groupchat") {
-        TellGroupChat(message, from, delay);
+        EmitGroupMessage(message, from, delay);
     } else if (type == "normal") {
         const std::string& subject = message.TextNamed(QN_SUBJECT);
         if (message.FirstNamed(QN_BODY) || message.FirstNamed(QN_SUBJECT)) SignalNormalMessage(from, body, subject);
@@ -73,21 +75,21 @@ void MessagePushTask::Tell(const XmlElement& message) {
     }
 }
 
-void MessagePushTask::TellGroupChat(const XmlElement& message, const Jid& from, bool delayed) {
+void MessagePushTask::EmitGroupMessage(const XmlElement& message, const Jid& from, bool is_delayed) {
     using enum MessageReceivedType;
     const XmlElement* const body = message.FirstNamed(QN_BODY);
     const XmlElement* const subject = message.FirstNamed(QN_SUBJECT);
     if (body) {
-        SignalChatMessage(from, body->BodyText(), subject ? GroupChatWithSubject : GroupChat, delayed);
+        SignalChatMessage(from, body->BodyText(), subject ? GroupChatWithSubject : GroupChat, is_delayed);
     } else if (subject) {
-        SignalChatMessage(from, subject->BodyText(), GroupSubject, delayed);
+        SignalChatMessage(from, subject->BodyText(), GroupSubject, is_delayed);
     }
 }
 
 XmppResult MessageOutTask::SendGroup(const Jid& to, const std::string& body) {
-    auto message = NewMessage(to, "groupchat", body);
+    auto message = MakeMessage(to, "groupchat", body);
     message->AddElement(QN_JISP);
-    return Keep(std::move(message));
+    return SetStanza(std::move(message));
 }
 
 }  // namespace buzz

@@ -47,8 +47,8 @@ public:
 private:
     bool HandleStanza(const XmlElement& stanza) override;
     int ProcessStart() override;
-    void Tell(const XmlElement& message);
-    void TellGroupChat(const XmlElement& message, const Jid& from, bool delayed);
+    void EmitMessage(const XmlElement& message);
+    void EmitGroupMessage(const XmlElement& message, const Jid& from, bool is_delayed);
 };
 
 }  // namespace buzz

@@ -22,16 +22,16 @@ public:
     const buzz::Jid& GetJid() const { return jid_; }
     void SetJid(const buzz::Jid& jid) { jid_ = jid; }
 
-    const std::string& status() const { return status_; }
+    const std::string& status() const { return online_status_; }
     bool setStatus(const std::string& status);  // Returns whether the status stayed the same.
-    bool isOnline() const { return status_ == "online"; }
+    bool isOnline() const { return online_status_ == "online"; }
     bool isGameFriend() const { return jid_.IsValid(); }
     bool isLocalFriend() const { return !isGameFriend(); }
 
     // Sets the path of the downloaded picture.
     void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }
-    const std::string& getImageLink() const { return image_link_; }
-    void setImageLink(const std::string& link) { image_link_ = link; }
+    const std::string& getImageLink() const { return avatar_url_; }
+    void setImageLink(const std::string& link) { avatar_url_ = link; }
 
     std::int64_t money() const { return money_; }
     void setMoney(std::int64_t money) { money_ = money; }
@@ -44,9 +44,9 @@ private:
     std::string name_;
     std::string id_;  // the player's id in the game or in a social network; may be empty
     buzz::Jid jid_;
-    std::string status_;
+    std::string online_status_;
     std::string avatar_image_path_;
-    std::string image_link_;
+    std::string avatar_url_;
     std::int64_t money_ = 0;
     std::int64_t xp_ = 0;
     int level_ = 0;

@@ -6,16 +6,16 @@
 
 #include "platform/text/lower_case.h"
 
-using quobi::lowerCase;
+using quobi::toLowerCase;
 
 namespace {
 
-bool GoesBefore(const CFriendStore::Friend& a, const CFriendStore::Friend& b) {
-    const auto place = [](const CFriend& who) {
-        const int group = who.isOnline() ? 0 : who.isGameFriend() ? 1 : 2;
-        return std::tuple<int, const std::string&>(group, who.GetFriendName());
+bool IsSortedBefore(const CFriendStore::Friend& a, const CFriendStore::Friend& b) {
+    const auto sort_key = [](const CFriend& player) {
+        const int group = player.isOnline() ? 0 : player.isGameFriend() ? 1 : 2;
+        return std::tuple<int, const std::string&>(group, player.GetFriendName());
     };
-    return place(*a) < place(*b);
+    return sort_key(*a) < sort_key(*b);
 }
 
 CFriendStore::Friend LookUp(const auto& index, const std::string& key) {
@@ -26,67 +26,67 @@ CFriendStore::Friend LookUp(const auto& index, const std::string& key) {
 }  // namespace
 
 CFriendStore::Friend CFriendStore::AddFriend(Friend added) {
-    Friend known = FindSamePerson(*added);
+    Friend known = FindSamePlayer(*added);
     if (!known) {
         known = friends_.emplace_back(std::move(added));
     } else if (known != added) {
-        Merge(*known, *added);
+        UpdateStoredFriend(*known, *added);
     }
-    if (!known->GetFriendId().empty()) by_id_.try_emplace(known->GetFriendId(), known);
-    if (known->GetJid().IsValid()) by_address_.try_emplace(known->GetJid().BareKey(), known);
+    if (!known->GetFriendId().empty()) friends_by_id_.try_emplace(known->GetFriendId(), known);
+    if (known->GetJid().IsValid()) friends_by_jid_.try_emplace(known->GetJid().BareLookupKey(), known);
     return known;
 }
 
 // Returns the stored record of the player in `added`, or null if there is none. Compares the ids. If one of the two
 // records has no id, compares the JIDs instead. Two different ids always mean two different players.
-CFriendStore::Friend CFriendStore::FindSamePerson(const CFriend& added) const {
+CFriendStore::Friend CFriendStore::FindSamePlayer(const CFriend& added) const {
     if (Friend known = GetFriend(added.GetFriendId())) return known;
     Friend known = GetFriendByJabberId(added.GetJid());
     return known && (known->GetFriendId().empty() || added.GetFriendId().empty()) ? known : nullptr;
 }
 
-void CFriendStore::Merge(CFriend& known, const CFriend& news) {
-    if (!known.GetJid().IsValid()) known.SetJid(news.GetJid());
-    if (news.GetJid().IsValid()) known.setStatus(news.status());
-    if (known.GetFriendId().empty()) {
-        known.SetFriendId(news.GetFriendId());
-        known.SetFriendName(news.GetFriendName());
+void CFriendStore::UpdateStoredFriend(CFriend& stored, const CFriend& update) {
+    if (!stored.GetJid().IsValid()) stored.SetJid(update.GetJid());
+    if (update.GetJid().IsValid()) stored.setStatus(update.status());
+    if (stored.GetFriendId().empty()) {
+        stored.SetFriendId(update.GetFriendId());
+        stored.SetFriendName(update.GetFriendName());
     }
-    if (!news.isMe()) {
-        known.setXp(news.xp());
-        known.setMoney(news.money());
-        known.setLevel(news.level());
+    if (!update.isMe()) {
+        stored.setXp(update.xp());
+        stored.setMoney(update.money());
+        stored.setLevel(update.level());
     }
 }
 
-CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const { return LookUp(by_id_, id); }
+CFriendStore::Friend CFriendStore::GetFriend(const std::string& id) const { return LookUp(friends_by_id_, id); }
 
 CFriendStore::Friend CFriendStore::GetFriendByJabberId(const buzz::Jid& jid) const {
-    return LookUp(by_address_, jid.BareKey());
+    return LookUp(friends_by_jid_, jid.BareLookupKey());
 }
 
 // Sorts the list at each call, because statuses and names may change at any time.
 template <class Condition>
-CFriendStore::Friends CFriendStore::Select(Condition condition) const {
+CFriendStore::Friends CFriendStore::SelectFriends(Condition condition) const {
     Friends selected;
     std::ranges::copy_if(friends_, std::back_inserter(selected),
                          [&](const Friend& known) { return condition(*known); });
-    std::ranges::stable_sort(selected, GoesBefore);
+    std::ranges::stable_sort(selected, IsSortedBefore);
     return selected;
 }
 
 CFriendStore::Friends CFriendStore::GetFriendList() const {
-    return Select([](const CFriend& known) { return !known.isMe(); });
+    return SelectFriends([](const CFriend& known) { return !known.isMe(); });
 }
 
 CFriendStore::Friends CFriendStore::GetFriendListContainingString(const std::string& text) const {
-    return Select([wanted = lowerCase(text)](const CFriend& known) {
-        return lowerCase(known.GetFriendName()).find(wanted) != std::string::npos;
+    return SelectFriends([wanted = toLowerCase(text)](const CFriend& known) {
+        return toLowerCase(known.GetFriendName()).find(wanted) != std::string::npos;
     });
 }
 
 void CFriendStore::AddFriendToSortedList(Friends& list, Friend added) {
-    const auto next = std::ranges::find_if(list, [&](const Friend& other) { return GoesBefore(added, other); });
+    const auto next = std::ranges::find_if(list, [&](const Friend& other) { return IsSortedBefore(added, other); });
     list.insert(next, std::move(added));
 }
 
@@ -95,7 +95,7 @@ void CFriendStore::RemoveFriend(const std::string& text) {
     if (!jid.IsValid()) return;
     const auto is_meant = [&](const Friend& known) { return known->GetJid().BareEquals(jid); };
     std::erase_if(friends_, is_meant);
-    for (auto* index : {&by_id_, &by_address_}) {
+    for (auto* index : {&friends_by_id_, &friends_by_jid_}) {
         std::erase_if(*index, [&](const auto& entry) { return is_meant(entry.second); });
     }
 }
@@ -106,5 +106,5 @@ CFriendStore::Friend CFriendStore::GetFriendByNode(const std::string& node) cons
 }
 
 CFriendStore::Friends CFriendStore::GetFriendsLeaderBoard() const {
-    return Select([](const CFriend&) { return true; });
+    return SelectFriends([](const CFriend&) { return true; });
 }

@@ -31,17 +31,17 @@ public:
     Friends GetFriendListContainingString(const std::string& text) const;  // Searches the names and ignores case.
 
 private:
-    Friend FindSamePerson(const CFriend& added) const;
-    static void Merge(CFriend& known, const CFriend& news);
+    Friend FindSamePlayer(const CFriend& added) const;
+    static void UpdateStoredFriend(CFriend& stored, const CFriend& update);
     template <class Condition>
-    Friends Select(Condition condition) const;
+    Friends SelectFriends(Condition condition) const;
 
     Friends friends_;
     // Indexes for fast lookups, because a login reports thousands of friends one by one. The keys never become
     // outdated, because the id and the JID of a player never change once they are known.
     using Index = std::unordered_map<std::string, Friend>;
-    Index by_id_;
-    Index by_address_;
+    Index friends_by_id_;
+    Index friends_by_jid_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Inserts the player at the correct position of the sorted list.

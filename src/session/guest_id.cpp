@@ -12,12 +12,12 @@ std::string RandomId() {
     std::random_device random;
     std::array<unsigned char, 16> bytes;
     for (unsigned char& byte : bytes) byte = static_cast<unsigned char>(random());
-    return quobi::hexText(bytes);
+    return quobi::toHex(bytes);
 }
 
 }  // namespace
 
-std::string GuestId(const std::string& device_id) {
+std::string LoadOrCreateGuestId(const std::string& device_id) {
     constexpr char kKey[] = "GuestId";
     std::string id = engine::protectedStore().get(kKey);
     if (!id.empty()) return id;

@@ -46,10 +46,10 @@ void CJabber::destruct() { Instance().reset(); }
 CJabber::CJabber(buzz::XmppClientSettings& settings) : SessionMessages(settings) {
     talk_base::InitializeSSL();
     if (settings_.app_name.empty()) settings_.app_name = DeviceHelper::getInstance()->getAppName();
-    quobi::sessionFacts() = {.IsLoggedIn = [this] { return IsLoggedIn(); },
-                             .getUserID = [this] { return GetMyJid().node(); },
-                             .getToken = [this] { return settings_.password.Text(); },
-                             .getLoginType = [this] { return login_type_; }};
+    quobi::sessionInfo() = {.IsLoggedIn = [this] { return IsLoggedIn(); },
+                            .getUserID = [this] { return GetMyJid().node(); },
+                            .getToken = [this] { return settings_.password.PlainText(); },
+                            .getLoginType = [this] { return login_type_; }};
     quobi::PushNotificationHelper::getInstance()->m_setPushToken = [this](const std::string& token) {
         SetPushToken(token);
     };
@@ -62,7 +62,7 @@ CJabber::CJabber(buzz::XmppClientSettings& settings) : SessionMessages(settings)
 
 CJabber::~CJabber() {
     Clear(false);
-    quobi::sessionFacts() = {};
+    quobi::sessionInfo() = {};
     quobi::PushNotificationHelper::getInstance()->m_setPushToken = nullptr;
     AnalyticsHandler::getInstance()->stop();
 }
@@ -101,27 +101,27 @@ void CJabber::LogIn(LoginType type, const std::string& user, const std::string& 
 
 void CJabber::DoNormalLogin() {
     if (isMainThreadActive()) return;
-    quobi::IAPurchaser::GetInstance()->Load(settings_.store_key);
-    logout_requested_ = false;
-    login_ = std::make_unique<LoginThread>(settings_, static_cast<LoginListener&>(*this));
-    login_->Connect();
+    quobi::IAPurchaser::GetInstance()->Load(settings_.store_public_key);
+    is_logout_requested_ = false;
+    login_thread_ = std::make_unique<LoginThread>(settings_, static_cast<LoginListener&>(*this));
+    login_thread_->Connect();
 }
 
 void CJabber::DoLogout(bool relogin) {
-    logout_requested_ = true;
-    relogin_ = relogin;
-    if (login_) login_->Disconnect();
+    is_logout_requested_ = true;
+    should_relogin_ = relogin;
+    if (login_thread_) login_thread_->Disconnect();
 }
 
-void CJabber::SayGoodbye() {
-    if (login_) login_->Disconnect().wait_for(std::chrono::seconds(1));
+void CJabber::DisconnectAtExit() {
+    if (login_thread_) login_thread_->Disconnect().wait_for(std::chrono::seconds(1));
 }
 
 void CJabber::Clear(bool relogin) {
-    if (login_) {
+    if (login_thread_) {
         // Stop the thread before the reset, because its last jobs may still use `login_thread_`.
-        login_->Stop();
-        login_.reset();
+        login_thread_->Stop();
+        login_thread_.reset();
         // If the login was still active, OnLoggedOut() has not called HandleLoggedOut() yet. A second call does no
         // harm.
         HandleLoggedOut();
@@ -135,42 +135,45 @@ bool CJabber::IsLoggedOut() const {
 }
 
 LoginThread::State CJabber::GetJabberState() const {
-    return login_ ? login_->GetState() : buzz::XmppEngine::STATE_NONE;
+    return login_thread_ ? login_thread_->GetState() : buzz::XmppEngine::STATE_NONE;
 }
 
-buzz::Jid CJabber::GetMyJid() const { return IsLoggedIn() ? login_->GetMyJid() : buzz::Jid(); }
+buzz::Jid CJabber::GetMyJid() const { return IsLoggedIn() ? login_thread_->GetMyJid() : buzz::Jid(); }
 
-bool CJabber::StartNotifierTask(std::function<void()> job) { return login_ && login_->Run(std::move(job)); }
+bool CJabber::StartNotifierTask(std::function<void()> job) {
+    return login_thread_ && login_thread_->RunJobIfLoggedIn(std::move(job));
+}
 
 void CJabber::SetPresence() {
-    if (login_) login_->SendPresence();
+    if (login_thread_) login_thread_->SendPresence();
 }
 
-void CJabber::OnLoginOpen() {
-    pace_.OnOpen(talk_base::Time());
+void CJabber::OnLoginSucceeded() {
+    login_backoff_.OnLoginSucceeded(talk_base::Time());
     SignalStateChange();
     SignalLoggedIn();
     HandleLoggedIn();
 }
 
-void CJabber::OnLoginTimeout(const std::string& task) {
-    SignalPacketReceiptFailed("timeout task name: " + (task.empty() ? " nullptr" : task));
-    if (!task.empty()) SignalTimedOutTask(task);
+void CJabber::OnServerTimeout(const std::string& unanswered_request_class) {
+    SignalPacketReceiptFailed("timeout task name: " +
+                              (unanswered_request_class.empty() ? " nullptr" : unanswered_request_class));
+    if (!unanswered_request_class.empty()) SignalTimedOutTask(unanswered_request_class);
 }
 
-void CJabber::OnLoginEnd(const LoginEnd& end) {
+void CJabber::OnLoggedOut(const LogoutReason& reason) {
     HandleLoggedOut();
-    if (logout_requested_) {
-        pace_ = {};  // A requested logout is not a failure, so the next login does not have to wait.
+    if (is_logout_requested_) {
+        login_backoff_ = {};  // A requested logout is not a failure, so the next login does not have to wait.
     } else {
-        pace_.OnEnd(talk_base::Time());
+        login_backoff_.OnLoginFailed(talk_base::Time());
         // After a rejected login, log in once more, because another account may be accepted. Stop if that login is
         // rejected too. Otherwise the logins would never end.
-        relogin_ = end.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED && !pace_.IsRetryFailed();
+        should_relogin_ = reason.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED && !login_backoff_.HasRetryFailed();
     }
     SignalStateChange();
-    if (end.are_servers_gone) SignalMaintenance();
-    SignalLoggedOut(end.error, end.subcode, relogin_);
+    if (reason.has_no_server_left) SignalMaintenance();
+    SignalLoggedOut(reason.error, reason.subcode, should_relogin_);
 }
 
 void CJabber::HandleLoggedIn() {

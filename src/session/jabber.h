@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
-#include "sdk/session_facts.h"
-#include "session/login_pace.h"
+#include "sdk/session_info.h"
+#include "session/login_backoff.h"
 #include "session/login_thread.h"
 #include "session/purchases.h"
 #include "session/session_messages.h"
@@ -49,16 +49,16 @@ public:
     void DoNormalLogin();  // Uses the current settings.
 
     // Returns how long an automatic login should wait. This is 0 unless several logins in a row have failed.
-    std::uint64_t PauseBeforeLogin() const { return pace_.PauseMilliseconds(); }
+    std::uint64_t LoginDelayMilliseconds() const { return login_backoff_.DelayMilliseconds(); }
 
     // Ends the login. SignalLoggedOut then reports the value of `relogin`.
     void DoLogout(bool relogin);
     // Returns whether DoLogout() was called since the last login began. If a login ends without this call, it has
     // failed.
-    bool IsLogoutRequested() const { return logout_requested_; }
+    bool IsLogoutRequested() const { return is_logout_requested_; }
     // Disconnects at the end of the program. Waits until the server has received the last requests, but at most one
     // second.
-    void SayGoodbye();
+    void DisconnectAtExit();
     // Removes the login, even if it has not ended yet. Starts the next one if `relogin` is true. Call this when
     // SignalLoggedOut is emitted.
     void Clear(bool relogin);
@@ -69,7 +69,7 @@ public:
     // Also returns 1 after a login has ended, until SignalLoggedOut is emitted.
     LoginThread::State GetJabberState() const;
     // Returns whether there is a login that Clear() has not removed yet.
-    bool isMainThreadActive() const { return login_ != nullptr; }
+    bool isMainThreadActive() const { return login_thread_ != nullptr; }
 
     buzz::XmppClientSettings& GetSettings() const { return settings_; }
     buzz::Jid GetMyJid() const;  // empty unless logged in
@@ -99,18 +99,18 @@ private:
     // Implementation of LoginListener
     void InitListeners() override { StartListeners(); }
     void OnLoginProgress() override { SignalStateChange(); }
-    void OnLoginOpen() override;
-    void OnLoginTimeout(const std::string& task) override;
-    void OnLoginEnd(const LoginEnd& end) override;
+    void OnLoginSucceeded() override;
+    void OnServerTimeout(const std::string& unanswered_request_class) override;
+    void OnLoggedOut(const LogoutReason& reason) override;
 
     void HandleLoggedIn();
     void HandleLoggedOut();
 
-    std::unique_ptr<LoginThread> login_;
+    std::unique_ptr<LoginThread> login_thread_;
     quobi::LoginType login_type_ = quobi::LoginType::None;
-    LoginPace pace_;
-    bool logout_requested_ = false;
-    bool relogin_ = false;  // the value that SignalLoggedOut will report
+    LoginBackoff login_backoff_;
+    bool is_logout_requested_ = false;
+    bool should_relogin_ = false;  // the value that SignalLoggedOut will report
     Purchases purchases_{settings_};
 
 public:  // The rest of this class is unused so far, but kept for later features.

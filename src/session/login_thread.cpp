@@ -3,88 +3,88 @@
 #include <typeinfo>
 #include <utility>
 
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/log.h"
-#include "protocol/task_session.h"
+#include "protocol/login_context.h"
 #include "session/ping_tasks.h"
 #include "xmpp/presence_out_task.h"
 #include "xmpp/xmpp_socket.h"
 
 namespace {
 
-constexpr std::uint64_t kPollPeriod = 5000;
-constexpr std::uint64_t kConnectTimeout = 15000;
-constexpr std::uint64_t kLoginTimeout = 30000;
+constexpr std::uint64_t kPollMilliseconds = 5000;
+constexpr std::uint64_t kConnectTimeoutMilliseconds = 15000;
+constexpr std::uint64_t kLoginTimeoutMilliseconds = 30000;
 
-using Work = std::function<void()>;
-using WorkData = talk_base::TypedMessageData<Work>;
+using Job = std::function<void()>;
+using JobData = talk_base::TypedMessageData<Job>;
 
 }  // namespace
 
 LoginThread::LoginThread(const buzz::XmppClientSettings& settings, LoginListener& listener)
     : listener_(listener), settings_(settings) {
     pump_->client()->SignalClientState.connect(this, &LoginThread::OnStateChange);
-    FillTaskSession();
+    FillLoginContext();
     thread_.Start();
 }
 
 void LoginThread::Stop() {
     thread_.Send(this);
     thread_.Stop();
-    buzz::task_session() = {};
+    buzz::login_context() = {};
 }
 
-void LoginThread::FillTaskSession() {
-    const auto domain = [](const char* name) { return buzz::Jid(quobi::deployment().text("domains", name)); };
-    buzz::task_session() = {.client = pump_->client(),
-                            .timeout = [this](buzz::XmppTask* request) { OnPingmeBackFailed(request); },
-                            .game_domains = {buzz::Jid(settings_.game_server), domain("accounts"), domain("web")},
-                            .login_domains = {domain("default"), domain("guest"), domain("google")}};
+void LoginThread::FillLoginContext() {
+    const auto domain = [](const char* name) { return buzz::Jid(quobi::deploymentConfig().text("domains", name)); };
+    buzz::login_context() = {.client = pump_->client(),
+                             .on_request_timeout = [this](buzz::XmppTask* request) { OnPingmeBackFailed(request); },
+                             .game_domains = {buzz::Jid(settings_.game_server), domain("accounts"), domain("web")},
+                             .login_domains = {domain("default"), domain("guest"), domain("google")}};
 }
 
 void LoginThread::Connect() {
-    After(0, [this] { Poll(); });
-    After(0, [this] { ConnectToNextServer(); });
+    RunJobAfter(0, [this] { PollTasks(); });
+    RunJobAfter(0, [this] { ConnectToNextServer(); });
 }
 
 std::future<void> LoginThread::Disconnect() {
     const auto done = std::make_shared<std::promise<void>>();
-    After(0, [this, done] {
+    RunJobAfter(0, [this, done] {
         pump_->RunTasks();  // Sends the requests that were started before, such as leaving a table.
         // RunTasks() may also have ended the login and deleted the client.
-        if (!std::exchange(closed_, true)) {
+        if (!std::exchange(has_login_ended_, true)) {
             state_ = buzz::XmppEngine::STATE_START;
             // DoDisconnect() waits for the server. So it must come before NotifyLoggedOut(), which makes the main
             // thread stop this thread.
             pump_->DoDisconnect();
-            TellEnd({});
+            NotifyLoggedOut({});
         }
         done->set_value();
     });
     return done->get_future();
 }
 
-bool LoginThread::Run(Work job) {
+bool LoginThread::RunJobIfLoggedIn(Job job) {
     if (state_ != buzz::XmppEngine::STATE_OPEN) return false;
-    if (job) After(0, std::move(job));
+    if (job) RunJobAfter(0, std::move(job));
     return true;
 }
 
 void LoginThread::SendPresence() {
-    Run([this] {
+    RunJobIfLoggedIn([this] {
         auto* presence = new buzz::PresenceOutTask(pump_->client());
-        presence->Send(status_);
+        presence->Send(presence_);
         presence->Start();
     });
 }
 
 buzz::Jid LoginThread::GetMyJid() const {
     const std::lock_guard lock(jid_mutex_);
-    return status_.jid;
+    return presence_.jid;
 }
 
-void LoginThread::After(std::uint64_t milliseconds, Work work) {
-    thread_.PostDelayed(milliseconds, this, 0, std::make_unique<WorkData>(std::move(work)));
+void LoginThread::RunJobAfter(std::uint64_t milliseconds, Job job) {
+    thread_.PostDelayed(milliseconds, this, 0, std::make_unique<JobData>(std::move(job)));
 }
 
 // Runs a posted job. Drops jobs that arrive after the end of the login, because the login's tasks have been deleted.
@@ -93,16 +93,16 @@ void LoginThread::After(std::uint64_t milliseconds, Work work) {
 // thread.
 void LoginThread::OnMessage(talk_base::Message* message) {
     if (!message->data) {
-        closed_ = true;
+        has_login_ended_ = true;
         pump_.reset();
-    } else if (!closed_) {
-        message->Value<Work>()();
+    } else if (!has_login_ended_) {
+        message->Value<Job>()();
     }
 }
 
-void LoginThread::Poll() {
+void LoginThread::PollTasks() {
     pump_->PollTasks();
-    After(kPollPeriod, [this] { Poll(); });
+    RunJobAfter(kPollMilliseconds, [this] { PollTasks(); });
 }
 
 void LoginThread::ConnectToNextServer() {
@@ -111,7 +111,7 @@ void LoginThread::ConnectToNextServer() {
     settings_.server.SetIP(known ? known->address : talk_base::IPAddress());
     auto socket = std::make_unique<XmppSocket>(settings_);  // Resolves the host name if no address is known.
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER", "jabber %s resolved to %s\n",
-                                        Server().host.c_str(), Server().address.ToString().c_str());
+                                        CurrentServer().host.c_str(), CurrentServer().address.ToString().c_str());
     socket->SignalCloseEvent.connect(this, &LoginThread::OnSocketClosed);
     pump_->DoLogin(settings_, std::move(socket));
 }
@@ -123,7 +123,7 @@ void LoginThread::OnSocketClosed(int) {
 }
 
 void LoginThread::OnStateChange(State state) {
-    if (closed_) {
+    if (has_login_ended_) {
         quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "JABBER",
                                             "OnStateChange Returning As MainThread is cleaning up");
         return;
@@ -132,17 +132,17 @@ void LoginThread::OnStateChange(State state) {
         case buzz::XmppEngine::STATE_START:
             state_ = state;
             quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Connecting...");
-            After(kConnectTimeout, [this] {
+            RunJobAfter(kConnectTimeoutMilliseconds, [this] {
                 if (state_ == buzz::XmppEngine::STATE_START) OnPingmeBackFailed(nullptr);
             });
             main_thread_.post([this] { listener_.OnLoginProgress(); });
             break;
         case buzz::XmppEngine::STATE_OPENING:
             state_ = state;
-            OnOpening();
+            OnStreamOpening();
             break;
         case buzz::XmppEngine::STATE_OPEN:
-            OnOpen();
+            OnStreamOpened();
             break;
         case buzz::XmppEngine::STATE_CLOSED:
             Close();
@@ -152,63 +152,65 @@ void LoginThread::OnStateChange(State state) {
     }
 }
 
-void LoginThread::OnOpening() {
+void LoginThread::OnStreamOpening() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logging in...");
     auto* ping = new buzz::PeriodicPingOutTask(pump_->client());
     ping->SignalPingFailed.connect(this, &LoginThread::OnPingFailed);
     ping->Start();
     listener_.InitListeners();
-    After(kLoginTimeout, [this] {
+    RunJobAfter(kLoginTimeoutMilliseconds, [this] {
         if (state_ == buzz::XmppEngine::STATE_OPENING) OnPingmeBackFailed(nullptr);
     });
     main_thread_.post([this] { listener_.OnLoginProgress(); });
 }
 
-void LoginThread::OnOpen() {
+void LoginThread::OnStreamOpened() {
     {
         const std::lock_guard lock(jid_mutex_);
-        status_ = {.jid = pump_->client()->jid(),
-                   .available = true,
-                   .show = buzz::Status::SHOW_ONLINE,
-                   .status = "Available",
-                   .knows_capabilities = true,
-                   .version = "1.0.0.67"};
+        presence_ = {.jid = pump_->client()->jid(),
+                     .is_available = true,
+                     .show = buzz::Status::SHOW_ONLINE,
+                     .status = "Available",
+                     .are_capabilities_known = true,
+                     .version = "1.0.0.67"};
     }
     // Set after the JID, so that other threads find the JID as soon as they see this state.
     state_ = buzz::XmppEngine::STATE_OPEN;
-    talk_base::SocketAddress::PreferCachedHost(Server());
+    talk_base::SocketAddress::PreferCachedHost(CurrentServer());
     SendPresence();
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged In...");
-    main_thread_.post([this] { listener_.OnLoginOpen(); });
+    main_thread_.post([this] { listener_.OnLoginSucceeded(); });
 }
 
 void LoginThread::OnPingmeBackFailed(buzz::XmppTask* task) {
-    if (closed_) return;
-    main_thread_.post([this, name = std::string(task ? typeid(*task).name() : "")] { listener_.OnLoginTimeout(name); });
+    if (has_login_ended_) return;
+    main_thread_.post(
+        [this, name = std::string(task ? typeid(*task).name() : "")] { listener_.OnServerTimeout(name); });
     Close();
     // The connection may still work. Close it in the engine, so that the engine ignores all further data.
     if (buzz::XmppEngine* const engine = pump_->client()->engine()) engine->ConnectionClosed(0);
 }
 
 void LoginThread::Close() {
-    if (std::exchange(closed_, true)) return;
-    LoginEnd end;
-    end.error = pump_->client()->GetError(&end.subcode);
+    if (std::exchange(has_login_ended_, true)) return;
+    LogoutReason reason;
+    reason.error = pump_->client()->GetError(&reason.subcode);
     const bool was_open = state_.exchange(buzz::XmppEngine::STATE_START) == buzz::XmppEngine::STATE_OPEN;
-    if (SpeaksAgainstServer(end.error, was_open)) {
-        talk_base::SocketAddress::RemoveCachedHost(Server());
+    if (ShouldTryOtherServer(reason.error, was_open)) {
+        talk_base::SocketAddress::RemoveCachedHost(CurrentServer());
         // A numeric host has only one address, which is not in the address cache. If the stream was never open, this
         // address does not work, so no server is left.
-        end.are_servers_gone = settings_.server.IsLiteral() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
+        reason.has_no_server_left =
+            settings_.server.IsHostNumeric() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
     }
-    TellEnd(end);
+    NotifyLoggedOut(reason);
 }
 
-void LoginThread::TellEnd(const LoginEnd& end) {
+void LoginThread::NotifyLoggedOut(const LogoutReason& reason) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged Out...  %s",
-                                        GetErrorStr(end.error, pump_->client()->GetStreamError()).c_str());
-    main_thread_.post([this, end] {
+                                        GetErrorStr(reason.error, pump_->client()->GetStreamError()).c_str());
+    main_thread_.post([this, reason] {
         state_ = buzz::XmppEngine::STATE_CLOSED;
-        listener_.OnLoginEnd(end);
+        listener_.OnLoggedOut(reason);
     });
 }

@@ -8,8 +8,8 @@
 #include <mutex>
 #include <string>
 
-#include "platform/threads/main_thread_link.h"
-#include "session/login_end.h"
+#include "platform/threads/main_thread_dispatcher.h"
+#include "session/logout_reason.h"
 #include "talk/physical_socket_server.h"
 #include "talk/status.h"
 #include "talk/thread.h"
@@ -23,11 +23,11 @@ public:
     virtual void InitListeners() = 0;
 
     virtual void OnLoginProgress() = 0;  // called when connecting, and again when logging in
-    virtual void OnLoginOpen() = 0;
+    virtual void OnLoginSucceeded() = 0;
     // Called when the server has not replied in time. The argument is the class of the unanswered request. It is "" if
     // the server has not replied to the connection attempt, the login or a ping. OnLoggedOut() follows.
-    virtual void OnLoginTimeout(const std::string& task) = 0;
-    virtual void OnLoginEnd(const LoginEnd& end) = 0;  // called once for each login
+    virtual void OnServerTimeout(const std::string& unanswered_request_class) = 0;
+    virtual void OnLoggedOut(const LogoutReason& reason) = 0;  // called once for each login
 
 protected:
     ~LoginListener() = default;
@@ -52,7 +52,7 @@ public:
     std::future<void> Disconnect();
     // Runs the job on the XMPP thread, after all earlier jobs. Returns false and drops the job if the stream is not
     // open. Jobs that are still waiting when the login ends are dropped too.
-    bool Run(std::function<void()> job);
+    bool RunJobIfLoggedIn(std::function<void()> job);
     void SendPresence();
 
     // May be called on any thread. After the stream has ended, the state is STATE_START until OnLoggedOut() is called.
@@ -63,33 +63,33 @@ public:
 private:
     // These functions run on the XMPP thread. FillLoginContext() and RunJobAfter() are also called on the main thread.
     void OnMessage(talk_base::Message* message) override;
-    void After(std::uint64_t milliseconds, std::function<void()> work);
-    void Poll();
+    void RunJobAfter(std::uint64_t milliseconds, std::function<void()> job);
+    void PollTasks();
     void ConnectToNextServer();
     void OnSocketClosed(int error);
     void OnStateChange(State state);
-    void OnOpening();
-    void OnOpen();
+    void OnStreamOpening();
+    void OnStreamOpened();
     void OnPingFailed() { OnPingmeBackFailed(nullptr); }
     void OnPingmeBackFailed(buzz::XmppTask* task);
     void Close();
-    void TellEnd(const LoginEnd& end);
-    void FillTaskSession();
-    talk_base::DNSCache Server() const { return {settings_.server.hostname(), settings_.server.ipaddr()}; }
+    void NotifyLoggedOut(const LogoutReason& reason);
+    void FillLoginContext();
+    talk_base::DNSCache CurrentServer() const { return {settings_.server.hostname(), settings_.server.ip_address()}; }
 
     LoginListener& listener_;
-    const quobi::MainThreadLink main_thread_;
+    const quobi::MainThreadDispatcher main_thread_;
 
     // Starts as STATE_START, because STATE_NONE means that no login is running, and a second login could then begin.
     std::atomic<State> state_ = buzz::XmppEngine::STATE_START;
     mutable std::mutex jid_mutex_;  // guards presence_.jid, which only the XMPP thread changes
-    buzz::Status status_;
+    buzz::Status presence_;
 
     // The following members are used on the XMPP thread.
     buzz::XmppClientSettings settings_;  // a copy, with the server address that is in use
-    bool closed_ = false;                // After the end of the login, all further events are ignored.
+    bool has_login_ended_ = false;       // After the end of the login, all further events are ignored.
 
-    talk_base::PhysicalSocketServer sockets_;
+    talk_base::PhysicalSocketServer socket_server_;
     std::unique_ptr<XmppPump> pump_ = std::make_unique<XmppPump>();
-    talk_base::Thread thread_{&sockets_};
+    talk_base::Thread thread_{&socket_server_};
 };

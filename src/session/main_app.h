@@ -9,7 +9,7 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "engine/scene/node.h"
-#include "session/chosen_account.h"
+#include "session/account_selection.h"
 #include "session/friend_store.h"
 #include "session/jabber.h"
 
@@ -48,33 +48,33 @@ public:
     CJabber& GetJabber() const { return *CJabber::getInstance(); }
     buzz::XmppClientSettings& GetClientSettings() { return settings_; }
     CFriendStore& GetFriendStore() { return friends_; }
-    ChosenAccount& account() { return account_; }
+    AccountSelection& account() { return account_; }
     const std::string& GetDeviceId() const { return device_id_; }  // also the guest's password
 
     static std::string GetImageCacheFilePath() { return engine::writableFolder(); }
-    static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::currentTime()); }
+    static std::int64_t GetUTCTimeIntervalSince1970() { return static_cast<std::int64_t>(engine::unixTime()); }
 
 private:
     void LoggedIn() { account_.OnLoggedIn(); }
     void LoggedOut(int, int, bool) { friends_.ClearStore(); }
 
-    bool MustLoginWait();
+    bool DelayLoginIfNeeded();
     void LogInWithGoogle();
     void LogInAsGuest();
-    void NameGuest() const;
+    void EnsureGuestName() const;
 
     buzz::XmppClientSettings settings_;
     CFriendStore friends_;
-    ChosenAccount account_;
+    AccountSelection account_;
     std::string device_id_;
     talk_base::SocketAddress tls_server_;
-    talk_base::SocketAddress plain_server_;
-    engine::Ref<engine::Object> waiting_login_;  // owns the timer of a delayed login, otherwise null
+    talk_base::SocketAddress unencrypted_server_;
+    engine::Ref<engine::Object> login_timer_;  // owns the timer of a delayed login, otherwise null
 
 public:  // The rest of this class is unused so far, but kept for later features.
     bool isUsingTLS() const { return settings_.use_tls; }
     talk_base::SocketAddress getTlsSupportedServer() const { return tls_server_; }
-    talk_base::SocketAddress getPlainSupportedServer() const { return plain_server_; }
+    talk_base::SocketAddress getPlainSupportedServer() const { return unencrypted_server_; }
 };
 
 extern CMainApp* g_mainApp;  // null before the application is launched

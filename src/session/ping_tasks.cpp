@@ -5,26 +5,26 @@
 namespace buzz {
 
 PingTask::PingTask(talk_base::TaskParent* client, std::string_view id, int timeout_seconds)
-    : XmppTask(client, XmppEngine::HL_FIRST), id_(id) {
+    : XmppTask(client, XmppEngine::HL_FIRST), ping_id_(id) {
     set_timeout_seconds(timeout_seconds);
 }
 
 // Accepts an error reply too, because it also shows that the server is reachable.
 bool PingTask::HandleStanza(const XmlElement& stanza) {
-    if (!MatchResponseIq(stanza, JID_EMPTY, id_)) return false;
-    answered_ = true;
+    if (!MatchResponseIq(stanza, JID_EMPTY, ping_id_)) return false;
+    is_answered_ = true;
     Wake();
     return true;
 }
 
 int PingTask::ProcessStart() {
-    answered_ = false;
-    const auto ping = MakeIq(STR_GET, JID_EMPTY, id_);
+    is_answered_ = false;
+    const auto ping = MakeIq(STR_GET, JID_EMPTY, ping_id_);
     ping->AddElement(QName("google:relay", "query"));
     return SendStanza(*ping) == RESULT_OK ? STATE_RESPONSE : STATE_ERROR;
 }
 
-int PingTask::ProcessResponse() { return answered_ ? STATE_DONE : STATE_BLOCKED; }
+int PingTask::ProcessResponse() { return is_answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int PingTask::OnTimeout() {
     SignalPingFailed();
@@ -32,11 +32,11 @@ int PingTask::OnTimeout() {
 }
 
 bool PeriodicPingOutTask::HandleStanza(const XmlElement& stanza) {
-    return awaits_answer_ && PingTask::HandleStanza(stanza);
+    return is_reply_required_ && PingTask::HandleStanza(stanza);
 }
 
 int PeriodicPingOutTask::ProcessStart() {
-    awaits_answer_ = !awaits_answer_;
+    is_reply_required_ = !is_reply_required_;
     return PingTask::ProcessStart();
 }
 
@@ -44,6 +44,6 @@ int PeriodicPingOutTask::ProcessResponse() {
     return PingTask::ProcessResponse() == STATE_DONE ? STATE_START : STATE_BLOCKED;
 }
 
-int PeriodicPingOutTask::OnTimeout() { return awaits_answer_ ? PingTask::OnTimeout() : STATE_START; }
+int PeriodicPingOutTask::OnTimeout() { return is_reply_required_ ? PingTask::OnTimeout() : STATE_START; }
 
 }  // namespace buzz

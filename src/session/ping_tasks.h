@@ -22,8 +22,8 @@ protected:
     int OnTimeout() override;
 
 private:
-    const std::string id_;
-    bool answered_ = false;
+    const std::string ping_id_;
+    bool is_answered_ = false;
 };
 
 // Pings the server until the login ends. The server must reply to the first ping, the third, and so on, within 30
@@ -38,7 +38,7 @@ private:
     int ProcessResponse() override;
     int OnTimeout() override;
 
-    bool awaits_answer_ = false;
+    bool is_reply_required_ = false;
 };
 
 }  // namespace buzz

@@ -16,17 +16,17 @@ namespace {
 
 // Parses a purchase that the store has reported. The store returns the buyer's JID that PurchaseProduct() passed to it.
 // Fields that are missing or invalid become "".
-OpenReceipt ReadPurchase(std::string purchase_json, std::string signature) {
-    const rapidjson::Document purchase = quobi::readJson(purchase_json);
-    return {.buyer = buzz::Jid(quobi::jsonText(purchase, "developerPayload")).BareJid().Str(),
-            .product_id = quobi::jsonText(purchase, "productId"),
+PendingReceipt ParsePurchase(std::string purchase_json, std::string signature) {
+    const rapidjson::Document purchase = quobi::parseJson(purchase_json);
+    return {.buyer = buzz::Jid(quobi::readTextMember(purchase, "developerPayload")).BareJid().Str(),
+            .product_id = quobi::readTextMember(purchase, "productId"),
             .purchase_json = std::move(purchase_json),
             .signature = std::move(signature)};
 }
 
-PaymentReceipt DescribeForServer(const OpenReceipt& receipt, const std::string& platform) {
+PaymentReceipt MakePaymentReceipt(const PendingReceipt& receipt, const std::string& platform) {
     quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
-    return {.purchase_data = receipt.purchase_json,
+    return {.purchase_json = receipt.purchase_json,
             .signature = receipt.signature,
             .deviceid = device.getNormalizedDeviceId(),
             .deviceid_secondary = device.getAndroidId(),
@@ -42,8 +42,8 @@ bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCo
 
 Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
     // This handler stays until the process ends, because the store may report a purchase at any time.
-    engine::setPurchaseKeeper([book = book_](const std::string& purchase_json, const std::string& signature) {
-        book->KeepPurchase(ReadPurchase(purchase_json, signature));
+    engine::setPurchaseSaver([database = database_](const std::string& purchase_json, const std::string& signature) {
+        database->SavePurchase(ParsePurchase(purchase_json, signature));
     });
     IAPurchaser::GetInstance()->AddInAppListener(this);
 }
@@ -52,21 +52,21 @@ Purchases::~Purchases() { IAPurchaser::Destruct(); }
 
 void Purchases::OnLoggedIn(const buzz::Jid& player) {
     player_ = player;
-    SendReceipts();
-    AskForProducts();
+    SendPendingReceipts();
+    RequestProductList();
 }
 
 void Purchases::OnLoggedOut() {
-    book_->WriteDown();
+    database_->RetryFailedWrites();
     player_.reset();
     products_.reset();
-    asks_server_ = nullptr;
-    asks_store_ = nullptr;
-    sending_.clear();
+    product_list_request_ = nullptr;
+    price_request_ = nullptr;
+    receipt_requests_.clear();
 }
 
-void Purchases::AskForProducts() {
-    asks_server_ = Insist<talk_common::GetProductListTask>(
+void Purchases::RequestProductList() {
+    product_list_request_ = RequestUntilAccepted<talk_common::GetProductListTask>(
         [platform = settings_.platform, version = settings_.app_version](auto& task, const buzz::Jid& game_server) {
             task.GetProductList(game_server, platform, version);
         },
@@ -86,18 +86,19 @@ void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
     for (const ProductInfoStruct& product : products_->products) ids.push_back(product.productId);
-    const auto ask = main_thread_.guard([this, ids] {
-        if (!asks_store_) return;
+    const auto request_prices = main_thread_.bindToOwner([this, ids] {
+        if (!price_request_) return;
         IAPurchaser::GetInstance()->RequestForProducts(ids);
-        asks_store_->OnReply(false);
+        price_request_->OnReply(false);
     });
-    asks_store_ = engine::create<Insistence>();
-    asks_store_->Begin([ask] { engine::performOnMainThread(ask); }, nullptr, Insistence::Repeats::Always);
+    price_request_ = engine::create<RepeatedRequest>();
+    price_request_->Start([request_prices] { engine::performOnMainThread(request_prices); }, nullptr,
+                          RepeatedRequest::RepeatMode::UntilAccepted);
     SignalProductList(products_);
 }
 
 void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
-    if (!std::exchange(asks_store_, nullptr)) return;
+    if (!std::exchange(price_request_, nullptr)) return;
     products_->errorText.clear();
     for (const ProductInfoStruct& details : products) {
         for (ProductInfoStruct& product : products_->products) {
@@ -111,86 +112,86 @@ void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
 }
 
 void Purchases::OnGetProductsError(std::string error) {
-    if (!asks_store_) return;
+    if (!price_request_) return;
     products_->errorText = std::move(error);
     SignalProductList(products_);
 }
 
 void Purchases::PurchaseProduct(const std::string& product_id) {
-    if (player_) book_->KeepOrder(player_->node(), product_id);
+    if (player_) database_->SaveOrder(player_->node(), product_id);
     IAPurchaser::GetInstance()->PurchaseProduct(product_id, player_ ? player_->Str() : "");
 }
 
 void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {
-    TellOfPurchase(ReadPurchase(std::move(purchase_json), std::move(signature)).product_id);
-    SendReceipts();
+    EmitPurchaseSuccess(ParsePurchase(std::move(purchase_json), std::move(signature)).product_id);
+    SendPendingReceipts();
 }
 
 // The store refuses a purchase if an earlier purchase of the same product has not been consumed yet. A purchase is
 // consumed when the server accepts its receipt. So this function immediately sends all waiting receipts again.
 void Purchases::OnPurchaseError(std::string message) {
-    sending_.clear();
-    SendReceipts();
+    receipt_requests_.clear();
+    SendPendingReceipts();
     SignalPurchaseError(message);
 }
 
-void Purchases::TellOfPurchase(const std::string& product_id) {
+void Purchases::EmitPurchaseSuccess(const std::string& product_id) {
     const auto products = products_;  // Keeps the list alive if a slot ends the login, which resets `products_`.
     if (!products) return;
     const auto bought = std::ranges::find(products->products, product_id, &ProductInfoStruct::productId);
     if (bought != products->products.end()) SignalPurchaseSuccess(*bought);
 }
 
-void Purchases::TakeOverFrom(const std::string& guest) {
+void Purchases::TakeOverPurchasesOf(const std::string& guest) {
     if (!player_) return;
-    book_->KeepHeir(guest, player_->BareJid().Str());
-    SendReceipts();
+    database_->SaveNewPurchaseOwner(guest, player_->BareJid().Str());
+    SendPendingReceipts();
 }
 
 // Returns whether the current player may send the receipt. Any player may send a receipt without a buyer. Otherwise
 // only the buyer may send it, or the account that has taken over the purchases of a guest. The server delivers each
 // purchase only once, even if both accounts send the receipt.
-bool Purchases::MaySend(const OpenReceipt& receipt) const {
-    const buzz::Jid payer(receipt.buyer);
-    return receipt.buyer.empty() || payer.BareEquals(*player_) ||
-           buzz::Jid(book_->HeirOf(payer.node(), receipt.product_id)).BareEquals(*player_);
+bool Purchases::CanSendReceipt(const PendingReceipt& receipt) const {
+    const buzz::Jid buyer(receipt.buyer);
+    return receipt.buyer.empty() || buyer.BareEquals(*player_) ||
+           buzz::Jid(database_->FindNewPurchaseOwner(buyer.node(), receipt.product_id)).BareEquals(*player_);
 }
 
-Purchases::Delivery Purchases::DeliveryOf(const std::string& product_id) const {
-    const std::vector<OpenReceipt> receipts = book_->OpenReceipts();
-    const auto owed = std::ranges::find_if(receipts, [&](const OpenReceipt& receipt) {
+Purchases::DeliveryState Purchases::DeliveryStateOf(const std::string& product_id) const {
+    const std::vector<PendingReceipt> receipts = database_->PendingReceipts();
+    const auto pending = std::ranges::find_if(receipts, [&](const PendingReceipt& receipt) {
         return receipt.product_id == product_id && !receipt.buyer.empty();
     });
-    if (!player_ || owed == receipts.end()) return Delivery::None;
-    return MaySend(*owed) ? Delivery::OnItsWay : Delivery::WaitsForAnotherAccount;
+    if (!player_ || pending == receipts.end()) return DeliveryState::None;
+    return CanSendReceipt(*pending) ? DeliveryState::InProgress : DeliveryState::WaitingForOtherAccount;
 }
 
-void Purchases::SendReceipts() {
+void Purchases::SendPendingReceipts() {
     if (!player_) return;
-    for (const OpenReceipt& receipt : book_->OpenReceipts()) {
-        if (!MaySend(receipt)) continue;
-        engine::Ref<Insistence>& sending = sending_[receipt.purchase_json];
-        if (!sending || sending->IsOver()) sending = SendReceipt(receipt);
+    for (const PendingReceipt& receipt : database_->PendingReceipts()) {
+        if (!CanSendReceipt(receipt)) continue;
+        engine::Ref<RepeatedRequest>& request = receipt_requests_[receipt.purchase_json];
+        if (!request || request->IsFinished()) request = SendReceipt(receipt);
     }
 }
 
-engine::Ref<Insistence> Purchases::SendReceipt(const OpenReceipt& receipt) {
-    return Insist<talk_common::PaymentRecieptTask>(
-        [description = DescribeForServer(receipt, settings_.platform)](auto& task) {
+engine::Ref<RepeatedRequest> Purchases::SendReceipt(const PendingReceipt& receipt) {
+    return RequestUntilAccepted<talk_common::PaymentRecieptTask>(
+        [description = MakePaymentReceipt(receipt, settings_.platform)](auto& task) {
             task.SendPaymentReceipt(buzz::JID_EMPTY, description);
         },
         [this, receipt](bool ok, const PaymentReceiptResult& result) {
-            return OnReceiptAnswered(receipt, ok || IsKnownToServer(result), result);
+            return OnReceiptReply(receipt, ok || IsKnownToServer(result), result);
         });
 }
 
 // Returns whether the server has accepted or finally rejected the receipt, so that it must not be sent again.
-bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
-    const bool is_judged = accepted || result.is_final;
-    if (is_judged) {
-        book_->RemoveReceipt(receipt.purchase_json, accepted);
+bool Purchases::OnReceiptReply(const PendingReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
+    const bool is_final = accepted || result.is_final_rejection;
+    if (is_final) {
+        database_->RemoveReceipt(receipt.purchase_json, accepted);
     } else {
-        book_->WriteDown();
+        database_->RetryFailedWrites();
     }
     if (accepted) {
         IAPurchaser::GetInstance()->ConsumeProduct(receipt.purchase_json, receipt.signature);
@@ -199,5 +200,5 @@ bool Purchases::OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, con
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "Jabber", "Payment Receipt Error");
         SignalReceiptRejected(result);
     }
-    return is_judged;
+    return is_final;
 }

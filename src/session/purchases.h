@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "protocol/store/store.h"
 #include "sdk/ia_purchaser.h"
-#include "session/insistence.h"
-#include "session/purchase_book.h"
+#include "session/purchase_database.h"
+#include "session/repeated_request.h"
 #include "talk/jid.h"
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
@@ -37,11 +37,11 @@ public:
     void PurchaseProduct(const std::string& product_id);
     // Tells whether a product has been paid, but not delivered yet. The store does not sell the product again until the
     // server has accepted or finally rejected the receipt.
-    enum class Delivery { None, OnItsWay, WaitsForAnotherAccount };
-    Delivery DeliveryOf(const std::string& product_id) const;
+    enum class DeliveryState { None, InProgress, WaitingForOtherAccount };
+    DeliveryState DeliveryStateOf(const std::string& product_id) const;
     // Makes the current player a second owner of the purchases that a guest has already made. Products that the guest
     // orders later belong only to the guest. `guest` is a user name.
-    void TakeOverFrom(const std::string& guest);
+    void TakeOverPurchasesOf(const std::string& guest);
 
     // Emitted with the server's product list: first without prices, then again with the prices from the store. If the
     // store reports an error, the second list contains the error text instead.
@@ -60,24 +60,24 @@ private:
     void OnConsumeSuccess(std::string) override {}
     void OnConsumeError(std::string) override {}
 
-    void AskForProducts();
+    void RequestProductList();
     void GetProductsDetails(ProductAndOfferInfoStruct products);
-    void TellOfPurchase(const std::string& product_id);
-    bool MaySend(const OpenReceipt& receipt) const;
-    void SendReceipts();
-    engine::Ref<Insistence> SendReceipt(const OpenReceipt& receipt);
-    bool OnReceiptAnswered(const OpenReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
+    void EmitPurchaseSuccess(const std::string& product_id);
+    bool CanSendReceipt(const PendingReceipt& receipt) const;
+    void SendPendingReceipts();
+    engine::Ref<RepeatedRequest> SendReceipt(const PendingReceipt& receipt);
+    bool OnReceiptReply(const PendingReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
 
     const buzz::XmppClientSettings& settings_;
     // Shared with the handler that saves new purchases.
-    const std::shared_ptr<PurchaseBook> book_ = std::make_shared<PurchaseBook>();
+    const std::shared_ptr<PurchaseDatabase> database_ = std::make_shared<PurchaseDatabase>();
 
     // The following members belong to the current login.
     std::optional<buzz::Jid> player_;
     std::shared_ptr<ProductAndOfferInfoStruct> products_;
-    engine::Ref<Insistence> asks_server_;
-    engine::Ref<Insistence> asks_store_;
-    std::map<std::string, engine::Ref<Insistence>> sending_;  // by the JSON text of the purchase
+    engine::Ref<RepeatedRequest> product_list_request_;
+    engine::Ref<RepeatedRequest> price_request_;
+    std::map<std::string, engine::Ref<RepeatedRequest>> receipt_requests_;  // by the JSON text of the purchase
 
-    const quobi::MainThreadLink main_thread_;
+    const quobi::MainThreadDispatcher main_thread_;
 };

@@ -5,8 +5,8 @@
 #include <type_traits>
 #include <utility>
 
-#include "session/insistence.h"
 #include "session/jabber.h"
+#include "session/repeated_request.h"
 
 // Functions that send requests to the server. Include this header only in source files, because it includes many
 // others.
@@ -14,12 +14,12 @@
 // Returns a job for CJabber::StartNotifierTask() that sends a request. The job runs on the XMPP thread. It calls
 // `build(task)` or `build(task, game_server)` to fill in the request, so `build` must own all data that it uses.
 template <class Task, class Build>
-std::function<void()> MakeRequest(Build build, decltype(Task::callback) callback, bool is_asked_again = false) {
-    return [build = std::move(build), callback = std::move(callback), is_asked_again,
+std::function<void()> MakeRequestJob(Build build, decltype(Task::callback) callback, bool is_repeated = false) {
+    return [build = std::move(build), callback = std::move(callback), is_repeated,
             game_server = CJabber::getInstance()->getGameServer()] {
         auto* task = new Task;  // The task runner deletes the task.
         task->callback = callback;
-        task->is_asked_again = is_asked_again;
+        task->is_repeated_automatically = is_repeated;
         if constexpr (std::is_invocable_v<const Build&, Task&>) {
             build(*task);
         } else {
@@ -39,33 +39,35 @@ std::function<void()> MakeRequest(Build build, decltype(Task::callback) callback
 //             return ok;
 //         });
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<Insistence> Insist(Build build, OnReply on_reply,
-                                             Insistence::Repeats repeats = Insistence::Repeats::Always) {
-    auto asking = engine::create<Insistence>();
+[[nodiscard]] engine::Ref<RepeatedRequest> RequestUntilAccepted(
+    Build build, OnReply on_reply,
+    RepeatedRequest::RepeatMode repeat_mode = RepeatedRequest::RepeatMode::UntilAccepted) {
+    auto request = engine::create<RepeatedRequest>();
     // Without a session nothing can be sent, so the request counts as finished.
-    if (!CJabber::isJabberInitialised()) return asking;
+    if (!CJabber::isJabberInitialised()) return request;
     // The callback below has only a weak pointer to the handler, because the handler must not be destroyed on the XMPP
     // thread.
-    auto listener = std::make_shared<OnReply>(std::move(on_reply));
-    auto callback = [asking = engine::Weak(asking.get()), heard_by = std::weak_ptr(listener)](bool ok, auto reply) {
-        const auto kept = asking.hold();
-        if (const auto hears = heard_by.lock()) asking->OnReply((*hears)(ok, *reply));
+    auto reply_handler = std::make_shared<OnReply>(std::move(on_reply));
+    auto callback = [request = engine::Weak(request.get()), weak_handler = std::weak_ptr(reply_handler)](bool ok,
+                                                                                                         auto reply) {
+        const auto locked_request = request.lock();
+        if (const auto handler = weak_handler.lock()) request->OnReply((*handler)(ok, *reply));
     };
-    const bool is_asked_again = repeats == Insistence::Repeats::Always;
-    asking->Begin(MakeRequest<Task>(std::move(build), std::move(callback), is_asked_again), std::move(listener),
-                  repeats);
-    return asking;
+    const bool is_repeated = repeat_mode == RepeatedRequest::RepeatMode::UntilAccepted;
+    request->Start(MakeRequestJob<Task>(std::move(build), std::move(callback), is_repeated), std::move(reply_handler),
+                   repeat_mode);
+    return request;
 }
 
 // Sends a request only once, now or after the next login. Use this for requests that cost or earn something, because
 // they must not be repeated. `on_reply(ok, reply)` receives the reply, unless the reply is lost.
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<Insistence> InsistOnSending(Build build, OnReply on_reply) {
-    const auto hear = [on_reply = std::move(on_reply)](bool ok, auto& reply) mutable {
+[[nodiscard]] engine::Ref<RepeatedRequest> RequestOnce(Build build, OnReply on_reply) {
+    const auto handle_reply = [on_reply = std::move(on_reply)](bool ok, auto& reply) mutable {
         on_reply(ok, reply);
         return true;
     };
-    return Insist<Task>(std::move(build), hear, Insistence::Repeats::UntilSent);
+    return RequestUntilAccepted<Task>(std::move(build), handle_reply, RepeatedRequest::RepeatMode::UntilSent);
 }
 
 // Sends a request and repeats it until the server accepts it or finally rejects it (see XmppOutcomeTask), but for at
@@ -73,11 +75,11 @@ template <class Task, class Build, class OnReply>
 // server is busy, so it is worth another attempt. It may also mean that the server has already performed the action, so
 // the attempts must end at some time. `on_reply(ok, reply)` receives every reply.
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<Insistence> InsistForMinutes(Build build, OnReply on_reply) {
-    constexpr int kMostAnswers = 9;  // The delays between nine attempts add up to about four minutes.
-    const auto hear = [on_reply = std::move(on_reply), answers = 0](bool ok, auto& reply) mutable {
+[[nodiscard]] engine::Ref<RepeatedRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
+    constexpr int kMaxReplies = 9;  // The delays between nine attempts add up to about four minutes.
+    const auto handle_reply = [on_reply = std::move(on_reply), reply_count = 0](bool ok, auto& reply) mutable {
         on_reply(ok, reply);
-        return ok || reply.is_final || ++answers == kMostAnswers;
+        return ok || reply.is_final_rejection || ++reply_count == kMaxReplies;
     };
-    return Insist<Task>(std::move(build), hear);
+    return RequestUntilAccepted<Task>(std::move(build), handle_reply);
 }

@@ -4,26 +4,26 @@
 
 #include "platform/device/device_helper.h"
 #include "protocol/account/analytics_pushes.h"
-#include "protocol/task_session.h"
+#include "protocol/login_context.h"
 #include "sdk/analytics_handler.h"
 #include "session/push_token_request.h"
 #include "session/request.h"
 
 SessionMessages::SessionMessages(buzz::XmppClientSettings& settings) : settings_(settings) {
-    pushes_.on<talk_common::ProcessDeeplinkTask>([](const DeeplinkData& push) {
+    push_handlers_.on<talk_common::ProcessDeeplinkTask>([](const DeeplinkData& push) {
         auto* device = quobi::DeviceHelper::getInstance();
         device->onMessageFromIntentRecieved(device->getKeyValueFromUrl(push.link));
     });
-    pushes_.on<buzz::FriendsInfoTask>(
+    push_handlers_.on<buzz::FriendsInfoTask>(
         [this](const FriendInfoStrct& push) { SignalFriendsList(push.friends, push.end); });
-    pushes_.on<talk_common::GameAdminMessageListenerTask>(std::ref(SignalAdminMessage));
-    pushes_.on<buzz::GameFBPostListenerTask>(std::ref(SignalFBPostReceived));
-    pushes_.on<talk_common::AnalyticsParameterTask>([](std::unique_ptr<AnalyticsParameter> push) {
+    push_handlers_.on<talk_common::GameAdminMessageListenerTask>(std::ref(SignalAdminMessage));
+    push_handlers_.on<buzz::GameFBPostListenerTask>(std::ref(SignalFBPostReceived));
+    push_handlers_.on<talk_common::AnalyticsParameterTask>([](std::unique_ptr<AnalyticsParameter> push) {
         quobi::AnalyticsHandler::getInstance()->setParamsFromServer(std::move(push));
     });
 }
 
-buzz::XmppClient* SessionMessages::getXmppClient() { return buzz::task_session().client; }
+buzz::XmppClient* SessionMessages::getXmppClient() { return buzz::login_context().client; }
 
 void SessionMessages::SendMessageW(const buzz::Jid& to, const std::string& body) {
     StartNotifierTask([to = to.BareJid(), body] {
@@ -34,16 +34,16 @@ void SessionMessages::SendMessageW(const buzz::Jid& to, const std::string& body)
 }
 
 void SessionMessages::GetVcardInfo(VCardInfoStrt card) {
-    StartNotifierTask(MakeRequest<buzz::GetVcardInfoTask>(
+    StartNotifierTask(MakeRequestJob<buzz::GetVcardInfoTask>(
         [card = std::move(card)](auto& task, const buzz::Jid& game_server) { task.SendGetVcard(card, game_server); },
-        main_thread_.guard([this](bool ok, std::unique_ptr<VCardInfoStrt> answer) { OnCard(ok, *answer); })));
+        main_thread_.bindToOwner([this](bool ok, std::unique_ptr<VCardInfoStrt> reply) { OnVCardReply(ok, *reply); })));
 }
 
 void SessionMessages::SetVCard(VCardInfoStrt card) {
-    own_card_ = Insist<buzz::GetVcardInfoTask>(
+    own_vcard_request_ = RequestUntilAccepted<buzz::GetVcardInfoTask>(
         [card = std::move(card)](auto& task, const buzz::Jid& game_server) { task.SendSetVcard(card, game_server); },
-        [this](bool ok, VCardInfoStrt& answer) {
-            OnCard(ok, answer);
+        [this](bool ok, VCardInfoStrt& reply) {
+            OnVCardReply(ok, reply);
             return ok;
         });
 }
@@ -51,7 +51,7 @@ void SessionMessages::SetVCard(VCardInfoStrt card) {
 void SessionMessages::SetPushToken(const std::string& token) {
     const bool sent = StartNotifierTask([this, token] {
         auto* request = new buzz::SetPushTokenTask;
-        request->callback = main_thread_.guard([this](bool ok, auto) {
+        request->callback = main_thread_.bindToOwner([this](bool ok, auto) {
             if (ok) {
                 OnSetPushTokenSuccess();
             } else {
@@ -60,7 +60,7 @@ void SessionMessages::SetPushToken(const std::string& token) {
         });
         // Without this flag, a missing reply would end the login. That is not necessary, because each login sends the
         // token again.
-        request->is_asked_again = true;
+        request->is_repeated_automatically = true;
         request->SendSetPushToken(token);
         request->Start();
     });
@@ -68,7 +68,7 @@ void SessionMessages::SetPushToken(const std::string& token) {
 }
 
 void SessionMessages::StartListeners() {
-    pushes_.Start(main_thread_);
+    push_handlers_.StartListeners(main_thread_);
     auto* chat = new buzz::MessagePushTask(getXmppClient());
     chat->SignalChatMessage.connect(this, &SessionMessages::OnMessageReceived);
     chat->Start();

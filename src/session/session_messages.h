@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "session/chat_tasks.h"
-#include "session/insistence.h"
-#include "session/push_table.h"
+#include "session/push_handlers.h"
+#include "session/repeated_request.h"
 #include "session/session_pushes.h"
 #include "session/vcard_request.h"
 #include "talk/sigslot.h"
@@ -27,7 +27,7 @@ public:
     // Returns the domain of the game server.
     buzz::Jid getGameServer() const { return buzz::Jid(settings_.game_server); }
     // Returns the handlers of all pushes, including the handlers that the session itself has registered.
-    PushTable& pushes() { return pushes_; }
+    PushHandlers& push_handlers() { return push_handlers_; }
 
     void SendMessageW(const buzz::Jid& to, const std::string& body);
     void GetVcardInfo(VCardInfoStrt card);
@@ -58,15 +58,15 @@ protected:
     void StartListeners();
 
     buzz::XmppClientSettings& settings_;
-    const quobi::MainThreadLink main_thread_;
+    const quobi::MainThreadDispatcher main_thread_;
 
 private:
     void OnMessageReceived(const buzz::Jid& from, const std::string& text, MessageReceivedType type, bool delayed) {
         main_thread_.emit(SignalMessageReceived, from, text, type, delayed);
     }
-    void OnCard(bool ok, VCardInfoStrt& answer) {
+    void OnVCardReply(bool ok, VCardInfoStrt& reply) {
         if (ok) {
-            SignalVcardInfo(std::make_shared<VCardInfoStrt>(std::move(answer)));
+            SignalVcardInfo(std::make_shared<VCardInfoStrt>(std::move(reply)));
         } else {
             SignalVcardInfoError();
         }
@@ -74,6 +74,6 @@ private:
     void OnSetPushTokenSuccess() { main_thread_.emit(SignalPushTokenSet); }
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
 
-    PushTable pushes_;
-    engine::Ref<Insistence> own_card_;
+    PushHandlers push_handlers_;
+    engine::Ref<RepeatedRequest> own_vcard_request_;
 };

@@ -6,10 +6,12 @@ using buzz::XmlElement;
 
 namespace talk_common {
 
-DeeplinkData ProcessDeeplinkTask::ExtractFromPacket(const XmlElement& iq) { return {Query(iq).TextNamed("deeplink")}; }
+DeeplinkData ProcessDeeplinkTask::ExtractFromPacket(const XmlElement& iq) {
+    return {QueryElement(iq).TextNamed("deeplink")};
+}
 
 AdminMessageInfo GameAdminMessageListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .type = query.TextNamed("type"),
         .heading = query.TextNamed("heading"),
@@ -30,7 +32,7 @@ AdminMessageInfo GameAdminMessageListenerTask::ExtractFromPacket(const XmlElemen
 namespace buzz {
 
 FriendInfoStrct FriendsInfoTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const auto read = [](const XmlElement& player) -> FriendInfo {
         return {
             .name = player.TextNamed("name"),
@@ -39,14 +41,14 @@ FriendInfoStrct FriendsInfoTask::ExtractFromPacket(const XmlElement& iq) {
             .vcard = player.TextNamed("vcard"),
             .status = player.TextNamed("status"),
             .money = player.TextNamed("money"),
-            .without_vcard = !player.FirstNamed("vcard"),
+            .has_no_vcard = !player.FirstNamed("vcard"),
         };
     };
-    return {.friends = ListNamed(query, "friend", read), .end = query.FirstNamed("end") != nullptr};
+    return {.friends = ReadAllNamed(query, "friend", read), .end = query.FirstNamed("end") != nullptr};
 }
 
 std::string GameFBPostListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return iq.Attr(QN_TYPE) == STR_SET ? Query(iq).TextNamed("post") : "";
+    return iq.Attr(QN_TYPE) == STR_SET ? QueryElement(iq).TextNamed("post") : "";
 }
 
 }  // namespace buzz

@@ -20,7 +20,7 @@ struct FriendInfo {
     std::string vcard;
     std::string status;
     std::string money;
-    bool without_vcard = false;
+    bool has_no_vcard = false;
 };
 
 struct FriendInfoStrct {

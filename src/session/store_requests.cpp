@@ -9,13 +9,13 @@ namespace talk_common {
 namespace {
 
 void AddOffers(ProductAndOfferInfoStruct& list, const XmlElement& query, std::string_view name, OfferKind kind) {
-    for (const XmlElement& offer : query.EachNamed(name)) {
+    for (const XmlElement& offer : query.ChildrenNamed(name)) {
         list.offers.push_back({.text = offer.BodyText(), .label = offer.BodyText(), .kind = kind});
     }
 }
 
 void AddProducts(ProductAndOfferInfoStruct& list, const XmlElement& query, std::string_view name, bool subscription) {
-    for (const XmlElement& product : query.EachNamed(name)) {
+    for (const XmlElement& product : query.ChildrenNamed(name)) {
         list.products.push_back({
             .productId = product.BodyText(),
             .value = product.Attr(buzz::QN_VALUE),
@@ -24,11 +24,11 @@ void AddProducts(ProductAndOfferInfoStruct& list, const XmlElement& query, std::
     }
 }
 
-void Mark(ProductAndOfferInfoStruct& list, const XmlElement& query, std::string_view name,
-          bool ProductInfoStruct::*mark) {
-    for (const XmlElement& id : query.EachNamed(name)) {
+void SetFlag(ProductAndOfferInfoStruct& list, const XmlElement& query, std::string_view name,
+             bool ProductInfoStruct::*flag) {
+    for (const XmlElement& id : query.ChildrenNamed(name)) {
         for (ProductInfoStruct& product : list.products) {
-            if (product.productId == id.BodyText()) product.*mark = true;
+            if (product.productId == id.BodyText()) product.*flag = true;
         }
     }
 }
@@ -46,16 +46,16 @@ ProductAndOfferInfoStruct GetProductListTask::ExtractFromPacket(bool ok, const X
         list.errorText = ErrorText(iq, "Error occurred while retrieving product list");
         return list;
     }
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     AddOffers(list, query, "offerwall", OfferKind::Wall);
     AddOffers(list, query, "offervideo", OfferKind::Video);
     AddProducts(list, query, "productid", false);
     AddProducts(list, query, "subscription", true);
-    Mark(list, query, "popular", &ProductInfoStruct::isPopular);
-    Mark(list, query, "bestbuy", &ProductInfoStruct::isBestBuy);
+    SetFlag(list, query, "popular", &ProductInfoStruct::isPopular);
+    SetFlag(list, query, "bestbuy", &ProductInfoStruct::isBestBuy);
 
     const XmlElement& hidden = buzz::ChildNamed(query, "hproductid");
-    for (const XmlElement& product : hidden.EachNamed("productid")) {
+    for (const XmlElement& product : hidden.ChildrenNamed("productid")) {
         list.products.push_back(
             {.productId = product.BodyText(), .value = hidden.Attr(buzz::QN_VALUE), .isListed = false});
     }
@@ -71,17 +71,17 @@ void PaymentRecieptTask::SendPaymentReceipt(const buzz::Jid& to, const PaymentRe
                   {"adv_id", receipt.adv_id},
                   {"device_oem", receipt.device_oem},
                   {"carrier", receipt.carrier},
-                  {"token", talk_base::Base64Encode(receipt.purchase_data)},
+                  {"token", talk_base::Base64Encode(receipt.purchase_json)},
                   {"signature", receipt.signature},
                   {"inappversion", "v3"},
               });
-    purchase_data_ = receipt.purchase_data;
+    purchase_json_ = receipt.purchase_json;
     signature_ = receipt.signature;
 }
 
 PaymentReceiptResult PaymentRecieptTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (ok) {
-        const XmlElement& query = Query(iq);
+        const XmlElement& query = QueryElement(iq);
         return {
             .signature = query.TextNamed("signature"),
             .purchaseData = talk_base::Base64Decode(query.TextNamed("token")).value_or(""),
@@ -91,10 +91,10 @@ PaymentReceiptResult PaymentRecieptTask::ExtractFromPacket(bool ok, const XmlEle
     if (!error) return {};
     return {
         .signature = signature_,
-        .purchaseData = purchase_data_,
+        .purchaseData = purchase_json_,
         .errorText = error->BodyText(),
         .errorCode = error->Attr(buzz::QN_CODE),
-        .is_final = IsRefusedForGood(iq),
+        .is_final_rejection = IsFinalRejection(iq),
     };
 }
 

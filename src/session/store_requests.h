@@ -10,7 +10,7 @@
 
 // The receipt of a purchase, with data about the device on which the purchase was made.
 struct PaymentReceipt {
-    std::string purchase_data;
+    std::string purchase_json;
     std::string signature;
     std::string deviceid;
     std::string deviceid_secondary;
@@ -42,7 +42,7 @@ public:
 private:
     PaymentReceiptResult ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 
-    std::string purchase_data_;
+    std::string purchase_json_;
     std::string signature_;
 };
 

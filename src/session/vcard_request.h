@@ -33,7 +33,7 @@ private:
     VCardInfoStrt ExtractFromPacket(bool ok, const XmlElement& iq) override;
 
     VCardInfoStrt card_;
-    bool stores_ = false;
+    bool is_upload_instead_of_download_ = false;
 };
 
 }  // namespace buzz

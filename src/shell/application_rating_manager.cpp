@@ -5,27 +5,27 @@
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
 #include "engine/scene/director.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
-#include "platform/web/web_address.h"
+#include "platform/web/external_urls.h"
 
 using engine::settings;
 
 namespace {
 
-constexpr char kLaunches[] = "kARMAppLaunchesCount";
-constexpr char kVersion[] = "kARMCurrentAppVersion";
-constexpr char kRated[] = "kARMRatedCurrentVersion";
-constexpr char kConfigured[] = "kARMApplicationConfigured";
-constexpr char kNextPrompt[] = "kARMNextPromptTime";
-constexpr char kLastPrompt[] = "kARMLastPromptTime";
+constexpr char kLaunchCountKey[] = "kARMAppLaunchesCount";
+constexpr char kVersionKey[] = "kARMCurrentAppVersion";
+constexpr char kIsRatedKey[] = "kARMRatedCurrentVersion";
+constexpr char kIsConfiguredKey[] = "kARMApplicationConfigured";
+constexpr char kNextPromptTimeKey[] = "kARMNextPromptTime";
+constexpr char kLastPromptTimeKey[] = "kARMLastPromptTime";
 
 constexpr int kLaunchesBetweenPrompts = 10;
 constexpr double kSecondsBetweenPrompts = 5 * 86400;
 
-double timeOr(const char* key, double now) {
+double readTimeOr(const char* key, double defaultTime) {
     const double time = settings().getDouble(key);
-    return time > 0 ? time : now;
+    return time > 0 ? time : defaultTime;
 }
 
 }  // namespace
@@ -40,10 +40,10 @@ void ApplicationRatingManager::userTapOnRateButton(const std::string& message, c
     openRatingDialog();
 }
 
-void ApplicationRatingManager::userAgreeToRate() { settings().setBool(kRated, true); }
+void ApplicationRatingManager::userAgreeToRate() { settings().setBool(kIsRatedKey, true); }
 
 void ApplicationRatingManager::openRatingDialog() {
-    const std::string storeUrl = quobi::deployment().text("pages", "store");
+    const std::string storeUrl = quobi::deploymentConfig().text("pages", "store");
     if (storeUrl.empty() || !engine::mainLayer()) return;
     constructDialog(storeUrl);
     incrementAndUpdateValues();
@@ -53,34 +53,34 @@ void ApplicationRatingManager::constructDialog(const std::string& storeUrl) {
     const auto onAnswer = [this, storeUrl](bool rateNow) {
         if (!rateNow) return;
         userAgreeToRate();
-        quobi::openOutside(storeUrl);
+        quobi::openExternally(storeUrl);
     };
-    controller().dialogs().confirm(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
+    controller().dialogs().askForConfirmation(POPUP_TYPE::RateUs, ratingMessage_, "Rate Now", "Rate Later", onAnswer);
 }
 
 void ApplicationRatingManager::incrementAndUpdateValues() {
-    const double due = timeOr(kNextPrompt, engine::currentTime());
-    settings().setDouble(kLastPrompt, due);
-    settings().setDouble(kNextPrompt, due + kSecondsBetweenPrompts);
-    settings().setInt(kLaunches, 0);
+    const double due = readTimeOr(kNextPromptTimeKey, engine::unixTime());
+    settings().setDouble(kLastPromptTimeKey, due);
+    settings().setDouble(kNextPromptTimeKey, due + kSecondsBetweenPrompts);
+    settings().setInt(kLaunchCountKey, 0);
 }
 
 void ApplicationRatingManager::applicationLaunched() {
-    settings().setInt(kLaunches, settings().getInt(kLaunches) + 1);
+    settings().setInt(kLaunchCountKey, settings().getInt(kLaunchCountKey) + 1);
     const std::string version = quobi::DeviceHelper::getInstance()->getAppVersion();
-    const std::string known = settings().getText(kVersion);
-    if (known.empty() || known != version) {
-        settings().setText(kVersion, version);
-        settings().setBool(kRated, false);
+    const std::string savedVersion = settings().getText(kVersionKey);
+    if (savedVersion.empty() || savedVersion != version) {
+        settings().setText(kVersionKey, version);
+        settings().setBool(kIsRatedKey, false);
     }
     performCalculations();
 }
 
 void ApplicationRatingManager::performCalculations() {
-    if (!settings().getBool(kConfigured)) {
-        settings().setDouble(kNextPrompt, engine::currentTime());
-        settings().setInt(kLaunches, 0);
-        settings().setBool(kConfigured, true);
+    if (!settings().getBool(kIsConfiguredKey)) {
+        settings().setDouble(kNextPromptTimeKey, engine::unixTime());
+        settings().setInt(kLaunchCountKey, 0);
+        settings().setBool(kIsConfiguredKey, true);
     } else if (canRate()) {
         openRatingDialog();
     }
@@ -90,13 +90,13 @@ bool ApplicationRatingManager::canRate() const {
     return !userAlreadyRatedCurrentVersion() && (canRateOnTheBasisOfTime() || canRateOnTheBasisOfNumberOfLaunches());
 }
 
-bool ApplicationRatingManager::userAlreadyRatedCurrentVersion() const { return settings().getBool(kRated); }
+bool ApplicationRatingManager::userAlreadyRatedCurrentVersion() const { return settings().getBool(kIsRatedKey); }
 
 bool ApplicationRatingManager::canRateOnTheBasisOfTime() const {
-    const double now = engine::currentTime();
-    return timeOr(kNextPrompt, now) <= timeOr(kLastPrompt, now);
+    const double now = engine::unixTime();
+    return readTimeOr(kNextPromptTimeKey, now) <= readTimeOr(kLastPromptTimeKey, now);
 }
 
 bool ApplicationRatingManager::canRateOnTheBasisOfNumberOfLaunches() const {
-    return settings().getInt(kLaunches) >= kLaunchesBetweenPrompts;
+    return settings().getInt(kLaunchCountKey) >= kLaunchesBetweenPrompts;
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kLongestFact = 90;
+constexpr int kMaxFactLength = 90;
 
 constexpr const char* kBuiltInFacts[] = {
     "Do you know an ostrich can run 70 kilometers per hour.",
@@ -38,7 +38,7 @@ constexpr const char* kBuiltInFacts[] = {
 };
 
 template <typename Facts>
-std::string anyOf(const Facts& facts) {
+std::string pickRandom(const Facts& facts) {
     return facts[engine::randomInt(0, static_cast<int>(std::size(facts)) - 1)];
 }
 
@@ -53,37 +53,37 @@ std::string readFactsFile() {
 }  // namespace
 
 std::string pickFact() {
-    std::string fact = getLeastRecentlyUsedFact(factsOf(readFactsFile()));
+    std::string fact = getLeastRecentlyUsedFact(parseFacts(readFactsFile()));
     if (fact.ends_with('\r')) fact.pop_back();
-    if (fact.empty()) fact = anyOf(kBuiltInFacts);
-    fact = GameHelper::getInstance()->getTrimmedStringWithRange(fact, kLongestFact);
+    if (fact.empty()) fact = pickRandom(kBuiltInFacts);
+    fact = GameHelper::getInstance()->getTrimmedStringWithRange(fact, kMaxFactLength);
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "LINE 270", "Final selected fact : : %s ", fact.c_str());
     return fact;
 }
 
-std::vector<std::string> factsOf(std::string_view file) {
-    const char delimiter = file.find('\n') != std::string_view::npos ? '\n' : '\r';
+std::vector<std::string> parseFacts(std::string_view text) {
+    const char delimiter = text.find('\n') != std::string_view::npos ? '\n' : '\r';
     std::vector<std::string> facts;
-    while (!file.empty()) {
-        const std::string_view line = file.substr(0, file.find(delimiter));
+    while (!text.empty()) {
+        const std::string_view line = text.substr(0, text.find(delimiter));
         if (!line.empty()) facts.emplace_back(line);
-        file.remove_prefix(std::min(line.size() + 1, file.size()));
+        text.remove_prefix(std::min(line.size() + 1, text.size()));
     }
     return facts;
 }
 
 std::string getLeastRecentlyUsedFact(const std::vector<std::string>& facts) {
-    int fewest = std::numeric_limits<int>::max() - 1;
-    std::vector<std::string> rarest;
+    int minShowCount = std::numeric_limits<int>::max() - 1;
+    std::vector<std::string> leastShownFacts;
     for (const std::string& fact : facts) {
-        if (!QuobiLabel::checkIfUTF(fact) || keys::isOwnKey(fact)) continue;
-        const int showings = engine::settings().getInt(fact);
-        if (showings < fewest) rarest.clear();
-        fewest = std::min(fewest, showings);
-        if (showings == fewest) rarest.push_back(fact);
+        if (!QuobiLabel::checkIfUTF(fact) || keys::isReservedKey(fact)) continue;
+        const int showCount = engine::settings().getInt(fact);
+        if (showCount < minShowCount) leastShownFacts.clear();
+        minShowCount = std::min(minShowCount, showCount);
+        if (showCount == minShowCount) leastShownFacts.push_back(fact);
     }
-    if (rarest.empty()) return "";
-    const std::string picked = anyOf(rarest);
-    engine::settings().setInt(picked, fewest + 1);
+    if (leastShownFacts.empty()) return "";
+    const std::string picked = pickRandom(leastShownFacts);
+    engine::settings().setInt(picked, minShowCount + 1);
     return picked;
 }

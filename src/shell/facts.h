@@ -11,7 +11,7 @@ std::string pickFact();
 
 // Returns the lines of the text without the empty ones. If there are no line feeds, carriage returns separate the
 // lines.
-std::vector<std::string> factsOf(std::string_view file);
+std::vector<std::string> parseFacts(std::string_view text);
 
 // Returns one of the facts that have been shown least often, and increases its counter. Each counter is a setting whose
 // key is the text of the fact. So this function ignores a text that is already the key of another setting. It also

@@ -6,7 +6,7 @@
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
 #include "widgets/kit.h"
-#include "widgets/kit/lid.h"
+#include "widgets/kit/touch_blocker.h"
 
 using namespace engine;
 
@@ -14,12 +14,12 @@ namespace {
 
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
-constexpr float kHighestText = 0.25f;  // of the screen's height
+constexpr float kMaxTextHeight = 0.25f;  // of the screen's height
 // A banner without a time limit gets the same priority as a banner that lasts for this many seconds.
-constexpr int kSecondsOfEndless = 1000;
+constexpr int kUnlimitedPrioritySeconds = 1000;
 constexpr Color kTextColor{76, 63, 8};
 
-std::int64_t now() { return static_cast<std::int64_t>(currentTime()); }
+std::int64_t now() { return static_cast<std::int64_t>(unixTime()); }
 
 }  // namespace
 
@@ -34,7 +34,7 @@ IncomingNotificationView::TextColumn IncomingNotificationView::textColumn() cons
             return {0.385f, 0.72f};
         case Banner::Kind::Message: {
             const float left = banner_.pictureUrl.empty() ? 0.03f : 0.32f;
-            const float right = banner_.answer ? 0.66f : 0.97f;
+            const float right = banner_.onAnswered ? 0.66f : 0.97f;
             return {(left + right) / 2, right - left};
         }
     }
@@ -46,47 +46,49 @@ INCOMING_NOTIFICATION_TYPE IncomingNotificationView::type() const {
 }
 
 void IncomingNotificationView::createAndShowPopUp(int zOffset, float yOffset) {
-    panel_ = makeNineSlice("unlockedbg.png", {width() - 6, 0});
-    panel_->setAnchor({0.5f, 0});
-    put(*this, panel_, at(0.5f, 1));
+    background_ = makeNineSlice("unlockedbg.png", {width() - 6, 0});
+    background_->setAnchor({0.5f, 0});
+    put(*this, background_, at(0.5f, 1));
     const TextColumn column = textColumn();
-    label_ = makeParagraph(banner_.text, fonts::kMedium, 35, kTextColor, column.width * width() - 6);
-    label_->setLineBreakWithoutSpace(true);
-    put(*panel_, label_, panel_->at(column.middle, 0));
+    textLabel_ = makeParagraph(banner_.text, fonts::kMedium, 35, kTextColor, column.width * width() - 6);
+    textLabel_->setLineBreakWithoutSpace(true);
+    put(*background_, textLabel_, background_->at(column.centerX, 0));
     fitBannerToText();
-    if (banner_.kind == Banner::Kind::Challenge) addChallenger();
-    if (banner_.kind == Banner::Kind::Message) addPicture();
-    if (banner_.answer) showPositiveNegativeButtons();
+    if (banner_.kind == Banner::Kind::Challenge) addChallengerPicture();
+    if (banner_.kind == Banner::Kind::Message) loadMessagePicture();
+    if (banner_.onAnswered) showPositiveNegativeButtons();
 
     mainLayer()->addChild(this, type() - zOffset);
     adjustPosition(yOffset);
-    leaveAfter(banner_.seconds);
+    scheduleRemoval(banner_.seconds);
 }
 
-void IncomingNotificationView::leaveAfter(int ttl) {
-    setTimeToLive(ttl);
+void IncomingNotificationView::scheduleRemoval(int secondsUntilRemoval) {
+    setTimeToLive(secondsUntilRemoval);
     unschedule(&IncomingNotificationView::removeDialog);
-    if (ttl > 0) scheduleOnce(&IncomingNotificationView::removeDialog, static_cast<float>(ttl));
+    if (secondsUntilRemoval > 0)
+        scheduleOnce(&IncomingNotificationView::removeDialog, static_cast<float>(secondsUntilRemoval));
 }
 
 void IncomingNotificationView::fitBannerToText() {
-    shrinkToHeight(*label_, kHighestText * height());
-    panel_->setContentSize({panel_->width(), std::max(0.1f * height(), label_->bounds().height + 3 * kGap)});
+    shrinkToHeight(*textLabel_, kMaxTextHeight * height());
+    background_->setContentSize(
+        {background_->width(), std::max(0.1f * height(), textLabel_->bounds().height + 3 * kGap)});
     // The lower edge of the picture is thicker than the upper edge, so the text is slightly above the center.
-    label_->setY(panel_->height() / 2 + 3);
+    textLabel_->setY(background_->height() / 2 + 3);
 }
 
-void IncomingNotificationView::addChallenger() {
-    const auto circle = put(*panel_, makeSprite("circle.png"), panel_->at(0.08f, 0.5f));
+void IncomingNotificationView::addChallengerPicture() {
+    const auto circle = put(*background_, makeSprite("circle.png"), background_->at(0.08f, 0.5f));
     fitInto(*circle, {72, 72});
-    challenger_ = put(*panel_, create<RoundPicture>(30, 64), circle->position());
-    challenger_->showPlayer(banner_.playerId);
+    challengerPicture_ = put(*background_, create<RoundPicture>(30, 64), circle->position());
+    challengerPicture_->showPlayer(banner_.playerId);
 }
 
-void IncomingNotificationView::addPicture() {
-    loads_.load(banner_.pictureUrl, [this](Ref<Texture> texture) {
-        const auto picture = put(*panel_, Sprite::fromTexture(std::move(texture)), panel_->at(0.17f, 0.5f));
-        fitInto(*picture, {0.3f * panel_->width(), panel_->height() - 2 * kGap});
+void IncomingNotificationView::loadMessagePicture() {
+    downloads_.load(banner_.pictureUrl, [this](Ref<Texture> texture) {
+        const auto picture = put(*background_, Sprite::fromTexture(std::move(texture)), background_->at(0.17f, 0.5f));
+        fitInto(*picture, {0.3f * background_->width(), background_->height() - 2 * kGap});
     });
 }
 
@@ -94,92 +96,96 @@ void IncomingNotificationView::showPositiveNegativeButtons() {
     if (banner_.kind == Banner::Kind::Message) return addInviteButton();
     const auto accept = makeButton(makeNineSlice("acceptbtn.png"), [this] { positiveNegativePressed(true); });
     const auto decline = makeButton(makeNineSlice("declinebtn.png"), [this] { positiveNegativePressed(false); });
-    decline->setPosition({panel_->width() - decline->width() / 2 - kGap, panel_->height() / 2});
-    placeBeside(*decline, *accept, Side::Left, kGap);
-    panel_->addChild(create<Menu>(accept, decline));
+    decline->setPosition({background_->width() - decline->width() / 2 - kGap, background_->height() / 2});
+    moveBeside(*decline, *accept, Side::Left, kGap);
+    background_->addChild(create<Menu>(accept, decline));
 }
 
 void IncomingNotificationView::addInviteButton() {
-    const auto invite =
-        makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * panel_->width(), 0}), [this] { buttonPressed(); });
-    putInMiddle(*invite, makeLabel("INVITE", fonts::kBold, 25));
-    putButton(*panel_, invite, panel_->at(0.83f, 0.5f));
+    const auto invite = makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * background_->width(), 0}),
+                                   [this] { buttonPressed(); });
+    putInCenter(*invite, makeLabel("INVITE", fonts::kBold, 25));
+    putButton(*background_, invite, background_->at(0.83f, 0.5f));
 }
 
 void IncomingNotificationView::updateNotification(const Banner& banner) {
     banner_ = banner;
-    if (challenger_) challenger_->showPlayer(banner.playerId);
-    label_->setString(banner.text);
+    if (challengerPicture_) challengerPicture_->showPlayer(banner.playerId);
+    textLabel_->setString(banner.text);
     fitBannerToText();
-    leaveAfter(banner.seconds);
+    scheduleRemoval(banner.seconds);
 }
 
 void IncomingNotificationView::updatePlayerPicture(const std::string& url) {
-    if (challenger_) challenger_->renew(banner_.playerId, url, "IncomingNotificationView::updatePlayerPicture");
+    if (challengerPicture_)
+        challengerPicture_->updatePlayerPicture(banner_.playerId, url, "IncomingNotificationView::updatePlayerPicture");
 }
 
 void IncomingNotificationView::adjustPosition(float yOffset) {
-    panel_->stopActions();
-    slide_ = panel_->run(moveTo(kSlideSeconds, {width() / 2, height() - panel_->height() - yOffset}));
+    background_->stopActions();
+    slideAction_ = background_->run(moveTo(kSlideSeconds, {width() / 2, height() - background_->height() - yOffset}));
 }
 
-void IncomingNotificationView::setTimeToLive(int ttl) { deadline_ = now() + ttl + (ttl < 0 ? kSecondsOfEndless : 0); }
+void IncomingNotificationView::setTimeToLive(int ttl) {
+    removalUtcSeconds_ = now() + ttl + (ttl < 0 ? kUnlimitedPrioritySeconds : 0);
+}
 
 // Ignores taps while the banner moves, because the player may have meant to tap what was there before the banner.
 //
 // Removes the banner before calling the handler. So the player cannot answer twice, and the banner does not appear
 // again if the answer changes the scene.
 void IncomingNotificationView::positiveNegativePressed(bool accepted) {
-    if (going_ || slide_.isRunning()) return;
-    const Ref<IncomingNotificationView> kept = this;
+    if (isBeingRemoved_ || slideAction_.isRunning()) return;
+    const Ref<IncomingNotificationView> self = this;
     removeDialog();
-    if (banner_.answer) banner_.answer(accepted);
+    if (banner_.onAnswered) banner_.onAnswered(accepted);
 }
 
 void IncomingNotificationView::buttonPressed() {
-    const auto onAnswer = [answer = banner_.answer, banner = Weak(this)](bool yes) {
+    const auto onAnswer = [answer = banner_.onAnswered, banner = Weak(this)](bool yes) {
         if (!yes) return;
         if (banner) banner->removeDialog();
         answer(true);
     };
-    controller().dialogs().confirm(
+    controller().dialogs().askForConfirmation(
         POPUP_TYPE::Message,
         "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
-        "No", onAnswer, controller().table().presence());
+        "No", onAnswer, controller().table().makeSameTableCheck());
 }
 
 void IncomingNotificationView::removeDialog() {
-    if (std::exchange(going_, true)) return;
+    if (std::exchange(isBeingRemoved_, true)) return;
     unschedule(&IncomingNotificationView::removeDialog);
-    panel_->stopActions();
-    if (banner_.answer) shieldPlace();
-    panel_->run(moveTo(kSlideSeconds, at(0.5f, 1)));
-    run(sequence(wait(kFirstMoments), call([this] { removeFromParent(); })));
-    tellManager();
+    background_->stopActions();
+    if (banner_.onAnswered) blockTouchesDuringRemoval();
+    background_->run(moveTo(kSlideSeconds, at(0.5f, 1)));
+    run(sequence(wait(kIgnoreTapsSeconds), call([this] { removeFromParent(); })));
+    notifyManagerOfRemoval();
 }
 
 // Blocks touches in the banner's area while the banner slides out. Otherwise a second tap on the banner would hit
 // whatever is behind it.
-void IncomingNotificationView::shieldPlace() {
-    const Rect place = panel_->bounds();
-    const auto shield = put(*this, create<Node>(), {place.x, place.y});
-    shield->setContentSize({place.width, place.height});
-    swallowTouches(*shield)->began = [](Touch& touch) { return touch.target().covers(touch.location()); };
+void IncomingNotificationView::blockTouchesDuringRemoval() {
+    const Rect area = background_->bounds();
+    const auto blocker = put(*this, create<Node>(), {area.x, area.y});
+    blocker->setContentSize({area.width, area.height});
+    swallowTouches(*blocker)->began = [](Touch& touch) { return touch.target().containsPoint(touch.location()); };
 }
 
-void IncomingNotificationView::leave() {
+void IncomingNotificationView::leaveStage() {
     setPersistance(true);
-    tellManager();
-    Layer::leave();
+    notifyManagerOfRemoval();
+    Layer::leaveStage();
 }
 
-void IncomingNotificationView::tellManager() {
-    if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr)) callback(*this, persistance_);
+void IncomingNotificationView::notifyManagerOfRemoval() {
+    if (const RemoveCallback callback = std::exchange(removeCallback_, nullptr))
+        callback(*this, shouldReappearInNextScene_);
 }
 
-void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*panel_); }
+void IncomingNotificationView::acceptTouchesOnIncomingMessage() { swallowTouches(*background_); }
 
-std::int64_t IncomingNotificationView::getRemainingTime() const { return deadline_ - now(); }
+std::int64_t IncomingNotificationView::getRemainingTime() const { return removalUtcSeconds_ - now(); }
 
 int IncomingNotificationView::getPriority() const {
     return type() + static_cast<int>(std::max<std::int64_t>(getRemainingTime(), 0));

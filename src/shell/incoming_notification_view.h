@@ -34,45 +34,45 @@ public:
 
     // Sets whether the banner must be shown again in the next scene after it was removed. The RemoveCallback receives
     // this value as `persisted`.
-    void setPersistance(bool persists) { persistance_ = persists; }
+    void setPersistance(bool persists) { shouldReappearInNextScene_ = persists; }
     void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
     // Notifies the manager, slides the banner out and removes it. Further calls have no effect.
     void removeDialog();
 
     const Banner& banner() const { return banner_; }
-    float getNotificationHeight() const { return panel_->height(); }
+    float getNotificationHeight() const { return background_->height(); }
 
-    void leave() override;
+    void leaveStage() override;
 
 private:
     // The position and the width of the text, as fractions of the banner's width.
     struct TextColumn {
-        float middle;
+        float centerX;
         float width;
     };
     TextColumn textColumn() const;
     INCOMING_NOTIFICATION_TYPE type() const;
     void fitBannerToText();
-    void leaveAfter(int ttl);
-    void addChallenger();
-    void addPicture();
+    void scheduleRemoval(int secondsUntilRemoval);
+    void addChallengerPicture();
+    void loadMessagePicture();
     void addInviteButton();
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
     void buttonPressed();
-    void shieldPlace();
-    void tellManager();
+    void blockTouchesDuringRemoval();
+    void notifyManagerOfRemoval();
 
     Banner banner_;
-    std::int64_t deadline_ = 0;
+    std::int64_t removalUtcSeconds_ = 0;
     RemoveCallback removeCallback_;
-    engine::Ref<engine::NineSlice> panel_;
-    engine::Ref<QuobiLabel> label_;
-    engine::Ref<RoundPicture> challenger_;
-    engine::ActionRun slide_;
-    PictureLoads loads_{"IncomingNotificationView::createAndShowPopUp"};
-    bool persistance_ = false;
-    bool going_ = false;
+    engine::Ref<engine::NineSlice> background_;
+    engine::Ref<QuobiLabel> textLabel_;
+    engine::Ref<RoundPicture> challengerPicture_;
+    engine::ActionHandle slideAction_;
+    PictureDownloads downloads_{"IncomingNotificationView::createAndShowPopUp"};
+    bool shouldReappearInNextScene_ = false;
+    bool isBeingRemoved_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void acceptTouchesOnIncomingMessage();

@@ -7,7 +7,7 @@ NotificationManager* NotificationManager::getInstance() {
 
 void NotificationManager::destruct() {
     getInstance()->removeAllNotifications();
-    getInstance()->challengeViews_.removeAll();
+    getInstance()->challengeStack_.removeAllBanners();
 }
 
 NotificationStack& NotificationManager::stackOf(Banner::Kind kind) {
@@ -16,29 +16,29 @@ NotificationStack& NotificationManager::stackOf(Banner::Kind kind) {
         case Banner::Kind::Presence:
             break;
         case Banner::Kind::Message:
-            return messageViews_;
+            return messageStack_;
         case Banner::Kind::Challenge:
-            return challengeViews_;
+            return challengeStack_;
         case Banner::Kind::Tournament:
-            return tournamentViews_;
+            return tournamentStack_;
     }
-    return textViews_;
+    return textStack_;
 }
 
 void NotificationManager::show(const Banner& banner) {
-    stackOf(banner.kind).show(banner, banner.kind == Banner::Kind::Message ? textViews_.getTargetHeight() : 0);
+    stackOf(banner.kind).show(banner, banner.kind == Banner::Kind::Message ? textStack_.getTargetHeight() : 0);
 }
 
 void NotificationManager::showPersistingNotifications() {
-    for (NotificationStack* stack : {&challengeViews_, &textViews_, &tournamentViews_}) stack->showWhatFits(0);
-    messageViews_.showWhatFits(textViews_.getTargetHeight());
+    for (NotificationStack* stack : {&challengeStack_, &textStack_, &tournamentStack_}) stack->showWaitingBanners(0);
+    messageStack_.showWaitingBanners(textStack_.getTargetHeight());
 }
 
 void NotificationManager::updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) {
-    challengeViews_.updatePlayerPicture(pictureUrl, playerId);
+    challengeStack_.updatePlayerPicture(pictureUrl, playerId);
 }
 
 void NotificationManager::removeAllNotifications() {
-    if (challengeViews_.isShown()) challengeViews_.removeAll();
-    for (NotificationStack* stack : {&textViews_, &messageViews_, &tournamentViews_}) stack->removeAll();
+    if (challengeStack_.hasVisibleBanner()) challengeStack_.removeAllBanners();
+    for (NotificationStack* stack : {&textStack_, &messageStack_, &tournamentStack_}) stack->removeAllBanners();
 }

@@ -23,10 +23,10 @@ public:
 private:
     NotificationStack& stackOf(Banner::Kind kind);
 
-    NotificationStack textViews_{3};
-    NotificationStack messageViews_;
-    NotificationStack challengeViews_;
+    NotificationStack textStack_{3};
+    NotificationStack messageStack_;
+    NotificationStack challengeStack_;
     // No more than ten banners fit on the screen. An eleventh banner replaces the oldest one, because tournaments start
     // too soon to let a banner wait.
-    NotificationStack tournamentViews_{10};
+    NotificationStack tournamentStack_{10};
 };

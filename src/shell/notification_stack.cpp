@@ -3,94 +3,96 @@
 #include <algorithm>
 
 #include "engine/scene/director.h"
-#include "table/same_address.h"
+#include "table/bare_jid.h"
 
-void NotificationStack::show(const Banner& banner, float offset) {
-    auto place = find(banner.key);
-    if (place == places_.end() && places_.size() == most_) place = places_.begin();
-    if (place != places_.end()) return replace(*place, banner);
+void NotificationStack::show(const Banner& banner, float yOffset) {
+    auto entry = findEntry(banner.key);
+    if (entry == bannerEntries_.end() && bannerEntries_.size() == maxBannerCount_) entry = bannerEntries_.begin();
+    if (entry != bannerEntries_.end()) return replaceBanner(*entry, banner);
     if (!banner.persist && !engine::mainLayer()) return;
-    places_.push_back({banner, nullptr});
-    showWhatFits(offset);
+    bannerEntries_.push_back({banner, nullptr});
+    showWaitingBanners(yOffset);
 }
 
-void NotificationStack::showWhatFits(float offset) {
+void NotificationStack::showWaitingBanners(float yOffset) {
     if (!engine::mainLayer()) return;
-    float height = offset;
-    int above = 0;
-    for (Place& place : places_) {
+    float height = yOffset;
+    int bannersAbove = 0;
+    for (BannerEntry& entry : bannerEntries_) {
         if (height >= engine::visibleSize().height) return;
-        if (!place.view) {
-            place.view = engine::create<View>(place.banner);
-            place.view->setRemoveCallback([this](View& gone, bool persisted) { takeOut(gone, persisted); });
-            place.view->createAndShowPopUp(above, height);
+        if (!entry.view) {
+            entry.view = engine::create<View>(entry.banner);
+            entry.view->setRemoveCallback([this](View& gone, bool persisted) { onBannerRemoved(gone, persisted); });
+            entry.view->createAndShowPopUp(bannersAbove, height);
         }
-        height += place.view->getNotificationHeight();
-        ++above;
+        height += entry.view->getNotificationHeight();
+        ++bannersAbove;
     }
 }
 
 // Replaces the text on the screen. Also replaces the stored banner, because the next scene would otherwise show the old
 // text again.
-void NotificationStack::replace(Place& place, const Banner& banner) {
-    const bool isNews = place.banner.text != banner.text;
-    place.banner = banner;
-    if (!place.view || !isNews) return;
-    place.view->updateNotification(banner);
+void NotificationStack::replaceBanner(BannerEntry& entry, const Banner& banner) {
+    const bool hasNewText = entry.banner.text != banner.text;
+    entry.banner = banner;
+    if (!entry.view || !hasNewText) return;
+    entry.view->updateNotification(banner);
     autoAdjustNotifications();
 }
 
 void NotificationStack::remove(const std::string& key) {
-    const auto place = find(key);
-    if (place == places_.end()) return;
-    if (place->view) {
-        place->view->removeDialog();
+    const auto entry = findEntry(key);
+    if (entry == bannerEntries_.end()) return;
+    if (entry->view) {
+        entry->view->removeDialog();
     } else {
-        places_.erase(place);
+        bannerEntries_.erase(entry);
     }
 }
 
-void NotificationStack::removeAll() {
-    for (const Place& place : std::exchange(places_, {})) {
-        if (place.view) place.view->removeDialog();
+void NotificationStack::removeAllBanners() {
+    for (const BannerEntry& entry : std::exchange(bannerEntries_, {})) {
+        if (entry.view) entry.view->removeDialog();
     }
 }
 
-std::list<NotificationStack::Place>::iterator NotificationStack::find(const std::string& key) {
-    return std::ranges::find(places_, key, [](const Place& place) -> const std::string& { return place.banner.key; });
+std::list<NotificationStack::BannerEntry>::iterator NotificationStack::findEntry(const std::string& key) {
+    return std::ranges::find(bannerEntries_, key,
+                             [](const BannerEntry& entry) -> const std::string& { return entry.banner.key; });
 }
 
 void NotificationStack::updatePlayerPicture(const std::string& pictureUrl, const std::string& playerId) const {
-    for (const Place& place : places_) {
-        if (place.view && sameAddress(place.banner.playerId, playerId)) place.view->updatePlayerPicture(pictureUrl);
+    for (const BannerEntry& entry : bannerEntries_) {
+        if (entry.view && isSameBareJid(entry.banner.playerId, playerId)) entry.view->updatePlayerPicture(pictureUrl);
     }
 }
 
 float NotificationStack::getTargetHeight() const {
     float height = 0;
-    for (const Place& place : places_) height += place.view ? place.view->getNotificationHeight() : 0;
+    for (const BannerEntry& entry : bannerEntries_) height += entry.view ? entry.view->getNotificationHeight() : 0;
     return height;
 }
 
-void NotificationStack::takeOut(const View& view, bool persisted) {
-    const auto place = std::ranges::find(places_, &view, [](const Place& shown) { return shown.view.get(); });
-    if (place == places_.end()) return;
-    if (persisted && place->banner.persist) {
-        place->view = nullptr;
+void NotificationStack::onBannerRemoved(const View& view, bool shouldReappear) {
+    const auto entry =
+        std::ranges::find(bannerEntries_, &view, [](const BannerEntry& shown) { return shown.view.get(); });
+    if (entry == bannerEntries_.end()) return;
+    if (shouldReappear && entry->banner.persist) {
+        entry->view = nullptr;
     } else {
-        places_.erase(place);
+        bannerEntries_.erase(entry);
     }
     // If the scene has removed this banner, it also removes all others, so none of them has to move.
-    if (!persisted) autoAdjustNotifications();
+    if (!shouldReappear) autoAdjustNotifications();
 }
 
 // Moves the banners to their new positions after a banner was removed or its height has changed.
 void NotificationStack::autoAdjustNotifications() {
     float height = 0;
-    for (const Place& place : places_) {
-        if (!place.view) break;
-        place.view->adjustPosition(height);
-        height += place.view->getNotificationHeight();
+    for (const BannerEntry& entry : bannerEntries_) {
+        if (!entry.view) break;
+        entry.view->adjustPosition(height);
+        height += entry.view->getNotificationHeight();
     }
-    showWhatFits(0);
+    showWaitingBanners(0);
 }

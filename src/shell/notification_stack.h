@@ -12,32 +12,33 @@ class NotificationStack {
 public:
     using View = IncomingNotificationView;
 
-    explicit NotificationStack(std::size_t most = std::numeric_limits<std::size_t>::max()) : most_(most) {}
+    explicit NotificationStack(std::size_t maxBannerCount = std::numeric_limits<std::size_t>::max())
+        : maxBannerCount_(maxBannerCount) {}
 
     // Replaces the banner with the same key. Otherwise adds the banner at the bottom, or replaces the oldest banner if
     // the stack is full. `yOffset` is the distance between the top edge of the screen and the first banner.
-    void show(const Banner& banner, float offset);
-    void showWhatFits(float offset);  // shows as many waiting banners as fit on the screen
+    void show(const Banner& banner, float yOffset);
+    void showWaitingBanners(float yOffset);  // shows as many waiting banners as fit on the screen
 
     void remove(const std::string& key);
-    void removeAll();
+    void removeAllBanners();
 
     void updatePlayerPicture(const std::string& pictureUrl, const std::string& playerId) const;
-    bool isShown() const { return !places_.empty() && places_.front().view; }
+    bool hasVisibleBanner() const { return !bannerEntries_.empty() && bannerEntries_.front().view; }
     float getTargetHeight() const;  // total height of the visible banners
 
 private:
     // In the list, visible banners come before waiting ones.
-    struct Place {
+    struct BannerEntry {
         Banner banner;
         engine::Ref<View> view;  // null while the banner waits
     };
 
-    std::list<Place>::iterator find(const std::string& key);
-    void replace(Place& place, const Banner& banner);
-    void takeOut(const View& view, bool persisted);
+    std::list<BannerEntry>::iterator findEntry(const std::string& key);
+    void replaceBanner(BannerEntry& entry, const Banner& banner);
+    void onBannerRemoved(const View& view, bool shouldReappear);
     void autoAdjustNotifications();
 
-    const std::size_t most_;
-    std::list<Place> places_;
+    const std::size_t maxBannerCount_;
+    std::list<BannerEntry> bannerEntries_;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* kFirstSheets[] = {
+constexpr const char* kSplashSheets[] = {
     "spritesheets/Yarvel_Clouds_Title.plist",
     "spritesheets/Yarvel_Parallax_Items.plist",
 };
@@ -50,21 +50,21 @@ constexpr const char* kSounds[] = {
     sounds::kMusic,
 };
 
-void reportNetwork(bool online) { controller().navigation().OnNetworkConnectivityChanged(online); }
+void reportNetworkState(bool online) { controller().navigation().OnNetworkConnectivityChanged(online); }
 
 }  // namespace
 
-void watchNetwork() {
+void startReportingNetworkState() {
     auto* device = quobi::DeviceHelper::getInstance();
-    device->SetNetworkChangeListener(reportNetwork);
-    reportNetwork(device->IsNetworkAvailable());
+    device->SetNetworkChangeListener(reportNetworkState);
+    reportNetworkState(device->IsNetworkAvailable());
 }
 
-void loadFirstSheets() {
-    for (const char* sheet : kFirstSheets) AssetManager::getInstance()->loadAssets(sheet);
+void loadSplashSpriteSheets() {
+    for (const char* sheet : kSplashSheets) AssetManager::getInstance()->loadAssets(sheet);
 }
 
-void loadGameSheets() {
+void loadGameSpriteSheets() {
     for (const char* sheet : kGameSheets) AssetManager::getInstance()->loadAssets(sheet);
 }
 

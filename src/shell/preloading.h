@@ -4,10 +4,10 @@
 
 // Reports to the controller whether the network is available, now and after every change. The first report starts the
 // first login.
-void watchNetwork();
+void startReportingNetworkState();
 
 // `loadGameSpriteSheets` loads all sprite sheets that the splash screen does not need.
-void loadFirstSheets();
-void loadGameSheets();
+void loadSplashSpriteSheets();
+void loadGameSpriteSheets();
 
 void preloadSounds();

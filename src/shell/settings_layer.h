@@ -16,23 +16,23 @@ public:
     SettingsLayer();
 
 private:
-    void addBars(float listHeight);
-    void listRows(bool soundGroupOpen);
+    void addTitleAndVersion(float listHeight);
+    void showSettingsRows(bool isSoundGroupOpen);
     void allButtonCallback(int index);
 
-    void showing(bool again) override;
-    void hidden() override;
+    void onShow(bool isReopened) override;
+    void onHidden() override;
 
-    int rowCount(engine::ListView&) override { return static_cast<int>(rows_.size()); }
+    int rowCount(engine::ListView&) override { return static_cast<int>(settingsRows_.size()); }
     engine::Size rowSize(engine::ListView& list, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
-    void rowTouched(engine::ListView&, engine::ListRow& row) override { allButtonCallback(row.index()); }
+    void onRowTapped(engine::ListView&, engine::ListRow& row) override { allButtonCallback(row.index()); }
 
-    engine::Ref<engine::Node> panel_;
-    engine::Ref<engine::ListView> tableView_;
+    engine::Ref<engine::Node> settingsBox_;
+    engine::Ref<engine::ListView> listView_;
     engine::Ref<engine::Node> closeButton_;
-    std::vector<SettingsRow> rows_;
-    bool isVolumeExpanded_ = false;
+    std::vector<SettingsRow> settingsRows_;
+    bool isSoundGroupOpen_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Adds a close button, unless there already is one.

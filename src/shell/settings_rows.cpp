@@ -10,7 +10,7 @@
 #include "controller/social/sharing.h"
 #include "engine/device/settings.h"
 #include "engine/sound/audio.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/settings_keys.h"
 #include "widgets/kit/style.h"
 #include "widgets/web/web_view_layer.h"
@@ -21,37 +21,37 @@ namespace {
 
 using enum SettingsRow::Kind;
 
-void flip(const std::string& key) { settings().setBool(key, !settings().getBool(key)); }
+void toggleSetting(const std::string& key) { settings().setBool(key, !settings().getBool(key)); }
 
-void switchMusic(const std::string& key) {
-    flip(key);
+void toggleMusic(const std::string& key) {
+    toggleSetting(key);
     applyMusicSetting();
     engine::playEffect(sounds::kSwitchTap);
 }
 
-void switchEffects(const std::string& key) {
-    flip(key);
+void toggleEffects(const std::string& key) {
+    toggleSetting(key);
     applyEffectsSetting();
     engine::playEffect(sounds::kSwitchTap);
 }
 
-void showWebView(const std::string& url, const std::string& title) { openWebView(orDefaultWebAddress(url), title); }
+void showWebView(const std::string& url, const std::string& title) { openWebView(urlOrHomePage(url), title); }
 
 void showTutorial(const std::string& title) { showWebView(settings().getText(keys::kTutorialUrl), title); }
-void showQuestions(const std::string& title) { showWebView(settings().getText(keys::kFaqUrl), title); }
+void showFaq(const std::string& title) { showWebView(settings().getText(keys::kFaqUrl), title); }
 void showPrivacy(const std::string& title) { showWebView(settings().getText(keys::kConditionsUrl), title); }
 
 void showTerms(const std::string& title) {
-    showWebView(settings().getText(keys::kTermsUrl, quobi::deployment().text("pages", "terms")), title);
+    showWebView(settings().getText(keys::kTermsUrl, quobi::deploymentConfig().text("pages", "terms")), title);
 }
 
-void askForHelp(const std::string&) {
+void openHelp(const std::string&) {
     const std::string& page = controller().config().getHelpSupportUrl();
     if (page.empty()) return controller().sharing().shareViaMail("");
     controller().adminMessages().executeInternalWebViewRequest(page);
 }
 
-void rate(const std::string&) { controller().adminMessages().showRateUsLayer("", ""); }
+void askForRating(const std::string&) { controller().adminMessages().showRateUsLayer("", ""); }
 
 void changeName(const std::string&) {
     if (controller().me().isLoggedInViaFacebook()) {
@@ -67,19 +67,19 @@ void logInOrOut(const std::string&) {
     controller().dialogs().showloginDialog(false, "");
 }
 
-void pushLabelNames(std::vector<SettingsRow>& rows, bool soundGroupOpen) {
+void pushLabelNames(std::vector<SettingsRow>& rows, bool isSoundGroupOpen) {
     rows.push_back({"SOUND SETTINGS", Group});
-    if (soundGroupOpen) {
-        rows.push_back({keys::kMusic, Switch, switchMusic, true});
-        rows.push_back({keys::kEffect, Switch, switchEffects, true});
+    if (isSoundGroupOpen) {
+        rows.push_back({keys::kMusic, Switch, toggleMusic, true});
+        rows.push_back({keys::kEffect, Switch, toggleEffects, true});
     }
-    rows.push_back({keys::kVibration, Switch, flip});
+    rows.push_back({keys::kVibration, Switch, toggleSetting});
     rows.push_back({"HOW TO PLAY", Link, showTutorial});
-    rows.push_back({"FAQ", Link, showQuestions});
+    rows.push_back({"FAQ", Link, showFaq});
     rows.push_back({"LEGAL/PRIVACY", Link, showPrivacy});
     rows.push_back({"TERMS & CONDITIONS", Link, showTerms});
-    rows.push_back({"HELP & SUPPORT", Link, askForHelp});
-    rows.push_back({"RATE US", Link, rate});
+    rows.push_back({"HELP & SUPPORT", Link, openHelp});
+    rows.push_back({"RATE US", Link, askForRating});
 }
 
 void updateIfGuestLogin(std::vector<SettingsRow>& rows) {
@@ -89,9 +89,9 @@ void updateIfGuestLogin(std::vector<SettingsRow>& rows) {
 
 }  // namespace
 
-std::vector<SettingsRow> settingsRows(bool soundGroupOpen) {
+std::vector<SettingsRow> makeSettingsRows(bool isSoundGroupOpen) {
     std::vector<SettingsRow> rows;
-    pushLabelNames(rows, soundGroupOpen);
+    pushLabelNames(rows, isSoundGroupOpen);
     updateIfGuestLogin(rows);
     return rows;
 }

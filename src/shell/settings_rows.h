@@ -10,9 +10,9 @@ struct SettingsRow {
     std::string label;  // also the settings key, if the row is a switch
     Kind kind;
     // Handles a tap. Null for a group, because the panel itself shows and hides the rows of the group.
-    void (*act)(const std::string& label) = nullptr;
-    bool inGroup = false;
+    void (*onTapped)(const std::string& label) = nullptr;
+    bool isInGroup = false;
 };
 
 // Returns the rows from top to bottom. They depend on how the player is logged in.
-std::vector<SettingsRow> settingsRows(bool soundGroupOpen);
+std::vector<SettingsRow> makeSettingsRows(bool isSoundGroupOpen);

@@ -4,7 +4,7 @@
 #include "engine/pictures/progress_node.h"
 #include "engine/scene/layer.h"
 #include "engine/scene/scene.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 // The first scene of the game. It shows the company's logo, the title, a fact and a loading bar. It starts the first
 // login, and loads the pictures and sounds that all screens need. The loading bar is half full when either the intro
@@ -15,27 +15,27 @@ public:
 
     void switchScene() override;
 
-    void enter() override;
-    void leave() override;
+    void enterStage() override;
+    void leaveStage() override;
 
 private:
     void addLoadingBar();
     void addFact();
     void addServerLogo();
     void playIntro();
-    void finishIntro();
-    void fillBar();
+    void onIntroFinished();
+    void updateLoadingBar();
     void loadNextCallback();
 
     engine::Ref<engine::ProgressNode> loadingBar_;
-    PictureLoads loads_;
-    bool configReceived_ = false;
-    bool introFinished_ = false;
-    bool serverLogoShown_ = false;
+    PictureDownloads downloads_;
+    bool isConfigReceived_ = false;
+    bool isIntroFinished_ = false;
+    bool isServerLogoShown_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Despite its name, asks the player whether to quit the game.
     static void facebookLoginButtonSelector();
     // Sends a request to this URL and ignores the response.
-    static void spawnThread(const std::string& address);
+    static void spawnThread(const std::string& url);
 };

@@ -6,16 +6,16 @@
 #include "controller/social/chat.h"
 #include "social/chat_row.h"
 #include "social/chat_text.h"
-#include "social/panel_look.h"
+#include "social/panel_style.h"
 #include "table/yarvel_game.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr std::size_t kMostMessages = 100;
-constexpr int kMostTypedCharacters = 80;
-constexpr int kLongestTitle = 60;
+constexpr std::size_t kMaxMessages = 100;
+constexpr int kMaxTypedCharacters = 80;
+constexpr int kMaxTitleLength = 60;
 constexpr float kGapAboveInput = 50;
 
 // The input bar is in front of the message picker. Otherwise the picker would receive a touch on the bar's buttons
@@ -27,10 +27,10 @@ constexpr int kInputBarZ = kPickerZ + 1;
 
 ChatLayer::ChatLayer()
     : SlidePanelOf({.motion = Motion::None,
-                    .closing = Closing::TouchOutside,
-                    .soundsOnShow = false,
-                    .soundsOnHide = false,
-                    .dimming = 200}) {
+                    .closeTrigger = CloseTrigger::TouchOutside,
+                    .playsShowSound = false,
+                    .playsHideSound = false,
+                    .dimOpacity = 200}) {
     setBox(put(*this, create<Layer>()), 0);
     addHeader();
     addInputBar();
@@ -40,17 +40,17 @@ ChatLayer::ChatLayer()
 void ChatLayer::addHeader() {
     const Size size{width(), 0.0625f * height()};
     headerBar_ =
-        put(*this, create<ColorLayer>(social_look::kYellow, size), {0, height() - safeAreaTop() - size.height});
+        put(*this, create<ColorLayer>(social_style::kYellow, size), {0, height() - safeAreaTopInset() - size.height});
     showCloseButton();
 }
 
 // Updates the title each time the panel opens, because the admin may have renamed the party.
-void ChatLayer::showTitle() {
-    if (title_) title_->removeFromParent();
+void ChatLayer::updateTitle() {
+    if (titleLabel_) titleLabel_->removeFromParent();
     const YarvelGame* game = controller().table().currentGame();
     const std::string title = game ? game->getPartyName() + "'s Party" : "PARTY";
-    title_ = putInMiddle(*headerBar_,
-                         social_look::makeName(title, kLongestTitle, width() - 170, fonts::kBold, 35, palette::kInk));
+    titleLabel_ = putInCenter(*headerBar_, social_style::makeNameLabel(title, kMaxTitleLength, width() - 170,
+                                                                       fonts::kBold, 35, palette::kInk));
 }
 
 void ChatLayer::showCloseButton() {
@@ -59,102 +59,102 @@ void ChatLayer::showCloseButton() {
 }
 
 void ChatLayer::addInputBar() {
-    inputBar_ = put(*this, create<ColorLayer>(social_look::kYellow, Size{width(), 0.1f * height()}), {}, kInputBarZ);
+    inputBar_ = put(*this, create<ColorLayer>(social_style::kYellow, Size{width(), 0.1f * height()}), {}, kInputBarZ);
     const float middle = inputBar_->height() / 2;
 
-    pdmButton_ = makeButton("chat_addpdm.png", [this] { showHidePdmLayerButtonCallBack(); });
-    pdmCloseButton_ = makeButton("chat_pdmcrossbtn.png", [this] { showHidePdmLayerButtonCallBack(); });
-    for (const auto& button : {pdmButton_, pdmCloseButton_}) {
-        putButton(*inputBar_, button, {0.025f * width() + pdmButton_->width() / 2, middle});
+    openPickerButton_ = makeButton("chat_addpdm.png", [this] { showHidePdmLayerButtonCallBack(); });
+    closePickerButton_ = makeButton("chat_pdmcrossbtn.png", [this] { showHidePdmLayerButtonCallBack(); });
+    for (const auto& button : {openPickerButton_, closePickerButton_}) {
+        putButton(*inputBar_, button, {0.025f * width() + openPickerButton_->width() / 2, middle});
     }
 
-    addEditBox();
+    addMessageEditBox();
 
     const auto sendButton =
         makeButton(makeNineSlice("chat_sendbtn.png", {0.2f * width(), 0}), [this] { editBoxButtonSelector(); });
-    putOnFace(*sendButton, makeLabel("SEND", fonts::kMedium, 24));
+    putCaption(*sendButton, makeLabel("SEND", fonts::kMedium, 24));
     putButton(*inputBar_, sendButton, {width() - sendButton->width() / 2 - 15, middle});
 }
 
-void ChatLayer::addEditBox() {
-    const auto ground = makeNineSlice("chat_inputbox.png");
-    editBox_ = create<EditBox>(Size{0.6f * width(), ground->height()}, ground);
-    editBox_->setFont(fonts::kMedium, 22);
-    editBox_->setPlaceholder("     Say Something .. ");
-    editBox_->setPlaceholderColor(colors::white);
-    editBox_->setMaxLength(kMostTypedCharacters);
-    editBox_->setReturnKey(EditBox::ReturnKey::Send);
-    editBox_->setInitialCapitals(true);
-    editBox_->setDelegate(this);
-    putFromLeft(*inputBar_, editBox_, {pdmButton_->bounds().right() + 15, inputBar_->height() / 2});
+void ChatLayer::addMessageEditBox() {
+    const auto background = makeNineSlice("chat_inputbox.png");
+    messageEditBox_ = create<EditBox>(Size{0.6f * width(), background->height()}, background);
+    messageEditBox_->setFont(fonts::kMedium, 22);
+    messageEditBox_->setPlaceholder("     Say Something .. ");
+    messageEditBox_->setPlaceholderColor(colors::white);
+    messageEditBox_->setMaxLength(kMaxTypedCharacters);
+    messageEditBox_->setReturnKey(EditBox::ReturnKey::Send);
+    messageEditBox_->setInitialCapitals(true);
+    messageEditBox_->setDelegate(this);
+    putLeftAligned(*inputBar_, messageEditBox_, {openPickerButton_->bounds().right() + 15, inputBar_->height() / 2});
 }
 
 void ChatLayer::addMessageList() {
     const float bottom = inputBar_->height() + kGapAboveInput;
-    const RowList::Rows rows{.count = [this] { return static_cast<int>(messages_.size()); },
-                             .height = [this](int index) { return heightOf(messages_[index]); },
-                             .make = [this](int index) { return makeRow(messages_[index]); }};
-    tableView_ = put(*this, create<RowList>(Size{width(), headerBar_->y() - bottom}, rows), {0, bottom});
+    const RowList::Callbacks callbacks{.rowCount = [this] { return static_cast<int>(messageEntries_.size()); },
+                                       .rowHeight = [this](int index) { return rowHeightOf(messageEntries_[index]); },
+                                       .makeRow = [this](int index) { return makeRow(messageEntries_[index]); }};
+    messageList_ = put(*this, create<RowList>(Size{width(), headerBar_->y() - bottom}, callbacks), {0, bottom});
 }
 
-void ChatLayer::showing(bool /*isReopened*/) {
-    showTitle();
+void ChatLayer::onShow(bool /*isReopened*/) {
+    updateTitle();
     controller().chat().turnChatExcalmationOff();
     setContainerOffset();
     pdmChatToggleButton();
 }
 
-void ChatLayer::hiding() {
+void ChatLayer::onHide() {
     closeKeyboard();
     editBoxButtonSelector();
 }
 
 void ChatLayer::setList(std::vector<GameMessageStruct> messages) {
-    messages_.clear();
-    for (GameMessageStruct& message : messages) keep(std::move(message));
+    messageEntries_.clear();
+    for (GameMessageStruct& message : messages) appendMessage(std::move(message));
     setContainerOffset();
 }
 
 void ChatLayer::addChatMessage(GameMessageStruct message) {
-    keep(std::move(message));
+    appendMessage(std::move(message));
     // Updates the list only once for all messages that arrive in this frame.
     scheduleOnce(&ChatLayer::setContainerOffset, 0);
 }
 
-void ChatLayer::keep(GameMessageStruct message) {
-    if (messages_.size() == kMostMessages) messages_.pop_front();
-    message.content = cutToBubble(message.content);
-    messages_.push_back({std::move(message)});
+void ChatLayer::appendMessage(GameMessageStruct message) {
+    if (messageEntries_.size() == kMaxMessages) messageEntries_.pop_front();
+    message.content = truncateForChatBubble(message.content);
+    messageEntries_.push_back({std::move(message)});
 }
 
-float ChatLayer::heightOf(Line& line) {
-    if (line.rowHeight == 0) line.rowHeight = ChatRow::heightFor(line.message.content);
-    return line.rowHeight;
+float ChatLayer::rowHeightOf(MessageEntry& entry) {
+    if (entry.rowHeight == 0) entry.rowHeight = ChatRow::rowHeightFor(entry.message.content);
+    return entry.rowHeight;
 }
 
 // Shows the newest message. If the list does not fill the view, the messages start at the top.
 void ChatLayer::setContainerOffset() {
-    tableView_->reload();
-    tableView_->showEnd();
+    messageList_->reloadFromTop();
+    messageList_->scrollToEnd();
 }
 
-Ref<ListRow> ChatLayer::makeRow(const Line& line) const {
-    const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(line.message.sender);
-    return create<ChatRow>(line.message, isOwn, Size{width(), line.rowHeight});
+Ref<ListRow> ChatLayer::makeRow(const MessageEntry& entry) const {
+    const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(entry.message.sender);
+    return create<ChatRow>(entry.message, isOwn, Size{width(), entry.rowHeight});
 }
 
 void ChatLayer::clearText() {
-    editBox_->setString("");
-    composedText_.clear();
+    messageEditBox_->setString("");
+    draftText_.clear();
 }
 
 void ChatLayer::closeKeyboard() {
-    const bool enabled = editBox_->isEnabled();
-    editBox_->setEnabled(false);
-    editBox_->setEnabled(enabled);
+    const bool enabled = messageEditBox_->isEnabled();
+    messageEditBox_->setEnabled(false);
+    messageEditBox_->setEnabled(enabled);
 }
 
-void ChatLayer::returnPressed(EditBox&) {
+void ChatLayer::onReturnPressed(EditBox&) {
     performOnMainThread([chat = Weak<ChatLayer>(this)] {
         if (!chat) return;
         chat->editBoxButtonSelector();
@@ -164,49 +164,50 @@ void ChatLayer::returnPressed(EditBox&) {
 
 void ChatLayer::editBoxButtonSelector() {
     if (!controller().table().currentGame()) return;
-    const std::string text = editBox_->string();
+    const std::string text = messageEditBox_->string();
     clearText();
     if (GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(text)) return;
-    if (isPicking() && pdmLayer_->isAdding()) return pdmLayer_->addNewPDM(text);
+    if (isMessagePickerOpen() && messagePicker_->isAddingMessage()) return messagePicker_->addNewPDM(text);
     send(text);
-    if (isPicking()) pdmLayer_->animateToShow(false);
+    if (isMessagePickerOpen()) messagePicker_->animateToShow(false);
 }
 
 void ChatLayer::send(const std::string& text) {
-    const GameMessageStruct message{.sender = controller().me().myBareJid(), .content = cutToMessageLength(text)};
-    keep(message);
+    const GameMessageStruct message{.sender = controller().me().myBareJid(), .content = truncateMessage(text)};
+    appendMessage(message);
     setContainerOffset();
     controller().chat().sendGameMessage(message.sender, message.content, controller().table().currentTableId());
 }
 
 void ChatLayer::showHidePdmLayerButtonCallBack() {
-    if (pdmLayer_) {
-        pdmLayer_->animateToShow(!isPicking());
+    if (messagePicker_) {
+        messagePicker_->animateToShow(!isMessagePickerOpen());
     } else {
-        addPdmLayer();
+        addMessagePicker();
     }
     pdmChatToggleButton();
-    enableChatEditBox(!isPicking());
+    enableChatEditBox(!isMessagePickerOpen());
 }
 
-void ChatLayer::addPdmLayer() {
+void ChatLayer::addMessagePicker() {
     const float bottom = inputBar_->height();
-    pdmLayer_ = PreDefinedMessagesLayer::createPreDefinedMessagesLayer({width(), height() - safeAreaTop() - bottom});
-    pdmLayer_->setPDMCallback([this](const std::string& pdm) { compose(pdm); });
-    pdmLayer_->setHiddenCallback([this] { pdmChatToggleButton(); });
-    put(*this, pdmLayer_, {0, bottom}, kPickerZ);
+    messagePicker_ =
+        PreDefinedMessagesLayer::createPreDefinedMessagesLayer({width(), height() - safeAreaTopInset() - bottom});
+    messagePicker_->setPDMCallback([this](const std::string& pdm) { appendToDraft(pdm); });
+    messagePicker_->setHiddenCallback([this] { pdmChatToggleButton(); });
+    put(*this, messagePicker_, {0, bottom}, kPickerZ);
 }
 
-void ChatLayer::compose(const std::string& pdm) {
-    composedText_ = cutToMessageLength(composedText_ + " " + pdm);
-    editBox_->setString(composedText_);
+void ChatLayer::appendToDraft(const std::string& predefinedMessage) {
+    draftText_ = truncateMessage(draftText_ + " " + predefinedMessage);
+    messageEditBox_->setString(draftText_);
 }
 
 void ChatLayer::pdmChatToggleButton() {
-    pdmButton_->setVisible(!isPicking());
-    pdmCloseButton_->setVisible(isPicking());
+    openPickerButton_->setVisible(!isMessagePickerOpen());
+    closePickerButton_->setVisible(isMessagePickerOpen());
 }
 
 void ChatLayer::updateAvatarForID(const std::string& playerId) {
-    for (ChatRow* row : tableView_->rowsInView<ChatRow>()) row->refreshPictureOf(playerId);
+    for (ChatRow* row : messageList_->visibleRows<ChatRow>()) row->updatePictureOf(playerId);
 }

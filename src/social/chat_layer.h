@@ -20,54 +20,54 @@ public:
 
     void setList(std::vector<GameMessageStruct> messages) override;
     void addChatMessage(GameMessageStruct message) override;
-    std::string getChatLayerText() const override { return editBox_->string(); }
+    std::string getChatLayerText() const override { return messageEditBox_->string(); }
     void clearText() override;
-    void enableChatEditBox(bool enabled) override { editBox_->setEnabled(enabled); }
-    void openKeyboard() override { editBox_->edit(); }
+    void enableChatEditBox(bool enabled) override { messageEditBox_->setEnabled(enabled); }
+    void openKeyboard() override { messageEditBox_->startEditing(); }
     void closeKeyboard() override;
 
 private:
-    struct Line {
+    struct MessageEntry {
         GameMessageStruct message;
         float rowHeight = 0;  // 0 until the height has been calculated
     };
 
     void addHeader();
-    void showTitle();
+    void updateTitle();
     void showCloseButton();
     void addInputBar();
-    void addEditBox();
+    void addMessageEditBox();
     void addMessageList();
 
-    void showing(bool again) override;
-    void hiding() override;
-    void returnPressed(engine::EditBox&) override;
+    void onShow(bool isReopened) override;
+    void onHide() override;
+    void onReturnPressed(engine::EditBox&) override;
 
-    void keep(GameMessageStruct message);
-    static float heightOf(Line& line);
+    void appendMessage(GameMessageStruct message);
+    static float rowHeightOf(MessageEntry& entry);
     void setContainerOffset();
-    engine::Ref<engine::ListRow> makeRow(const Line& line) const;
+    engine::Ref<engine::ListRow> makeRow(const MessageEntry& entry) const;
 
     void editBoxButtonSelector();
     void send(const std::string& text);
 
-    bool isPicking() const { return pdmLayer_ && pdmLayer_->isVisible(); }
+    bool isMessagePickerOpen() const { return messagePicker_ && messagePicker_->isVisible(); }
     void showHidePdmLayerButtonCallBack();
-    void addPdmLayer();
-    void compose(const std::string& pdm);
+    void addMessagePicker();
+    void appendToDraft(const std::string& predefinedMessage);
     void pdmChatToggleButton();
 
-    std::deque<Line> messages_;  // the oldest message comes first
-    std::string composedText_;   // the predefined messages that the player has chosen since the last message was sent
+    std::deque<MessageEntry> messageEntries_;  // the oldest message comes first
+    std::string draftText_;  // the predefined messages that the player has chosen since the last message was sent
 
     engine::Ref<engine::Node> headerBar_;
-    engine::Ref<engine::Node> title_;
-    engine::Ref<RowList> tableView_;
+    engine::Ref<engine::Node> titleLabel_;
+    engine::Ref<RowList> messageList_;
     engine::Ref<engine::Node> inputBar_;
-    engine::Ref<engine::MenuItem> pdmButton_;
-    engine::Ref<engine::MenuItem> pdmCloseButton_;
-    engine::Ref<engine::EditBox> editBox_;
-    engine::Ref<PreDefinedMessagesLayer> pdmLayer_;  // null until the player opens the picker for the first time
+    engine::Ref<engine::MenuItem> openPickerButton_;
+    engine::Ref<engine::MenuItem> closePickerButton_;
+    engine::Ref<engine::EditBox> messageEditBox_;
+    engine::Ref<PreDefinedMessagesLayer> messagePicker_;  // null until the player opens the picker for the first time
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Updates the sender's picture in the visible messages of this player.

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "controller/screens/rows.h"
+#include "controller/screens/panel_rows.h"
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/round_picture.h"
 
@@ -10,16 +10,16 @@
 // on the right.
 class ChatRow : public CustomTableViewCell {
 public:
-    static float heightFor(const std::string& text);
+    static float rowHeightFor(const std::string& text);
 
     ChatRow(const GameMessageStruct& message, bool isOwn, engine::Size size);
 
 private:
-    void showSender();
+    void showSenderPicture();
 
-    std::string sender_;
-    engine::Ref<RoundPicture> picture_;
+    std::string senderId_;
+    engine::Ref<RoundPicture> senderPicture_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    void refreshPictureOf(const std::string& playerId);
+    void updatePictureOf(const std::string& playerId);
 };

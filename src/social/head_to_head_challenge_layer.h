@@ -16,14 +16,14 @@ public:
 
     HeadToHeadChallengeLayer();
 
-    void setList(std::vector<HeadToHeadLayerInfoStruct> rows) override;
-    void leave() override;
+    void setList(std::vector<HeadToHeadLayerInfoStruct> friends) override;
+    void leaveStage() override;
 
 private:
-    void showing(bool again) override;
-    void hiding() override;
+    void onShow(bool isReopened) override;
+    void onHide() override;
     void updateTableViewDataScheduler();
 
-    std::vector<HeadToHeadLayerInfoStruct> rows_;
-    engine::Ref<RowList> tableView_;
+    std::vector<HeadToHeadLayerInfoStruct> friends_;
+    engine::Ref<RowList> friendList_;
 };

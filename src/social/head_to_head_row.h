@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "controller/screens/rows.h"
+#include "controller/screens/panel_rows.h"
 #include "widgets/kit/lists.h"
 
 // A row that shows a friend who is online, with picture, name and level. If the friend is at a table, the row has a
@@ -12,17 +12,17 @@ class HeadToHeadRow : public CustomTableViewCell {
 public:
     static constexpr float kHeight = 110;
 
-    struct Buttons {
-        int energyToJoin;
-        std::function<void()> join;
-        std::function<void()> watch;
+    struct ButtonSettings {
+        int energyCost;
+        std::function<void()> onJoin;
+        std::function<void()> onWatch;
     };
 
-    HeadToHeadRow(const HeadToHeadLayerInfoStruct& info, const Buttons& buttons);
+    HeadToHeadRow(const HeadToHeadLayerInfoStruct& info, const ButtonSettings& buttonSettings);
 
 private:
-    void addFriend(const HeadToHeadLayerInfoStruct& info);
+    void addPictureAndName(const HeadToHeadLayerInfoStruct& info);
     void addInviteBadge();
-    void addPenaltyWord(const std::string& worstString);
-    void addButtons(const Buttons& buttons, bool canWatch);
+    void addPenaltyWord(const std::string& penaltyLetters);
+    void addButtons(const ButtonSettings& buttonSettings, bool canWatch);
 };

@@ -5,14 +5,14 @@
 
 namespace head_to_head {
 
-Way wayTo(const HeadToHeadLayerInfoStruct& row) {
-    if (row.tableType == game_type::kPublic) return {game_type::kPublic, row.tableId};
-    const bool hasCode = row.tableType == game_type::kParty && !row.gameId.empty();
-    return {game_type::kParty, hasCode ? row.gameId : row.tableId};
+JoinTableRequest joinRequestFor(const HeadToHeadLayerInfoStruct& friendInfo) {
+    if (friendInfo.tableType == game_type::kPublic) return {game_type::kPublic, friendInfo.tableId};
+    const bool hasCode = friendInfo.tableType == game_type::kParty && !friendInfo.gameId.empty();
+    return {game_type::kParty, hasCode ? friendInfo.gameId : friendInfo.tableId};
 }
 
-float filledShare(const std::string& worstString) {
-    return completesPenaltyWord(worstString) ? 1 : static_cast<float>(worstString.size()) * 0.14f + 0.08335f;
+float penaltyWordProgress(const std::string& penaltyLetters) {
+    return isPenaltyWordComplete(penaltyLetters) ? 1 : static_cast<float>(penaltyLetters.size()) * 0.14f + 0.08335f;
 }
 
 }  // namespace head_to_head

@@ -4,7 +4,7 @@
 
 #include "controller/screens/panel.h"
 #include "engine/widgets/edit_box.h"
-#include "social/invite_choice.h"
+#include "social/invite_selection.h"
 #include "social/row_list.h"
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/tab_pair.h"
@@ -30,33 +30,33 @@ private:
     float createTextField(float top);
     void showFriends(float top);
 
-    void showing(bool again) override;
-    void hiding() override;
-    void hidden() override { grid_->reload(); }
-    void textChanged(engine::EditBox&, const std::string& text) override { initFriendListWithText(text); }
+    void onShow(bool isReopened) override;
+    void onHide() override;
+    void onHidden() override { friendGrid_->reloadFromTop(); }
+    void onTextChanged(engine::EditBox&, const std::string& text) override { initFriendListWithText(text); }
 
     void switchTabToInvite(bool toInvite);
     void initFriendListWithText(const std::string& text);
-    bool isChallenging() const { return choice_.shownTab() == LIST_TYPE::GameFriends; }
+    bool isChallengeTabOpen() const { return inviteSelection_.shownTab() == LIST_TYPE::GameFriends; }
 
     void friendSelected(const std::string& key);
-    void addToStrip(const std::string& jid);
-    void deselectInvite(const std::string& jid) { strip_->removePlayer(jid); }
+    void addToSelectedPlayers(const std::string& jid);
+    void deselectInvite(const std::string& jid) { selectedPlayersView_->removePlayer(jid); }
     void removeSelectedFromVector(const std::string& jid);
     void clearAllPreviouslySelected(LIST_TYPE nextTab);
-    void showSelection();
+    void updateCheckMarksAndInviteButton();
     void goButtonPressed();
 
-    InviteChoice choice_;
+    InviteSelection inviteSelection_;
 
-    engine::Ref<engine::Node> box_;
-    engine::Ref<TitleBar> title_;
+    engine::Ref<engine::Node> contentBox_;
+    engine::Ref<TitleBar> titleBar_;
     engine::Ref<TabPair> tabs_;
-    engine::Ref<YarvelPageView> strip_;
+    engine::Ref<YarvelPageView> selectedPlayersView_;
     engine::Ref<engine::Node> energyHint_;
-    engine::Ref<engine::MenuItem> goButton_;
+    engine::Ref<engine::MenuItem> inviteButton_;
     engine::Ref<engine::EditBox> searchBox_;
-    engine::Ref<RowList> grid_;
+    engine::Ref<RowList> friendGrid_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void showCloseButton();

@@ -1,55 +1,57 @@
 #include "social/invite_row.h"
 
-#include "controller/content/pictures.h"
+#include "controller/content/player_pictures.h"
 #include "session/friend.h"
-#include "social/panel_look.h"
+#include "social/panel_style.h"
 #include "widgets/pictures/round_picture.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr float kSlotWidth = social_look::kBoxWidth / InviteRow::kSlots;
-constexpr float kNameRoom = 30;  // height of the name below the picture
+constexpr float kSlotWidth = social_style::kBoxWidth / InviteRow::kFriendsPerRow;
+constexpr float kNameHeight = 30;  // height of the name below the picture
 
-std::string pictureUrlOf(const CFriend& who) {
-    return who.getImageLink().empty() ? roles::Pictures::getFBURLFor(who.GetFriendId()) : who.getImageLink();
+std::string pictureUrlOf(const CFriend& friendRecord) {
+    return friendRecord.getImageLink().empty() ? roles::PlayerPictures::getFBURLFor(friendRecord.GetFriendId())
+                                               : friendRecord.getImageLink();
 }
 
 }  // namespace
 
 Vec2 InviteRow::getposForIndex(int slot) {
-    return {kSlotWidth * (static_cast<float>(slot % kSlots) + 0.5f), (kHeight + kNameRoom) / 2};
+    return {kSlotWidth * (static_cast<float>(slot % kFriendsPerRow) + 0.5f), (kHeight + kNameHeight) / 2};
 }
 
-InviteRow::InviteRow(const InviteChoice& choice, int number, const WhenTapped& whenTapped) {
-    menu_ = put(*this, makeRowMenu());
-    const InviteChoice::Friends& listed = choice.listed();
-    const int end = std::min((number + 1) * kSlots, static_cast<int>(listed.size()));
-    for (int index = number * kSlots; index < end; ++index) addSlot(*listed[index], whenTapped);
-    showTicks(choice);
+InviteRow::InviteRow(const InviteSelection& selection, int rowIndex, const TapHandler& onTapped) {
+    friendButtonMenu_ = put(*this, makeListRowMenu());
+    const InviteSelection::Friends& listed = selection.listedFriends();
+    const int end = std::min((rowIndex + 1) * kFriendsPerRow, static_cast<int>(listed.size()));
+    for (int index = rowIndex * kFriendsPerRow; index < end; ++index) addFriendSlot(*listed[index], onTapped);
+    updateCheckMarks(selection);
 }
 
-void InviteRow::addSlot(const CFriend& who, const WhenTapped& whenTapped) {
-    const std::string key = InviteChoice::keyOf(who);
-    const auto button = makeButton("invite_overlay.png", [whenTapped, key] { whenTapped(key); });
-    put(*menu_, button, getposForIndex(static_cast<int>(slots_.size())));
+void InviteRow::addFriendSlot(const CFriend& friendRecord, const TapHandler& onTapped) {
+    const std::string key = InviteSelection::selectionKeyOf(friendRecord);
+    const auto button = makeButton("invite_overlay.png", [onTapped, key] { onTapped(key); });
+    put(*friendButtonMenu_, button, getposForIndex(static_cast<int>(friendSlots_.size())));
 
-    const auto picture = putInMiddle(*button, create<RoundPicture>(47, 100));
+    const auto picture = putInCenter(*button, create<RoundPicture>(47, 100));
     picture->show(Sprite::fromFile("defaultplayericon.png"));
-    picture->fetch(pictureUrlOf(who), "InviteLayer::tableCellAtIndex");
-    slots_.push_back({key, putInMiddle(*button, makeSprite("inviteplayerbg.png"))});
-    if (who.isGameFriend()) {
-        putInMiddle(*button, makeSprite(who.isOnline() ? "invite_online.png" : "invite_offline.png"));
+    picture->loadWithCrashLogMessage(pictureUrlOf(friendRecord), "InviteLayer::tableCellAtIndex");
+    friendSlots_.push_back({key, putInCenter(*button, makeSprite("inviteplayerbg.png"))});
+    if (friendRecord.isGameFriend()) {
+        putInCenter(*button, makeSprite(friendRecord.isOnline() ? "invite_online.png" : "invite_offline.png"));
     }
-    const auto source = makeSprite(who.isGameFriend() ? "party_gamefriend_icon.png" : "party_fb_icon.png");
+    const auto source = makeSprite(friendRecord.isGameFriend() ? "party_gamefriend_icon.png" : "party_fb_icon.png");
     put(*button, source, button->at(1, 1))->setAnchor({1, 1});
 
-    const auto name =
-        social_look::makeName(inCapitals(who.GetFriendName()), 8, kSlotWidth - 10, fonts::kMedium, 18, colors::black);
-    put(*this, name, {button->x(), button->bounds().y - kNameRoom / 2});
+    const auto name = social_style::makeNameLabel(toUpperCase(friendRecord.GetFriendName()), 8, kSlotWidth - 10,
+                                                  fonts::kMedium, 18, colors::black);
+    put(*this, name, {button->x(), button->bounds().y - kNameHeight / 2});
 }
 
-void InviteRow::showTicks(const InviteChoice& choice) {
-    for (const Slot& slot : slots_) slot.tick->setVisible(choice.checkIfSelected(slot.key));
+void InviteRow::updateCheckMarks(const InviteSelection& selection) {
+    for (const FriendSlot& slot : friendSlots_)
+        slot.checkMark->setVisible(selection.checkIfSelected(slot.selectionKey));
 }

@@ -5,32 +5,32 @@
 #include <vector>
 
 #include "engine/widgets/menu.h"
-#include "social/invite_choice.h"
+#include "social/invite_selection.h"
 #include "widgets/kit/lists.h"
 
 // A row in the grid of the invite panel. It shows up to four friends, each as a round button with the name below.
 class InviteRow : public CustomTableViewCell {
 public:
-    static constexpr int kSlots = 4;
+    static constexpr int kFriendsPerRow = 4;
     static constexpr float kHeight = 140;
 
-    using WhenTapped = std::function<void(const std::string& key)>;
+    using TapHandler = std::function<void(const std::string& key)>;
 
     static engine::Vec2 getposForIndex(int slot);
 
     // Creates the row with the index `rowIndex` from the friends that `selection` lists.
-    InviteRow(const InviteChoice& choice, int number, const WhenTapped& whenTapped);
+    InviteRow(const InviteSelection& selection, int rowIndex, const TapHandler& onTapped);
 
-    void showTicks(const InviteChoice& choice);
+    void updateCheckMarks(const InviteSelection& selection);
 
 private:
-    struct Slot {
-        std::string key;
-        engine::Ref<engine::Node> tick;
+    struct FriendSlot {
+        std::string selectionKey;
+        engine::Ref<engine::Node> checkMark;
     };
 
-    void addSlot(const CFriend& who, const WhenTapped& whenTapped);
+    void addFriendSlot(const CFriend& friendRecord, const TapHandler& onTapped);
 
-    engine::Ref<engine::Menu> menu_;
-    std::vector<Slot> slots_;
+    engine::Ref<engine::Menu> friendButtonMenu_;
+    std::vector<FriendSlot> friendSlots_;
 };

@@ -8,21 +8,21 @@
 #include "controller/social/leaderboards.h"
 #include "session/main_app.h"
 #include "social/leader_row.h"
-#include "social/panel_look.h"
+#include "social/panel_style.h"
 
 using namespace engine;
-using namespace social_look;
+using namespace social_style;
 
 namespace {
 
 constexpr float kTabHeight = 90;
-constexpr float kBarY = 70;
-constexpr float kBarHeight = 100;
-constexpr float kListY = kBarY + kBarHeight;
+constexpr float kBottomBarY = 70;
+constexpr float kBottomBarHeight = 100;
+constexpr float kListY = kBottomBarY + kBottomBarHeight;
 
 bool isOnline(const std::string& playerId) {
-    const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(playerId);
-    return known && known->isOnline();
+    const auto friendRecord = g_mainApp->GetFriendStore().GetFriendByJabberId(playerId);
+    return friendRecord && friendRecord->isOnline();
 }
 
 Ref<NineSlice> makeButtonPicture(const char* frame) { return makeNineSlice(frame, {kBoxWidth / 2, 0}); }
@@ -30,11 +30,11 @@ Ref<NineSlice> makeButtonPicture(const char* frame) { return makeNineSlice(frame
 }  // namespace
 
 LeaderBoardLayer::LeaderBoardLayer() : SlidePanelOf({.motion = Motion::Drop}) {
-    const auto box = putBoxUnderTitle(kBoxWidth, kRowYellow, 0);
+    const auto box = addBoxBelowTitle(kBoxWidth, kRowYellow, 0);
     put(*this, create<TitleBar>("LEADERBOARD"), {0, height() - TitleBar::kHeight});
     createTabSwitchButtons(*box);
-    addList(*box);
-    loadingLabel_ = putInMiddle(*box, makeLabel("LOADING...", fonts::kBold, 25, palette::kInk));
+    addLeaderList(*box);
+    loadingLabel_ = putInCenter(*box, makeLabel("LOADING...", fonts::kBold, 25, palette::kInk));
     addBottomBar(*box);
 }
 
@@ -43,110 +43,115 @@ void LeaderBoardLayer::createTabSwitchButtons(Node& box) {
     tabs_ = put(box, create<TabPair>("FRIENDS", "GLOBAL", Size{kBoxWidth, kTabHeight}, switchTab), box.at(0, 1));
 }
 
-void LeaderBoardLayer::addList(Node& box) {
+void LeaderBoardLayer::addLeaderList(Node& box) {
     const auto make = [this](int index) {
-        return create<LeaderRow>(standings_, index, isOnline(standings_.shown()[index].user));
+        return create<LeaderRow>(leaderboardState_, index, isOnline(leaderboardState_.shownLeaders()[index].user));
     };
-    const RowList::Rows rows{.count = [this] { return isOpen() ? static_cast<int>(standings_.shown().size()) : 0; },
-                             .height = [](int) { return LeaderRow::kHeight; },
-                             .make = make,
-                             .touched = [this](int index) { buttonPressed(index); }};
-    list_ = put(box, create<RowList>(Size{kBoxWidth, box.height() - kTabHeight - kListY}, rows), {0, kListY});
+    const RowList::Callbacks callbacks{
+        .rowCount = [this] { return isOpen() ? static_cast<int>(leaderboardState_.shownLeaders().size()) : 0; },
+        .rowHeight = [](int) { return LeaderRow::kHeight; },
+        .makeRow = make,
+        .onRowTapped = [this](int index) { buttonPressed(index); }};
+    leaderList_ =
+        put(box, create<RowList>(Size{kBoxWidth, box.height() - kTabHeight - kListY}, callbacks), {0, kListY});
 }
 
 void LeaderBoardLayer::addBottomBar(Node& box) {
-    putFoot(box, kListY);
-    const Vec2 middle{kBoxWidth / 2, kBarY + kBarHeight / 2};
+    putFooter(box, kListY);
+    const Vec2 middle{kBoxWidth / 2, kBottomBarY + kBottomBarHeight / 2};
 
-    hint_ = put(box, makeLabel("SELECT AND CHALLENGE YOUR FRIENDS", fonts::kBold, 20, palette::kInk), middle);
+    challengeHint_ = put(box, makeLabel("SELECT AND CHALLENGE YOUR FRIENDS", fonts::kBold, 20, palette::kInk), middle);
 
     challengeButton_ = makeButton(makeButtonPicture("lb_createparty_ebl.png"), [this] { challengePressed(); });
     challengeButton_->setDisabledPicture(makeButtonPicture("lb_createparty_dbl.png"));
-    putOnFace(*challengeButton_, makeLabel("Create Party", fonts::kBold, 25));
+    putCaption(*challengeButton_, makeLabel("Create Party", fonts::kBold, 25));
     putButton(box, challengeButton_, middle);
 
     topPlayersButton_ = makeButton(makeButtonPicture("lb_createparty_ebl.png"), [this] { topPlayerButtonSelector(); });
-    putFromLeft(*topPlayersButton_, makeSprite("yq_lb_btn_trophy.png"), topPlayersButton_->at(0.07f, kFaceMiddle));
+    putLeftAligned(*topPlayersButton_, makeSprite("yq_lb_btn_trophy.png"),
+                   topPlayersButton_->at(0.07f, kButtonFaceCenter));
     topPlayersCaption_ =
-        put(*topPlayersButton_, makeLabel("", fonts::kBold, 25), topPlayersButton_->at(0.59f, kFaceMiddle));
+        put(*topPlayersButton_, makeLabel("", fonts::kBold, 25), topPlayersButton_->at(0.59f, kButtonFaceCenter));
     putButton(box, topPlayersButton_, middle);
 }
 
-void LeaderBoardLayer::showing(bool again) {
-    tabs_->select(TabPair::Tab::Left);
+void LeaderBoardLayer::onShow(bool isReopened) {
+    tabs_->selectTab(TabPair::Tab::Left);
     switchTabToChallenge(true);
-    if (again) controller().screen().UnselectMenuItems(menu_tag::kLeaderboard, true);
-    if (again || controller().leaderboards().getPlayersAroundList().empty())
+    if (isReopened) controller().screen().UnselectMenuItems(menu_tag::kLeaderboard, true);
+    if (isReopened || controller().leaderboards().getPlayersAroundList().empty())
         controller().leaderboards().getYarvelGlobalLeaderBoard();
 }
 
-void LeaderBoardLayer::hiding() { controller().screen().UnselectMenuItems(menu_tag::kLeaderboard, false); }
+void LeaderBoardLayer::onHide() { controller().screen().UnselectMenuItems(menu_tag::kLeaderboard, false); }
 
 void LeaderBoardLayer::setList(const YarvelLeaderBoardInfo& board) {
-    standings_.setFriends(board.leaders, controller().me().myJid());
+    leaderboardState_.setFriends(board.friends, controller().me().myJid());
     fillGlobalLeaderboardData();
-    list_->reload();
+    leaderList_->reloadFromTop();
 }
 
 void LeaderBoardLayer::updateGlobalLeaderboard() {
     fillGlobalLeaderboardData();
-    if (standings_.view() != Standings::View::Friends) switchTabToChallenge(false);
+    if (leaderboardState_.view() != LeaderboardState::View::Friends) switchTabToChallenge(false);
 }
 
 void LeaderBoardLayer::fillGlobalLeaderboardData() {
-    standings_.setGlobal(controller().leaderboards().getTopPlayersList(),
-                         controller().leaderboards().getPlayersAroundList());
+    leaderboardState_.setGlobalLists(controller().leaderboards().getTopPlayersList(),
+                                     controller().leaderboards().getPlayersAroundList());
 }
 
 void LeaderBoardLayer::updateAvatarForID(const std::string& playerId, const std::string& pictureUrl) {
-    if (!pictureUrl.empty()) standings_.setPicture(playerId, pictureUrl);
-    for (LeaderRow* row : list_->rowsInView<LeaderRow>()) row->updatePictureOf(playerId, pictureUrl);
+    if (!pictureUrl.empty()) leaderboardState_.setPictureUrl(playerId, pictureUrl);
+    for (LeaderRow* row : leaderList_->visibleRows<LeaderRow>()) row->updatePictureOf(playerId, pictureUrl);
 }
 
 void LeaderBoardLayer::switchTabToChallenge(bool toFriends) {
-    standings_.show(toFriends ? Standings::View::Friends : Standings::View::OwnRanking);
-    showStandings();
+    leaderboardState_.switchView(toFriends ? LeaderboardState::View::Friends : LeaderboardState::View::OwnRanking);
+    updateLeaderList();
 }
 
 void LeaderBoardLayer::topPlayerButtonSelector() {
-    standings_.toggleGlobalView();
-    showStandings();
+    leaderboardState_.toggleGlobalView();
+    updateLeaderList();
 }
 
-void LeaderBoardLayer::showStandings() {
-    list_->reload();
-    if (standings_.view() == Standings::View::OwnRanking) scrollToMainPlayer();
-    loadingLabel_->setVisible(standings_.isLoading());
-    showBottomBar();
+void LeaderBoardLayer::updateLeaderList() {
+    leaderList_->reloadFromTop();
+    if (leaderboardState_.view() == LeaderboardState::View::OwnRanking) scrollToMainPlayer();
+    loadingLabel_->setVisible(leaderboardState_.isLoading());
+    updateBottomBar();
 }
 
 // Scrolls to the player's own row, and keeps one and a half rows visible below it.
 void LeaderBoardLayer::scrollToMainPlayer() {
-    list_->glideToShow((static_cast<float>(standings_.placeOfPlayer()) + 2.5f) * LeaderRow::kHeight);
+    leaderList_->scrollToReveal((static_cast<float>(leaderboardState_.ownPlayerIndex()) + 2.5f) * LeaderRow::kHeight);
 }
 
-void LeaderBoardLayer::showBottomBar() {
-    const bool amongFriends = standings_.view() == Standings::View::Friends;
-    hint_->setVisible(amongFriends && standings_.ticked().empty());
-    challengeButton_->setEnabled(!standings_.ticked().empty());
+void LeaderBoardLayer::updateBottomBar() {
+    const bool isFriendsView = leaderboardState_.view() == LeaderboardState::View::Friends;
+    challengeHint_->setVisible(isFriendsView && leaderboardState_.selectedFriends().empty());
+    challengeButton_->setEnabled(!leaderboardState_.selectedFriends().empty());
     challengeButton_->setVisible(challengeButton_->isEnabled());
-    topPlayersButton_->setVisible(!amongFriends);
-    topPlayersCaption_->setString(standings_.view() == Standings::View::TopPlayers ? "MY RANKING" : "TOP PLAYERS");
+    topPlayersButton_->setVisible(!isFriendsView);
+    topPlayersCaption_->setString(leaderboardState_.view() == LeaderboardState::View::TopPlayers ? "MY RANKING"
+                                                                                                 : "TOP PLAYERS");
 }
 
 void LeaderBoardLayer::buttonPressed(int index) {
     playTapSound();
-    standings_.toggleTick(index);
-    for (LeaderRow* row : list_->rowsInView<LeaderRow>()) row->showTick(standings_.ticked());
-    showBottomBar();
+    leaderboardState_.toggleSelection(index);
+    for (LeaderRow* row : leaderList_->visibleRows<LeaderRow>())
+        row->updateCheckBox(leaderboardState_.selectedFriends());
+    updateBottomBar();
 }
 
 void LeaderBoardLayer::challengePressed() {
     playTapSound();
-    if (standings_.ticked().empty()) {
+    if (leaderboardState_.selectedFriends().empty()) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
                                                             "Select at least one player to create the party", 2);
     } else {
-        controller().party().sendPartyChallenge(standings_.ticked().ids());
+        controller().party().sendPartyChallenge(leaderboardState_.selectedFriends().ids());
     }
 }

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "controller/screens/panel.h"
+#include "social/leaderboard_state.h"
 #include "social/row_list.h"
-#include "social/standings.h"
 #include "widgets/panels/slide_panel.h"
 #include "widgets/panels/tab_pair.h"
 
@@ -20,34 +20,34 @@ public:
     void setList(const YarvelLeaderBoardInfo& board) override;
     void updateGlobalLeaderboard() override;
     void updateAvatarForID(const std::string& playerId, const std::string& pictureUrl) override;
-    void reload() override { list_->refresh(); }
+    void reload() override { leaderList_->reloadKeepingScrollPosition(); }
 
 private:
     void createTabSwitchButtons(engine::Node& box);
-    void addList(engine::Node& box);
+    void addLeaderList(engine::Node& box);
     void addBottomBar(engine::Node& box);
 
-    void showing(bool again) override;
-    void hiding() override;
-    void hidden() override { list_->reload(); }
+    void onShow(bool isReopened) override;
+    void onHide() override;
+    void onHidden() override { leaderList_->reloadFromTop(); }
 
     void fillGlobalLeaderboardData();
     void switchTabToChallenge(bool toFriends);
     void topPlayerButtonSelector();
-    void showStandings();
+    void updateLeaderList();
     void scrollToMainPlayer();
-    void showBottomBar();
+    void updateBottomBar();
 
     void buttonPressed(int index);
     void challengePressed();
 
-    Standings standings_;
+    LeaderboardState leaderboardState_;
 
     engine::Ref<TabPair> tabs_;
-    engine::Ref<RowList> list_;
+    engine::Ref<RowList> leaderList_;
     engine::Ref<engine::Node> loadingLabel_;
     // Only one of the next three nodes is visible at a time.
-    engine::Ref<engine::Node> hint_;
+    engine::Ref<engine::Node> challengeHint_;
     engine::Ref<engine::MenuItem> challengeButton_;
     engine::Ref<engine::MenuItem> topPlayersButton_;
     engine::Ref<QuobiLabel> topPlayersCaption_;

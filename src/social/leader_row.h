@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "social/standings.h"
+#include "social/leaderboard_state.h"
 #include "widgets/kit/lists.h"
 #include "widgets/pictures/round_picture.h"
 
@@ -13,18 +13,18 @@ public:
     static constexpr float kHeight = 100;
 
     // Shows the player at the position `index` of the current view.
-    LeaderRow(const Standings& standings, int index, bool online);
+    LeaderRow(const LeaderboardState& leaderboard, int index, bool isOnline);
 
-    void showTick(const SelectedFriends& ticked);
+    void updateCheckBox(const SelectedFriends& selectedFriends);
     void updatePictureOf(const std::string& playerId, const std::string& pictureUrl);
 
 private:
-    float addRank(const std::string& rank, bool online, bool wide);
-    float addPicture(const std::string& pictureUrl, float left);
-    void addName(const YarvelLeaderInfoStruct& leader, bool withLevel, float left, float right);
-    void addTrophies(const std::string& count, float x);
+    float addRankAndGetRightEdge(const std::string& rank, bool isOnline, bool hasWideBackground);
+    float addPictureAndGetRightEdge(const std::string& pictureUrl, float left);
+    void addName(const YarvelLeaderInfoStruct& leader, bool showsLevel, float left, float right);
+    void addTrophyCount(const std::string& trophyCount, float centerX);
 
     std::string playerId_;
-    engine::Ref<RoundPicture> picture_;
+    engine::Ref<RoundPicture> playerPicture_;
     engine::Ref<engine::Sprite> checkBox_;  // null if this player cannot be selected
 };

@@ -4,52 +4,53 @@
 
 #include "controller/base/current_table.h"
 #include "controller/game_controller.h"
-#include "controller/play/joining.h"
-#include "controller/social/nearby.h"
+#include "controller/play/seat_manager.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "platform/log.h"
 #include "social/nearby_party_row.h"
-#include "social/panel_look.h"
+#include "social/panel_style.h"
 
 using namespace engine;
-using namespace social_look;
+using namespace social_style;
 
 namespace {
 
 // Takes a copy of the code, because joining may clear the list that contains the code.
-void join(std::string partyCode) { controller().joining().joinPublicTable(game_type::kParty, partyCode); }
+void joinParty(std::string partyCode) { controller().seatManager().joinPublicTable(game_type::kParty, partyCode); }
 
 }  // namespace
 
-NearbyLayer::NearbyLayer() : SlidePanelOf(kSlidesSilently) {
-    const auto box = putBoxUnderTitle(std::trunc(0.9f * width()), kYellow, safeAreaTop());
-    title_ = putTitle(*box, "NEARBY PARTIES");
-    addList(*box);
-    putFoot(*box, kFootHeight);
+NearbyLayer::NearbyLayer() : SlidePanelOf(kSilentSlideOptions) {
+    const auto box = addBoxBelowTitle(std::trunc(0.9f * width()), kYellow, safeAreaTopInset());
+    titleBar_ = putTitleBar(*box, "NEARBY PARTIES");
+    addPartyList(*box);
+    putFooter(*box, kFooterHeight);
     searchingLabel_ =
         put(*box, makeLabel("Searching For Nearby Parties", fonts::kBold, 30, colors::black), box->at(0.5f, 0.6f));
 }
 
-void NearbyLayer::addList(Node& box) {
+void NearbyLayer::addPartyList(Node& box) {
     const Size row{box.width(), 0.145f * height()};
-    const RowList::Rows rows{.count = [this] { return static_cast<int>(parties_.size()); },
-                             .height = [row](int) { return row.height; },
-                             .make = [this, row](int index) { return create<NearbyPartyRow>(parties_[index], row); },
-                             .touched = [this](int index) { join(parties_[index].partyCode); }};
-    list_ = put(box, create<RowList>(listSizeIn(box), rows), {0, kFootHeight});
+    const RowList::Callbacks callbacks{
+        .rowCount = [this] { return static_cast<int>(parties_.size()); },
+        .rowHeight = [row](int) { return row.height; },
+        .makeRow = [this, row](int index) { return create<NearbyPartyRow>(parties_[index], row); },
+        .onRowTapped = [this](int index) { joinParty(parties_[index].partyCode); }};
+    partyList_ = put(box, create<RowList>(listSizeAboveFooter(box), callbacks), {0, kFooterHeight});
 }
 
-void NearbyLayer::setList(std::vector<std::string> heardParties) {
+void NearbyLayer::setList(std::vector<std::string> partyMessages) {
     parties_.clear();
-    for (const std::string& text : heardParties) {
-        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YarvelQuiz", "Nearby message : %s", text.c_str());
-        if (auto party = extNrbyPartyInfo(text)) parties_.push_back(std::move(*party));
+    for (const std::string& message : partyMessages) {
+        quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YarvelQuiz", "Nearby message : %s", message.c_str());
+        if (auto party = extNrbyPartyInfo(message)) parties_.push_back(std::move(*party));
     }
-    list_->refresh();
+    partyList_->reloadKeepingScrollPosition();
     showOrHideLoadingIcon(isOpen() && parties_.empty());
 }
 
 void NearbyLayer::updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) {
-    for (NearbyPartyRow* row : list_->rowsInView<NearbyPartyRow>()) row->updatePictureOf(playerId, pictureUrl);
+    for (NearbyPartyRow* row : partyList_->visibleRows<NearbyPartyRow>()) row->updatePictureOf(playerId, pictureUrl);
 }
 
 void NearbyLayer::showOrHideLoadingIcon(bool show) {
@@ -58,26 +59,26 @@ void NearbyLayer::showOrHideLoadingIcon(bool show) {
     if (!show && spinner_) std::exchange(spinner_, nullptr)->removeFromParent();
 }
 
-void NearbyLayer::showing(bool /*isReopened*/) { showOrHideLoadingIcon(parties_.empty()); }
+void NearbyLayer::onShow(bool /*isReopened*/) { showOrHideLoadingIcon(parties_.empty()); }
 
-void NearbyLayer::hiding() {
+void NearbyLayer::onHide() {
     setList({});
-    controller().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
 // Stops the search if the controller removes the open panel without hiding it, for example after the connection was
 // lost.
-void NearbyLayer::leave() {
-    if (isOpen()) controller().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
-    SlidePanel::leave();
+void NearbyLayer::leaveStage() {
+    if (isOpen()) controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    SlidePanel::leaveStage();
 }
 
-void NearbyLayer::hidden() {
-    run(sequence(wait(0.1f), call([] { controller().nearby().disableOrEnableSearchNearbyBtn(true); })));
+void NearbyLayer::onHidden() {
+    run(sequence(wait(0.1f), call([] { controller().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(true); })));
 }
 
 void NearbyLayer::showCloseButton() {
-    title_->showCloseButton([this] { backButton(); });
+    titleBar_->showCloseButton([this] { backButton(); });
 }
 
 void NearbyLayer::scalePLayerImage(Node& picture) {

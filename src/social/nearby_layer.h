@@ -17,23 +17,23 @@ public:
 
     NearbyLayer();
 
-    void setList(std::vector<std::string> heardParties) override;
+    void setList(std::vector<std::string> partyMessages) override;
     void updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) override;
 
-    void leave() override;
+    void leaveStage() override;
 
 private:
-    void addList(engine::Node& box);
+    void addPartyList(engine::Node& box);
     void showOrHideLoadingIcon(bool show);
 
-    void showing(bool again) override;
-    void hiding() override;
-    void hidden() override;
+    void onShow(bool isReopened) override;
+    void onHide() override;
+    void onHidden() override;
 
     std::vector<NearbyPartyInfoStruct> parties_;
 
-    engine::Ref<TitleBar> title_;
-    engine::Ref<RowList> list_;
+    engine::Ref<TitleBar> titleBar_;
+    engine::Ref<RowList> partyList_;
     engine::Ref<engine::Node> searchingLabel_;
     engine::Ref<engine::Node> spinner_;  // null while the search label is hidden
 

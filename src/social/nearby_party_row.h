@@ -15,6 +15,6 @@ public:
     void updatePictureOf(const std::string& playerId, const std::string& pictureUrl);
 
 private:
-    std::string admin_;
-    engine::Ref<RoundPicture> picture_;
+    std::string adminId_;
+    engine::Ref<RoundPicture> adminPicture_;
 };

@@ -18,36 +18,38 @@ public:
 
     explicit PreDefinedMessagesLayer(engine::Size size);
 
-    void setPDMCallback(std::function<void(const std::string& chosen)> callback) { whenChosen_ = std::move(callback); }
-    void setHiddenCallback(std::function<void()> callback) { whenHidden_ = std::move(callback); }
+    void setPDMCallback(std::function<void(const std::string& chosen)> callback) {
+        onMessageChosen_ = std::move(callback);
+    }
+    void setHiddenCallback(std::function<void()> callback) { onHidden_ = std::move(callback); }
     void animateToShow(bool show);
 
     // Returns true after the player has tapped "ADD A MESSAGE", until the new message is added or the picker is closed.
-    bool isAdding() const { return adding_; }
+    bool isAddingMessage() const { return isAddingMessage_; }
     void addNewPDM(const std::string& text);
 
 private:
     void addTitle();
-    engine::Ref<engine::Node> addAddButton();
-    void addList(float bottom);
+    engine::Ref<engine::Node> addButtonForNewMessage();
+    void addMessageList(float bottom);
     void acceptTouchesOnPopUp();
 
     engine::Ref<engine::Node> makeMessageBox(const std::string& message) const;
     engine::Ref<engine::ListRow> makeRow(const std::string& message) const;
     void setContainerOffset();
-    bool isLongList() const;
+    bool isListTallerThanPanel() const;
 
-    void choose(const std::string& message);
+    void chooseMessage(const std::string& message);
     void addNewPdmButtonSelector();
     void backButton();
 
-    std::vector<std::string> messages_;
-    bool adding_ = false;
-    std::function<void(const std::string&)> whenChosen_;
-    std::function<void()> whenHidden_;
+    std::vector<std::string> predefinedMessages_;
+    bool isAddingMessage_ = false;
+    std::function<void(const std::string&)> onMessageChosen_;
+    std::function<void()> onHidden_;
 
     engine::Ref<engine::Node> sidePanel_;
-    engine::Ref<RowList> list_;
+    engine::Ref<RowList> messageList_;
     engine::Ref<engine::MenuItem> closeButton_;
 
 public:  // The rest of this class is unused so far, but kept for later features.

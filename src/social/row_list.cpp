@@ -4,35 +4,37 @@
 
 using namespace engine;
 
-RowList::RowList(Size size, Rows rows) : rows_(std::move(rows)) {
+RowList::RowList(Size size, Callbacks callbacks) : callbacks_(std::move(callbacks)) {
     setContentSize(size);
-    view_ = put(*this, create<ListView>(this, size));
-    view_->setDelegate(this);
+    listView_ = put(*this, create<ListView>(this, size));
+    listView_->setDelegate(this);
 }
 
-void RowList::reload() {
-    view_->reload();
-    dropFreeRows();
+void RowList::reloadFromTop() {
+    listView_->reload();
+    deleteReusableRows();
 }
 
-void RowList::refresh() {
-    reloadKeepingOffset(*view_);
-    dropFreeRows();
+void RowList::reloadKeepingScrollPosition() {
+    reloadListKeepingScrollPosition(*listView_);
+    deleteReusableRows();
 }
 
-void RowList::showEnd() { view_->setOffset(view_->maxOffset()); }
+void RowList::scrollToEnd() { listView_->setOffset(listView_->maxOffset()); }
 
-void RowList::glideToShow(float length) { view_->scrollTo({0, length - view_->innerSize().height}); }
+void RowList::scrollToReveal(float distanceFromTop) {
+    listView_->scrollTo({0, distanceFromTop - listView_->innerSize().height});
+}
 
 Ref<ListRow> RowList::makeRow(ListView&, int index) {
-    dropFreeRows();
-    return rows_.make(index);
+    deleteReusableRows();
+    return callbacks_.makeRow(index);
 }
 
-void RowList::rowTouched(ListView&, ListRow& row) {
-    if (rows_.touched) rows_.touched(row.index());
+void RowList::onRowTapped(ListView&, ListRow& row) {
+    if (callbacks_.onRowTapped) callbacks_.onRowTapped(row.index());
 }
 
-void RowList::dropFreeRows() {
-    while (view_->freeRow()) continue;
+void RowList::deleteReusableRows() {
+    while (listView_->takeReusableRow()) continue;
 }

@@ -11,40 +11,40 @@
 // list is its lower left corner.
 class RowList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
-    struct Rows {
-        std::function<int()> count;
-        std::function<float(int index)> height;
-        std::function<engine::Ref<engine::ListRow>(int index)> make;
-        std::function<void(int index)> touched = nullptr;
+    struct Callbacks {
+        std::function<int()> rowCount;
+        std::function<float(int index)> rowHeight;
+        std::function<engine::Ref<engine::ListRow>(int index)> makeRow;
+        std::function<void(int index)> onRowTapped = nullptr;
     };
 
-    RowList(engine::Size size, Rows rows);
+    RowList(engine::Size size, Callbacks callbacks);
 
     // Call one of these functions whenever the data of the rows has changed.
-    void reload();
-    void refresh();
+    void reloadFromTop();
+    void reloadKeepingScrollPosition();
 
-    void showEnd();
+    void scrollToEnd();
     // Scrolls smoothly until the point at `distanceFromTop` in the list is at the bottom of the view, or until the list
     // cannot scroll further.
-    void glideToShow(float length);
+    void scrollToReveal(float distanceFromTop);
 
     template <typename Row>
-    std::vector<Row*> rowsInView() const {
+    std::vector<Row*> visibleRows() const {
         std::vector<Row*> rows;
-        for (int index = 0, count = rows_.count(); index < count; ++index) {
-            if (auto* row = engine::as<Row>(view_->row(index))) rows.push_back(row);
+        for (int index = 0, count = callbacks_.rowCount(); index < count; ++index) {
+            if (auto* row = engine::as<Row>(listView_->row(index))) rows.push_back(row);
         }
         return rows;
     }
 
 private:
-    int rowCount(engine::ListView&) override { return rows_.count(); }
-    engine::Size rowSize(engine::ListView&, int index) override { return {width(), rows_.height(index)}; }
+    int rowCount(engine::ListView&) override { return callbacks_.rowCount(); }
+    engine::Size rowSize(engine::ListView&, int index) override { return {width(), callbacks_.rowHeight(index)}; }
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void rowTouched(engine::ListView&, engine::ListRow& row) override;
-    void dropFreeRows();
+    void onRowTapped(engine::ListView&, engine::ListRow& row) override;
+    void deleteReusableRows();
 
-    Rows rows_;
-    engine::Ref<engine::ListView> view_;
+    Callbacks callbacks_;
+    engine::Ref<engine::ListView> listView_;
 };

@@ -8,19 +8,19 @@
 // selection.
 class SelectedFriends {
 public:
-    bool contains(const std::string& id) const { return std::ranges::find(ids_, id) != ids_.end(); }
-    bool empty() const { return ids_.empty(); }
-    const std::vector<std::string>& ids() const { return ids_; }
+    bool contains(const std::string& id) const { return std::ranges::find(friendIds_, id) != friendIds_.end(); }
+    bool empty() const { return friendIds_.empty(); }
+    const std::vector<std::string>& ids() const { return friendIds_; }
 
     // Selects or deselects the friend. Returns whether the friend is selected afterwards.
-    bool toggle(const std::string& id) {
-        if (std::erase(ids_, id) > 0) return false;
-        ids_.push_back(id);
+    bool toggleSelection(const std::string& friendId) {
+        if (std::erase(friendIds_, friendId) > 0) return false;
+        friendIds_.push_back(friendId);
         return true;
     }
-    void remove(const std::string& id) { std::erase(ids_, id); }
-    void clear() { ids_.clear(); }
+    void remove(const std::string& id) { std::erase(friendIds_, id); }
+    void clear() { friendIds_.clear(); }
 
 private:
-    std::vector<std::string> ids_;
+    std::vector<std::string> friendIds_;
 };

@@ -6,43 +6,44 @@
 
 using namespace engine;
 
-CoinsPurchaseLayer::CoinsPurchaseLayer() : SlidePanelOf({}), panel_(create<StoreBox>(makeLook(), contentSize())) {
-    addChild(panel_);
-    setBox(panel_, panel_->restingY());
-    panel_->letBannerGiveWay();
-    panel_->addFreeButton(makeSprite("coinstack.png"));
+CoinsPurchaseLayer::CoinsPurchaseLayer()
+    : SlidePanelOf({}), storeBox_(create<StoreBox>(makeStoreBoxStyle(), contentSize())) {
+    addChild(storeBox_);
+    setBox(storeBox_, storeBox_->restingY());
+    storeBox_->shrinkBannerWhenPressed();
+    storeBox_->addOfferWallButton(makeSprite("coinstack.png"));
 }
 
-StoreBox::Look CoinsPurchaseLayer::makeLook() const {
+StoreBox::Style CoinsPurchaseLayer::makeStoreBoxStyle() const {
     const auto fill = [this](ProductRow& row, const ProductInfoStruct& pack, bool /*reused*/) {
-        static_cast<CoinRow&>(row).show(makeHeap(pack), coinPackTexts(pack.title));
+        static_cast<CoinRow&>(row).show(makeCoinHeapPicture(pack), splitCoinPackTitle(pack.title));
     };
-    return {.goods = Goods::Coins,
+    return {.productKind = ProductKind::Coins,
             .title = "GET SOME COINS",
-            .titleSize = 35,
-            .headerShare = 0.1f,
-            .banner = {.ground = makeNineSlice("yq_ui_shop_ui_offer.png"),
+            .titleFontSize = 35,
+            .headerHeightShare = 0.1f,
+            .banner = {.background = makeNineSlice("yq_ui_shop_ui_offer.png"),
                        .picture = makeSprite("coinstack.png"),
-                       .upperSize = 48,  // as large as the amounts in the list
-                       .priceSize = 32},
+                       .upperLineFontSize = 48,  // as large as the amounts in the list
+                       .priceFontSize = 32},
             .rows = {.height = 100, .make = [](float width) { return create<CoinRow>(width); }, .fill = fill}};
 }
 
-Ref<Sprite> CoinsPurchaseLayer::makeHeap(const ProductInfoStruct& pack) const {
+Ref<Sprite> CoinsPurchaseLayer::makeCoinHeapPicture(const ProductInfoStruct& pack) const {
     constexpr int kHeaps = 5;
-    return makeSprite("coinstack" + std::to_string(heapOf(pack, panel_->shelf(), kHeaps)) + ".png");
+    return makeSprite("coinstack" + std::to_string(coinHeapNumber(pack, storeBox_->products(), kHeaps)) + ".png");
 }
 
 void CoinsPurchaseLayer::setProductList(SharedProducts products) {
-    panel_->setProductList(*products);
-    if (const ProductInfoStruct* pack = panel_->featured()) {
-        panel_->banner().setPicture(makeHeap(*pack));
-        panel_->banner().show({.upper = featuredCoinsText(pack->title)}, pack->price);
+    storeBox_->setProductList(*products);
+    if (const ProductInfoStruct* pack = storeBox_->featuredProduct()) {
+        storeBox_->banner().setPicture(makeCoinHeapPicture(*pack));
+        storeBox_->banner().show({.upperLine = featuredCoinsText(pack->title)}, pack->price);
     }
 }
 
-void CoinsPurchaseLayer::showing(bool again) {
-    if (again) panel_->reloadList();
+void CoinsPurchaseLayer::onShow(bool isReopened) {
+    if (isReopened) storeBox_->reloadProductList();
 }
 
-void CoinsPurchaseLayer::hiding() { settings().setBool(keys::kCoinStoreClicked, false); }
+void CoinsPurchaseLayer::onHide() { settings().setBool(keys::kCoinStoreClicked, false); }

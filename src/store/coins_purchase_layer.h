@@ -11,14 +11,14 @@ public:
 
     CoinsPurchaseLayer();
 
-    void setTapJoyStatus(bool offerWall) override { panel_->showFreeButton(offerWall); }
+    void setTapJoyStatus(bool offerWall) override { storeBox_->setOfferWallButtonVisible(offerWall); }
     void setProductList(SharedProducts products) override;
 
 private:
-    void showing(bool again) override;
-    void hiding() override;
-    StoreBox::Look makeLook() const;
-    engine::Ref<engine::Sprite> makeHeap(const ProductInfoStruct& pack) const;
+    void onShow(bool isReopened) override;
+    void onHide() override;
+    StoreBox::Style makeStoreBoxStyle() const;
+    engine::Ref<engine::Sprite> makeCoinHeapPicture(const ProductInfoStruct& pack) const;
 
-    engine::Ref<StoreBox> panel_;
+    engine::Ref<StoreBox> storeBox_;
 };

@@ -21,62 +21,62 @@ constexpr float kButtonOffset = kButtonWidth / 2 + 20;  // from the center of th
 Ref<MenuItem> makeCoinsButton(std::string_view frame, const char* caption, Color ink,
                               std::function<void()> whenTapped) {
     const auto button = makeButton(makeNineSlice(frame, {kButtonWidth, 0}), std::move(whenTapped));
-    putOnFace(*button, makeLabel(caption, fonts::kBold, 21, ink));
+    putCaption(*button, makeLabel(caption, fonts::kBold, 21, ink));
     return button;
 }
 
-std::string reminderOfNow() {
-    const auto now = static_cast<std::time_t>(currentTime());
+std::string makeReminderText() {
+    const auto now = static_cast<std::time_t>(unixTime());
     std::tm local{};
     localtime_r(&now, &local);
-    return returnReminder(local.tm_hour, local.tm_min);
+    return dailyRewardReminder(local.tm_hour, local.tm_min);
 }
 
 }  // namespace
 
 DailyBonusLayer::DailyBonusLayer()
-    : SlidePanelOf({.motion = Motion::None, .soundsOnShow = false, .soundsOnHide = false, .dimming = 200}) {
+    : SlidePanelOf({.motion = Motion::None, .playsShowSound = false, .playsHideSound = false, .dimOpacity = 200}) {
     addCalendar();
-    addButtons();
+    addCoinButtons();
     const auto strip = put(*this, create<ColorLayer>(Color{201, 34, 44}, Size{width(), 43}));
-    reminder_ = putInMiddle(*strip, makeLabel("", fonts::kBold, 25, colors::yellow));
+    reminderLabel_ = putInCenter(*strip, makeLabel("", fonts::kBold, 25, colors::yellow));
 }
 
 void DailyBonusLayer::addCalendar() {
-    const auto box = putInMiddle(*this, makeNineSlice("db_bg.png", kBoxSize));
+    const auto box = putInCenter(*this, makeNineSlice("db_bg.png", kBoxSize));
     setBox(box, box->y());
-    days_ = put(*box, create<ListView>(this, Size{kBoxSize.width, kDaysInView * BonusDayRow::kSize.height}), {0, 7});
-    days_->setDelegate(this);
+    dayList_ = put(*box, create<ListView>(this, Size{kBoxSize.width, kDaysInView * BonusDayRow::kSize.height}), {0, 7});
+    dayList_->setDelegate(this);
 
     const auto header = put(*box, makeNineSlice("db_topheader.png", {kBoxSize.width, kHeaderHeight}), box->at(0.5f, 1));
-    putInMiddle(*header, makeSprite("db_flare.png"))->run(forever(rotateBy(0.1f, 5)));
-    putInMiddle(*header, makeSprite("db_title.png"));
+    putInCenter(*header, makeSprite("db_flare.png"))->run(repeatForever(rotateBy(0.1f, 5)));
+    putInCenter(*header, makeSprite("db_title.png"));
 }
 
-void DailyBonusLayer::addButtons() {
-    freeButton_ = makeCoinsButton("db_getmore.png", "Get Free Coins!!", {67, 86, 0}, freeChipsButtonSelector);
-    putButton(*this, freeButton_, {width() / 2 - kButtonOffset, 2 * freeButton_->height()});
-    buyButton_ =
+void DailyBonusLayer::addCoinButtons() {
+    freeCoinsButton_ = makeCoinsButton("db_getmore.png", "Get Free Coins!!", {67, 86, 0}, freeChipsButtonSelector);
+    putButton(*this, freeCoinsButton_, {width() / 2 - kButtonOffset, 2 * freeCoinsButton_->height()});
+    buyCoinsButton_ =
         makeCoinsButton("db_buymore.png", "Buy More Coins!!", {102, 84, 0}, [this] { buyChipsButtonSelector(); });
-    putButton(*this, buyButton_, {0, 2 * buyButton_->height()});
+    putButton(*this, buyCoinsButton_, {0, 2 * buyCoinsButton_->height()});
     setTapJoyStatus(false);
 }
 
 void DailyBonusLayer::setList(LoyaltyBonusStruct bonus) {
-    bonus_ = std::move(bonus);
-    days_->setTouchable(bonus_.days.size() > kDaysInView);
-    days_->reload();
-    reminder_->setString(reminderOfNow());
+    dailyBonus_ = std::move(bonus);
+    dayList_->setTouchable(dailyBonus_.dailyBonuses.size() > kDaysInView);
+    dayList_->reload();
+    reminderLabel_->setString(makeReminderText());
 }
 
 void DailyBonusLayer::setTapJoyStatus(bool offerWall) {
-    freeButton_->setVisible(offerWall);
-    freeButton_->setEnabled(offerWall);
-    buyButton_->setX(width() / 2 + (offerWall ? kButtonOffset : 0));
+    freeCoinsButton_->setVisible(offerWall);
+    freeCoinsButton_->setEnabled(offerWall);
+    buyCoinsButton_->setX(width() / 2 + (offerWall ? kButtonOffset : 0));
 }
 
 void DailyBonusLayer::freeChipsButtonSelector() {
-    controller().store().getChipsForFreePressed(roles::Store::kFreeCoins);
+    controller().store().getChipsForFreePressed(roles::Store::kOfferWallForCoins);
 }
 
 void DailyBonusLayer::buyChipsButtonSelector() {
@@ -88,12 +88,12 @@ void DailyBonusLayer::buyChipsButtonSelector() {
     controller().store().getIAPListForChips();
 }
 
-void DailyBonusLayer::showing(bool again) {
-    if (again) days_->reload();
+void DailyBonusLayer::onShow(bool isReopened) {
+    if (isReopened) dayList_->reload();
 }
 
 Size DailyBonusLayer::rowSize(ListView&, int) { return BonusDayRow::kSize; }
 
 Ref<ListRow> DailyBonusLayer::makeRow(ListView&, int index) {
-    return create<BonusDayRow>(index + 1, bonus_.today, bonus_.days.at(index).amount);
+    return create<BonusDayRow>(index + 1, dailyBonus_.today, dailyBonus_.dailyBonuses.at(index).amount);
 }

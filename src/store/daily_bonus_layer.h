@@ -19,20 +19,20 @@ public:
 
 private:
     void addCalendar();
-    void addButtons();
+    void addCoinButtons();
     static void freeChipsButtonSelector();
     void buyChipsButtonSelector();
 
-    void showing(bool again) override;
+    void onShow(bool isReopened) override;
 
-    int rowCount(engine::ListView&) override { return static_cast<int>(bonus_.days.size()); }
+    int rowCount(engine::ListView&) override { return static_cast<int>(dailyBonus_.dailyBonuses.size()); }
     engine::Size rowSize(engine::ListView&, int) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void rowTouched(engine::ListView&, engine::ListRow&) override { animateToShow(false); }
+    void onRowTapped(engine::ListView&, engine::ListRow&) override { animateToShow(false); }
 
-    LoyaltyBonusStruct bonus_;
-    engine::Ref<engine::ListView> days_;
-    engine::Ref<engine::MenuItem> freeButton_;
-    engine::Ref<engine::MenuItem> buyButton_;
-    engine::Ref<QuobiLabel> reminder_;
+    LoyaltyBonusStruct dailyBonus_;
+    engine::Ref<engine::ListView> dayList_;
+    engine::Ref<engine::MenuItem> freeCoinsButton_;
+    engine::Ref<engine::MenuItem> buyCoinsButton_;
+    engine::Ref<QuobiLabel> reminderLabel_;
 };

@@ -20,57 +20,58 @@ constexpr std::pair<const char*, const char*> kSnackFrames[] = {{"CARROT", "yq_e
                                                                 {"SPINACH", "yq_energy_spinach.png"},
                                                                 {"BROCCOLI", "yq_energy_brokai.png"}};
 
-StoreBox::Look energyStoreLook() {
+StoreBox::Style energyStoreStyle() {
     const auto putCarrot = [](ProductRow& row) { row.setPicture(makeSprite("yq_energy_carrot.png"), 0.9f); };
-    return {.goods = Goods::Energy,
+    return {.productKind = ProductKind::Energy,
             .title = "GET SOME ENERGY",
-            .titleSize = 25,
-            .headerShare = 0.4f,
-            .banner = {.ground = makeNineSlice("yq_ui_shop_ui_offer.png"),
+            .titleFontSize = 25,
+            .headerHeightShare = 0.4f,
+            .banner = {.background = makeNineSlice("yq_ui_shop_ui_offer.png"),
                        .picture = makeSprite("yq_ui_shop_ui_carrot.png")},
-            .rows = ProductList::picturedRows("EnergyPurchaseLayer", {}, putCarrot)};
+            .rows = ProductList::makePictureRowFactory("EnergyPurchaseLayer", {}, putCarrot)};
 }
 
 Ref<Node> makeTile(const EnergyStruct& snack) {
     const auto picture = makeSprite("yq_ui_shop_ui_carrot.png");
     if (const auto own = EnergyPurchaseLayer::getSpriteForType(snack.name)) picture->setFrame(own);
-    const InventoryTile::Look look{.ground = makeSprite("yq_ui_shop_ui_enventory.png"),
-                                   .circle = makeSprite("yq_ui_shop_ui_circle_inventory.png"),
-                                   .picture = picture,
-                                   .badge = makeSprite("yq_ui_shop_ui_count_inventory.png"),
-                                   .breadcrumb = "EnergyPurchaseLayer::showInventory"};
+    const InventoryTile::Style look{.background = makeSprite("yq_ui_shop_ui_enventory.png"),
+                                    .circle = makeSprite("yq_ui_shop_ui_circle_inventory.png"),
+                                    .picture = picture,
+                                    .countBadge = makeSprite("yq_ui_shop_ui_count_inventory.png"),
+                                    .crashLogMessage = "EnergyPurchaseLayer::showInventory"};
     const auto use = [name = snack.name] { controller().inventory().useEnergy(name); };
-    const auto tile = create<InventoryTile>(look, InventoryTile::Item{snack.amount, snack.url, use});
+    const auto tile = create<InventoryTile>(look, InventoryTile::OwnedItem{snack.amount, snack.url, use});
     tile->setScale(0.9f);
     return tile;
 }
 
 }  // namespace
 
-Ref<Frame> EnergyPurchaseLayer::getSpriteForType(const std::string& name) {
+Ref<SheetFrame> EnergyPurchaseLayer::getSpriteForType(const std::string& name) {
     for (const auto& [snack, frameName] : kSnackFrames) {
-        if (inCapitals(name) == snack) return frame(frameName);
+        if (toUpperCase(name) == snack) return findSheetFrame(frameName);
     }
     return nullptr;
 }
 
 EnergyPurchaseLayer::EnergyPurchaseLayer()
-    : SlidePanelOf({}), panel_(create<StoreBox>(energyStoreLook(), contentSize())) {
-    addChild(panel_);
-    setBox(panel_, panel_->restingY());
+    : SlidePanelOf({}), storeBox_(create<StoreBox>(energyStoreStyle(), contentSize())) {
+    addChild(storeBox_);
+    setBox(storeBox_, storeBox_->restingY());
 
-    Node& header = panel_->header();
-    countdown_ = create<RefillCountdown>(width(), controller().inventory().nextEnergyRefill());
-    put(header, countdown_, {header.width() / 2, panel_->raiseTitle() - 20 - countdown_->height() / 2});
+    Node& header = storeBox_->header();
+    refillCountdown_ = create<RefillCountdown>(width(), controller().inventory().nextEnergyRefill());
+    put(header, refillCountdown_,
+        {header.width() / 2, storeBox_->moveTitleToTopAndGetLowerEdge() - 20 - refillCountdown_->height() / 2});
     inventoryStrip_ = create<InventoryStrip>(header.width());
-    put(header, inventoryStrip_, {header.width() / 2, countdown_->bounds().y / 2});
+    put(header, inventoryStrip_, {header.width() / 2, refillCountdown_->bounds().y / 2});
 
-    panel_->addFreeButton(makeSprite("yq_ui_top_energy.png"));
+    storeBox_->addOfferWallButton(makeSprite("yq_ui_top_energy.png"));
 }
 
 void EnergyPurchaseLayer::setProductList(SharedProducts products) {
-    panel_->setProductList(*products);
-    describeFeatured(*panel_);
+    storeBox_->setProductList(*products);
+    showFeaturedProduct(*storeBox_);
 }
 
 void EnergyPurchaseLayer::showInventory() {
@@ -81,23 +82,25 @@ void EnergyPurchaseLayer::showInventory() {
 
 // Updates the snacks, because the controller updates only an open store, and snacks may have been added while this
 // store was hidden.
-void EnergyPurchaseLayer::showing(bool again) {
+void EnergyPurchaseLayer::onShow(bool isReopened) {
     showInventory();
-    if (!again) return;
-    unschedule(&EnergyPurchaseLayer::offerToAskFriends);
-    panel_->reloadList();
-    countdown_->updateTimer();
+    if (!isReopened) return;
+    unschedule(&EnergyPurchaseLayer::offerToAskFriendsForEnergy);
+    storeBox_->reloadProductList();
+    refillCountdown_->updateTimer();
 }
 
-void EnergyPurchaseLayer::hiding() {
-    countdown_->stopTimer();
-    settings().setText(keys::kEnergyRechargeTime, std::to_string(countdown_->secondsLeft()));
+void EnergyPurchaseLayer::onHide() {
+    refillCountdown_->stopTimer();
+    settings().setText(keys::kEnergyRechargeTime, std::to_string(refillCountdown_->secondsUntilRefill()));
     settings().setBool(keys::kEnergyStoreClicked, false);
 }
 
-void EnergyPurchaseLayer::hidden() { scheduleOnce(&EnergyPurchaseLayer::offerToAskFriends, kPauseBeforeAsking); }
+void EnergyPurchaseLayer::onHidden() {
+    scheduleOnce(&EnergyPurchaseLayer::offerToAskFriendsForEnergy, kPauseBeforeAsking);
+}
 
-void EnergyPurchaseLayer::offerToAskFriends() {
+void EnergyPurchaseLayer::offerToAskFriendsForEnergy() {
     if (!controller().me().isLoggedInViaFacebook()) return;
     controller().store().setFreeEnergyPopupSource("Energy purchase Layer");
     controller().dialogs().showGetEnergyByInviteLayer();

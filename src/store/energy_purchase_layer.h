@@ -13,23 +13,23 @@ public:
     static engine::Ref<EnergyPurchaseLayer> createPurchase() { return engine::create<EnergyPurchaseLayer>(); }
     // Returns the picture of the energy snack with this name, for example "carrot". Returns null if the game has no
     // picture for it.
-    static engine::Ref<engine::Frame> getSpriteForType(const std::string& name);
+    static engine::Ref<engine::SheetFrame> getSpriteForType(const std::string& name);
 
     EnergyPurchaseLayer();
 
-    void setTapJoyStatus(bool offerWall) override { panel_->showFreeButton(offerWall); }
+    void setTapJoyStatus(bool offerWall) override { storeBox_->setOfferWallButtonVisible(offerWall); }
     void setProductList(SharedProducts products) override;
     void showInventory() override;
-    void setRemainingTime(std::int64_t nextRefill) override { countdown_->setRemainingTime(nextRefill); }
+    void setRemainingTime(std::int64_t nextRefill) override { refillCountdown_->setRemainingTime(nextRefill); }
 
 private:
-    void offerToAskFriends();
+    void offerToAskFriendsForEnergy();
 
-    void showing(bool again) override;
-    void hiding() override;
-    void hidden() override;
+    void onShow(bool isReopened) override;
+    void onHide() override;
+    void onHidden() override;
 
-    engine::Ref<StoreBox> panel_;
-    engine::Ref<RefillCountdown> countdown_;
+    engine::Ref<StoreBox> storeBox_;
+    engine::Ref<RefillCountdown> refillCountdown_;
     engine::Ref<InventoryStrip> inventoryStrip_;
 };

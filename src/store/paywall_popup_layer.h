@@ -15,7 +15,7 @@ public:
     void setProductList(SharedProducts products, const PaywallInfoStruct& offer) override;
 
 private:
-    void showing(bool again) override;
+    void onShow(bool isReopened) override;
 
-    engine::Ref<ProductList> productTable_;
+    engine::Ref<ProductList> productList_;
 };

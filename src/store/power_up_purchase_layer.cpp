@@ -12,64 +12,65 @@ using namespace engine;
 
 namespace {
 
-StoreBox::Look powerUpStoreLook() {
+StoreBox::Style powerUpStoreStyle() {
     const auto putPack = [](ProductRow& row) {
         row.setPicture(Sprite::fromFile("yq_power_offer.png"), 0.85f,
                        Sprite::fromFile("yq_ui_power_ui_item_holder.png"));
     };
-    return {.goods = Goods::PowerUps,
+    return {.productKind = ProductKind::PowerUps,
             .title = "Power-Ups",
-            .titleSize = 28,
-            .headerShare = 0.4f,
-            .banner = {.ground = makeNineSliceOfFile("yq_ui_power_ui_offer.png"),
+            .titleFontSize = 28,
+            .headerHeightShare = 0.4f,
+            .banner = {.background = makeNineSliceFromFile("yq_ui_power_ui_offer.png"),
                        .picture = Sprite::fromFile("yq_power_offer.png"),
-                       .upperSize = 20,
-                       .lowerSize = 22},
-            .rows = ProductList::picturedRows("PowerUpPurchaseLayer", {.upperSize = 22, .lowerSize = 24}, putPack)};
+                       .upperLineFontSize = 20,
+                       .lowerLineFontSize = 22},
+            .rows = ProductList::makePictureRowFactory("PowerUpPurchaseLayer",
+                                                       {.upperLineFontSize = 22, .lowerLineFontSize = 24}, putPack)};
 }
 
 Ref<Node> makeTile(const PowerUpStruct& kind) {
     const std::string ownPicture = PowerUpPurchaseLayer::getSpriteForType(kind.name);
-    const InventoryTile::Look look{
-        .ground = Sprite::fromFile("yq_ui_power_ui_enventory.png"),
+    const InventoryTile::Style look{
+        .background = Sprite::fromFile("yq_ui_power_ui_enventory.png"),
         .circle = Sprite::fromFile("yq_ui_power_ui_circle_inventory.png"),
         .picture = Sprite::fromFile(ownPicture.empty() ? powerUpKind("").storePicture : ownPicture),
-        .badge = Sprite::fromFile("yq_ui_power_ui_count_inventory.png"),
-        .breadcrumb = "PowerUpPurchaseLayer::showInventory"};
-    return create<InventoryTile>(look, InventoryTile::Item{kind.amount, kind.url});
+        .countBadge = Sprite::fromFile("yq_ui_power_ui_count_inventory.png"),
+        .crashLogMessage = "PowerUpPurchaseLayer::showInventory"};
+    return create<InventoryTile>(look, InventoryTile::OwnedItem{kind.amount, kind.url});
 }
 
 }  // namespace
 
 std::string PowerUpPurchaseLayer::getSpriteForType(const std::string& name) {
-    const std::string kind = quobi::lowerCase(name);
+    const std::string kind = quobi::toLowerCase(name);
     return isKnownPowerUp(kind) ? powerUpKind(kind).storePicture : "";
 }
 
 PowerUpPurchaseLayer::PowerUpPurchaseLayer()
-    : SlidePanelOf({.soundsOnHide = false}), panel_(create<StoreBox>(powerUpStoreLook(), contentSize())) {
-    addChild(panel_);
-    setBox(panel_, panel_->restingY());
+    : SlidePanelOf({.playsHideSound = false}), storeBox_(create<StoreBox>(powerUpStoreStyle(), contentSize())) {
+    addChild(storeBox_);
+    setBox(storeBox_, storeBox_->restingY());
 
-    Node& header = panel_->header();
-    const float room = addMessage(panel_->raiseTitle());
+    Node& header = storeBox_->header();
+    const float room = addMessageAndGetFreeHeight(storeBox_->moveTitleToTopAndGetLowerEdge());
     inventoryStrip_ = put(header, create<InventoryStrip>(header.width()), {header.width() / 2, room / 2});
 }
 
-float PowerUpPurchaseLayer::addMessage(float top) {
+float PowerUpPurchaseLayer::addMessageAndGetFreeHeight(float top) {
     const std::string& message = controller().config().configValues().powerUpStoreMessage;
     if (message.empty()) return top;
-    Node& header = panel_->header();
+    Node& header = storeBox_->header();
     const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.95f * header.width(), 0});
     put(header, bar, {header.width() / 2, top - 16 - bar->height() / 2});
-    const auto messageLabel = putInMiddle(*bar, makeLabel(message, fonts::kBold, 27));
+    const auto messageLabel = putInCenter(*bar, makeLabel(message, fonts::kBold, 27));
     shrinkToWidth(*messageLabel, bar->width() - bar->height());
     return bar->bounds().y;
 }
 
 void PowerUpPurchaseLayer::setProductList(SharedProducts products) {
-    panel_->setProductList(*products);
-    describeFeatured(*panel_);
+    storeBox_->setProductList(*products);
+    showFeaturedProduct(*storeBox_);
 }
 
 void PowerUpPurchaseLayer::showInventory() {
@@ -78,13 +79,13 @@ void PowerUpPurchaseLayer::showInventory() {
     inventoryStrip_->setTiles(tiles);
 }
 
-void PowerUpPurchaseLayer::showing(bool again) {
+void PowerUpPurchaseLayer::onShow(bool isReopened) {
     showInventory();
-    if (again) panel_->reloadList();
+    if (isReopened) storeBox_->reloadProductList();
 }
 
 void PowerUpPurchaseLayer::showCloseButton() {
     if (closeButton_) return;
-    Node& header = panel_->header();
+    Node& header = storeBox_->header();
     closeButton_ = putButton(header, makeButton("cross_btn.png", [this] { backButton(); }), header.at(1, 1));
 }

@@ -23,11 +23,11 @@ public:
 private:
     // Adds the server's message to the header, below the y position `top`. Returns the height of the free space below
     // the message.
-    float addMessage(float top);
+    float addMessageAndGetFreeHeight(float top);
 
-    void showing(bool again) override;
+    void onShow(bool isReopened) override;
 
-    engine::Ref<StoreBox> panel_;
+    engine::Ref<StoreBox> storeBox_;
     engine::Ref<InventoryStrip> inventoryStrip_;
     engine::Ref<engine::Node> closeButton_;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "table/table_payload.h"
+#include "table/table_event_payload.h"
 
 // An event from the table's server that waits until the model applies it.
 struct IncomingNetworkEvent {
@@ -31,11 +31,11 @@ struct IncomingNetworkEvent {
         UrgentFailed = 17,
         ThemeBought = 29,
         ThemeFailed = 30,
-        AnswerTaken = 33,
+        AnswerAccepted = 33,
         AnswerFailed = 34,
         PlayerLeaving = 46,
     };
 
     Type type;
-    TablePayload payload;
+    TableEventPayload payload;
 };

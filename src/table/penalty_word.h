@@ -8,12 +8,12 @@
 // game.
 inline constexpr std::string_view kPenaltyWord = "YARVEL";
 
-constexpr bool completesPenaltyWord(std::string_view letters) { return letters.size() >= kPenaltyWord.size(); }
+constexpr bool isPenaltyWordComplete(std::string_view letters) { return letters.size() >= kPenaltyWord.size(); }
 
 // Accepts upper and lower case. Returns nullopt if the word does not contain the letter.
-constexpr std::optional<std::size_t> placeInPenaltyWord(char letter) {
-    const bool small = letter >= 'a' && letter <= 'z';
-    const std::size_t place = kPenaltyWord.find(small ? static_cast<char>(letter - 'a' + 'A') : letter);
-    if (place == std::string_view::npos) return std::nullopt;
-    return place;
+constexpr std::optional<std::size_t> indexInPenaltyWord(char letter) {
+    const bool isLowerCase = letter >= 'a' && letter <= 'z';
+    const std::size_t index = kPenaltyWord.find(isLowerCase ? static_cast<char>(letter - 'a' + 'A') : letter);
+    if (index == std::string_view::npos) return std::nullopt;
+    return index;
 }

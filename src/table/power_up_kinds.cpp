@@ -5,49 +5,49 @@
 
 namespace {
 
-using enum PowerUpKind::Usable;
+using enum PowerUpKind::UsePhase;
 
 constexpr PowerUpKind kKinds[] = {
     {
         .name = kFiftyFifty,
-        .usable = BeforeAnOption,
-        .icon = "yq_powerup_50.png",
-        .badge = "counter_1.png",
-        .spentBadge = "disable_counter.png",
+        .usePhase = BeforeAnswer,
+        .iconPicture = "yq_powerup_50.png",
+        .badgePicture = "counter_1.png",
+        .disabledBadgePicture = "disable_counter.png",
         .tint = {75, 59, 83},
-        .seatPicture = "5050_75x75.png",
+        .playerMarkPicture = "5050_75x75.png",
         .storePicture = "yq_power_50.png",
     },
     {
         .name = kSecondChance,
-        .usable = AfterAnOption,
-        .icon = "yq_powerup_2chance.png",
-        .badge = "counter_2.png",
-        .spentBadge = "disable_counter.png",
+        .usePhase = AfterAnswer,
+        .iconPicture = "yq_powerup_2chance.png",
+        .badgePicture = "counter_2.png",
+        .disabledBadgePicture = "disable_counter.png",
         .tint = {40, 52, 116},
-        .seatPicture = "2ndChance_75x75.png",
+        .playerMarkPicture = "2ndChance_75x75.png",
         .storePicture = "yq_power_chance.png",
     },
     {
         .name = kPublicPoll,
-        .usable = BeforeAnOption,
-        .icon = "yq_powerup_audiencepoll.png",
-        .badge = "counter_3.png",
-        .spentBadge = "disable_counter.png",
+        .usePhase = BeforeAnswer,
+        .iconPicture = "yq_powerup_audiencepoll.png",
+        .badgePicture = "counter_3.png",
+        .disabledBadgePicture = "disable_counter.png",
         .tint = {29, 85, 110},
-        .seatPicture = "audiencePoll_75x75.png",
+        .playerMarkPicture = "audiencePoll_75x75.png",
         .storePicture = "yq_power_poll.png",
     },
 };
 
 constexpr PowerUpKind kUnknown{
     .name = "",
-    .usable = BeforeAnOption,
-    .icon = "yq_powerup_50.png",
-    .badge = "yq_ui_power_ui_count_inventory.png",
-    .spentBadge = "yq_ui_power_ui_count_inventory.png",
+    .usePhase = BeforeAnswer,
+    .iconPicture = "yq_powerup_50.png",
+    .badgePicture = "yq_ui_power_ui_count_inventory.png",
+    .disabledBadgePicture = "yq_ui_power_ui_count_inventory.png",
     .tint = engine::colors::white,
-    .seatPicture = "audiencePoll_75x75.png",
+    .playerMarkPicture = "audiencePoll_75x75.png",
     .storePicture = "yq_power_chance.png",
 };
 

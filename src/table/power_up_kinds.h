@@ -14,16 +14,16 @@ inline constexpr std::string_view kPublicPoll = "public poll";
 struct PowerUpKind {
     std::string_view name;
     // Tells whether the player can use the power-up before or after pressing an option.
-    enum class Usable { BeforeAnOption, AfterAnOption } usable;
+    enum class UsePhase { BeforeAnswer, AfterAnswer } usePhase;
 
     // The power-up's button below the question.
-    const char* icon;
-    const char* badge;  // background of the number on the button
+    const char* iconPicture;
+    const char* badgePicture;  // background of the number on the button
     // Replaces `badgePicture` while the power-up cannot be used.
-    const char* spentBadge;
+    const char* disabledBadgePicture;
     engine::Color tint;
 
-    const char* seatPicture;  // shown at a player who has used the power-up
+    const char* playerMarkPicture;  // shown at a player who has used the power-up
     const char* storePicture;
 };
 

@@ -6,15 +6,15 @@
 
 namespace {
 
-std::vector<YarvelOption> withoutEmpty(std::vector<YarvelOption> options) {
+std::vector<YarvelOption> withoutEmptyOptions(std::vector<YarvelOption> options) {
     std::erase_if(options, [](const YarvelOption& option) { return option.text.empty(); });
     return options;
 }
 
-bool isOf(const TableQuestion& question, const std::string& questionId, const std::string& correctAnswer) {
+bool matchesQuestion(const TableQuestion& question, const std::string& questionId, const std::string& correctAnswer) {
     if (!questionId.empty() && !question.questionId.empty()) return questionId == question.questionId;
     if (correctAnswer.empty() || question.correctAnswer.empty()) return true;
-    return sameAnswer(correctAnswer, question.correctAnswer);
+    return isSameAnswer(correctAnswer, question.correctAnswer);
 }
 
 // Returns 0 if the result does not contain the number.
@@ -24,24 +24,25 @@ int questionsAsked(const YarvelTournamentRoundResult& result) {
 
 }  // namespace
 
-bool sameAnswer(std::string_view one, std::string_view other) {
-    return quobi::lowerCase(std::string(one)) == quobi::lowerCase(std::string(other));
+bool isSameAnswer(std::string_view first, std::string_view second) {
+    return quobi::toLowerCase(std::string(first)) == quobi::toLowerCase(std::string(second));
 }
 
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result) {
-    return isOf(question, result.questionId, result.players.empty() ? "" : result.players.front().correctAnswer);
+    return matchesQuestion(question, result.questionId,
+                           result.players.empty() ? "" : result.players.front().correctAnswer);
 }
 
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed) {
-    const bool isEarlier = questionsAsked(result) > 0 && questionsMissed(question, result) > missed;
-    return !isEarlier && isOf(question, "", result.correctAnswer);
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missedQuestions) {
+    const bool isEarlier = questionsAsked(result) > 0 && countMissedQuestions(question, result) > missedQuestions;
+    return !isEarlier && matchesQuestion(question, "", result.correctAnswer);
 }
 
-int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult) {
-    return question.questionNumber - questionsAsked(itsResult);
+int countMissedQuestions(const TableQuestion& question, const YarvelTournamentRoundResult& result) {
+    return question.questionNumber - questionsAsked(result);
 }
 
-TableQuestion asTableQuestion(const YarvelQuestion& question) {
+TableQuestion makeTableQuestion(const YarvelQuestion& question) {
     return {.questionId = question.id,
             .questionType = question.type,
             .questionTopic = question.topic,
@@ -55,10 +56,10 @@ TableQuestion asTableQuestion(const YarvelQuestion& question) {
             .questionNumber = question.questionNumber,
             // The server sends the total time only if the question was already open when the player joined. Otherwise
             // the question has just begun, so `timeout` is the total time.
-            .questionTotalTimeout = question.totalTimeout != 0 ? question.totalTimeout : question.timeout,
-            .questionUtcTimeout = question.utcTimeout,
-            .options = withoutEmpty(question.options),
-            .alternateOptions = withoutEmpty(question.alternateOptions),
+            .questionTotalTimeout = question.totalTimeoutSeconds != 0 ? question.totalTimeoutSeconds : question.timeout,
+            .questionUtcTimeout = question.answerDeadlineUtc,
+            .options = withoutEmptyOptions(question.options),
+            .alternateOptions = withoutEmptyOptions(question.alternateOptions),
             .correctAnswer = question.correctAnswer,
             .polledAnswer = question.polledAnswer,
             .previousAnswer = question.previousAnswer};

@@ -35,10 +35,10 @@ struct TableQuestion {
     std::string previousAnswer;
 };
 
-TableQuestion asTableQuestion(const YarvelQuestion& question);
+TableQuestion makeTableQuestion(const YarvelQuestion& question);
 
 // Compares two answers, ignoring the case of ASCII letters.
-bool sameAnswer(std::string_view one, std::string_view other);
+bool isSameAnswer(std::string_view first, std::string_view second);
 
 // Returns true if the result belongs to the question. With a slow connection, the result of the previous question may
 // arrive after the next question. Compares the question IDs. If an ID is missing, as in a tournament, compares the
@@ -47,8 +47,8 @@ bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& re
 // Does the same for a tournament. Two consecutive questions may have the same correct answer, for example "True". So
 // this function also compares the question's number with the number of questions that the player has been asked.
 // `missedQuestions` is the number of questions that were asked before the player joined the game.
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missed);
-int questionsMissed(const TableQuestion& question, const YarvelTournamentRoundResult& itsResult);
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missedQuestions);
+int countMissedQuestions(const TableQuestion& question, const YarvelTournamentRoundResult& result);
 
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // the categories on which the players can bid
@@ -78,7 +78,7 @@ struct TableTheme {
     std::string housing2Url;
 };
 
-struct TableRelearning {
+struct RelearningTimeLimit {
     std::int64_t relearningTotalTime = 0;  // seconds
     std::int64_t relearningUtcTime = 0;    // the end of the relearning game, in seconds on the server's clock
 };

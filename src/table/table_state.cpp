@@ -2,7 +2,7 @@
 
 #include <utility>
 
-TableState getTableStateFromString(std::string_view word) {
+TableState getTableStateFromString(std::string_view stateName) {
     static constexpr std::pair<std::string_view, TableState> kStates[] = {
         {"wait_for_players", TABLE_WAITING}, {"join_bots", TABLE_WAITING},
         {"start_game", TABLE_WAITING},       {"bid_on_category", TABLE_BID_ON_CATEGORY},
@@ -12,7 +12,7 @@ TableState getTableStateFromString(std::string_view word) {
         {"reset_table", TABLE_RESULTS},      {"destroy", TABLE_DESTROYED},
     };
     for (const auto& [name, state] : kStates) {
-        if (name == word) return state;
+        if (name == stateName) return state;
     }
     return TABLE_UNKNOWN;
 }

@@ -23,4 +23,4 @@ enum TableState {
 constexpr bool isInPlay(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_GAME_RESULT; }
 
 // Converts the server's name of a state. Returns TABLE_UNKNOWN if the name is unknown.
-TableState getTableStateFromString(std::string_view word);
+TableState getTableStateFromString(std::string_view stateName);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "table/table_payload.h"
+#include "table/table_event_payload.h"
 
 // The events that the table's model sends to the running scene.
 enum class UiEvent {
@@ -26,5 +26,5 @@ enum class UiEvent {
 // An event for the running scene, with its data.
 struct YarvelAnimations {
     UiEvent eventCode;
-    TablePayload payload;
+    TableEventPayload payload;
 };

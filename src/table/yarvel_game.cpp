@@ -8,9 +8,9 @@
 #include "platform/log_line.h"
 #include "platform/text/read_number.h"
 #include "session/friend.h"
+#include "table/bare_jid.h"
 #include "table/power_up_kinds.h"
-#include "table/same_address.h"
-#include "table/table_host.h"
+#include "table/table_delegate.h"
 #include "talk/clock.h"
 
 namespace {
@@ -62,10 +62,10 @@ std::optional<UiEvent> uiEventFor(Incoming type) {
 }  // namespace
 
 void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
-    takeTableFacts(info);
+    applyTableInfo(info);
     gameState_ = getTableStateFromString(info.tableState);
-    resumed_ = isInPlay(gameState_);
-    questionsMissed_ = resumed_ ? std::numeric_limits<int>::max() : 0;
+    hasJoinedRunningGame_ = isInPlay(gameState_);
+    questionsMissed_ = hasJoinedRunningGame_ ? std::numeric_limits<int>::max() : 0;
     gameResult_ = nullptr;
     gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
                                                                 .dMaxPlayers = countOrUnknown(info.playerCount),
@@ -73,24 +73,24 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
                                                                 .timeout = info.timeoutAt});
     players_ = {};
     for (const YarvelPlayerStruct& player : info.players) {
-        handlePlayerJoined(PlayerInfoOf(player), false);
+        handlePlayerJoined(MakePlayerInfo(player), false);
     }
 
     if (info.question && (gameState_ == TABLE_QUESTION || gameState_ == TABLE_QUESTION_FEEDBACK)) {
-        takeQuestion(*info.question);
+        applyQuestion(*info.question);
     } else if (info.biddingCategory && gameState_ == TABLE_BIDDING) {
-        takeBiddingOffer(*info.biddingCategory);
+        applyBiddingOffer(*info.biddingCategory);
     }
 }
 
-void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
+void YarvelGame::applyTableInfo(const YarvelTableInfoStruct& info) {
     tableId_ = info.tableJid;
     tableType_ = info.type;
     entryKey_ = info.entryKey;
-    ticketCost_ = quobi::readLongNumber(info.ticketCost);
+    ticketCost_ = quobi::readInt64(info.ticketCost);
     tournament_ = {info.tournamentId, info.tournamentName, info.playerRank, info.questionAsked, info.questionCorrect};
     theme_ = {info.themeUrl, info.themeCloudUrl, info.bgUrl, info.housing1Url, info.housing2Url};
-    relearning_ = {info.relearningTotalTime, info.relearningTotalUtcTime};
+    relearningTimeLimit_ = {info.relearningTotalTime, info.relearningTotalUtcTime};
     if (!info.powerUps.empty()) powerUps_ = info.powerUps;
     for (const PowerUPStruct& powerUp : info.powerUps) {
         if (!isKnownPowerUp(powerUp.id)) quobi::logLine("YARVEL QUIZ", ("Unknown power-up: " + powerUp.id).c_str());
@@ -98,17 +98,17 @@ void YarvelGame::takeTableFacts(const YarvelTableInfoStruct& info) {
 
     partyName_ = info.partyName;
     partyCode_ = info.tableInvitePassword;
-    partyAdmin_ = info.tableOwner;
-    beginGameWaitTime_ = static_cast<double>(info.timeoutAt);
+    partyAdminId_ = info.tableOwner;
+    gameStartDeadline_ = static_cast<double>(info.timeoutAt);
 
     playersCount_ = quobi::readNumber(info.playerCount);
-    myMoneyFromGame_ = quobi::readLongNumber(info.money);
+    ownMoneyAtJoining_ = quobi::readInt64(info.money);
 }
 
 void YarvelGame::close() {
-    closed_ = true;
+    isClosed_ = true;
     incomingEvents_.clear();
-    answers_ = {};
+    answerRequests_ = {};
 }
 
 void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int count) {
@@ -117,70 +117,71 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
     }
 }
 
-bool YarvelGame::isPartyAdmin() const { return sameAddress(partyAdmin_, ownId()); }
+bool YarvelGame::isPartyAdmin() const { return isSameBareJid(partyAdminId_, ownPlayerId()); }
 
 void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
     // Adds the local player if necessary. A player who was watching is not in the list yet, because the server does not
     // list watchers.
-    if (sameAddress(playerId, ownId()) && !players_.find(playerId)) {
-        handlePlayerJoined({.playerId = playerId, .playerName = host_.getMineInfo()->GetFriendName()}, false);
+    if (isSameBareJid(playerId, ownPlayerId()) && !players_.find(playerId)) {
+        handlePlayerJoined({.playerId = playerId, .playerName = delegate_.getMineInfo()->GetFriendName()}, false);
     }
     const Player player = players_.find(playerId);
     if (!player) return;
-    player->setStanding(status, players_.lettersFor(*player));
+    player->setStatusAndPenaltyLetters(status, players_.penaltyLettersForLatecomer(*player));
 }
 
-std::string YarvelGame::ownId() const {
-    const CFriend* me = host_.getMineInfo();
+std::string YarvelGame::ownPlayerId() const {
+    const CFriend* me = delegate_.getMineInfo();
     return me ? me->GetJid().Str() : "";
 }
 
-void YarvelGame::takeQuestion(const YarvelQuestion& question) {
-    question_ = asTableQuestion(question);
-    phaseTimeout_ = static_cast<double>(question.timeout);
+void YarvelGame::applyQuestion(const YarvelQuestion& question) {
+    question_ = makeTableQuestion(question);
+    phaseTimeoutSeconds_ = static_cast<double>(question.timeout);
 }
 
-void YarvelGame::takeBiddingOffer(const YarvelBiddingCategory& offer) {
-    phaseTimeout_ = offer.timeout / 1000 + static_cast<double>(talk_base::Time() / 1000);
+void YarvelGame::applyBiddingOffer(const YarvelBiddingCategory& offer) {
+    phaseTimeoutSeconds_ = offer.timeout / 1000 + static_cast<double>(talk_base::Time() / 1000);
     bidding_.biddingCategories = offer.categories;
     bidding_.bidValue = offer.bidValue;
-    bidding_.categoryListLength = offer.listLength;
+    bidding_.categoryListLength = offer.categoryCount;
 }
 
-void YarvelGame::takeFinalCategories(const YarvelFinalCategories& categories) {
-    phaseTimeout_ = categories.timeout;
+void YarvelGame::applyFinalCategories(const YarvelFinalCategories& categories) {
+    phaseTimeoutSeconds_ = categories.timeout;
     bidding_.finalCategories = categories.categories;
-    bidding_.finalCategoriesTotal = categories.totalValue;
-    bidding_.categoryListLength = categories.listLength;
-    host_.OnStakesCollected(categories.money);
+    bidding_.finalCategoriesTotal = categories.totalBidAmount;
+    bidding_.categoryListLength = categories.categoryCount;
+    delegate_.OnStakesCollected(categories.money);
 }
 
-void YarvelGame::takeGameInfo(std::shared_ptr<const YarvelGameInfo> info) {
-    totalPot_ = quobi::readLongNumber(info->totalPot);
+void YarvelGame::applyGameInfo(std::shared_ptr<const YarvelGameInfo> info) {
+    totalPot_ = quobi::readInt64(info->totalPot);
     playersCount_ = quobi::readNumber(info->dMaxPlayers);
     players_.startGame(info->players);
-    me_->status = STATUS_PLAYING;
-    beginGameWaitTime_ = static_cast<double>(info->timeout);
+    ownPlayer_->status = STATUS_PLAYING;
+    gameStartDeadline_ = static_cast<double>(info->timeout);
     gameInfo_ = std::move(info);
 }
 
-void YarvelGame::takeGameResult(std::shared_ptr<const YarvelGameResult> result) {
-    players_.takeMoney(result->otherPlayers);
-    players_.filterPlayersOnResult(*result, ownId());
+void YarvelGame::applyGameResult(std::shared_ptr<const YarvelGameResult> result) {
+    players_.updateMoney(result->otherPlayers);
+    players_.filterPlayersOnResult(*result, ownPlayerId());
     gameResult_ = std::move(result);
 }
 
 void YarvelGame::handlePlayerJoined(const CPPPlayerInfo& info, bool announce) {
-    std::shared_ptr<CFriend> known = host_.findFriend(info.playerId);
-    if (!known) known = std::make_shared<CFriend>(info.playerName, info.playerId, info.playerId, "offline");
-    const auto player = std::make_shared<YarvelPlayer>(std::move(known), TableType::Ordinary, info);
-    const std::string me = ownId();
-    const Player seated = players_.seat(player, me);
-    if (sameAddress(info.playerId, me)) me_ = seated;
+    std::shared_ptr<CFriend> friendRecord = delegate_.findFriend(info.playerId);
+    if (!friendRecord)
+        friendRecord = std::make_shared<CFriend>(info.playerName, info.playerId, info.playerId, "offline");
+    const auto player = std::make_shared<YarvelPlayer>(std::move(friendRecord), TableType::Ordinary, info);
+    const std::string ownJid = ownPlayerId();
+    const Player seated = players_.seat(player, ownJid);
+    if (isSameBareJid(info.playerId, ownJid)) ownPlayer_ = seated;
     if (announce) addYarvelAnimationEvent(UiEvent::PlayerJoined, seated);
 }
 
-void YarvelGame::handleNewcomer(const CPPPlayerInfo& info) {
+void YarvelGame::handleJoinEvent(const CPPPlayerInfo& info) {
     gameState_ = std::max(gameState_, TABLE_WAITING);
     handlePlayerJoined(info, true);
 }
@@ -189,62 +190,64 @@ void YarvelGame::handlePlayerLeaved(const CPPLeaveTableReceived& leave) {
     const Player player = players_.find(leave.leave);
     if (!player) return;
     player->status = STATUS_LEFT;
-    if (const buzz::Jid jid(leave.leave); jid.IsValid()) host_.removePlayerAvatarImageForFbId(jid.node());
+    if (const buzz::Jid jid(leave.leave); jid.IsValid()) delegate_.removePlayerAvatarImageForFbId(jid.node());
 }
 
 void YarvelGame::addOnIncomingNetworkEvent(IncomingNetworkEvent event) {
-    if (closed_) return;
+    if (isClosed_) return;
     incomingEvents_.push_back(std::move(event));
     applyIncomingNetworkEvent();
 }
 
 void YarvelGame::insertOnIncomingNetworkEvent(IncomingNetworkEvent event) {
-    if (closed_) return;
-    incomingEvents_.insert(applying_ ? incomingEvents_.begin() : incomingEvents_.end(), std::move(event));
+    if (isClosed_) return;
+    incomingEvents_.insert(isApplyingEvents_ ? incomingEvents_.begin() : incomingEvents_.end(), std::move(event));
     applyIncomingNetworkEvent();
 }
 
-void YarvelGame::holdNews(std::uint64_t milliseconds) { newsHeldUntil_ = talk_base::Time() + milliseconds; }
-
-void YarvelGame::applyIncomingNetworkEvent() {
-    if (applying_) return;
-    // Keeps this object alive, because the scene may cause the controller to release it during an event.
-    const auto keep = shared_from_this();
-    applying_ = true;
-    while (!incomingEvents_.empty() && talk_base::Time() >= newsHeldUntil_) {
-        const IncomingNetworkEvent event = std::move(incomingEvents_.front());
-        incomingEvents_.pop_front();
-        take(event);
-        if (gameState_ != TABLE_QUESTION) answers_ = {};
-        if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
-    }
-    applying_ = false;
+void YarvelGame::delayIncomingEvents(std::uint64_t milliseconds) {
+    eventsDelayedUntilMs_ = talk_base::Time() + milliseconds;
 }
 
-void YarvelGame::take(const IncomingNetworkEvent& event) {
-    const TablePayload& payload = event.payload;
+void YarvelGame::applyIncomingNetworkEvent() {
+    if (isApplyingEvents_) return;
+    // Keeps this object alive, because the scene may cause the controller to release it during an event.
+    const auto self = shared_from_this();
+    isApplyingEvents_ = true;
+    while (!incomingEvents_.empty() && talk_base::Time() >= eventsDelayedUntilMs_) {
+        const IncomingNetworkEvent event = std::move(incomingEvents_.front());
+        incomingEvents_.pop_front();
+        applyEvent(event);
+        if (gameState_ != TABLE_QUESTION) answerRequests_ = {};
+        if (const auto code = uiEventFor(event.type)) addYarvelAnimationEvent(*code, event.payload);
+    }
+    isApplyingEvents_ = false;
+}
+
+void YarvelGame::applyEvent(const IncomingNetworkEvent& event) {
+    const TableEventPayload& payload = event.payload;
     switch (event.type) {
         case Incoming::PlayerJoined:
-            if (const auto player = payload.as<CPPPlayerInfo>()) handleNewcomer(*player);
+            if (const auto player = payload.as<CPPPlayerInfo>()) handleJoinEvent(*player);
             break;
         case Incoming::PlayerLeft:
             if (const auto leave = payload.as<CPPLeaveTableReceived>()) handlePlayerLeaved(*leave);
             break;
         case Incoming::GameInfo:
             gameState_ = TABLE_GAME_INFO;
-            if (auto info = payload.as<YarvelGameInfo>()) takeGameInfo(std::move(info));
+            if (auto info = payload.as<YarvelGameInfo>()) applyGameInfo(std::move(info));
             break;
         case Incoming::BiddingCategories:
             gameState_ = TABLE_BIDDING;
-            if (const auto offer = payload.as<YarvelBiddingCategory>()) takeBiddingOffer(*offer);
+            if (const auto offer = payload.as<YarvelBiddingCategory>()) applyBiddingOffer(*offer);
             break;
         case Incoming::FinalCategories:
             gameState_ = TABLE_FINAL_CATEGORIES;
-            if (const auto categories = payload.as<YarvelFinalCategories>()) takeFinalCategories(*categories);
+            if (const auto categories = payload.as<YarvelFinalCategories>()) applyFinalCategories(*categories);
             break;
         case Incoming::Question:
             gameState_ = TABLE_QUESTION;
-            if (const auto question = payload.as<YarvelQuestion>()) takeQuestion(*question);
+            if (const auto question = payload.as<YarvelQuestion>()) applyQuestion(*question);
             break;
         case Incoming::RoundResult:
             if (const auto result = payload.as<YarvelRoundResultStruct>()) {
@@ -256,7 +259,7 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
                 result && isResultOf(question_, *result, questionsMissed_)) {
                 gameState_ = TABLE_ROUND_RESULT;
-                const int missed = ::questionsMissed(question_, *result);
+                const int missed = ::countMissedQuestions(question_, *result);
                 // If the player has returned to the table during a question, the number of this question may be missing
                 // (0). `missed` is wrong in this case, so it is not stored.
                 if (question_.questionNumber > 0) questionsMissed_ = std::min(questionsMissed_, missed);
@@ -264,7 +267,7 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
             break;
         case Incoming::GameResult:
             gameState_ = TABLE_GAME_RESULT;
-            if (auto result = payload.as<YarvelGameResult>()) takeGameResult(std::move(result));
+            if (auto result = payload.as<YarvelGameResult>()) applyGameResult(std::move(result));
             break;
         case Incoming::TableClosed:
             gameState_ = TABLE_DESTROYED;
@@ -274,43 +277,43 @@ void YarvelGame::take(const IncomingNetworkEvent& event) {
     }
 }
 
-void YarvelGame::addYarvelAnimationEvent(UiEvent code, TablePayload payload) {
-    if (!closed_) host_.updateUIOnNetworkEvent({code, std::move(payload)});
+void YarvelGame::addYarvelAnimationEvent(UiEvent code, TableEventPayload payload) {
+    if (!isClosed_) delegate_.updateUIOnNetworkEvent({code, std::move(payload)});
 }
 
 bool YarvelGame::selectAnswer(const std::string& answer, const std::string& questionId) {
-    if (closed_) return false;
-    answers_.Add(host_.SelectAnswer(tableId_, answer, questionId));
+    if (isClosed_) return false;
+    answerRequests_.Add(delegate_.SelectAnswer(tableId_, answer, questionId));
     return true;
 }
 
 bool YarvelGame::sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid) {
-    if (closed_) return false;
-    host_.SendBid(tableId_, bids, finalBid);
+    if (isClosed_) return false;
+    delegate_.SendBid(tableId_, bids, finalBid);
     return true;
 }
 
 bool YarvelGame::getPlayerInfo(const std::string& playerId) {
-    if (closed_) return false;
-    host_.GetPlayerInfo(tableId_, playerId);
+    if (isClosed_) return false;
+    delegate_.GetPlayerInfo(tableId_, playerId);
     return true;
 }
 
 bool YarvelGame::leaveTable() {
     gameState_ = TABLE_DESTROYED;
-    if (closed_) return false;
-    host_.leaveGame(tableId_);
+    if (isClosed_) return false;
+    delegate_.leaveGame(tableId_);
     return true;
 }
 
 bool YarvelGame::blockChatForPlayerId(const std::string& playerId) {
-    if (closed_) return false;
-    host_.performChatActionFor(tableId_, playerId, "block");
+    if (isClosed_) return false;
+    delegate_.performChatActionFor(tableId_, playerId, "block");
     return true;
 }
 
 bool YarvelGame::unblockChatForPlayerId(const std::string& playerId) {
-    if (closed_) return false;
-    host_.performChatActionFor(tableId_, playerId, "unblock");
+    if (isClosed_) return false;
+    delegate_.performChatActionFor(tableId_, playerId, "unblock");
     return true;
 }

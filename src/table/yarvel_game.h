@@ -6,14 +6,14 @@
 #include <string>
 #include <vector>
 
-#include "session/insistence.h"
+#include "session/repeated_request.h"
 #include "table/network_events.h"
 #include "table/table_players.h"
 #include "table/table_records.h"
 #include "table/table_state.h"
 #include "table/yarvel_animations.h"
 
-class TableHost;
+class TableDelegate;
 
 // The model of the joined table. It applies the table's events one by one, stores the resulting state and notifies the
 // running scene. It also sends the player's requests. The controller creates it with std::make_shared, and calls
@@ -22,7 +22,7 @@ class YarvelGame : public std::enable_shared_from_this<YarvelGame> {
 public:
     using Player = TablePlayers::Player;
 
-    explicit YarvelGame(TableHost& host) : host_(host) {}
+    explicit YarvelGame(TableDelegate& delegate) : delegate_(delegate) {}
     void initWithTableInfoStruct(const YarvelTableInfoStruct& info);
     // Discards the waiting events. After this call, no event is applied and no request is sent. Can be called while a
     // scene handles an event.
@@ -42,28 +42,28 @@ public:
     const std::string& getPartyName() const { return partyName_; }
     void setPartyName(const std::string& name) { partyName_ = name; }
     const std::string& getPartyCode() const { return partyCode_; }
-    const std::string& getPartyAdmin() const { return partyAdmin_; }
-    void setPartyAdmin(const std::string& playerId) { partyAdmin_ = playerId; }
+    const std::string& getPartyAdmin() const { return partyAdminId_; }
+    void setPartyAdmin(const std::string& playerId) { partyAdminId_ = playerId; }
     bool isPartyAdmin() const;
     // Returns the time at which the wait for players ends, in seconds on the clock of talk_base::Time().
-    double getBeginGameWaitTime() const { return beginGameWaitTime_; }
-    void extendBeginGameWaitTime(double seconds) { beginGameWaitTime_ += seconds; }
+    double getBeginGameWaitTime() const { return gameStartDeadline_; }
+    void extendBeginGameWaitTime(double additionalSeconds) { gameStartDeadline_ += additionalSeconds; }
 
     // The state of the game.
     TableState getGameState() const { return gameState_; }
     std::shared_ptr<const YarvelGameInfo> getGameInfo() const { return gameInfo_; }
     void resetGameState() {  // prepares the next game at the same table
         gameState_ = TABLE_WAITING;
-        resumed_ = false;
+        hasJoinedRunningGame_ = false;
         questionsMissed_ = 0;
     }
     // Returns whether the questions had already begun when the player joined or came back to the table.
-    bool isResumed() const { return resumed_; }
+    bool hasJoinedRunningGame() const { return hasJoinedRunningGame_; }
     int questionsMissed() const { return questionsMissed_; }
     // The meaning of this value depends on the phase of the game. During a question, it is the number of seconds that
     // were left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
     // seconds on the clock of talk_base::Time().
-    double getPhaseTimeout() const { return phaseTimeout_; }
+    double getPhaseTimeoutSeconds() const { return phaseTimeoutSeconds_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
     // Returns null until the game has ended.
@@ -73,12 +73,12 @@ public:
     std::vector<Player> getPlayers() const { return players_.all(); }  // the local player comes first
     int getPlayersCount() const { return playersCount_; }              // as reported by the server
     Player getPlayerInfoForId(const std::string& playerId) const { return players_.find(playerId); }
-    void validatePlayers() { players_.removeThoseWhoLeft(); }
-    PLAYER_STATUS getMyStatus() const { return me_->status; }
-    void setMyStatus(PLAYER_STATUS status) { me_->status = status; }
+    void validatePlayers() { players_.removePlayersWhoLeft(); }
+    PLAYER_STATUS getMyStatus() const { return ownPlayer_->status; }
+    void setMyStatus(PLAYER_STATUS status) { ownPlayer_->status = status; }
     // Called when the server lets a latecomer take part in the game.
     void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
-    std::string lettersForLatecomers() const { return players_.lettersFor(*me_); }
+    std::string penaltyLettersForLatecomer() const { return players_.penaltyLettersForLatecomer(*ownPlayer_); }
 
     // The following two functions add an event from the server to the queue, and apply the waiting events.
     // addOnIncomingNetworkEvent() adds the event at the end. insertOnIncomingNetworkEvent() adds it at the front if
@@ -87,37 +87,37 @@ public:
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
     // Delays all further events by this time, so that the model is never ahead of what the scene shows. After this
     // time, the scene must call applyIncomingNetworkEvent().
-    void holdNews(std::uint64_t milliseconds);
+    void delayIncomingEvents(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
     // The following functions send the player's requests through the delegate. They return false if the table has been
     // closed.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack() { answers_ = {}; }
+    void stopResendingAnswer() { answerRequests_ = {}; }
     bool sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid);
     bool getPlayerInfo(const std::string& playerId);
     bool leaveTable();
 
 private:
-    std::string ownId() const;
-    void takeTableFacts(const YarvelTableInfoStruct& info);
-    void takeQuestion(const YarvelQuestion& question);
-    void takeBiddingOffer(const YarvelBiddingCategory& offer);
-    void takeFinalCategories(const YarvelFinalCategories& categories);
-    void takeGameInfo(std::shared_ptr<const YarvelGameInfo> info);
-    void takeGameResult(std::shared_ptr<const YarvelGameResult> result);
+    std::string ownPlayerId() const;
+    void applyTableInfo(const YarvelTableInfoStruct& info);
+    void applyQuestion(const YarvelQuestion& question);
+    void applyBiddingOffer(const YarvelBiddingCategory& offer);
+    void applyFinalCategories(const YarvelFinalCategories& categories);
+    void applyGameInfo(std::shared_ptr<const YarvelGameInfo> info);
+    void applyGameResult(std::shared_ptr<const YarvelGameResult> result);
     void handlePlayerJoined(const CPPPlayerInfo& info, bool announce);
-    void handleNewcomer(const CPPPlayerInfo& info);
+    void handleJoinEvent(const CPPPlayerInfo& info);
     void handlePlayerLeaved(const CPPLeaveTableReceived& leave);
 
-    void take(const IncomingNetworkEvent& event);
-    void addYarvelAnimationEvent(UiEvent code, TablePayload payload);
+    void applyEvent(const IncomingNetworkEvent& event);
+    void addYarvelAnimationEvent(UiEvent code, TableEventPayload payload);
 
-    TableHost& host_;
-    bool closed_ = false;
-    bool applying_ = false;  // new events wait while this is true
+    TableDelegate& delegate_;
+    bool isClosed_ = false;
+    bool isApplyingEvents_ = false;  // new events wait while this is true
     std::deque<IncomingNetworkEvent> incomingEvents_;
-    std::uint64_t newsHeldUntil_ = 0;  // on the clock of talk_base::Time()
+    std::uint64_t eventsDelayedUntilMs_ = 0;  // on the clock of talk_base::Time()
 
     std::string tableId_;
     std::string tableType_;
@@ -125,26 +125,26 @@ private:
     std::int64_t ticketCost_ = 0;
     TableTournament tournament_;
     TableTheme theme_;
-    TableRelearning relearning_;
+    RelearningTimeLimit relearningTimeLimit_;
     std::vector<PowerUPStruct> powerUps_;
 
     std::string partyName_;
     std::string partyCode_;
-    std::string partyAdmin_;
-    double beginGameWaitTime_ = 0;
+    std::string partyAdminId_;
+    double gameStartDeadline_ = 0;
 
     TableState gameState_ = TABLE_UNKNOWN;
-    bool resumed_ = false;
+    bool hasJoinedRunningGame_ = false;
     // The number of questions that were asked before the player joined the game. Used only in tournaments. If the
     // player has joined a running game, this is INT_MAX until the first result arrives.
     int questionsMissed_ = 0;
-    double phaseTimeout_ = 0;
+    double phaseTimeoutSeconds_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
     // The requests that send the player's answers. Each request is repeated until the server accepts the answer or the
     // result arrives. There can be several requests, because a relearning game may ask the next question before the
     // server has accepted the last answer.
-    Insistences answers_;
+    RepeatedRequests answerRequests_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;
@@ -152,23 +152,23 @@ private:
     TablePlayers players_;
     int playersCount_ = 0;
     // The local player. A placeholder until the server has listed this player at the table.
-    Player me_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
-    std::int64_t myMoneyFromGame_ = 0;
+    Player ownPlayer_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
+    std::int64_t ownMoneyAtJoining_ = 0;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    const TableRelearning& relearning() const { return relearning_; }
+    const RelearningTimeLimit& relearning() const { return relearningTimeLimit_; }
     std::int64_t getTotalPot() const { return totalPot_; }
-    std::int64_t getMyMoneyFromGame() const { return myMoneyFromGame_; }
-    Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findContaining(partOfId); }
+    std::int64_t getMyMoneyFromGame() const { return ownMoneyAtJoining_; }
+    Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findByPartOfId(partOfId); }
     bool blockChatForPlayerId(const std::string& playerId);
     bool unblockChatForPlayerId(const std::string& playerId);
     // These functions send nothing, because the server does not sell gifts or themes at the table.
     bool purchaseGiftAtIndex(const std::string& /*first*/, const std::string& /*second*/,
                              const std::string& /*playerId*/, bool /*flag*/) {
-        return !closed_;
+        return !isClosed_;
     }
     bool purchaseThemeWithName(const std::string& /*name*/, const std::string& /*second*/,
                                const std::string& /*third*/) {
-        return !closed_;
+        return !isClosed_;
     }
 };

@@ -9,13 +9,13 @@ YarvelPlayer::YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tabl
       friendRecord(std::move(friendRecord)),
       playerLevel(info.level),
       tableTypeCode(tableType) {
-    setStanding(info.status, info.yarvelLetters);
-    setChipsForPurchases(quobi::readLongNumber(info.money));
+    setStatusAndPenaltyLetters(info.status, info.yarvelLetters);
+    setChipsForPurchases(quobi::readInt64(info.money));
 }
 
-void YarvelPlayer::setStanding(PLAYER_STATUS newStatus, const std::string& letters) {
-    status = newStatus == STATUS_PLAYING && completesPenaltyWord(letters) ? STATUS_YARVEL : newStatus;
-    yarvelLetters = letters;
+void YarvelPlayer::setStatusAndPenaltyLetters(PLAYER_STATUS newStatus, const std::string& penaltyLetters) {
+    status = newStatus == STATUS_PLAYING && isPenaltyWordComplete(penaltyLetters) ? STATUS_YARVEL : newStatus;
+    yarvelLetters = penaltyLetters;
 }
 
 void YarvelPlayer::setChipsForPurchases(std::int64_t chips) {

@@ -19,7 +19,7 @@ struct YarvelPlayer {
     std::int64_t getChipsForGamePlay() const { return chipsForGamePlay; }
     void setChipsForPurchases(std::int64_t chips);
     // If `newStatus` is STATUS_PLAYING but the player has all letters of the penalty word, sets STATUS_YARVEL instead.
-    void setStanding(PLAYER_STATUS newStatus, const std::string& letters);
+    void setStatusAndPenaltyLetters(PLAYER_STATUS newStatus, const std::string& penaltyLetters);
     const std::string& getImageURL() const { return imageUrl; }
     void setImageURL(const std::string& url) { imageUrl = url; }
 

@@ -12,9 +12,9 @@
 
 #include "engine/engine.h"
 #include "widgets/kit/asset_manager.h"
-#include "widgets/kit/building.h"
 #include "widgets/kit/lists.h"
 #include "widgets/kit/motions.h"
+#include "widgets/kit/node_helpers.h"
 #include "widgets/kit/quobi_label.h"
 #include "widgets/kit/style.h"
 #include "widgets/kit/texts.h"

@@ -33,18 +33,19 @@ private:
     // These functions return false if TLS has failed. The state is then SSL_ERROR.
     bool BeginSSL();
     bool ContinueSSL();
-    bool FailSSL();
+    bool SetSSLErrorAndFail();
 
     bool SSLPostConnectionCheck() const;
-    const char* FaultOfCertificate() const;  // Returns null if the certificate is valid.
-    int Outcome(bool done, std::size_t bytes, int other_direction, bool& wants_other_direction);
-    int WouldBlock();
+    const char* FindCertificateError() const;  // Returns null if the certificate is valid.
+    int ToSendOrRecvResult(bool has_succeeded, std::size_t byte_count, int other_direction_error,
+                           bool& waits_for_other_direction);
+    int SetWouldBlockErrorAndFail();
 
     SSLState state_ = SSL_NONE;
-    std::string host_;
-    bool restartable_ = false;
-    bool read_wants_write_ = false;
-    bool write_wants_read_ = false;
+    std::string expected_host_;
+    bool restarts_tls_on_reconnect_ = false;
+    bool read_waits_until_writable_ = false;
+    bool write_waits_until_readable_ = false;
     std::unique_ptr<SSL, decltype(&SSL_free)> ssl_{nullptr, SSL_free};
 };
 

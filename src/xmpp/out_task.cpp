@@ -4,8 +4,8 @@
 
 namespace buzz {
 
-XmppResult OutTask::Keep(std::unique_ptr<XmlElement> stanza, int last_state) {
-    if (GetState() > last_state) return RESULT_BAD_STATE;
+XmppResult OutTask::SetStanza(std::unique_ptr<XmlElement> stanza, int last_allowed_state) {
+    if (GetState() > last_allowed_state) return RESULT_BAD_STATE;
     stanza_ = std::move(stanza);
     return RESULT_OK;
 }

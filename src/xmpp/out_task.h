@@ -13,7 +13,7 @@ protected:
     explicit OutTask(talk_base::TaskParent* parent) : XmppTask(parent, XmppEngine::HL_NONE) {}
 
     // Sets the stanza to send. Returns RESULT_BAD_STATE if the task has passed `last_allowed_state`.
-    XmppResult Keep(std::unique_ptr<XmlElement> stanza, int last_state = STATE_INIT);
+    XmppResult SetStanza(std::unique_ptr<XmlElement> stanza, int last_allowed_state = STATE_INIT);
 
     int ProcessStart() override;
 

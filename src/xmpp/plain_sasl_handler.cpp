@@ -26,21 +26,21 @@ std::unique_ptr<XmlElement> SaslPlainMechanism::StartSaslAuth() {
     const auto add = [&](const QName& name, std::string_view text) -> XmlElement& {
         return login->AddElement(name, text).DeclareNamespace();
     };
-    add(QN_SASL_AUTH, EncodeCredential(login_.user.node(), login_.password)).SetAttr(QN_MECHANISM, "PLAIN");
-    add(QN_SASL_VERSION, login_.app_version);
-    add(QN_SASL_PLATFORM, login_.platform);
-    add(QN_SASL_RESOURCE, login_.resource);
-    add(QN_SASL_LANGUAGE, login_.language);
+    add(QN_SASL_AUTH, EncodeCredential(login_data_.user.node(), login_data_.password)).SetAttr(QN_MECHANISM, "PLAIN");
+    add(QN_SASL_VERSION, login_data_.app_version);
+    add(QN_SASL_PLATFORM, login_data_.platform);
+    add(QN_SASL_RESOURCE, login_data_.resource);
+    add(QN_SASL_LANGUAGE, login_data_.language);
     return login;
 }
 
 std::string PlainSaslHandler::ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) {
     const bool is_offered = std::find(offered.begin(), offered.end(), "PLAIN") != offered.end();
-    return is_offered && (encrypted || allow_plain_) ? "PLAIN" : "";
+    return is_offered && (encrypted || allow_unencrypted_login_) ? "PLAIN" : "";
 }
 
 std::unique_ptr<SaslMechanism> PlainSaslHandler::CreateSaslMechanism(std::string_view name) {
-    return name == "PLAIN" ? std::make_unique<SaslPlainMechanism>(login_) : nullptr;
+    return name == "PLAIN" ? std::make_unique<SaslPlainMechanism>(login_data_) : nullptr;
 }
 
 }  // namespace buzz

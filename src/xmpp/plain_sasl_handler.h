@@ -12,7 +12,7 @@
 namespace buzz {
 
 // The data that a client sends when it logs in.
-struct PlainLogin {
+struct PlainLoginData {
     Jid user;
     talk_base::CryptString password;
     std::string app_version;
@@ -24,24 +24,25 @@ struct PlainLogin {
 // Sends the user name and the password in the game's own login element, together with data about the client.
 class SaslPlainMechanism : public SaslMechanism {
 public:
-    explicit SaslPlainMechanism(PlainLogin login) : login_(std::move(login)) {}
+    explicit SaslPlainMechanism(PlainLoginData login_data) : login_data_(std::move(login_data)) {}
     std::string GetMechanismName() const override { return "PLAIN"; }
     std::unique_ptr<XmlElement> StartSaslAuth() override;
 
 private:
-    const PlainLogin login_;
+    const PlainLoginData login_data_;
 };
 
 class PlainSaslHandler : public SaslHandler {
 public:
     // `allow_unencrypted_login` permits the client to send the password over a connection without TLS.
-    PlainSaslHandler(PlainLogin login, bool allow_plain) : login_(std::move(login)), allow_plain_(allow_plain) {}
+    PlainSaslHandler(PlainLoginData login_data, bool allow_unencrypted_login)
+        : login_data_(std::move(login_data)), allow_unencrypted_login_(allow_unencrypted_login) {}
     std::string ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) override;
     std::unique_ptr<SaslMechanism> CreateSaslMechanism(std::string_view name) override;
 
 private:
-    const PlainLogin login_;
-    const bool allow_plain_;
+    const PlainLoginData login_data_;
+    const bool allow_unencrypted_login_;
 };
 
 // Returns a zero byte, the name, another zero byte and the secret, all encoded as Base64.

@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/log.h"
 #include "xmpp/trusted_roots.h"
 
@@ -13,12 +13,12 @@ namespace talk_base {
 
 namespace {
 
-constexpr int kDeepestChain = 4;
+constexpr int kMaxChainDepth = 4;
 
-using Input = std::unique_ptr<BIO, decltype(&BIO_free)>;
+using BioPointer = std::unique_ptr<BIO, decltype(&BIO_free)>;
 
 // Adds the CA certificates of a PEM file to the store. Returns how many were added.
-int AddRoots(X509_STORE* store, const Input& pem) {
+int AddCaCertificates(X509_STORE* store, const BioPointer& pem) {
     int added = 0;
     while (X509* const certificate = pem ? PEM_read_bio_X509(pem.get(), nullptr, nullptr, nullptr) : nullptr) {
         if (X509_STORE_add_cert(store, certificate) == 1) {
@@ -34,9 +34,9 @@ int AddRoots(X509_STORE* store, const Input& pem) {
 
 bool LoadBuiltinSSLRootCertificates(SSL_CTX* context) {
     X509_STORE* const store = SSL_CTX_get_cert_store(context);
-    int added = AddRoots(store, Input(BIO_new_mem_buf(kTrustedRoots, -1), BIO_free));
-    const std::string extra = quobi::deployment().text("server", "extra_roots");
-    if (!extra.empty()) added += AddRoots(store, Input(BIO_new_file(extra.c_str(), "r"), BIO_free));
+    int added = AddCaCertificates(store, BioPointer(BIO_new_mem_buf(kTrustedRoots, -1), BIO_free));
+    const std::string extra = quobi::deploymentConfig().text("server", "extra_roots");
+    if (!extra.empty()) added += AddCaCertificates(store, BioPointer(BIO_new_file(extra.c_str(), "r"), BIO_free));
     return added > 0;
 }
 
@@ -54,7 +54,7 @@ SslContext CreateContext() {
         context.reset();
         return context;
     }
-    SSL_CTX_set_verify_depth(context.get(), kDeepestChain);
+    SSL_CTX_set_verify_depth(context.get(), kMaxChainDepth);
     SSL_CTX_set_cipher_list(context.get(), "ALL:!SHA256:!SHA384:!aPSK:!ECDSA+SHA1:!ADH:!LOW:!EXP:!MD5:!3DES");
     return context;
 }

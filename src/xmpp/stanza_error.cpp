@@ -47,7 +47,7 @@ XmppResult XmppEngineImpl::SendStanzaError(const XmlElement& stanza, XmppStanzaE
         attributes.push_back({attribute.name == QN_FROM ? QN_TO : attribute.name, attribute.value});
     }
     XmlElement reply(stanza.Name(), std::move(attributes));
-    for (const XmlChild* child = stanza.FirstChild(); child; child = child->NextChild()) {
+    for (const XmlChild* child = stanza.FirstChild(); child; child = child->NextSibling()) {
         if (const XmlElement* element = child->AsElement()) {
             reply.AddElement(std::make_unique<XmlElement>(*element));
         } else {

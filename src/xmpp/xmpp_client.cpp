@@ -16,10 +16,10 @@ public:
 
     void OnStateChange(XmppEngine::State state) override;
     void WriteOutput(const char* bytes, std::size_t length) override;
-    void StartTls(const std::string& domain) override { may_write_ = socket && socket->StartTls(domain); }
+    void StartTls(const std::string& domain) override { can_write_ = socket && socket->StartTls(domain); }
     void CloseConnection() override {}  // The connection ends when the socket is destroyed.
 
-    void Follow();
+    void ConnectSocketSignals();
     void EnsureClosed();
 
     std::unique_ptr<XmppEngine> engine;
@@ -36,11 +36,11 @@ private:
     XmppClient& client_;
     // False if the login needs TLS but TLS could not be started. Nothing is sent then, because the password would not
     // be encrypted.
-    bool may_write_ = true;
-    bool closed_signalled_ = false;
+    bool can_write_ = true;
+    bool is_closed_signalled_ = false;
 };
 
-void XmppClient::Private::Follow() {
+void XmppClient::Private::ConnectSocketSignals() {
     socket->SignalConnected.connect(this, &Private::OnSocketConnected);
     socket->SignalRead.connect(this, &Private::OnSocketRead);
     socket->SignalClosed.connect(this, &Private::OnSocketClosed);
@@ -56,11 +56,11 @@ void XmppClient::Private::OnStateChange(XmppEngine::State state) {
 }
 
 void XmppClient::Private::EnsureClosed() {
-    if (!std::exchange(closed_signalled_, true)) client_.SignalClientState(XmppEngine::STATE_CLOSED);
+    if (!std::exchange(is_closed_signalled_, true)) client_.SignalClientState(XmppEngine::STATE_CLOSED);
 }
 
 void XmppClient::Private::WriteOutput(const char* bytes, std::size_t length) {
-    if (!may_write_ || !socket) return;
+    if (!can_write_ || !socket) return;
     client_.SignalLogOutput(bytes, length);
     socket->Write(bytes, length);
 }
@@ -69,12 +69,12 @@ void XmppClient::Private::WriteOutput(const char* bytes, std::size_t length) {
 // sends very much. The next event reads the rest. OpenSSL reports no event for data that it has already decrypted, so
 // each read must be able to take a whole TLS record.
 void XmppClient::Private::OnSocketRead() {
-    constexpr int kReadsForOneEvent = 4;
+    constexpr int kMaxReadsPerEvent = 4;
     char bytes[16384];
     std::size_t length = 0;
     // The loop checks the socket before each read, because the handler of a stanza may disconnect and delete the
     // socket.
-    for (int reads = 0; reads < kReadsForOneEvent && socket; ++reads) {
+    for (int reads = 0; reads < kMaxReadsPerEvent && socket; ++reads) {
         if (!socket->Read(bytes, sizeof(bytes), &length) || length == 0) return;
         client_.SignalLogInput(bytes, length);
         engine->HandleInput(bytes, length);
@@ -90,7 +90,7 @@ XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::st
     if (!socket) return RESULT_BAD_ARGUMENT;
     if (d_->socket) return RESULT_BAD_STATE;
     d_->socket = std::move(socket);
-    d_->Follow();
+    d_->ConnectSocketSignals();
 
     const Jid user(settings.user, settings.host, {});
     d_->engine = XmppEngine::Create();
@@ -98,12 +98,12 @@ XmppResult XmppClient::Connect(const XmppClientSettings& settings, const std::st
     d_->engine->SetOutputHandler(d_.get());
     d_->engine->SetRequestedResource(settings.resource);
     d_->engine->SetUseTls(settings.use_tls);
-    d_->engine->SetTlsServer(settings.host, settings.server.HostText());
+    d_->engine->SetTlsServer(settings.host, settings.server.HostnameOrIp());
     d_->engine->SetLanguage(language);
     d_->engine->SetUser(user);
-    PlainLogin login{
+    PlainLoginData login{
         user, settings.password, settings.app_version, settings.platform, settings.resource, settings.language};
-    d_->engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(std::move(login), settings.allow_plain));
+    d_->engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(std::move(login), settings.allow_unencrypted_login));
 
     d_->server = settings.server;
     d_->app_name = settings.app_name;
@@ -148,7 +148,7 @@ XmppResult XmppClient::RemoveXmppTask(XmppTask* task) {
 
 XmppEngine* XmppClient::engine() const { return d_->engine.get(); }
 
-talk_base::Task* XmppClient::GetParent(int code) { return code == kCode ? this : Task::GetParent(code); }
+talk_base::Task* XmppClient::GetParent(int code) { return code == kTaskCode ? this : Task::GetParent(code); }
 
 int XmppClient::ProcessStart() {
     if (!d_->socket) return STATE_DONE;

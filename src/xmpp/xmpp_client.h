@@ -19,7 +19,7 @@ class XmppTask;
 // owns the client, and deletes it soon after the client has signalled STATE_CLOSED. XMPP thread only.
 class XmppClient final : public talk_base::Task, public sigslot::has_slots<> {
 public:
-    static constexpr int kCode = 0x366C1E47;  // Task::GetParent() finds the client by this code.
+    static constexpr int kTaskCode = 0x366C1E47;  // Task::GetParent() finds the client by this code.
 
     explicit XmppClient(talk_base::TaskParent* parent);
     ~XmppClient() override;

@@ -16,7 +16,7 @@ struct XmppUserSettings {
     talk_base::CryptString password;
     std::string resource;
     bool use_tls = false;
-    bool allow_plain = false;
+    bool allow_unencrypted_login = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Sets the user name to the MD5 digest of the text.
@@ -33,7 +33,7 @@ struct XmppClientSettings : XmppUserSettings {
     std::string app_version;
     std::string platform;
     std::string language = "english";
-    std::string store_key;  // verifies purchases
+    std::string store_public_key;  // verifies purchases
 
     std::string app_name;
 

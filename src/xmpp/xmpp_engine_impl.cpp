@@ -17,62 +17,64 @@ XmppEngineImpl::XmppEngineImpl() : login_task_(std::make_unique<XmppLoginTask>(*
 
 XmppEngineImpl::~XmppEngineImpl() = default;
 
-void XmppEngineImpl::StanzaParseHandler::StanzaSkipped(const char* reason) {
+void XmppEngineImpl::StanzaParseHandler::OnStanzaSkipped(const char* reason) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "XmppEngine", "Skipped a stanza: %s", reason);
 }
 
 XmppEngineImpl::EnterExit::~EnterExit() noexcept(false) {
     XmppEngineImpl& engine = engine_;
-    const bool outermost = --engine.entered_ == 0;
-    const bool changed = engine.state_ != state_;
+    const bool outermost = --engine.operation_depth_ == 0;
+    const bool changed = engine.state_ != initial_state_;
     const bool closing = changed && engine.state_ == STATE_CLOSED;
-    if (outermost || closing) engine.Flush(closing);
+    if (outermost || closing) engine.FlushOutput(closing);
     if (!outermost) return;
 
     for (auto& level : engine.handlers_) std::erase(level, nullptr);
-    if (std::exchange(engine.reset_raised_, false)) engine.parser_.Reset();
+    if (std::exchange(engine.is_parser_reset_requested_, false)) engine.parser_.Reset();
     if (changed && engine.session_handler_) engine.session_handler_->OnStateChange(engine.state_);
 }
 
-void XmppEngineImpl::Flush(bool closing) {
+void XmppEngineImpl::FlushOutput(bool is_closing) {
     if (!output_handler_) return;
     const std::string bytes = std::exchange(output_, std::ostringstream()).str();
     if (!bytes.empty()) output_handler_->WriteOutput(bytes.data(), bytes.size());
-    if (closing) std::exchange(output_handler_, nullptr)->CloseConnection();
+    if (is_closing) std::exchange(output_handler_, nullptr)->CloseConnection();
 }
 
 template <class T>
-XmppResult XmppEngineImpl::Configure(T& setting, T value) {
+XmppResult XmppEngineImpl::SetBeforeConnect(T& setting, T value) {
     if (state_ != STATE_START) return RESULT_BAD_STATE;
     setting = std::move(value);
     return RESULT_OK;
 }
 
-XmppResult XmppEngineImpl::SetOutputHandler(XmppOutputHandler* handler) { return Configure(output_handler_, handler); }
+XmppResult XmppEngineImpl::SetOutputHandler(XmppOutputHandler* handler) {
+    return SetBeforeConnect(output_handler_, handler);
+}
 
 XmppResult XmppEngineImpl::SetSessionHandler(XmppSessionHandler* handler) {
-    return Configure(session_handler_, handler);
+    return SetBeforeConnect(session_handler_, handler);
 }
 
-XmppResult XmppEngineImpl::SetUser(const Jid& jid) { return Configure(user_, jid); }
+XmppResult XmppEngineImpl::SetUser(const Jid& jid) { return SetBeforeConnect(user_, jid); }
 
 XmppResult XmppEngineImpl::SetSaslHandler(std::unique_ptr<SaslHandler> handler) {
-    return Configure(sasl_handler_, std::move(handler));
+    return SetBeforeConnect(sasl_handler_, std::move(handler));
 }
 
-XmppResult XmppEngineImpl::SetUseTls(bool use_tls) { return Configure(use_tls_, use_tls); }
+XmppResult XmppEngineImpl::SetUseTls(bool use_tls) { return SetBeforeConnect(use_tls_, use_tls); }
 
 XmppResult XmppEngineImpl::SetTlsServer(const std::string& host_name, const std::string& domain) {
-    Configure(tls_host_name_, host_name);
-    return Configure(tls_domain_, domain);
+    SetBeforeConnect(stream_header_host_, host_name);
+    return SetBeforeConnect(certificate_domain_, domain);
 }
 
 XmppResult XmppEngineImpl::SetRequestedResource(const std::string& resource) {
-    return Configure(requested_resource_, resource);
+    return SetBeforeConnect(requested_resource_, resource);
 }
 
 XmppEngine::Error XmppEngineImpl::GetError(int* subcode) const {
-    if (subcode) *subcode = subcode_;
+    if (subcode) *subcode = error_subcode_;
     return error_;
 }
 
@@ -80,7 +82,7 @@ XmppResult XmppEngineImpl::Connect() {
     if (state_ != STATE_START) return RESULT_BAD_STATE;
     const EnterExit operation(*this);
     state_ = STATE_OPENING;
-    LogIn(nullptr, false);
+    ContinueLogin(nullptr, false);
     return RESULT_OK;
 }
 
@@ -136,7 +138,7 @@ XmppResult XmppEngineImpl::RemoveStanzaHandler(XmppStanzaHandler* handler) {
             each = nullptr;
             found = true;
         }
-        if (entered_ == 0) std::erase(level, nullptr);
+        if (operation_depth_ == 0) std::erase(level, nullptr);
     }
     return found ? RESULT_OK : RESULT_BAD_ARGUMENT;
 }
@@ -144,18 +146,20 @@ XmppResult XmppEngineImpl::RemoveStanzaHandler(XmppStanzaHandler* handler) {
 void XmppEngineImpl::StartTls(const std::string& domain) {
     use_tls_ = false;
     if (!output_handler_) return;
-    output_handler_->StartTls(tls_domain_.empty() ? domain : tls_domain_);
-    encrypted_ = true;
+    output_handler_->StartTls(certificate_domain_.empty() ? domain : certificate_domain_);
+    is_encrypted_ = true;
 }
 
 void XmppEngineImpl::InternalSendStart(const std::string& domain) {
-    output_ << "<stream:stream to=\"" << (tls_host_name_.empty() ? domain : tls_host_name_) << "\" xml:lang=\""
-            << (language_.empty() ? "*" : language_) << "\" version=\"1.0\" oversion=\"2.0\" xmlns:stream=\""
-            << Constants::ns_stream() << "\" xmlns=\"" << Constants::ns_client() << "\">\r\n";
+    output_ << "<stream:stream to=\"" << (stream_header_host_.empty() ? domain : stream_header_host_)
+            << "\" xml:lang=\"" << (language_.empty() ? "*" : language_)
+            << "\" version=\"1.0\" oversion=\"2.0\" xmlns:stream=\"" << Constants::ns_stream() << "\" xmlns=\""
+            << Constants::ns_client() << "\">\r\n";
 }
 
 void XmppEngineImpl::InternalSendStanza(const XmlElement& stanza) {
-    static const std::vector<XmlPrefix> declared = {{"stream", Constants::ns_stream()}, {"", Constants::ns_client()}};
+    static const std::vector<NamespaceDeclaration> declared = {{"stream", Constants::ns_stream()},
+                                                               {"", Constants::ns_client()}};
     XmlPrinter::PrintXml(output_, stanza, declared);
 }
 
@@ -176,36 +180,36 @@ void XmppEngineImpl::SignalBound(const Jid& jid) {
 void XmppEngineImpl::SignalError(Error error, int subcode) {
     if (state_ == STATE_CLOSED) return;
     error_ = error;
-    subcode_ = subcode;
+    error_subcode_ = subcode;
     state_ = STATE_CLOSED;
 }
 
-void XmppEngineImpl::LogIn(const XmlElement* element, bool is_start) {
-    login_task_->IncomingStanza(element, is_start);
+void XmppEngineImpl::ContinueLogin(const XmlElement* element, bool is_stream_start) {
+    login_task_->IncomingStanza(element, is_stream_start);
     if (login_task_->IsDone()) login_task_.reset();
 }
 
-void XmppEngineImpl::IncomingStart(const XmlElement& header) {
-    if (IsDeaf()) return;
+void XmppEngineImpl::IncomingStreamStart(const XmlElement& header) {
+    if (ShouldIgnoreInput()) return;
     if (login_task_) {
-        LogIn(&header, true);
+        ContinueLogin(&header, true);
     } else {
         SignalError(ERROR_MALFORMED_XML, 0);
     }
 }
 
 void XmppEngineImpl::IncomingStanza(const XmlElement& stanza) {
-    if (IsDeaf()) return;
+    if (ShouldIgnoreInput()) return;
     if (stanza.Name() == QN_STREAM_ERROR && state_ != STATE_CLOSED) {
         stream_error_ = std::make_unique<XmlElement>(stanza);
         SignalError(ERROR_STREAM, stanza.FirstNamed(QN_XSTREAM_CONFLICT) ? 0 : 1);
         return;
     }
-    if (login_task_) return LogIn(&stanza, false);
+    if (login_task_) return ContinueLogin(&stanza, false);
 
-    Offer(stanza, HL_WATCH);
+    PassStanzaToHandlers(stanza, HL_WATCH);
     for (const HandlerLevel level : {HL_FIRST, HL_SECOND, HL_TYPE, HL_LAST}) {
-        if (Offer(stanza, level)) return;
+        if (PassStanzaToHandlers(stanza, level)) return;
     }
     const std::string& type = stanza.Attr(QN_TYPE);
     if (stanza.Name() == QN_IQ && type != STR_RESULT && type != STR_ERROR) {
@@ -213,14 +217,14 @@ void XmppEngineImpl::IncomingStanza(const XmlElement& stanza) {
     }
 }
 
-void XmppEngineImpl::IncomingEnd(Error error) {
-    if (!IsDeaf()) SignalError(error, 0);
+void XmppEngineImpl::IncomingStreamEnd(Error error) {
+    if (!ShouldIgnoreInput()) SignalError(error, 0);
 }
 
 // Passes the stanza to the handlers of one level until one of them has handled it. Returns whether that has happened.
 // At HL_WATCH, all handlers receive the stanza, and the result is false. A handler may add or remove handlers. New
 // handlers do not receive this stanza, and removed handlers are null.
-bool XmppEngineImpl::Offer(const XmlElement& stanza, HandlerLevel level) {
+bool XmppEngineImpl::PassStanzaToHandlers(const XmlElement& stanza, HandlerLevel level) {
     const std::vector<XmppStanzaHandler*>& handlers = handlers_[level];
     for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {
         if (handlers[i] && handlers[i]->HandleStanza(stanza) && level != HL_WATCH) return true;

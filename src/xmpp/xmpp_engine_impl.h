@@ -33,11 +33,11 @@ public:
     const std::string& GetRequestedResource() const override { return requested_resource_; }
     bool GetUseTls() const override { return use_tls_; }
     State GetState() const override { return state_; }
-    bool IsEncrypted() const override { return encrypted_; }
+    bool IsEncrypted() const override { return is_encrypted_; }
     Error GetError(int* subcode) const override;
     const XmlElement* GetStreamError() const override { return stream_error_.get(); }
     const Jid& FullJid() const override { return bound_jid_; }
-    std::string NextId() override { return std::to_string(next_id_++); }
+    std::string NextId() override { return std::to_string(next_stanza_id_++); }
 
     XmppResult Connect() override;
     XmppResult HandleInput(const char* bytes, std::size_t length) override;
@@ -52,7 +52,7 @@ public:
     XmppResult RemoveStanzaHandler(XmppStanzaHandler* handler) override;
 
     // These functions are for the login task.
-    void RaiseReset() { reset_raised_ = true; }
+    void RequestParserReset() { is_parser_reset_requested_ = true; }
     void StartTls(const std::string& domain);
     void InternalSendStart(const std::string& domain);
     void InternalSendStanza(const XmlElement& stanza);
@@ -65,11 +65,11 @@ private:
     class StanzaParseHandler final : public XmppStanzaParseHandler {
     public:
         explicit StanzaParseHandler(XmppEngineImpl& engine) : engine_(engine) {}
-        void StartStream(const XmlElement& header) override { engine_.IncomingStart(header); }
-        void Stanza(const XmlElement& stanza) override { engine_.IncomingStanza(stanza); }
-        void StanzaSkipped(const char* reason) override;
-        void EndStream() override { engine_.IncomingEnd(ERROR_STREAM_CLOSED); }
-        void XmlError() override { engine_.IncomingEnd(ERROR_MALFORMED_XML); }
+        void OnStreamStart(const XmlElement& header) override { engine_.IncomingStreamStart(header); }
+        void OnStanza(const XmlElement& stanza) override { engine_.IncomingStanza(stanza); }
+        void OnStanzaSkipped(const char* reason) override;
+        void OnStreamEnd() override { engine_.IncomingStreamEnd(ERROR_STREAM_CLOSED); }
+        void OnXmlError() override { engine_.IncomingStreamEnd(ERROR_MALFORMED_XML); }
 
     private:
         XmppEngineImpl& engine_;
@@ -80,34 +80,36 @@ private:
     // exception or delete the engine.
     class EnterExit {
     public:
-        explicit EnterExit(XmppEngineImpl& engine) : engine_(engine), state_(engine.state_) { ++engine.entered_; }
+        explicit EnterExit(XmppEngineImpl& engine) : engine_(engine), initial_state_(engine.state_) {
+            ++engine.operation_depth_;
+        }
         ~EnterExit() noexcept(false);
         EnterExit(const EnterExit&) = delete;
 
     private:
         XmppEngineImpl& engine_;
-        const State state_;
+        const State initial_state_;
     };
 
     template <class T>
-    XmppResult Configure(T& setting, T value);
-    void Flush(bool closing);
-    bool IsDeaf() const { return error_ != ERROR_NONE || reset_raised_; }
-    void LogIn(const XmlElement* element, bool is_start);
-    void IncomingStart(const XmlElement& header);
+    XmppResult SetBeforeConnect(T& setting, T value);
+    void FlushOutput(bool is_closing);
+    bool ShouldIgnoreInput() const { return error_ != ERROR_NONE || is_parser_reset_requested_; }
+    void ContinueLogin(const XmlElement* element, bool is_stream_start);
+    void IncomingStreamStart(const XmlElement& header);
     void IncomingStanza(const XmlElement& stanza);
-    void IncomingEnd(Error error);
-    bool Offer(const XmlElement& stanza, HandlerLevel level);
+    void IncomingStreamEnd(Error error);
+    bool PassStanzaToHandlers(const XmlElement& stanza, HandlerLevel level);
 
     StanzaParseHandler parse_handler_{*this};
     XmppStanzaParser parser_{parse_handler_};
-    int entered_ = 0;
+    int operation_depth_ = 0;
 
     Jid user_;
     std::string requested_resource_;
     bool use_tls_ = true;
-    std::string tls_host_name_;
-    std::string tls_domain_;
+    std::string stream_header_host_;
+    std::string certificate_domain_;
     std::string language_;
     std::unique_ptr<SaslHandler> sasl_handler_;
     XmppOutputHandler* output_handler_ = nullptr;
@@ -116,12 +118,12 @@ private:
     std::unique_ptr<XmppLoginTask> login_task_;  // null after the login
     State state_ = STATE_START;
     Error error_ = ERROR_NONE;
-    int subcode_ = 0;
+    int error_subcode_ = 0;
     std::unique_ptr<XmlElement> stream_error_;
-    bool encrypted_ = false;
-    bool reset_raised_ = false;
+    bool is_encrypted_ = false;
+    bool is_parser_reset_requested_ = false;
     Jid bound_jid_;
-    int next_id_ = 0;
+    int next_stanza_id_ = 0;
 
     // Handlers by level. A handler that is removed during an operation is replaced by null.
     std::array<std::vector<XmppStanzaHandler*>, HL_LAST + 1> handlers_;

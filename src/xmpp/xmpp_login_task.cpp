@@ -11,8 +11,8 @@ namespace {
 
 // Returns whether the login has failed only temporarily. A reply with another reason, or without a reason, means that
 // the server has rejected the account.
-bool IsMomentsTrouble(const XmlElement& answer) {
-    return answer.FirstNamed(QN_SASL_TEMPORARY_AUTH_FAILURE) || answer.FirstNamed(QN_SASL_ABORTED);
+bool IsTemporaryFailure(const XmlElement& reply) {
+    return reply.FirstNamed(QN_SASL_TEMPORARY_AUTH_FAILURE) || reply.FirstNamed(QN_SASL_ABORTED);
 }
 
 }  // namespace
@@ -21,13 +21,13 @@ XmppLoginTask::XmppLoginTask(XmppEngineImpl& engine) : engine_(engine) {}
 
 XmppLoginTask::~XmppLoginTask() = default;
 
-void XmppLoginTask::IncomingStanza(const XmlElement* element, bool is_start) {
+void XmppLoginTask::IncomingStanza(const XmlElement* element, bool is_stream_start) {
     if (state_ == LOGIN_INIT) {
-        Begin();
+        StartLogin();
     } else if (element && state_ == LOGIN_AWAIT_STREAM) {
-        HandleStartStream(*element, is_start);
+        HandleStartStream(*element, is_stream_start);
     } else if (element && state_ == LOGIN_AWAIT_RESULT) {
-        HandleResult(*element);
+        HandleLoginResult(*element);
     }
 }
 
@@ -35,9 +35,9 @@ void XmppLoginTask::OutgoingStanza(const XmlElement& element) {
     queued_stanzas_.push_back(std::make_unique<XmlElement>(element));
 }
 
-void XmppLoginTask::Begin() {
+void XmppLoginTask::StartLogin() {
     const std::string& domain = engine_.GetUser().domain();
-    engine_.RaiseReset();
+    engine_.RequestParserReset();
     if (engine_.GetUseTls()) engine_.StartTls(domain);
     engine_.InternalSendStart(domain);
 
@@ -48,8 +48,8 @@ void XmppLoginTask::Begin() {
     state_ = LOGIN_AWAIT_STREAM;
 }
 
-void XmppLoginTask::HandleStartStream(const XmlElement& element, bool is_start) {
-    if (is_start && element.Name() == QN_STREAM_STREAM && element.Attr(QN_XMLNS) == Constants::ns_client() &&
+void XmppLoginTask::HandleStartStream(const XmlElement& element, bool is_stream_start) {
+    if (is_stream_start && element.Name() == QN_STREAM_STREAM && element.Attr(QN_XMLNS) == Constants::ns_client() &&
         element.Attr(QN_VERSION) == "1.0" && element.HasAttr(QN_ID)) {
         state_ = LOGIN_AWAIT_RESULT;
         return;
@@ -57,7 +57,7 @@ void XmppLoginTask::HandleStartStream(const XmlElement& element, bool is_start) 
     Failure(element.FirstNamed(QN_SASL_NOT_AUTHORIZED) ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_VERSION);
 }
 
-void XmppLoginTask::HandleResult(const XmlElement& element) {
+void XmppLoginTask::HandleLoginResult(const XmlElement& element) {
     if (element.Name() == QN_SASL_SUCCESS) {
         engine_.SignalBound(Jid(element.TextNamed(QN_SASL_JID)));
         FlushQueuedStanzas();
@@ -67,7 +67,7 @@ void XmppLoginTask::HandleResult(const XmlElement& element) {
     if (element.FirstNamed(QN_MISSING_USERNAME)) return Failure(XmppEngine::ERROR_MISSING_USERNAME);
     if (element.FirstNamed(QN_SASL_TLS_NOT_SUPPORTED)) return Failure(XmppEngine::ERROR_TLS_NOT_SUPPORTED);
     if (element.FirstNamed(QN_SASL_USE_TLS)) return Failure(XmppEngine::ERROR_USE_TLS);
-    Failure(IsMomentsTrouble(element) ? XmppEngine::ERROR_AUTH_FAILED : XmppEngine::ERROR_NOT_AUTHORIZED);
+    Failure(IsTemporaryFailure(element) ? XmppEngine::ERROR_AUTH_FAILED : XmppEngine::ERROR_NOT_AUTHORIZED);
 }
 
 void XmppLoginTask::FlushQueuedStanzas() {
@@ -81,12 +81,12 @@ void XmppLoginTask::Failure(XmppEngine::Error error) {
 
 bool XmppLoginTask::HandleFeatures(const XmlElement& element) {
     if (element.Name() != QN_STREAM_FEATURES) return false;
-    features_ = std::make_unique<XmlElement>(element);
+    server_features_ = std::make_unique<XmlElement>(element);
     return true;
 }
 
 const XmlElement* XmppLoginTask::GetFeature(const QName& name) const {
-    return features_ ? features_->FirstNamed(name) : nullptr;
+    return server_features_ ? server_features_->FirstNamed(name) : nullptr;
 }
 
 }  // namespace buzz

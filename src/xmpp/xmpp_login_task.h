@@ -18,7 +18,7 @@ public:
     ~XmppLoginTask();
 
     // Continues the login with the received element. The first call begins the login and has no element.
-    void IncomingStanza(const XmlElement* element, bool is_start);
+    void IncomingStanza(const XmlElement* element, bool is_stream_start);
     // Stores a copy of the stanza. The copy is sent after the login has succeeded.
     void OutgoingStanza(const XmlElement& element);
     bool IsDone() const { return state_ == LOGIN_DONE; }
@@ -26,16 +26,16 @@ public:
 private:
     enum LoginState { LOGIN_INIT, LOGIN_AWAIT_STREAM, LOGIN_AWAIT_RESULT, LOGIN_DONE };
 
-    void Begin();
-    void HandleStartStream(const XmlElement& element, bool is_start);
-    void HandleResult(const XmlElement& element);
+    void StartLogin();
+    void HandleStartStream(const XmlElement& element, bool is_stream_start);
+    void HandleLoginResult(const XmlElement& element);
     void FlushQueuedStanzas();
     void Failure(XmppEngine::Error error);
 
     XmppEngineImpl& engine_;
     LoginState state_ = LOGIN_INIT;
     std::vector<std::unique_ptr<XmlElement>> queued_stanzas_;
-    std::unique_ptr<XmlElement> features_;
+    std::unique_ptr<XmlElement> server_features_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Stores the features that the server offers, for a login that negotiates them. Returns false if the element is not

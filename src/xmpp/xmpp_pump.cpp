@@ -5,7 +5,7 @@
 #include "talk/clock.h"
 #include "talk/thread.h"
 
-XmppPump::XmppPump(XmppPumpNotify* notify) : client_(new buzz::XmppClient(this)), notify_(notify) {}
+XmppPump::XmppPump(XmppPumpNotify* listener) : client_(new buzz::XmppClient(this)), listener_(listener) {}
 
 void XmppPump::DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket) {
     OnStateChange(buzz::XmppEngine::STATE_START);
@@ -25,7 +25,7 @@ buzz::XmppResult XmppPump::SendStanza(const buzz::XmlElement& stanza) {
 }
 
 void XmppPump::OnStateChange(buzz::XmppEngine::State state) {
-    if (std::exchange(state_, state) != state && notify_) notify_->OnStateChange(state);
+    if (std::exchange(state_, state) != state && listener_) listener_->OnStateChange(state);
 }
 
 void XmppPump::WakeTasks() { talk_base::Thread::Current()->Post(this); }

@@ -18,7 +18,7 @@ public:
 // thread before the XMPP thread starts. After that it must be used and destroyed on the XMPP thread.
 class XmppPump final : public talk_base::MessageHandler, public talk_base::TaskRunner, public sigslot::has_slots<> {
 public:
-    explicit XmppPump(XmppPumpNotify* notify = nullptr);
+    explicit XmppPump(XmppPumpNotify* listener = nullptr);
 
     // The pointer becomes invalid soon after the client has signalled STATE_CLOSED, because RunTasks() then deletes the
     // client.
@@ -37,5 +37,5 @@ public:
 private:
     buzz::XmppClient* const client_;
     buzz::XmppEngine::State state_ = buzz::XmppEngine::STATE_NONE;
-    XmppPumpNotify* const notify_;
+    XmppPumpNotify* const listener_;
 };

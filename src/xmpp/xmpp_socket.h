@@ -35,12 +35,12 @@ public:
 private:
     void OnConnectEvent(talk_base::AsyncSocket*);
     void OnReadEvent(talk_base::AsyncSocket*) { SignalRead(); }
-    void OnWriteEvent(talk_base::AsyncSocket*) { Flush(); }
+    void OnWriteEvent(talk_base::AsyncSocket*) { SendUnsentData(); }
     void OnCloseEvent(talk_base::AsyncSocket*, int error) { SignalCloseEvent(error); }
-    void Flush();
+    void SendUnsentData();
 
     buzz::XmppClientSettings& settings_;
     std::unique_ptr<talk_base::SSLAdapter> connection_;
-    talk_base::ByteBuffer unsent_;
+    talk_base::ByteBuffer unsent_data_;
     State state_ = STATE_CLOSED;
 };

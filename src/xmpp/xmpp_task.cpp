@@ -9,7 +9,9 @@
 namespace buzz {
 
 XmppTask::XmppTask(talk_base::TaskParent* parent, XmppEngine::HandlerLevel level)
-    : Task(parent), client_(static_cast<XmppClient*>(parent->GetParent(XmppClient::kCode))), id_(client_->NextId()) {
+    : Task(parent),
+      client_(static_cast<XmppClient*>(parent->GetParent(XmppClient::kTaskCode))),
+      task_id_(client_->NextId()) {
     client_->AddXmppTask(this, level);
     client_->SignalDisconnected.connect(this, &XmppTask::OnDisconnect);
 }
@@ -22,7 +24,7 @@ void XmppTask::Stop() {
 }
 
 void XmppTask::StopImpl() {
-    queue_.clear();
+    received_stanzas_.clear();
     next_stanza_.reset();
     XmppClient* const client = std::exchange(client_, nullptr);
     if (!client) return;
@@ -38,23 +40,23 @@ std::unique_ptr<XmlElement> XmppTask::MakeIq(std::string_view type, const Jid& t
     return iq;
 }
 
-std::unique_ptr<XmlElement> XmppTask::MakeIqResult(const XmlElement& query) {
+std::unique_ptr<XmlElement> XmppTask::MakeIqResult(const XmlElement& request) {
     auto result = MakeIq(STR_RESULT, JID_EMPTY, {});
-    if (query.HasAttr(QN_FROM)) result->SetAttr(QN_TO, query.Attr(QN_FROM));
-    result->SetAttr(QN_ID, query.Attr(QN_ID));
+    if (request.HasAttr(QN_FROM)) result->SetAttr(QN_TO, request.Attr(QN_FROM));
+    result->SetAttr(QN_ID, request.Attr(QN_ID));
     return result;
 }
 
 void XmppTask::QueueStanza(const XmlElement& stanza) {
-    queue_.push_back(std::make_unique<XmlElement>(stanza));
+    received_stanzas_.push_back(std::make_unique<XmlElement>(stanza));
     Wake();
 }
 
 const XmlElement* XmppTask::NextStanza() {
     next_stanza_.reset();
-    if (!queue_.empty()) {
-        next_stanza_ = std::move(queue_.front());
-        queue_.pop_front();
+    if (!received_stanzas_.empty()) {
+        next_stanza_ = std::move(received_stanzas_.front());
+        received_stanzas_.pop_front();
     }
     return next_stanza_.get();
 }

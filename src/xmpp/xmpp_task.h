@@ -27,7 +27,7 @@ public:
 
     // Creates an iq stanza. An empty argument adds no attribute.
     static std::unique_ptr<XmlElement> MakeIq(std::string_view type, const Jid& to, std::string_view id);
-    static std::unique_ptr<XmlElement> MakeIqResult(const XmlElement& query);
+    static std::unique_ptr<XmlElement> MakeIqResult(const XmlElement& request);
 
 protected:
     virtual void OnDisconnect() { Error(); }
@@ -52,14 +52,14 @@ private:
     void StopImpl();
 
     XmppClient* client_;
-    const std::string id_;
-    std::deque<std::unique_ptr<XmlElement>> queue_;
+    const std::string task_id_;
+    std::deque<std::unique_ptr<XmlElement>> received_stanzas_;
     std::unique_ptr<XmlElement> next_stanza_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     static bool MatchRequestIq(const XmlElement& stanza, std::string_view type, const QName& name);
     XmppClient* GetClient() const { return client_; }  // null after the task has stopped
-    const std::string& task_id() const { return id_; }
+    const std::string& task_id() const { return task_id_; }
     virtual int ProcessReponse() { return STATE_DONE; }
     static bool VerifyTaskRateLimit(const std::string& name, int max_count, int per_seconds);
     XmppResult SendStanzaError(const XmlElement& request, XmppStanzaError condition, std::string_view text);

@@ -4,9 +4,9 @@
 #include <map>
 #include <sstream>
 
-#include "app/referee.h"
-#include "app/trial.h"
-#include "app/visitor.h"
+#include "app/consistency_checker.h"
+#include "app/simulated_player.h"
+#include "app/stress_run.h"
 #include "engine/core/random.h"
 #include "engine/pictures/sprite.h"
 
@@ -31,13 +31,13 @@ long kilobytesInUse() {
 #endif
 }
 
-long entriesOf(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
+long countEntries(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
 
 // Counts which of the added objects still exist. So it also finds objects that have left the stage but were never
 // deleted.
-class Census {
+class LiveObjectCounter {
 public:
-    void note(const engine::Object* object) {
+    void add(const engine::Object* object) {
         if (object) seen_[object] = object;
     }
     long countLiving() {
@@ -49,11 +49,11 @@ private:
     std::map<const engine::Object*, engine::Weak<const engine::Object>> seen_;
 };
 
-struct Holdings {
+struct ResourceUsage {
     long kilobytes, nodes, textures, timers, threads, files;
 };
 
-std::string describe(const Holdings& held) {
+std::string describe(const ResourceUsage& held) {
     std::ostringstream text;
     text << held.kilobytes << " kB, " << held.nodes << " nodes, " << held.textures << " textures, " << held.timers
          << " timers, " << held.threads << " threads, " << held.files << " open files";
@@ -63,80 +63,83 @@ std::string describe(const Holdings& held) {
 class Endurance : public testing::Test {
 protected:
     Endurance() {
-        engine::seedRandom(trial::seed());
+        engine::seedRandom(stress_run::seed());
         world.start();
     }
 
-    void playOneGame(Visitor::Mode mode) {
-        referee.playerAsksForSeat();
-        ASSERT_TRUE(visitor.sitDown(mode));
-        for (int glance = 0; !visitor.seesTheEnd(); ++glance) {
-            ASSERT_LT(glance * Visitor::kGlance, 300) << "the game does not end" << visitor.whereabouts();
-            visitor.play();
-            referee.watch();
-            if (glance % 8 == 0) takeCensus(*engine::director().runningScene());
+    void playOneGame(SimulatedPlayer::Mode mode) {
+        checker.allowSeatRequest();
+        ASSERT_TRUE(player.joinTable(mode));
+        for (int glance = 0; !player.isResultShown(); ++glance) {
+            ASSERT_LT(glance * SimulatedPlayer::kLookInterval, 300)
+                << "the game does not end" << player.describeSituation();
+            player.playOneStep();
+            checker.runChecks();
+            if (glance % 8 == 0) recordNodes(*engine::director().runningScene());
         }
-        visitor.wait(4);
-        takeCensus(*engine::director().runningScene());
-        ASSERT_TRUE(visitor.goHome());
-        referee.playerLeaves();
-        referee.watch();
-        ASSERT_TRUE(referee.verdict());
-        forgetWhatTheTestKeeps();
+        player.wait(4);
+        recordNodes(*engine::director().runningScene());
+        ASSERT_TRUE(player.returnToLobby());
+        checker.allowLeave();
+        checker.runChecks();
+        ASSERT_TRUE(checker.result());
+        clearTestRecords();
     }
 
-    void forgetWhatTheTestKeeps() {
-        referee.forget();
+    void clearTestRecords() {
+        checker.clearRecords();
         std::destroy_at(&world.sounds);
         std::construct_at(&world.sounds);
     }
 
-    void takeCensus(const engine::Node& node) {
-        nodes.note(&node);
-        if (const auto* sprite = engine::as<const engine::Sprite>(&node)) textures.note(sprite->texture().get());
-        for (const auto& child : node.ownChildren()) takeCensus(*child);
+    void recordNodes(const engine::Node& node) {
+        nodes.add(&node);
+        if (const auto* sprite = engine::as<const engine::Sprite>(&node)) textures.add(sprite->texture().get());
+        for (const auto& child : node.directChildren()) recordNodes(*child);
     }
 
-    Holdings holdingsAfter(int games) {
-        visitor.wait(30);  // until all banners have disappeared
-        EXPECT_TRUE(visitor.goHome());
-        takeCensus(*engine::director().runningScene());
-        Holdings held{.kilobytes = 0,
-                      .nodes = nodes.countLiving(),
-                      .textures = textures.countLiving(),
-                      .timers = world.counts().timers,
-                      .threads = entriesOf("/proc/self/task"),
-                      .files = entriesOf("/proc/self/fd")};
+    ResourceUsage measureUsageAfter(int games) {
+        player.wait(30);  // until all banners have disappeared
+        EXPECT_TRUE(player.returnToLobby());
+        recordNodes(*engine::director().runningScene());
+        ResourceUsage held{.kilobytes = 0,
+                           .nodes = nodes.countLiving(),
+                           .textures = textures.countLiving(),
+                           .timers = world.countObjects().timers,
+                           .threads = countEntries("/proc/self/task"),
+                           .files = countEntries("/proc/self/fd")};
         held.kilobytes = kilobytesInUse();
-        trial::report("after " + std::to_string(games) + " games: " + describe(held));
+        stress_run::report("after " + std::to_string(games) + " games: " + describe(held));
         return held;
     }
 
-    practice::Chance dice{trial::seed()};
-    ScreenWorld world{{.house = {.seed = trial::seed(),
-                                 .shape = {.fastest_answer = 2, .slowest_answer = 4, .questions = 2},
-                                 .coins = 1'000'000},
+    practice::RandomSource random{stress_run::seed()};
+    ScreenWorld world{{.serverOptions = {.seed = stress_run::seed(),
+                                         .gameplay = {.min_robot_answer_seconds = 2,
+                                                      .max_robot_answer_seconds = 4,
+                                                      .max_questions_per_game = 2},
+                                         .initial_coins = 1'000'000},
                        .lockstep = true}};
-    Visitor visitor{world, dice};
-    Referee referee{world, visitor};
-    Census nodes;
-    Census textures;
+    SimulatedPlayer player{world, random};
+    ConsistencyChecker checker{world, player};
+    LiveObjectCounter nodes;
+    LiveObjectCounter textures;
 };
 
 TEST_F(Endurance, GamesInARowLeaveNoMoreBehindThanTheFirstTen) {
-    const int games = std::max(trial::length(14), kGamesToWarmUp);
-    ASSERT_TRUE(visitor.goHome());
-    Holdings warm{};
+    const int games = std::max(stress_run::length(14), kGamesToWarmUp);
+    ASSERT_TRUE(player.returnToLobby());
+    ResourceUsage warm{};
     for (int game = 1; game <= games; ++game) {
         SCOPED_TRACE("game " + std::to_string(game));
         // Both measurements follow a public game, so that they can be compared.
-        const int mode = game == kGamesToWarmUp || game == games ? 0 : game % Visitor::kModes;
-        ASSERT_NO_FATAL_FAILURE(playOneGame(static_cast<Visitor::Mode>(mode)));
-        if (game == kGamesToWarmUp) warm = holdingsAfter(game);
-        if (game % 40 == 0 && game < games) holdingsAfter(game);
+        const int mode = game == kGamesToWarmUp || game == games ? 0 : game % SimulatedPlayer::kModes;
+        ASSERT_NO_FATAL_FAILURE(playOneGame(static_cast<SimulatedPlayer::Mode>(mode)));
+        if (game == kGamesToWarmUp) warm = measureUsageAfter(game);
+        if (game % 40 == 0 && game < games) measureUsageAfter(game);
     }
 
-    const Holdings last = holdingsAfter(games);
+    const ResourceUsage last = measureUsageAfter(games);
     EXPECT_LE(last.kilobytes, warm.kilobytes + kKilobytesOfCaches);
     EXPECT_LE(last.nodes, warm.nodes);
     EXPECT_LE(last.textures, warm.textures + kTexturesOfCaches);

@@ -15,12 +15,12 @@
 #include <set>
 #include <thread>
 
-#include "app/trial.h"
+#include "app/stress_run.h"
 #include "engine/device/files.h"
 #include "fresh_data_folder.h"
-#include "practice/game.h"
-#include "practice/house/chance.h"
+#include "practice/game_server.h"
 #include "practice/server.h"
+#include "practice/state/random_source.h"
 
 using namespace std::chrono_literals;
 
@@ -32,7 +32,7 @@ constexpr char kLinkToTable[] = "quobiyarvel://play?join_table=1";
 
 // Returns the path of the address sanitizer's library, or "" in builds without the sanitizer. A program must load this
 // library first, before it can load a library that was built with the sanitizer.
-std::string sanitizersLibrary() {
+std::string sanitizerLibraryPath() {
     const void* part = dlsym(RTLD_DEFAULT, "__asan_init");
     Dl_info library{};
     return part && dladdr(part, &library) ? library.dli_fname : "";
@@ -44,7 +44,7 @@ public:
     explicit Program(const std::string& folder, const char* link = nullptr) {
         const std::string variables[] = {
             "QUIZ_DATA_FOLDER=" + folder + "/data", "QUIZ_DEPLOYMENT=" + folder + "/deployment.ini",
-            "XDG_RUNTIME_DIR=" + folder, "LD_PRELOAD=" + sanitizersLibrary(),
+            "XDG_RUNTIME_DIR=" + folder, "LD_PRELOAD=" + sanitizerLibraryPath(),
             "ASAN_OPTIONS=handle_segv=0:intercept_tls_get_addr=0:detect_leaks=0:exitcode=" +
                 std::to_string(kStatusOfSanitizer)};
         const int log = open((folder + "/output").c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -94,13 +94,13 @@ enum class Milestone { FirstFile, DeviceId, Connected, LoggedIn, Seated, InLobby
 // A new device, and a server that records which players have logged in.
 class Installation {
 public:
-    explicit Installation(std::uint64_t seed) : house_(server_, {.seed = seed}) {
+    explicit Installation(std::uint64_t seed) : gameServer_(xmppServer_, {.seed = seed}) {
         std::ofstream file(folder_.path() + "/deployment.ini");
-        for (const auto& [section, name, value] : house_.deployment()) {
+        for (const auto& [section, name, value] : gameServer_.deployment()) {
             file << "[" << section << "]\n" << name << "=" << value << "\n";
         }
-        server_.onConnect([this](practice::Player&) { connected_ = true; });
-        server_.onLogin([this](practice::Player& player) {
+        xmppServer_.setNewConnectionHandler([this](practice::ClientConnection&) { connected_ = true; });
+        xmppServer_.setLoginHandler([this](practice::ClientConnection& player) {
             const practice::Login login = player.login();
             players_.insert(login.user + "@" + login.domain + " with " + login.password);
             player.acceptLogin();
@@ -108,9 +108,9 @@ public:
         });
     }
     ~Installation() {
-        server_.perform([this] {
-            server_.onConnect({});
-            server_.onLogin({});
+        xmppServer_.runOnServerThread([this] {
+            xmppServer_.setNewConnectionHandler({});
+            xmppServer_.setLoginHandler({});
         });
     }
 
@@ -118,32 +118,32 @@ public:
         connected_ = loggedIn_ = false;
         const std::size_t seatsBefore = countSeats();
         const Program program(folder_.path(), kLinkToTable);
-        return await(program, milestone, delay, seatsBefore);
+        return waitForMilestone(program, milestone, delay, seatsBefore);
     }
 
     // Closes the program in the lobby, while the server keeps sending pushes.
     testing::AssertionResult runUntilClosed() {
         const Program program(folder_.path());
-        if (const auto reached = await(program, Milestone::InLobby, 0ms); !reached) return reached;
+        if (const auto reached = waitForMilestone(program, Milestone::InLobby, 0ms); !reached) return reached;
         program.askToEnd();
-        while (program.isRunning()) house_.push("yarvel:iq:coins", "<coins>5000</coins>");
+        while (program.isRunning()) gameServer_.push("yarvel:iq:coins", "<coins>5000</coins>");
         return program.hasCrashed() ? failure("it has crashed at its end") : testing::AssertionSuccess();
     }
 
     // Writes an invalid escape sequence into the file with the device's answers, as a typing error would.
-    void damageTheDevicesAnswers() const {
+    void damageDeviceAnswerFile() const {
         std::ofstream(folder_.path() + "/data/desktop.properties") << "Helper.getDeviceId=\\u12";
     }
 
     std::set<std::string> playersSeen() {
         std::set<std::string> players;
-        server_.perform([&] { players = players_; });
+        xmppServer_.runOnServerThread([&] { players = players_; });
         return players;
     }
 
 private:
-    testing::AssertionResult await(const Program& program, Milestone milestone, std::chrono::milliseconds delay,
-                                   std::size_t seatsBefore = 0) {
+    testing::AssertionResult waitForMilestone(const Program& program, Milestone milestone,
+                                              std::chrono::milliseconds delay, std::size_t seatsBefore = 0) {
         const auto patience = std::chrono::steady_clock::now() + 100s;
         while (program.isRunning() && !hasReached(milestone, seatsBefore)) {
             if (std::chrono::steady_clock::now() > patience) return failure("it does not get that far");
@@ -153,7 +153,9 @@ private:
         return program.isRunning() ? testing::AssertionSuccess() : failure("it has ended by itself");
     }
 
-    std::size_t countSeats() const { return house_.heard("jointable").size() + house_.heard("joinactivetable").size(); }
+    std::size_t countSeats() const {
+        return gameServer_.receivedStanzas("jointable").size() + gameServer_.receivedStanzas("joinactivetable").size();
+    }
 
     bool hasReached(Milestone milestone, std::size_t seatsBefore) const {
         switch (milestone) {
@@ -168,13 +170,13 @@ private:
             case Milestone::Seated:
                 return countSeats() > seatsBefore;
             case Milestone::InLobby:
-                return !house_.heard("invitations").empty();
+                return !gameServer_.receivedStanzas("invitations").empty();
         }
         return false;
     }
 
     testing::AssertionResult failure(const char* what) const {
-        return testing::AssertionFailure() << what << trial::diary() << "\nits output:\n"
+        return testing::AssertionFailure() << what << stress_run::recentActions() << "\nits output:\n"
                                            << engine::readFile(folder_.path() + "/output");
     }
 
@@ -182,41 +184,42 @@ private:
     std::atomic<bool> connected_ = false;
     std::atomic<bool> loggedIn_ = false;
     std::set<std::string> players_;  // used on the server's thread
-    practice::Server server_;
-    practice::Game house_;
+    practice::Server xmppServer_;
+    practice::GameServer gameServer_;
 };
 
 TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
-    const int kills = trial::length(2);
-    std::uint64_t seed = trial::seed();
+    const int kills = stress_run::length(2);
+    std::uint64_t seed = stress_run::seed();
     for (int done = 0; done < kills; ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
-        practice::Chance dice(seed);
+        practice::RandomSource dice(seed);
         Installation installation(seed);
         for (int kill = 0; kill < kKillsOfOneInstallation && done < kills; ++kill, ++done) {
             // The first start creates the player. The second one must get as far as a login, because the test compares
             // the players that have logged in.
             const auto milestone = kill == 1 ? dice.between(3, 4) : dice.between(0, 3);
-            const std::chrono::milliseconds delay(dice.between(0, dice.happens(0.5) ? 30 : 600));
-            trial::note("kill " + std::to_string(delay.count()) + " ms after milestone " + std::to_string(milestone));
+            const std::chrono::milliseconds delay(dice.between(0, dice.trueWithProbability(0.5) ? 30 : 600));
+            stress_run::logAction("kill " + std::to_string(delay.count()) + " ms after milestone " +
+                                  std::to_string(milestone));
             ASSERT_TRUE(installation.runUntilKilled(static_cast<Milestone>(milestone), delay));
         }
         ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
-        ASSERT_EQ(installation.playersSeen().size(), 1u) << trial::diary();
-        trial::report(std::to_string(done) + " kills");
+        ASSERT_EQ(installation.playersSeen().size(), 1u) << stress_run::recentActions();
+        stress_run::report(std::to_string(done) + " kills");
     }
 }
 
 TEST(Start, IsThatOfTheSamePlayerThoughTheDevicesAnswersAreDamaged) {
-    Installation installation(trial::seed());
+    Installation installation(stress_run::seed());
     ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
-    installation.damageTheDevicesAnswers();
+    installation.damageDeviceAnswerFile();
     ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
     EXPECT_EQ(installation.playersSeen().size(), 1u);
 }
 
 // A thread that outlives the game would read memory that was freed during the exit. The address sanitizer reports that.
-TEST(Closing, EndsTheGameBeforeTheProgram) { EXPECT_TRUE(Installation(trial::seed()).runUntilClosed()); }
+TEST(Closing, EndsTheGameBeforeTheProgram) { EXPECT_TRUE(Installation(stress_run::seed()).runUntilClosed()); }
 
 }  // namespace
 

@@ -13,10 +13,10 @@
 #include "controller/overlays/banners.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
 #include "controller/play/questions.h"
+#include "controller/play/seat_manager.h"
 #include "controller/play/tournaments.h"
 #include "controller/social/friends.h"
 #include "controller_test.h"
@@ -27,7 +27,7 @@
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
 #include "session/main_app.h"
-#include "support/full_door.h"
+#include "support/unresponsive_server.h"
 #include "table/yarvel_game.h"
 
 using buzz::XmppEngine;
@@ -39,42 +39,42 @@ constexpr char kRetryText[] = "Check your internet connection";
 
 class Connection : public ControllerTest {
 protected:
-    void awaitNextLogin() {
-        const std::size_t before = asked("activetable");
-        ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > before; }, 200));
+    void waitForNextLogin() {
+        const std::size_t before = requestCount("activetable");
+        ASSERT_TRUE(world.runUntil([&] { return requestCount("activetable") > before; }, 200));
         world.settle();
     }
     // Completes a Google sign-in instead of the device, which has no Google in these tests. Call it while nobody is
     // logged in.
     void signInAtGoogle() {
-        g_mainApp->account().ChooseGoogle("4711", "token");
+        g_mainApp->account().SelectGoogleAccount("4711", "token");
         game().signIn().socialLoginDone(true);
-        awaitNextLogin();
+        waitForNextLogin();
     }
     void switchToGoogle() {
         game().signIn().doGoogleLogin();
-        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+        ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
         signInAtGoogle();
     }
     // Rejects only the logins of Google accounts.
-    void refuseGoogle(const char* condition) {
-        world.server().onLogin([condition](practice::Player& line) {
+    void rejectGoogleLogins(const char* condition) {
+        world.xmppServer().setLoginHandler([condition](practice::ClientConnection& line) {
             line.login().domain.starts_with("google") ? line.refuseLogin(condition) : line.acceptLogin();
         });
     }
-    void letEverybodyIn() {
-        world.server().onLogin([](practice::Player& line) { line.acceptLogin(); });
+    void acceptAllLogins() {
+        world.xmppServer().setLoginHandler([](practice::ClientConnection& line) { line.acceptLogin(); });
     }
-    void offerToMigrate() { tell(UserMigrateStruct{.message = "Move your coins?"}); }
+    void pushMigrationQuestion() { simulatePush(UserMigrateStruct{.message = "Move your coins?"}); }
     // Signs in at Google with a guest's unconfirmed purchase, and accepts the transfer of the guest's coins. The server
     // does not reply to the transfer.
-    void takeAPaidPurchaseToGoogle() {
+    void migrateWithOpenReceipt() {
         world.start();
-        engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+        engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
         switchToGoogle();
-        world.server().on("yarvel:iq:migrate", [](practice::Player&, const practice::Element&) {});
-        offerToMigrate();
-        screens().answer(true);
+        world.xmppServer().on("yarvel:iq:migrate", [](practice::ClientConnection&, const practice::Element&) {});
+        pushMigrationQuestion();
+        screens().answerQuestion(true);
     }
 };
 
@@ -94,13 +94,14 @@ TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
     };
     world.start();
     quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived("token");
-    world.server().player();  // Skips the connection of the first login.
-    house().cutLine();
-    awaitNextLogin();
+    world.xmppServer().waitForLogin();  // Skips the connection of the first login.
+    gameServer().disconnect();
+    waitForNextLogin();
 
     std::vector<std::string> heard;
-    for (const practice::Element& stanza : practice::StreamReader().feed(world.server().player().text())) {
-        const std::string& topic = stanza.name == "iq" ? stanza["query"].space : stanza.name;
+    for (const practice::Element& stanza :
+         practice::StreamReader().parseChunk(world.xmppServer().waitForLogin().receivedText())) {
+        const std::string& topic = stanza.name == "iq" ? stanza["query"].namespace_uri : stanza.name;
         if (std::ranges::find(order, topic) != order.end()) heard.push_back(topic);
     }
     EXPECT_EQ(heard, order);
@@ -109,90 +110,90 @@ TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
 TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {
     world.setNetwork(false);
     world.settle();
-    EXPECT_EQ(question(), kRetryText);
-    EXPECT_EQ(screens().buttons(), "Retry|Cancel");
-    screens().answer(true);
-    EXPECT_EQ(question(), kRetryText);
+    EXPECT_EQ(dialogQuestion(), kRetryText);
+    EXPECT_EQ(screens().questionButtons(), "Retry|Cancel");
+    screens().answerQuestion(true);
+    EXPECT_EQ(dialogQuestion(), kRetryText);
 
     world.setNetwork(true);
     world.start();
-    EXPECT_EQ(question(), "");
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 TEST_F(Connection, CancellingOverTheSplashEndsTheProgramCleanly) {
     world.setNetwork(false);
     world.settle();
-    screens().answer(false);
+    screens().answerQuestion(false);
     world.stage().step();
-    EXPECT_TRUE(engine::director().hasEnded());
+    EXPECT_TRUE(engine::director().hasProgramEnded());
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
 }
 
 TEST_F(Connection, WhoLeavesAGameWithoutANetworkDoesNotReadOfMaintenance) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     world.setNetwork(false);
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.run(1);
     game().navigation().goBackToGameSelection();
-    ASSERT_TRUE(world.runUntil([&] { return !question().empty(); }));
-    EXPECT_EQ(question(), kRetryText);
+    ASSERT_TRUE(world.runUntil([&] { return !dialogQuestion().empty(); }));
+    EXPECT_EQ(dialogQuestion(), kRetryText);
 }
 
 TEST_F(Connection, AServerThatIsAwayAtTheStartIsSaidToBeAndReachedOnceItIsBack) {
-    world.server().closeDoor();
-    ASSERT_TRUE(world.runUntil([&] { return !question().empty(); }));
+    world.xmppServer().refuseConnections();
+    ASSERT_TRUE(world.runUntil([&] { return !dialogQuestion().empty(); }));
     world.run(1);
-    EXPECT_EQ(question(), "We are in Maintenance Mode, Please try after some time.");
-    EXPECT_EQ(screens().buttons(), "Retry|Cancel");
-    world.server().openDoor();
-    screens().answer(true);
+    EXPECT_EQ(dialogQuestion(), "We are in Maintenance Mode, Please try after some time.");
+    EXPECT_EQ(screens().questionButtons(), "Retry|Cancel");
+    world.xmppServer().acceptConnections();
+    screens().answerQuestion(true);
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
 }
 
 TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
     static std::atomic<int> logins;
     logins = 0;
-    world.server().onLogin([](practice::Player& player) {
+    world.xmppServer().setLoginHandler([](practice::ClientConnection& player) {
         ++logins;
         player.refuseLogin();
     });
     world.run(60);
     EXPECT_GE(logins, 2);
     EXPECT_LE(logins, 8);
-    EXPECT_EQ(question(), kRetryText);
+    EXPECT_EQ(dialogQuestion(), kRetryText);
 
-    world.server().onLogin([](practice::Player& player) { player.acceptLogin(); });
-    EXPECT_TRUE(world.runUntil([&] { return game().screen().runningLobby() && question().empty(); }, 60));
+    world.xmppServer().setLoginHandler([](practice::ClientConnection& player) { player.acceptLogin(); });
+    EXPECT_TRUE(world.runUntil([&] { return game().screen().runningLobby() && dialogQuestion().empty(); }, 60));
 }
 
 TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     world.start();
     game().adminMessages().showAlertLayer();
     game().profiles().showInfoDialog();
-    game().dialogs().acknowledge("News");
+    game().dialogs().showOkMessage("News");
     game().banners().showNotificationMessage("Hello", 0, true);
-    screens().forget();
+    screens().clearRecords();
 
     world.setNetwork(false);
-    world.server().closeDoor();
-    ASSERT_TRUE(world.until([&] { return screens().heard("lobby.removeTouchDisableLayer()"); }));
+    world.xmppServer().refuseConnections();
+    ASSERT_TRUE(world.waitUntil([&] { return screens().wasCalled("lobby.removeTouchDisableLayer()"); }));
     EXPECT_FALSE(game().panels().findPanel(PanelKind::Alerts));
-    EXPECT_TRUE(screens().heard("lobby.deselectMenuItems(" + std::to_string(menu_tag::kAlerts) + ", 0)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.deselectMenuItems(" + std::to_string(menu_tag::kAlerts) + ", 0)"));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::OneButton));
     EXPECT_TRUE(screens().banners.empty());
     EXPECT_EQ(game().wallet().getMyLevel(), "0");
     world.stage().step();
-    EXPECT_EQ(question(), kRetryText);
-    EXPECT_FALSE(game().navigation().requireOnline());
+    EXPECT_EQ(dialogQuestion(), kRetryText);
+    EXPECT_FALSE(game().navigation().checkOnlineOrShowRetryDialog());
 
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     world.setNetwork(true);
-    awaitNextLogin();
-    EXPECT_TRUE(game().navigation().requireOnline());
-    EXPECT_EQ(question(), "");
-    EXPECT_EQ(message(), "");
+    waitForNextLogin();
+    EXPECT_TRUE(game().navigation().checkOnlineOrShowRetryDialog());
+    EXPECT_EQ(dialogQuestion(), "");
+    EXPECT_EQ(messageText(), "");
 }
 
 TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) {
@@ -213,15 +214,15 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
     world.start();
     for (const auto& [error, subcode, text, takesAccount] : cases) {
         SCOPED_TRACE(error);
-        beGooglePlayer();
+        saveGoogleLogin();
         game().party().createAPartyTable();
-        ASSERT_TRUE(world.until([&] { return game().table().currentGame() != nullptr; }));
+        ASSERT_TRUE(world.waitUntil([&] { return game().table().currentGame() != nullptr; }));
 
         world.session().SignalLoggedOut(error, subcode, false);
-        EXPECT_THAT(timedMessage(), HasSubstr(text));
-        EXPECT_EQ(timedMessage().empty(), !*text);
+        EXPECT_THAT(timedMessageText(), HasSubstr(text));
+        EXPECT_EQ(timedMessageText().empty(), !*text);
         EXPECT_EQ(game().table().currentGame() == nullptr, takesAccount);
-        awaitNextLogin();
+        waitForNextLogin();
         EXPECT_EQ(game().me().isLoggedInViaGuest(), takesAccount);
         EXPECT_EQ(settings().getText("LoginKey"), takesAccount ? "GUEST" : "google");
     }
@@ -232,36 +233,36 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
     for (const bool refused : {false, true}) {
         SCOPED_TRACE(refused);
         if (refused) world.restart();
-        beGooglePlayer();
+        saveGoogleLogin();
         world.start();
-        house().send(practice::Surprise::AccountDeletion);
+        gameServer().triggerEvent(practice::ServerEvent::AccountDeletion);
         world.settle();
-        ASSERT_NE(question(), "");
+        ASSERT_NE(dialogQuestion(), "");
         game().tournaments().setTournamentRegistrations({{.tour_id = "cup", .registration = true}});
-        screens().forget();
+        screens().clearRecords();
 
         world.session().SignalLoggedOut(refused ? XmppEngine::ERROR_NOT_AUTHORIZED : XmppEngine::ERROR_STREAM, 0,
                                         refused);
-        EXPECT_EQ(question(), "");
-        EXPECT_TRUE(screens().heard("closeWebView()"));
-        EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
+        EXPECT_EQ(dialogQuestion(), "");
+        EXPECT_TRUE(screens().wasCalled("closeWebView()"));
+        EXPECT_TRUE(screens().wasCalled("lobby.showFBButton(0)"));
         EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "");
-        awaitNextLogin();
+        waitForNextLogin();
         EXPECT_TRUE(game().me().isLoggedInViaGuest());
         world.run(1);
-        EXPECT_EQ(question(), "");
+        EXPECT_EQ(dialogQuestion(), "");
     }
 }
 
 // The game must clear the previous player's values itself, because the server may not send all values of the next
 // player.
 TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
-    play();
-    house().push("quobi:game:adminmessage", "<type>buy_chips</type><message>Low on coins?</message>");
-    house().push("yarvel:iq:updatemoney",
-                 "<xp>70</xp><trophy>3</trophy><has_unlimited_energy>true</has_unlimited_energy>");
+    playUntilFirstQuestion();
+    gameServer().push("quobi:game:adminmessage", "<type>buy_chips</type><message>Low on coins?</message>");
+    gameServer().push("yarvel:iq:updatemoney",
+                      "<xp>70</xp><trophy>3</trophy><has_unlimited_energy>true</has_unlimited_energy>");
     world.settle();
     ASSERT_EQ(game().wallet().getMyXP(), "70");
     settings().setText(keys::kNextLaunchPage, "https://quiz.test/welcome");
@@ -271,108 +272,108 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_THAT(game().friends().onlinePlayers(), testing::IsEmpty());
     EXPECT_EQ(settings().getText(keys::kNextLaunchPage), "");
-    awaitNextLogin();
+    waitForNextLogin();
     world.run(1);
-    EXPECT_EQ(question(), "");
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 // The game was in the background, so it handles all these messages in one frame.
 TEST_F(Connection, TheLastNewsOfFriendsGoesWithAnAccountThatIsTakenElsewhere) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
-    engine::director().toBackground();
-    house().push("quobi:game:contacts", "<friend><name>Anna</name><jabber_id>anna@quiz.test</jabber_id></friend>");
-    house().send(practice::Surprise::AccountTaken);
-    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
-    engine::director().toForeground();
-    awaitNextLogin();
+    engine::director().enterBackground();
+    gameServer().push("quobi:game:contacts", "<friend><name>Anna</name><jabber_id>anna@quiz.test</jabber_id></friend>");
+    gameServer().triggerEvent(practice::ServerEvent::LoginElsewhere);
+    ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
+    engine::director().enterForeground();
+    waitForNextLogin();
     ASSERT_TRUE(game().me().isLoggedInViaGuest());
     EXPECT_FALSE(g_mainApp->GetFriendStore().GetFriendByJabberId("anna@quiz.test"));
 }
 
 // The account is lost while the lobby for the next game is opening.
 TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
-    play();
+    playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
     world.session().SignalLoggedOut(XmppEngine::ERROR_STREAM, 0, false);
-    awaitNextLogin();
+    waitForNextLogin();
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
-    EXPECT_FALSE(screens().heard("lobby.startGame(1)"));
-    EXPECT_EQ(house().person().table, "");
+    EXPECT_FALSE(screens().wasCalled("lobby.startGame(1)"));
+    EXPECT_EQ(gameServer().playerInfo().table, "");
 }
 
 TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {
     world.start();
     for (const int error : {XmppEngine::ERROR_TLS_NOT_SUPPORTED, XmppEngine::ERROR_USE_TLS}) {
         world.session().SignalLoggedOut(error, 0, false);
-        EXPECT_EQ(timedMessage(), "");
-        EXPECT_EQ(question(), kRetryText);
-        awaitNextLogin();
+        EXPECT_EQ(timedMessageText(), "");
+        EXPECT_EQ(dialogQuestion(), kRetryText);
+        waitForNextLogin();
         EXPECT_EQ(g_mainApp->isUsingTLS(), error == XmppEngine::ERROR_USE_TLS);
     }
 }
 
 TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     const std::string table = game().table().currentTableId();
-    screens().forget();
+    screens().clearRecords();
 
-    house().cutLine();
-    ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.showOrHideOffLineLayer(1)"); }));
-    EXPECT_EQ(question(), "");  // The play scene shows its own notice.
-    ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.reSyncGame()"); }));
-    EXPECT_TRUE(screens().heard("play.showOrHideOffLineLayer(0)"));
+    gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return screens().wasCalled("play.showOrHideOffLineLayer(1)"); }));
+    EXPECT_EQ(dialogQuestion(), "");  // The play scene shows its own notice.
+    ASSERT_TRUE(world.runUntil([&] { return screens().wasCalled("play.reSyncGame()"); }));
+    EXPECT_TRUE(screens().wasCalled("play.showOrHideOffLineLayer(0)"));
     EXPECT_TRUE(game().screen().runningPlay());
     EXPECT_EQ(game().table().currentTableId(), table);
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(messageText(), "");
 }
 
-struct LineEnd {
+struct ConnectionEnd {
     const char* name;
-    std::optional<practice::Rudeness> goodbye;  // If it is empty, the connection is cut.
+    std::optional<practice::Fault> fault;  // If it is empty, the connection is cut.
 };
-void PrintTo(const LineEnd& end, std::ostream* out) { *out << end.name; }
+void PrintTo(const ConnectionEnd& end, std::ostream* out) { *out << end.name; }
 
-class LineEnds : public ControllerTest, public testing::WithParamInterface<LineEnd> {
+class LineEnds : public ControllerTest, public testing::WithParamInterface<ConnectionEnd> {
 protected:
-    void endLine() {
-        if (!GetParam().goodbye) return house().cutLine();
-        house().setMood({.rudeness = 1, .kinds = {*GetParam().goodbye}});
+    void endConnection() {
+        if (!GetParam().fault) return gameServer().disconnect();
+        gameServer().setFaultMode({.probability = 1, .faults = {*GetParam().fault}});
         game().inventory().askForNextEnergy();  // Any request triggers the fault.
     }
 };
 
 TEST_P(LineEnds, LeadAGooglePlayerBackIntoTheRunningGame) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
-    play();
-    const std::string player = house().person().id, table = house().person().table;
-    const auto isBack = [&] { return game().me().isLoggedIn() && screens().heard("play.reSyncGame()"); };
+    playUntilFirstQuestion();
+    const std::string player = gameServer().playerInfo().id, table = gameServer().playerInfo().table;
+    const auto isBack = [&] { return game().me().isLoggedIn() && screens().wasCalled("play.reSyncGame()"); };
     const auto expectTheSame = [&] {
-        EXPECT_EQ(house().person().id, player);
+        EXPECT_EQ(gameServer().playerInfo().id, player);
         EXPECT_TRUE(game().me().isLoggedInViaGoogle());
         EXPECT_TRUE(game().screen().runningPlay());
         EXPECT_EQ(game().table().currentTableId(), table);
-        EXPECT_EQ(timedMessage() + message() + question(), "");
+        EXPECT_EQ(timedMessageText() + messageText() + dialogQuestion(), "");
     };
-    screens().forget();
-    endLine();
-    ASSERT_TRUE(world.runUntil([&] { return screens().heard("play.showOrHideOffLineLayer(1)"); }, 0.5f));
+    screens().clearRecords();
+    endConnection();
+    ASSERT_TRUE(world.runUntil([&] { return screens().wasCalled("play.showOrHideOffLineLayer(1)"); }, 0.5f));
     ASSERT_TRUE(world.runUntil(isBack, 2));
     expectTheSame();
 
     world.restart();
-    ASSERT_TRUE(world.until([&] { return game().me().getMineInfo() != nullptr; }));
+    ASSERT_TRUE(world.waitUntil([&] { return game().me().getMineInfo() != nullptr; }));
     world.settle();
     expectTheSame();
 }
 
-const LineEnd kLineEnds[] = {
-    {"Goodbye", practice::Rudeness::EndStream}, {"Error", practice::Rudeness::EndWithError}, {"Cut", {}}};
-INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kLineEnds),
+const ConnectionEnd kConnectionEnds[] = {
+    {"Goodbye", practice::Fault::EndStream}, {"Error", practice::Fault::EndStreamWithError}, {"Cut", {}}};
+INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kConnectionEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
 // The server has two addresses, and one of them does not respond.
@@ -389,26 +390,26 @@ protected:
     }
     ~TwoAddresses() override { talk_base::SocketAddress::SetResolver(nullptr); }
 
-    double secondsToComeBackAfter(const std::function<void(practice::Player&)>& end) {
-        const double before = house().now();
-        const std::size_t logins = asked("activetable");
-        end(world.server().player());
-        EXPECT_TRUE(world.runUntil([&] { return asked("activetable") > logins; }));
-        return house().now() - before;
+    double measureReconnectSeconds(const std::function<void(practice::ClientConnection&)>& end) {
+        const double before = gameServer().now();
+        const std::size_t logins = requestCount("activetable");
+        end(world.xmppServer().waitForLogin());
+        EXPECT_TRUE(world.runUntil([&] { return requestCount("activetable") > logins; }));
+        return gameServer().now() - before;
     }
 
 private:
-    const FullDoor dead_{{"127.0.0.2", world.server().port()}};
+    const UnresponsiveServer unresponsiveServer_{{"127.0.0.2", world.xmppServer().port()}};
 };
 
 TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine) {
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
     for (int times = 0; times < 2; ++times) {
-        EXPECT_LT(secondsToComeBackAfter([](practice::Player& line) { line.drop(); }), 2);
+        EXPECT_LT(measureReconnectSeconds([](practice::ClientConnection& line) { line.disconnect(); }), 2);
         world.run(31);  // After 30 s online, the session logs in again without a pause.
     }
-    const auto shutDown = [](practice::Player& line) { line.endWithError("system-shutdown"); };
-    EXPECT_LT(secondsToComeBackAfter(shutDown), 17) << "the dead one is waited for once";
+    const auto shutDown = [](practice::ClientConnection& line) { line.endStreamWithError("system-shutdown"); };
+    EXPECT_LT(measureReconnectSeconds(shutDown), 17) << "the dead one is waited for once";
 }
 INSTANTIATE_TEST_SUITE_P(InEitherOrder, TwoAddresses, testing::Bool());
 
@@ -416,12 +417,12 @@ TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUp
     for (const bool overSplash : {true, false}) {
         SCOPED_TRACE(overSplash);
         if (!overSplash) world.start();
-        house().setMood({.rudeness = 1, .most = 2, .kinds = {practice::Rudeness::EndStream}});
+        gameServer().setFaultMode({.probability = 1, .max_count = 2, .faults = {practice::Fault::EndStream}});
         if (!overSplash) game().inventory().askForNextEnergy();
-        ASSERT_TRUE(world.runUntil([&] { return house().rudeDeeds().size() == 2; }, 1));
+        ASSERT_TRUE(world.runUntil([&] { return gameServer().injectedFaults().size() == 2; }, 1));
         ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedIn() && game().screen().runningLobby(); }, 2));
-        EXPECT_EQ(timedMessage() + message() + question(), "");
-        house().forget();
+        EXPECT_EQ(timedMessageText() + messageText() + dialogQuestion(), "");
+        gameServer().clearHistory();
         world.run(31);  // After 30 s online, the session logs in again without a pause.
     }
 }
@@ -430,66 +431,66 @@ TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUp
 // first.
 TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     const std::string table = game().table().currentTableId();
     world.restart();
-    ASSERT_TRUE(world.until([&] { return game().me().getMineInfo() != nullptr; }));
+    ASSERT_TRUE(world.waitUntil([&] { return game().me().getMineInfo() != nullptr; }));
     world.settle();
     EXPECT_TRUE(game().screen().runningPlay());
     EXPECT_EQ(game().table().currentTableId(), table);
 }
 
 TEST_F(Connection, AGooglePlayerStaysOneOverACutLine) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_TRUE(settings().getBool("GOOGLEREWARDKEY"));
-    house().cutLine();
-    awaitNextLogin();
+    gameServer().disconnect();
+    waitForNextLogin();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
 TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunningGame) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
-    play();
-    const std::string table = house().person().table;
+    playUntilFirstQuestion();
+    const std::string table = gameServer().playerInfo().table;
     for (const char* trouble : {"temporary-auth-failure", "aborted"}) {
         SCOPED_TRACE(trouble);
-        refuseGoogle(trouble);
-        house().cutLine();
+        rejectGoogleLogins(trouble);
+        gameServer().disconnect();
         world.run(2);
         EXPECT_FALSE(game().me().isLoggedIn());
-        letEverybodyIn();
-        awaitNextLogin();
+        acceptAllLogins();
+        waitForNextLogin();
         EXPECT_TRUE(game().me().isLoggedInViaGoogle());
         EXPECT_TRUE(game().screen().runningPlay());
         EXPECT_EQ(game().table().currentTableId(), table);
-        EXPECT_EQ(timedMessage() + question(), "");
+        EXPECT_EQ(timedMessageText() + dialogQuestion(), "");
     }
 }
 
 TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
     const auto expectToBeTold = [this](const char* when) {
         SCOPED_TRACE(when);
-        EXPECT_TRUE(world.runUntil([this] { return timedMessage().starts_with("User is not authorised"); }, 20));
+        EXPECT_TRUE(world.runUntil([this] { return timedMessageText().starts_with("User is not authorised"); }, 20));
         ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
         EXPECT_TRUE(game().me().isLoggedInViaGuest());
     };
     world.start();
-    refuseGoogle("not-authorized");
+    rejectGoogleLogins("not-authorized");
     switchToGoogle();
     expectToBeTold("at the sign-in");
 
-    letEverybodyIn();
-    beGooglePlayer();
+    acceptAllLogins();
+    saveGoogleLogin();
     world.restart();
     world.start();
-    refuseGoogle("invalid-authzid");
-    house().cutLine();
+    rejectGoogleLogins("invalid-authzid");
+    gameServer().disconnect();
     expectToBeTold("after a cut line");
 
-    beGooglePlayer();
+    saveGoogleLogin();
     world.restart();
     expectToBeTold("at the next start");
 }
@@ -497,33 +498,33 @@ TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
 TEST_F(Connection, AGoogleAccountThatWasNeverLetInGivesWayToTheGuest) {
     world.start();
     const std::string guest = game().me().myBareJid();
-    refuseGoogle("temporary-auth-failure");
+    rejectGoogleLogins("temporary-auth-failure");
     switchToGoogle();
     EXPECT_EQ(game().me().myBareJid(), guest);
-    EXPECT_EQ(timedMessage(), "Error Logging into Google");
+    EXPECT_EQ(timedMessageText(), "Error Logging into Google");
 
-    g_mainApp->account().ChooseGoogle("4711", "token");
+    g_mainApp->account().SelectGoogleAccount("4711", "token");
     world.restart();
     world.start();
     EXPECT_EQ(game().me().myBareJid(), guest) << "the program had ended before the server's answer";
 
-    letEverybodyIn();
+    acceptAllLogins();
     switchToGoogle();
-    refuseGoogle("temporary-auth-failure");
-    house().cutLine();
+    rejectGoogleLogins("temporary-auth-failure");
+    gameServer().disconnect();
     world.run(2);
     EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "it has been let in by now";
 }
 
 struct FirstLogin {
     const char* name;
-    std::function<void(practice::Player&)> serverDoes;
-    const char* text;  // shown to the guest; "" if the Google login is repeated
-    std::function<void(GameWorld&)> meanwhile = nullptr;
+    std::function<void(practice::ClientConnection&)> serverAction;
+    const char* expectedMessage;  // shown to the guest; "" if the Google login is repeated
+    std::function<void(GameWorld&)> duringLogin = nullptr;
 };
 void PrintTo(const FirstLogin& login, std::ostream* out) { *out << login.name; }
 
-void staySilent(practice::Player&) {}
+void sendNoReply(practice::ClientConnection&) {}
 
 class Trial : public Connection, public testing::WithParamInterface<FirstLogin> {};
 
@@ -533,36 +534,36 @@ TEST_P(Trial, OfAGoogleAccountIsOverWhenALoginHasFailedByItself) {
     world.start();
     static std::atomic<bool> isFirst;
     isFirst = true;
-    world.server().onLogin([&serverDoes](practice::Player& line) {
+    world.xmppServer().setLoginHandler([&serverDoes](practice::ClientConnection& line) {
         if (line.login().domain.starts_with("google") && isFirst.exchange(false)) return serverDoes(line);
         line.acceptLogin();
     });
     game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    g_mainApp->account().ChooseGoogle("4711", "token");
+    ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    g_mainApp->account().SelectGoogleAccount("4711", "token");
     game().signIn().socialLoginDone(true);
     if (meanwhile) {
         world.run(1);
         meanwhile(world);
     }
-    EXPECT_TRUE(world.runUntil([&] { return timedMessage() == text; }));
-    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && message().empty(); }));
+    EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == text; }));
+    ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && messageText().empty(); }));
     EXPECT_EQ(game().me().isLoggedInViaGuest(), *text != 0);
-    EXPECT_EQ(question(), "");
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 constexpr char kNoGoogle[] = "Error Logging into Google";
 const FirstLogin kFirstLogins[] = {
     {"Refused", [](auto& line) { line.refuseLogin(); }, "User is not authorised (Check your user name and password)"},
     {"MomentsTrouble", [](auto& line) { line.refuseLogin("temporary-auth-failure"); }, kNoGoogle},
-    {"UnknownHost", [](auto& line) { line.endWithError("host-unknown"); }, kNoGoogle},
+    {"UnknownHost", [](auto& line) { line.endStreamWithError("host-unknown"); }, kNoGoogle},
     {"Goodbye", [](auto& line) { line.endStream(); }, kNoGoogle},
-    {"Cut", [](auto& line) { line.drop(); }, kNoGoogle},
-    {"Silence", staySilent, kNoGoogle},
+    {"Cut", [](auto& line) { line.disconnect(); }, kNoGoogle},
+    {"Silence", sendNoReply, kNoGoogle},
     {"WithoutTls", [](auto& line) { line.refuseLogin("tls_not_supported"); }, ""},
     {"WithTls", [](auto& line) { line.refuseLogin("use_tls"); }, ""},
-    {"EndedByTheGame", staySilent, "", [](GameWorld&) { g_mainApp->DoLogoutMainApp(false); }},
-    {"NetworkGone", staySilent, "",
+    {"EndedByTheGame", sendNoReply, "", [](GameWorld&) { g_mainApp->DoLogoutMainApp(false); }},
+    {"NetworkGone", sendNoReply, "",
      [](GameWorld& world) {
          world.setNetwork(false);
          world.run(40);
@@ -573,24 +574,24 @@ INSTANTIATE_TEST_SUITE_P(All, Trial, testing::ValuesIn(kFirstLogins),
                          [](const auto& info) { return std::string(info.param.name); });
 
 TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
     game().signIn().logoutFromGoogle();
-    awaitNextLogin();
+    waitForNextLogin();
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
     EXPECT_EQ(engine::protectedStore().get("googleauthtoken"), "");
     EXPECT_EQ(settings().getText("googleuserid"), "");
-    EXPECT_TRUE(screens().heard("lobby.showFBButton(0)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.showFBButton(0)"));
 
-    offerToMigrate();
-    EXPECT_EQ(question(), "");
+    pushMigrationQuestion();
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 TEST_F(Connection, ALogoutHoldsAlsoWhenTheProgramEndsInTheMiddleOfIt) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
     game().signIn().logoutFromGoogle();
-    ASSERT_EQ(message(), "Logging Out");
+    ASSERT_EQ(messageText(), "Logging Out");
     EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "what the login still brings is not the guest's";
     world.restart();
     world.start();
@@ -600,22 +601,22 @@ TEST_F(Connection, ALogoutHoldsAlsoWhenTheProgramEndsInTheMiddleOfIt) {
 TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
-    engine::keepPurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+    engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
     switchToGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
-    EXPECT_TRUE(screens().heard("lobby.showFBButton(1)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.showFBButton(1)"));
 
-    EXPECT_EQ(asked("payment"), 0u);
+    EXPECT_EQ(requestCount("payment"), 0u);
     for (const bool wanted : {true, false}) {
-        offerToMigrate();
-        EXPECT_EQ(screens().buttons(), "Yes|No");
-        screens().answer(wanted);
+        pushMigrationQuestion();
+        EXPECT_EQ(screens().questionButtons(), "Yes|No");
+        screens().answerQuestion(wanted);
         world.settle();
-        ASSERT_EQ(asked("migrate"), wanted ? 1u : 2u);
-        const practice::Element answer = house().heard("migrate").back()["query"];
+        ASSERT_EQ(requestCount("migrate"), wanted ? 1u : 2u);
+        const practice::Element answer = gameServer().receivedStanzas("migrate").back()["query"];
         EXPECT_EQ(answer["old_id"].text, guest);
         EXPECT_EQ(answer["migrate"].text, wanted ? "true" : "false");
-        EXPECT_EQ(asked("payment"), 1u) << "what the guest had paid for goes along";
+        EXPECT_EQ(requestCount("payment"), 1u) << "what the guest had paid for goes along";
     }
 }
 
@@ -626,8 +627,8 @@ INSTANTIATE_TEST_SUITE_P(ToldOrNot, Inheritance, testing::Bool());
 TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
     world.start();
     game().tournaments().notifyTournamentRegistration("open");
-    house().send(practice::Surprise::Achievement);
-    house().setExperience(700);
+    gameServer().triggerEvent(practice::ServerEvent::Achievement);
+    gameServer().setExperience(700);
     world.settle();
     switchToGoogle();
     const auto achievementsToClaim = [this] {
@@ -639,95 +640,100 @@ TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
     ASSERT_EQ(achievementsToClaim(), 0);
     ASSERT_FALSE(game().tournaments().getUserRegistartionStatus("open"));
 
-    offerToMigrate();
-    if (!GetParam()) house().setMood({.rudeness = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
-    screens().answer(true);
+    pushMigrationQuestion();
+    if (!GetParam()) gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::ExecuteButRefuse}});
+    screens().answerQuestion(true);
     world.settle();
     EXPECT_EQ(game().wallet().getMyLevel(), "4");
-    EXPECT_EQ(timedMessage(), "") << "nobody is congratulated on it";
+    EXPECT_EQ(timedMessageText(), "") << "nobody is congratulated on it";
     EXPECT_EQ(achievementsToClaim(), 1);
     EXPECT_TRUE(game().tournaments().getUserRegistartionStatus("open"));
 }
 
 TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrTheAccountChanges) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
-    house().refuseOnce("migrate", "The server is busy");
-    offerToMigrate();
-    screens().answer(true);
-    ASSERT_TRUE(world.runUntil([this] { return asked("migrate") == 1; }));
-    offerToMigrate();
-    EXPECT_EQ(question(), "") << "it has been answered";
-    world.server().closeDoor();
-    house().cutLine();
+    gameServer().refuseOnce("migrate", "The server is busy");
+    pushMigrationQuestion();
+    screens().answerQuestion(true);
+    ASSERT_TRUE(world.runUntil([this] { return requestCount("migrate") == 1; }));
+    pushMigrationQuestion();
+    EXPECT_EQ(dialogQuestion(), "") << "it has been answered";
+    world.xmppServer().refuseConnections();
+    gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
-    world.server().openDoor();
-    house().refuseOnce("migrate", "The server is busy");
-    awaitNextLogin();
-    EXPECT_EQ(asked("migrate"), 2u);
+    world.xmppServer().acceptConnections();
+    gameServer().refuseOnce("migrate", "The server is busy");
+    waitForNextLogin();
+    EXPECT_EQ(requestCount("migrate"), 2u);
 
     game().signIn().logoutFromGoogle();
-    awaitNextLogin();
+    waitForNextLogin();
     world.run(5);
-    EXPECT_EQ(asked("migrate"), 2u);
+    EXPECT_EQ(requestCount("migrate"), 2u);
 }
 
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheServersYes) {
-    takeAPaidPurchaseToGoogle();
+    migrateWithOpenReceipt();
     world.settle();
     world.restart();
     world.start();
     world.run(5);
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
-    EXPECT_EQ(asked("payment"), 1u);
+    EXPECT_EQ(requestCount("payment"), 1u);
 }
 
 // The server transfers a guest's winnings only once. It rejects all further requests, even if its first reply was lost.
 TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
-    takeAPaidPurchaseToGoogle();
-    house().cutLine();
-    world.server().on("yarvel:iq:migrate", [](practice::Player& player, const practice::Element& request) {
-        player.refuse(request, "<error code='400'/>");
-    });
-    awaitNextLogin();
+    migrateWithOpenReceipt();
+    gameServer().disconnect();
+    world.xmppServer().on("yarvel:iq:migrate",
+                          [](practice::ClientConnection& player, const practice::Element& request) {
+                              player.refuse(request, "<error code='400'/>");
+                          });
+    waitForNextLogin();
     world.run(5);
-    EXPECT_GE(asked("payment"), 1u);  // twice if the reply to the receipt was lost, too
+    EXPECT_GE(requestCount("payment"), 1u);  // twice if the reply to the receipt was lost, too
 }
 
 // The server may transfer the guest's level late. The game must not celebrate it as a new level, although it already
 // knows a lower level of the account.
 TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     world.start();
-    house().setExperience(700);
+    gameServer().setExperience(700);
     world.settle();
     switchToGoogle();
-    offerToMigrate();
-    house().setMood(
-        {.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::AnswerLate}, .shortest_delay = 2, .longest_delay = 2});
-    screens().answer(true);
+    pushMigrationQuestion();
+    gameServer().setFaultMode({.probability = 1,
+                               .max_count = 1,
+                               .faults = {practice::Fault::DelayReply},
+                               .min_reply_delay_seconds = 2,
+                               .max_reply_delay_seconds = 2});
+    screens().answerQuestion(true);
     world.settle();
-    house().setEnergy(7);
+    gameServer().setEnergy(7);
     world.settle();
     ASSERT_EQ(game().wallet().getMyLevel(), "1");
     ASSERT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 5));
-    EXPECT_EQ(timedMessage(), "");
+    EXPECT_EQ(timedMessageText(), "");
 
     world.run(1);
-    house().setExperience(1'000'000);
+    gameServer().setExperience(1'000'000);
     world.settle();
-    EXPECT_THAT(timedMessage(), HasSubstr("levelled up")) << "what is won from now on is one";
+    EXPECT_THAT(timedMessageText(), HasSubstr("levelled up")) << "what is won from now on is one";
 }
 
 TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
     world.start();
-    house().setExperience(700);
+    gameServer().setExperience(700);
     world.settle();
     switchToGoogle();
-    offerToMigrate();
-    house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::JustRefuse}});
-    screens().answer(true);
+    pushMigrationQuestion();
+    gameServer().setFaultMode(
+        {.probability = 1, .max_count = 10'000, .faults = {practice::Fault::RefuseWithoutEffect}});
+    screens().answerQuestion(true);
     world.run(60);
-    house().setMood({});
+    gameServer().setFaultMode({});
     EXPECT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 65));
 }
 
@@ -735,16 +741,16 @@ TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
 TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
     world.start();
     switchToGoogle();
-    offerToMigrate();
-    const std::size_t configurations = asked("getgameconfig");
-    house().setMood({.rudeness = 1, .most = 1, .kinds = {practice::Rudeness::DoAndRefuse}});
-    screens().answer(true);
+    pushMigrationQuestion();
+    const std::size_t configurations = requestCount("getgameconfig");
+    gameServer().setFaultMode({.probability = 1, .max_count = 1, .faults = {practice::Fault::ExecuteButRefuse}});
+    screens().answerQuestion(true);
     world.settle();
     game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
     world.run(200);
-    EXPECT_EQ(asked("migrate"), 2u);
-    EXPECT_EQ(asked("acceptsendenergy"), 1u) << "there is none";
-    EXPECT_LE(asked("getgameconfig"), configurations + 2);
+    EXPECT_EQ(requestCount("migrate"), 2u);
+    EXPECT_EQ(requestCount("acceptsendenergy"), 1u) << "there is none";
+    EXPECT_LE(requestCount("getgameconfig"), configurations + 2);
 }
 
 // The connection works and the server accepts logins, but it does not reply to any request.
@@ -752,20 +758,20 @@ TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
     for (const bool isInGame : {false, true}) {
         SCOPED_TRACE(isInGame);
         world.start();
-        if (isInGame) play();
+        if (isInGame) playUntilFirstQuestion();
         static std::atomic<int> logins;
         logins = 0;
-        world.server().onLogin([](practice::Player& line) {
+        world.xmppServer().setLoginHandler([](practice::ClientConnection& line) {
             ++logins;
             line.acceptLogin();
         });
-        house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::Ignore}});
-        house().cutLine();
+        gameServer().setFaultMode({.probability = 1, .max_count = 10'000, .faults = {practice::Fault::IgnoreRequest}});
+        gameServer().disconnect();
         ASSERT_TRUE(world.runUntil([this] { return logins == 1 && game().me().isLoggedIn(); }));
         quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived("token");
         world.run(200);
         EXPECT_EQ(logins, 1);
-        house().setMood({});
+        gameServer().setFaultMode({});
         world.restart();
     }
 }
@@ -773,35 +779,35 @@ TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
 // Pings would detect the dead connection up to 20 s later.
 TEST_F(Connection, ALineThatDiesWithoutAWordIsGivenUpForThePlayersAnswer) {
     world.start();
-    play();
-    house().setMood({.rudeness = 1, .most = 10'000, .kinds = {practice::Rudeness::Ignore}});
-    const practice::OpenQuestion open = *house().question();
-    game().questions().selectAnswer(open.right, open.id);
-    EXPECT_TRUE(world.runUntil([this] { return screens().heard("play.showOrHideOffLineLayer(1)"); }, 36));
+    playUntilFirstQuestion();
+    gameServer().setFaultMode({.probability = 1, .max_count = 10'000, .faults = {practice::Fault::IgnoreRequest}});
+    const practice::CurrentQuestion open = *gameServer().currentQuestion();
+    game().questions().selectAnswer(open.right_answer, open.id);
+    EXPECT_TRUE(world.runUntil([this] { return screens().wasCalled("play.showOrHideOffLineLayer(1)"); }, 36));
 }
 
 TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {
-    beGooglePlayer();
+    saveGoogleLogin();
     world.start();
     for (const char* topic : {"yarvel:iq:migrate", "yarvel:iq:acceptsendenergy"}) {
-        world.server().on(topic, [](practice::Player&, const practice::Element&) {});
+        world.xmppServer().on(topic, [](practice::ClientConnection&, const practice::Element&) {});
     }
-    offerToMigrate();
-    screens().answer(true);
+    pushMigrationQuestion();
+    screens().answerQuestion(true);
     game().inventory().acceptSendEnergy("accept", "anna", "2", "alert7");
-    const std::size_t logins = asked("activetable");
+    const std::size_t logins = requestCount("activetable");
     world.run(100);
-    EXPECT_EQ(asked("activetable"), logins);
+    EXPECT_EQ(requestCount("activetable"), logins);
 }
 
 TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
     world.start();
-    world.server().closeDoor();
-    house().cutLine();
+    world.xmppServer().refuseConnections();
+    gameServer().disconnect();
     // Waits for the pause between two login attempts.
     ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }, 60));
     game().signIn().doGoogleLogin();
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     signInAtGoogle();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
@@ -810,13 +816,13 @@ TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
 TEST_F(Connection, AGuestReadsThatGoogleHasFailedAlsoWhenTheWholeServerWasAway) {
     world.start();
     game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
-    world.server().closeDoor();
-    g_mainApp->account().ChooseGoogle("4711", "token");
+    ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
+    world.xmppServer().refuseConnections();
+    g_mainApp->account().SelectGoogleAccount("4711", "token");
     game().signIn().socialLoginDone(true);
     world.run(10);
-    world.server().openDoor();
-    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Error Logging into Google"; }, 60));
+    world.xmppServer().acceptConnections();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Error Logging into Google"; }, 60));
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
 }
 
@@ -824,10 +830,10 @@ using Navigation = ControllerTest;
 
 TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     game().navigation().goBackToGameSelection();
     EXPECT_FALSE(game().table().currentGame());
-    EXPECT_TRUE(screens().heard("play.animateInTransitionalClouds()"));
+    EXPECT_TRUE(screens().wasCalled("play.animateInTransitionalClouds()"));
     world.run(0.9f);
     EXPECT_TRUE(game().screen().runningPlay());
     world.run(0.3f);
@@ -836,16 +842,16 @@ TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
 
 TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsInTheNewLobby) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
     world.stage().step();
-    EXPECT_TRUE(screens().heard("lobby.startGame(1)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.startGame(1)"));
     EXPECT_EQ(game().table().currentGame()->getGameState(), TABLE_WAITING);
 }
 
 TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheLobby) {
     world.start();
-    sitDown();
+    joinPublicTable();
     game().navigation().showGamePlayScene();
     game().navigation().goBackToGameSelection();
     world.settle();
@@ -854,31 +860,31 @@ TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheL
 
 TEST_F(Navigation, ATableThatIsGivenUpWhileTheLobbyForItsNextGameIsComingIsNotWaitedFor) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
     game().navigation().goBackToGameSelection();
     world.settle();
-    EXPECT_FALSE(screens().heard("lobby.startGame(1)"));
+    EXPECT_FALSE(screens().wasCalled("lobby.startGame(1)"));
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
 TEST_F(Navigation, AJoinFromThePlaySceneForgetsTheLinkToAnotherTable) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     settings().setText("PartyCode", "123456");
-    game().joining().joinPublicTable("public", "");
+    game().seatManager().joinPublicTable("public", "");
     EXPECT_EQ(settings().getText("PartyCode"), "");
 }
 
 TEST_F(Navigation, TheBlockingQuestionCannotBeCancelled) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     game().navigation().showBlockingNetworkPopup();
-    EXPECT_EQ(question(), "");
+    EXPECT_EQ(dialogQuestion(), "");
     world.setNetwork(false);
     game().navigation().showBlockingNetworkPopup();
-    screens().answer(false);
-    EXPECT_EQ(question(), kRetryText);
+    screens().answerQuestion(false);
+    EXPECT_EQ(dialogQuestion(), kRetryText);
 }
 
 }  // namespace

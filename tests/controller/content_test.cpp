@@ -5,9 +5,9 @@
 #include "controller/base/current_table.h"
 #include "controller/base/downloads.h"
 #include "controller/base/own_player.h"
-#include "controller/content/content_files.h"
+#include "controller/content/fact_and_legend_files.h"
 #include "controller/content/native_ads.h"
-#include "controller/content/pictures.h"
+#include "controller/content/player_pictures.h"
 #include "controller/content/question_media.h"
 #include "controller/content/tournament_content.h"
 #include "controller/controller_test.h"
@@ -39,32 +39,34 @@ class Content : public ControllerTest {
 protected:
     void SetUp() override {
         world.start();
-        finishDownloads();
-        screens().forget();
+        waitForDownloads();
+        screens().clearRecords();
     }
 
     // Adds a file to the web server and returns its URL.
-    std::string serve(const std::string& path, const std::string& body) {
+    std::string addServerFile(const std::string& path, const std::string& body) {
         const std::lock_guard lock(mutex_);
         files_[path] = body;
         return web.url(path);
     }
-    void finishDownloads() {
+    void waitForDownloads() {
         world.settle();
-        ASSERT_TRUE(world.until([] { return cache().getAllRequestedUrls().empty(); }));
+        ASSERT_TRUE(world.waitUntil([] { return cache().getAllRequestedUrls().empty(); }));
         world.settle();
     }
     static quobi::WebManager& cache() { return *quobi::WebManager::getInstance(); }
     static std::string pathOf(const std::string& name) { return engine::writableFolder() + name; }
-    static std::string cached(const std::string& url) { return engine::readFile(cache().getCompleteFileName(url)); }
+    static std::string readCachedFile(const std::string& url) {
+        return engine::readFile(cache().getCompleteFileName(url));
+    }
 
     // Returns a picture file. Tests distinguish pictures by their width.
-    static std::string picture(int width) {
+    static std::string makePictureFile(int width) {
         EXPECT_TRUE(engine::Image(width, 1).save(pathOf("draft.png")));
         return engine::readFile(pathOf("draft.png"));
     }
-    engine::Ref<engine::Sprite> faceOf(const std::string& id) {
-        auto sprite = game().pictures().getSpriteForId(id);
+    engine::Ref<engine::Sprite> playerPictureOf(const std::string& id) {
+        auto sprite = game().playerPictures().getSpriteForId(id);
         world.settle();
         return sprite;
     }
@@ -74,26 +76,26 @@ protected:
 
     // Adds the content of a tournament to the web server: a descriptor, and an archive in two parts. The archive
     // contains one asset with the URL assetUrlOf(id).
-    ContentInfo tournament(const std::string& id, const std::string& moreAssets = "") {
+    ContentInfo makeTournamentContent(const std::string& id, const std::string& moreAssets = "") {
         writeZip(pathOf("draft.zip"), {{"pack/flag.png", "flag of " + id}});
         const std::string archive = engine::readFile(pathOf("draft.zip"));
         const std::string descriptor = R"({"tournament_id": ")" + id + R"(", "download_urls": [")" +
-                                       serve("/" + id + ".1", archive.substr(0, 50)) + R"(", "", 7, ")" +
-                                       serve("/" + id + ".2", archive.substr(50)) + R"("], "assets_url": [)" +
-                                       moreAssets + '"' + assetOf(id) + R"("]} and some more)";
-        return {.url = serve("/" + id + ".json", descriptor), .tid = id};
+                                       addServerFile("/" + id + ".1", archive.substr(0, 50)) + R"(", "", 7, ")" +
+                                       addServerFile("/" + id + ".2", archive.substr(50)) + R"("], "assets_url": [)" +
+                                       moreAssets + '"' + assetUrlOf(id) + R"("]} and some more)";
+        return {.url = addServerFile("/" + id + ".json", descriptor), .tid = id};
     }
-    static std::string assetOf(const std::string& id) { return "https://content.test/" + id + "/flag.png"; }
+    static std::string assetUrlOf(const std::string& id) { return "https://content.test/" + id + "/flag.png"; }
 
     std::vector<std::string> reportedQuestions() {
         std::vector<std::string> ids;
-        for (const auto& report : house().heard("questionmediadownloaded")) {
+        for (const auto& report : gameServer().receivedStanzas("questionmediadownloaded")) {
             ids.push_back(report["query"]["questionid"].text);
         }
         return ids;
     }
 
-    std::mutex slowLine;  // The web server sends no file while the test holds this mutex.
+    std::mutex downloadBlocker;  // The web server sends no file while the test holds this mutex.
 
 private:
     std::mutex mutex_;
@@ -101,96 +103,96 @@ private:
 
 protected:
     WebServer web{[this](WebServer::Connection& connection) {
-        const std::scoped_lock lock(slowLine, mutex_);
+        const std::scoped_lock lock(downloadBlocker, mutex_);
         const auto file = files_.find(connection.target());
-        file == files_.end() ? connection.answer("", "404 Not Found") : connection.answer(file->second);
+        file == files_.end() ? connection.respond("", "404 Not Found") : connection.respond(file->second);
     }};
 };
 
 TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
-    const engine::Size iconSize = roles::getYarvelPlayerAvatarImageForId(game().pictures(), "")->contentSize();
+    const engine::Size iconSize = roles::getYarvelPlayerAvatarImageForId(game().playerPictures(), "")->contentSize();
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
-        ASSERT_TRUE(engine::writeFile(pathOf(file), picture(++width)));
+        ASSERT_TRUE(engine::writeFile(pathOf(file), makePictureFile(++width)));
         // The clock of the file system may not have advanced since the previous file.
         std::filesystem::last_write_time(pathOf(file), std::filesystem::file_time_type(std::chrono::seconds(width)));
-        const auto sprite = faceOf("anna@other.test");
+        const auto sprite = playerPictureOf("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
         EXPECT_EQ(sprite->contentSize().width, iconSize.width);
         EXPECT_FLOAT_EQ(sprite->contentSize().height, iconSize.width / static_cast<float>(width)) << "squeezed";
     }
-    EXPECT_EQ(asked("getimageurl"), 0u);
-    EXPECT_FALSE(game().pictures().getAvatarImageFromCacheWithName("./anna"));
+    EXPECT_EQ(requestCount("getimageurl"), 0u);
+    EXPECT_FALSE(game().playerPictures().getAvatarImageFromCacheWithName("./anna"));
 }
 
 TEST_F(Content, AStoredFileThatIsNoPictureMakesWayForABetterOne) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.png"), "no picture"));
-    EXPECT_EQ(faceOf("anna@other.test")->pictureName(), "defaultplayericon.png");
-    EXPECT_EQ(asked("getimageurl"), 1u);
+    EXPECT_EQ(playerPictureOf("anna@other.test")->pictureName(), "defaultplayericon.png");
+    EXPECT_EQ(requestCount("getimageurl"), 1u);
 }
 
 TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
     roles::saveImageInCache(engine::Image(9, 1), "anna");
     roles::saveImageInCache(engine::Image(9, 1), "../ben");
-    EXPECT_EQ(widthOf(faceOf("anna@other.test")), 9);
+    EXPECT_EQ(widthOf(playerPictureOf("anna@other.test")), 9);
     EXPECT_FALSE(engine::fileExists(pathOf("../ben.png")));
 
     EXPECT_TRUE(roles::isAvatarUpdationNeededFor("anna"));
-    settings().setDouble("anna_update_time_key", engine::currentTime() + 60);
+    settings().setDouble("anna_update_time_key", engine::unixTime() + 60);
     EXPECT_FALSE(roles::isAvatarUpdationNeededFor("anna"));
-    game().pictures().removePlayerAvatarImageForFbId("anna");
+    game().playerPictures().removePlayerAvatarImageForFbId("anna");
     EXPECT_TRUE(roles::isAvatarUpdationNeededFor("anna"));
 }
 
 TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
-    const std::size_t cards = asked("vcards");
-    game().pictures().getSpriteForId("robby@bot.other.test");
+    const std::size_t cards = requestCount("vcards");
+    game().playerPictures().getSpriteForId("robby@bot.other.test");
     world.settle();
-    EXPECT_EQ(asked("vcards"), cards + 1);
-    EXPECT_EQ(asked("getimageurl"), 0u);
-    game().pictures().getSpriteForId("anna@other.test");
+    EXPECT_EQ(requestCount("vcards"), cards + 1);
+    EXPECT_EQ(requestCount("getimageurl"), 0u);
+    game().playerPictures().getSpriteForId("anna@other.test");
     world.settle();
-    EXPECT_EQ(house().heard("getimageurl").at(0)["query"]["fb_id"].text, "anna");
+    EXPECT_EQ(gameServer().receivedStanzas("getimageurl").at(0)["query"]["fb_id"].text, "anna");
 }
 
 TEST_F(Content, ACardThatBringsNoPictureIsNotAskedForOverAndOver) {
     const auto cardsAskedForBy = [this](const std::string& id) {
-        const std::size_t before = asked("vcards");
-        game().pictures().getSpriteForId(id);
+        const std::size_t before = requestCount("vcards");
+        game().playerPictures().getSpriteForId(id);
         world.settle();
-        return asked("vcards") - before;
+        return requestCount("vcards") - before;
     };
-    house().answerOnce("vcards", "<fb_id>faceless</fb_id><NICKNAME>Faceless</NICKNAME>");
+    gameServer().answerOnce("vcards", "<fb_id>faceless</fb_id><NICKNAME>Faceless</NICKNAME>");
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u);
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 0u);
-    game().pictures().removePlayerAvatarImageForFbId("faceless");
+    game().playerPictures().removePlayerAvatarImageForFbId("faceless");
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u) << "who comes back may have one by now";
 }
 
 TEST_F(Content, AFaceThatACutLineHasLostIsAskedForAgain) {
-    house().overrule("vcards", [](practice::Player&, const practice::Element&) {});
-    game().pictures().getSpriteForId("robby@bot.other.test");
+    gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
+    game().playerPictures().getSpriteForId("robby@bot.other.test");
     world.settle();
-    const std::size_t logins = asked("activetable");
-    house().cutLine();
-    ASSERT_TRUE(world.runUntil([&] { return asked("activetable") > logins; }));
+    const std::size_t logins = requestCount("activetable");
+    gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return requestCount("activetable") > logins; }));
     world.settle();
-    const std::size_t cards = asked("vcards");
-    game().pictures().getSpriteForId("robby@bot.other.test");
+    const std::size_t cards = requestCount("vcards");
+    game().playerPictures().getSpriteForId("robby@bot.other.test");
     world.settle();
-    EXPECT_EQ(asked("vcards"), cards + 1);
+    EXPECT_EQ(requestCount("vcards"), cards + 1);
 }
 
 TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
-    sitDown();
+    joinPublicTable();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
     const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
-    const std::string url = serve("/face", picture(21));
+    const std::string url = addServerFile("/face", makePictureFile(21));
     game().adminMessages().showAlertLayer();
     game().panels().showInviteLayer();
     const auto askFor = [&](const std::string& id) {
-        house().answerOnce("getimageurl", "<image>" + url + "</image><fb_id>" + id + "</fb_id>");
-        game().pictures().getImageURLForID(id);
+        gameServer().answerOnce("getimageurl", "<image>" + url + "</image><fb_id>" + id + "</fb_id>");
+        game().playerPictures().getImageURLForID(id);
         world.settle();
     };
     askFor(player);
@@ -198,13 +200,13 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
          {"lobby.updateParallaxPageView(" + player + ", , " + url + ")",
           "Invite.updateInvitePageView(" + player + ", " + url + ")",
           "Alerts.updatePicURL(" + url + ", " + player + ")", "lobby.updateAvatarForID(" + player + ")"}) {
-        EXPECT_TRUE(screens().heard(call)) << call;
+        EXPECT_TRUE(screens().wasCalled(call)) << call;
     }
     world.settle();
     const std::string fromTheRobotsCard = pathOf(player.substr(0, player.find('@')) + ".jpg");
     std::filesystem::remove(fromTheRobotsCard);  // The game would prefer this file.
-    const auto sprite = game().pictures().getSpriteForId(player);
-    finishDownloads();
+    const auto sprite = game().playerPictures().getSpriteForId(player);
+    waitForDownloads();
     EXPECT_EQ(widthOf(sprite), 21);
 
     askFor(game().me().myBareJid());
@@ -215,12 +217,12 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
 TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
     const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
     world.session().SignalFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
-    game().pictures().getSpriteForId("pixel@bot.quiz.example");
-    sitDown();
+    game().playerPictures().getSpriteForId("pixel@bot.quiz.example");
+    joinPublicTable();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
     const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
     const std::string stranger = player.substr(0, player.find('@'));
-    house().push("yarvel:iq:updateseat", "<leave>" + player + "</leave>");
+    gameServer().push("yarvel:iq:updateseat", "<leave>" + player + "</leave>");
     world.settle();
     EXPECT_TRUE(isStored(stranger)) << "the result may still show it";
 
@@ -231,30 +233,31 @@ TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
 }
 
 TEST_F(Content, ADownloadedPictureFreesThoseThatNobodyShowsAnyMore) {
-    ASSERT_TRUE(engine::writeFile(pathOf("anna.jpg"), picture(11)));
-    const engine::Weak<engine::Texture> anna = faceOf("anna@guest.other.test")->texture();
+    ASSERT_TRUE(engine::writeFile(pathOf("anna.jpg"), makePictureFile(11)));
+    const engine::Weak<engine::Texture> anna = playerPictureOf("anna@guest.other.test")->texture();
     ASSERT_TRUE(anna);
-    game().tournamentContent().downloadTournamentAssets({serve("/good", picture(4))});
-    finishDownloads();
+    game().tournamentContent().downloadTournamentAssets({addServerFile("/good", makePictureFile(4))});
+    waitForDownloads();
     EXPECT_FALSE(anna);
 }
 
 TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
     auto sprite = engine::create<engine::Sprite>();
-    game().pictures().updateAvatarWithDownloadedImage("", sprite);
-    EXPECT_TRUE(sprite->isHeldOnce()) << "refused";
-    game().pictures().updateAvatarWithDownloadedImage(serve("/face", picture(5)), sprite);
-    EXPECT_FALSE(sprite->isHeldOnce());
+    game().playerPictures().updateAvatarWithDownloadedImage("", sprite);
+    EXPECT_TRUE(sprite->hasSingleReference()) << "refused";
+    game().playerPictures().updateAvatarWithDownloadedImage(addServerFile("/face", makePictureFile(5)), sprite);
+    EXPECT_FALSE(sprite->hasSingleReference());
     cache().cancelAll();
-    EXPECT_TRUE(sprite->isHeldOnce()) << "cancelled";
+    EXPECT_TRUE(sprite->hasSingleReference()) << "cancelled";
 }
 
 TEST_F(Content, TheOwnFacebookAddressIsNobodyElses) {
-    EXPECT_THAT(game().pictures().getFacebookURLForID("fb_12@quiz.test"), EndsWith("/12/picture?width=70&height=70"));
-    EXPECT_EQ(game().pictures().getFbImageLinkForMainPlayer(), "");
+    EXPECT_THAT(game().playerPictures().getFacebookURLForID("fb_12@quiz.test"),
+                EndsWith("/12/picture?width=70&height=70"));
+    EXPECT_EQ(game().playerPictures().getFbImageLinkForMainPlayer(), "");
     settings().setText(keys::kFacebookUserId, "34");
-    game().pictures().getFacebookURLForID("fb_12@quiz.test");
-    EXPECT_THAT(game().pictures().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
+    game().playerPictures().getFacebookURLForID("fb_12@quiz.test");
+    EXPECT_THAT(game().playerPictures().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
 }
 
 class FirstLaunch : public Content {
@@ -263,24 +266,24 @@ protected:
 };
 
 TEST_F(FirstLaunch, TheSplashTakesNoneOfItsFilesAlong) {
-    std::string fields = "<interestingfact>" + serve("/facts", "a fact") + "</interestingfact><legend>" +
-                         serve("/legends", "Ada::link::Counted") + "</legend>";
-    const ContentInfo cup = tournament("cup");
+    std::string fields = "<interestingfact>" + addServerFile("/facts", "a fact") + "</interestingfact><legend>" +
+                         addServerFile("/legends", "Ada::link::Counted") + "</legend>";
+    const ContentInfo cup = makeTournamentContent("cup");
     fields += "<tournaments_enrolled><tid>cup</tid><media_link>" + cup.url + "</media_link></tournaments_enrolled>";
-    house().answerOnce("getgameconfig", fields);
-    std::unique_lock slow(slowLine);
+    gameServer().answerOnce("getgameconfig", fields);
+    std::unique_lock slow(downloadBlocker);
     world.start();
     slow.unlock();
-    EXPECT_TRUE(world.until([] { return cache().isFileExist(assetOf("cup")); }));
+    EXPECT_TRUE(world.waitUntil([] { return cache().isFileExist(assetUrlOf("cup")); }));
     EXPECT_EQ(engine::readFile(pathOf(keys::kFactsFile)), "a fact");
-    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").details, "Counted");
+    EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").details, "Counted");
 }
 
 TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     const std::string path = pathOf(keys::kFactsFile);
     const auto fetch = [&](const char* body, const char* version) {
-        game().contentFiles().downloadFileFrom(serve("/facts", body), keys::kFactsFile, version);
-        finishDownloads();
+        game().factAndLegendFiles().downloadFileFrom(addServerFile("/facts", body), keys::kFactsFile, version);
+        waitForDownloads();
         return engine::readFile(path);
     };
     EXPECT_EQ(fetch("old", "1"), "old");
@@ -300,83 +303,85 @@ TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     std::filesystem::create_directories(path + "/in the way");
     fetch("newer", "3");
     EXPECT_EQ(settings().getText(keys::kFactsFile), "2") << "it could not be written";
-    game().contentFiles().downloadFileFrom(serve("/other", "text"), "other.txt", "1");
+    game().factAndLegendFiles().downloadFileFrom(addServerFile("/other", "text"), "other.txt", "1");
     EXPECT_THAT(cache().getAllRequestedUrls(), IsEmpty());
 }
 
 TEST_F(Content, LegendsAreReadFromTheirFile) {
     std::filesystem::remove(pathOf(keys::kLegendsFile));
-    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").status, "Not Found");
-    const std::string url = serve("/ada", picture(3));
+    EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").status, "Not Found");
+    const std::string url = addServerFile("/ada", makePictureFile(3));
     ASSERT_TRUE(roles::Downloads::saveFileToDisk(
         keys::kLegendsFile,
         "Bare\n\nEmpty::::text\nAda::" + url + "::Counted::more\nAda::again::Second\nShort::link::"));
-    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Ada").details, "Counted");
-    EXPECT_EQ(game().contentFiles().getLegendInfoFor("Short").pictureUrl, "link");
+    EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").details, "Counted");
+    EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Short").pictureUrl, "link");
     for (const char* name : {"Bare", "Empty", "Nobody"}) {
-        const LegendStruct legend = game().contentFiles().getLegendInfoFor(name);
+        const LegendStruct legend = game().factAndLegendFiles().getLegendInfoFor(name);
         EXPECT_EQ(legend.name + legend.status, "") << name;
     }
-    finishDownloads();
+    waitForDownloads();
     EXPECT_TRUE(cache().isFileExist(url));
 }
 
 TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
-    game().chat().ensureChatStore();
-    const ContentInfo spring = tournament("spring", R"("https://content.test/chat_bd_test.sqlite", null, )");
-    const ContentInfo autumn = tournament("autumn");
+    game().chat().getOrCreateChatDatabase();
+    const ContentInfo spring = makeTournamentContent("spring", R"("https://content.test/chat_bd_test.sqlite", null, )");
+    const ContentInfo autumn = makeTournamentContent("autumn");
     const auto unpacked = [&] {
-        return world.until(
-            [] { return cache().isFileExist(assetOf("spring")) && cache().isFileExist(assetOf("autumn")); });
+        return world.waitUntil(
+            [] { return cache().isFileExist(assetUrlOf("spring")) && cache().isFileExist(assetUrlOf("autumn")); });
     };
     // The second time, all parts are already in the cache. So all three archives are complete at the same moment.
     for (int time = 0; time < 2; ++time) {
-        for (const char* id : {"spring", "autumn"}) std::filesystem::remove(cache().getCompleteFileName(assetOf(id)));
+        for (const char* id : {"spring", "autumn"})
+            std::filesystem::remove(cache().getCompleteFileName(assetUrlOf(id)));
         game().tournamentContent().OnContentDownloadReceived({{spring, autumn, spring}});
         ASSERT_TRUE(unpacked());
-        EXPECT_EQ(cached(assetOf("spring")) + ", " + cached(assetOf("autumn")), "flag of spring, flag of autumn");
+        EXPECT_EQ(readCachedFile(assetUrlOf("spring")) + ", " + readCachedFile(assetUrlOf("autumn")),
+                  "flag of spring, flag of autumn");
     }
-    EXPECT_EQ(web.targets().size(), 6u);
+    EXPECT_EQ(web.requestedTargets().size(), 6u);
     EXPECT_TRUE(engine::fileExists(pathOf("chat_bd_test.sqlite")));
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("spring", true),
               game().me().myJid() + ":spring:100");
 }
 
 TEST_F(Content, AnArchiveWhosePiecesDoNotFitIsFetchedAnew) {
-    const ContentInfo cup = tournament("cup");
-    const std::string end = serve("/cup.2", "the end of another one, as after a change between two downloads");
+    const ContentInfo cup = makeTournamentContent("cup");
+    const std::string end = addServerFile("/cup.2", "the end of another one, as after a change between two downloads");
     const auto announce = [&] {
         game().tournamentContent().OnContentDownloadReceived({{cup}});
-        finishDownloads();
+        waitForDownloads();
     };
     announce();
-    EXPECT_TRUE(world.until([&] { return !cache().isFileExist(end); }));
-    tournament("cup");
+    EXPECT_TRUE(world.waitUntil([&] { return !cache().isFileExist(end); }));
+    makeTournamentContent("cup");
     announce();
-    EXPECT_TRUE(world.until([] { return cache().isFileExist(assetOf("cup")); }));
+    EXPECT_TRUE(world.waitUntil([] { return cache().isFileExist(assetUrlOf("cup")); }));
 }
 
 TEST_F(Content, ATournamentsArchiveTakesThePlaceOfNoOtherFile) {
-    const std::string photo = serve("/photo", "a photo");
+    const std::string photo = addServerFile("/photo", "a photo");
     cache().fetchWebPage({.url = photo});
-    finishDownloads();
+    waitForDownloads();
     for (const std::string& id : {photo, std::string("keys.ini"), std::string("events.ini")}) {
-        ContentInfo cup = tournament(id);
+        ContentInfo cup = makeTournamentContent(id);
         cup.tid = "cup";
         game().tournamentContent().OnContentDownloadReceived({{cup}});
-        finishDownloads();
+        waitForDownloads();
     }
-    EXPECT_EQ(cached(photo), "a photo");
+    EXPECT_EQ(readCachedFile(photo), "a photo");
     EXPECT_FALSE(cache().isFileExist("keys.ini"));
     EXPECT_FALSE(cache().isFileExist("events.ini"));
 }
 
 TEST_F(Content, ATournamentsPiecesAreNoFilesOfTheGameItself) {
-    cache().fetchWebPage({.url = serve("/keys", "a key"), .cacheName = "keys.ini"});
-    finishDownloads();
+    cache().fetchWebPage({.url = addServerFile("/keys", "a key"), .customCacheKey = "keys.ini"});
+    waitForDownloads();
     const std::string descriptor = R"({"tournament_id": "cup", "download_urls": ["keys.ini"]})";
-    game().tournamentContent().OnContentDownloadReceived({{{serve("/cup", descriptor), "cup"}}});
-    finishDownloads();
+    game().tournamentContent().OnContentDownloadReceived({{{addServerFile("/cup", descriptor), "cup"}}});
+    waitForDownloads();
     world.run(1);
     EXPECT_TRUE(cache().isFileExist("keys.ini"));
 }
@@ -385,91 +390,92 @@ TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
     std::string pieces;
     for (int piece = 1; piece <= 10; ++piece) {
         pieces += (piece > 1 ? ",\"" : "\"") + web.url("/" + std::to_string(piece)) + '"';
-        if (piece <= 8) serve("/" + std::to_string(piece), "piece");
+        if (piece <= 8) addServerFile("/" + std::to_string(piece), "piece");
     }
     const std::string descriptor = R"({"tournament_id": "cup", "download_urls": [)" + pieces + "]}";
-    game().tournamentContent().OnContentDownloadReceived({{{serve("/cup", descriptor), "cup"},
-                                                           {serve("/bare", R"({"tournament_id": "bare"})"), "bare"},
-                                                           {serve("/broken", "[[["), "broken"},
-                                                           {serve("/outside", "{}"), "../outside"}}});
-    finishDownloads();
+    game().tournamentContent().OnContentDownloadReceived(
+        {{{addServerFile("/cup", descriptor), "cup"},
+          {addServerFile("/bare", R"({"tournament_id": "bare"})"), "bare"},
+          {addServerFile("/broken", "[[["), "broken"},
+          {addServerFile("/outside", "{}"), "../outside"}}});
+    waitForDownloads();
     EXPECT_FALSE(engine::fileExists(pathOf("../outside.txt")));
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("bare", true), "101");
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("unknown", false), "0");
 
-    serve("/9", "piece");
+    addServerFile("/9", "piece");
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "80");
-    finishDownloads();
+    waitForDownloads();
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "90");
 }
 
 TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
-    const std::string good = serve("/good", picture(4));
-    const std::string bad = serve("/bad", "no picture");
+    const std::string good = addServerFile("/good", makePictureFile(4));
+    const std::string bad = addServerFile("/bad", "no picture");
     game().tournamentContent().downloadTournamentAssets({good, bad});
     EXPECT_EQ(game().tournamentContent().tournamentAssetReady(good), false);
-    finishDownloads();
+    waitForDownloads();
     EXPECT_EQ(game().tournamentContent().tournamentAssetReady(good), true);
     EXPECT_EQ(game().tournamentContent().tournamentAssetReady(bad), false);
     EXPECT_EQ(game().tournamentContent().tournamentAssetReady("other"), std::nullopt);
-    EXPECT_TRUE(world.until([&] { return !cache().isFileExist(bad); }));
+    EXPECT_TRUE(world.waitUntil([&] { return !cache().isFileExist(bad); }));
 }
 
 TEST_F(Content, WhatProvesToBeNoPictureWhenItIsWantedIsFetchedOnceMore) {
     // The header is complete, but the pixels are not.
-    const std::string url = serve("/question", picture(4).substr(0, 50));
-    tell(TournamentImageQuestionsUrlStruct{{url}, "1000"});
-    finishDownloads();
+    const std::string url = addServerFile("/question", makePictureFile(4).substr(0, 50));
+    simulatePush(TournamentImageQuestionsUrlStruct{{url}, "1000"});
+    waitForDownloads();
     roles::Downloads downloads;
     int width = 0;
     const auto look = [&] {
-        downloads.downloadPicture(roles::Downloads::awaited(url),
-                                  [&](const auto& came) { width = came->pixelsAcross(); });
-        finishDownloads();
-        finishDownloads();
+        downloads.downloadPicture(roles::Downloads::makeUrgentRequest(url),
+                                  [&](const auto& came) { width = came->pixelWidth(); });
+        waitForDownloads();
+        waitForDownloads();
     };
     look();
     EXPECT_EQ(width, 0);
-    EXPECT_EQ(std::ranges::count(web.targets(), "/question"), 2) << "and not without end";
+    EXPECT_EQ(std::ranges::count(web.requestedTargets(), "/question"), 2) << "and not without end";
     EXPECT_FALSE(cache().isFileExist(url));
 
-    tell(TournamentImageQuestionsUrlStruct{{url}, "1000"});
-    finishDownloads();
-    serve("/question", picture(4));
+    simulatePush(TournamentImageQuestionsUrlStruct{{url}, "1000"});
+    waitForDownloads();
+    addServerFile("/question", makePictureFile(4));
     look();
     EXPECT_EQ(width, 4);
 }
 
 TEST_F(Content, AFilmThatIsHereAlreadyServesTheNextQuestion) {
-    sitDown();
-    const std::string film = serve("/film", "moves");
+    joinPublicTable();
+    const std::string film = addServerFile("/film", "moves");
     for (const char* question : {"first", "second"}) {
-        tell(QuestionURLStruct{{{question, serve("/still", picture(4)), film, "video"}}});
-        finishDownloads();
+        simulatePush(QuestionURLStruct{{{question, addServerFile("/still", makePictureFile(4)), film, "video"}}});
+        waitForDownloads();
     }
     EXPECT_THAT(reportedQuestions(), ElementsAre("first", "second"));
 }
 
 TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
-    sitDown();
-    const std::string url = serve("/picture", picture(4));
+    joinPublicTable();
+    const std::string url = addServerFile("/picture", makePictureFile(4));
     const auto load = [this](const std::string& video) {
         quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({video});
         world.settle();
     };
-    tell(QuestionURLStruct{{{"late", url, "late.mp4", "video"},
-                            {"early", url, "early.mp4", "video"},
-                            {"without video", url, "", "video"},
-                            {"broken", serve("/bad", "no picture"), "", "image"},
-                            {"picture", url, "", "image"}}});
+    simulatePush(QuestionURLStruct{{{"late", url, "late.mp4", "video"},
+                                    {"early", url, "early.mp4", "video"},
+                                    {"without video", url, "", "video"},
+                                    {"broken", addServerFile("/bad", "no picture"), "", "image"},
+                                    {"picture", url, "", "image"}}});
     quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"early.mp4"});
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("early.mp4"));
-    finishDownloads();
+    waitForDownloads();
     for (const char* video : {"late.mp4", "late.mp4", "unknown.mp4"}) load(video);
     EXPECT_THAT(reportedQuestions(), ElementsAre("early", "picture", "late"));
     EXPECT_TRUE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 
-    tell(QuestionURLStruct{{{"after leaving", url, "last.mp4", "video"}}});
+    simulatePush(QuestionURLStruct{{{"after leaving", url, "last.mp4", "video"}}});
     game().table().clearCurrentGame();
     load("last.mp4");
     EXPECT_FALSE(game().questionMedia().getVideoQuestionStauts("last.mp4")->notifyServer);
@@ -478,52 +484,52 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
 }
 
 TEST_F(Content, APictureOfTheFirstQuestionMayComeAfterTheCurtain) {
-    sitDown();
-    std::unique_lock slow(slowLine);
-    tell(QuestionURLStruct{{{"first", serve("/picture", picture(4)), "", "image"}}});
+    joinPublicTable();
+    std::unique_lock slow(downloadBlocker);
+    simulatePush(QuestionURLStruct{{{"first", addServerFile("/picture", makePictureFile(4)), "", "image"}}});
     game().navigation().showGamePlayScene();
     world.settle();
     slow.unlock();
-    finishDownloads();
+    waitForDownloads();
     EXPECT_THAT(reportedQuestions(), ElementsAre("first"));
 }
 
 TEST_F(Content, NoTableHearsOfTheMediaOfAnother) {
-    sitDown();
+    joinPublicTable();
     const std::string before = game().table().currentTableId();
-    std::unique_lock slow(slowLine);
-    const std::string url = serve("/picture", picture(4));
-    tell(QuestionURLStruct{{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
-    game().joining().leave();
+    std::unique_lock slow(downloadBlocker);
+    const std::string url = addServerFile("/picture", makePictureFile(4));
+    simulatePush(QuestionURLStruct{{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     world.settle();
-    sitDown();
+    joinPublicTable();
     ASSERT_NE(game().table().currentTableId(), before);
     slow.unlock();
-    finishDownloads();
+    waitForDownloads();
     quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"film.mp4"});
     world.settle();
     EXPECT_THAT(reportedQuestions(), IsEmpty());
 }
 
 TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {
-    const std::string key = game().nativeAds().nativeAdPlacement();
+    const std::string key = game().nativeAds().nativeAdPlacementId();
     const quobi::FacebookAdHandler& network = *quobi::FacebookAdHandler::getInstance();
     const auto receive = [&](const std::string& cover) {
         network.signalNativeAdsReceived({false, R"({"title": "Tea", "coverImageUrl": ")" + cover + "\"}"});
-        finishDownloads();
+        waitForDownloads();
         return settings().getBool(key);
     };
-    EXPECT_FALSE(receive(serve("/bad", "no picture")));
-    EXPECT_TRUE(receive(serve("/cover", picture(4))));
+    EXPECT_FALSE(receive(addServerFile("/bad", "no picture")));
+    EXPECT_TRUE(receive(addServerFile("/cover", makePictureFile(4))));
     game().nativeAds().handleAdClickForKey(key);
     EXPECT_TRUE(settings().getBool(keys::kAutoReplay)) << "not at a table";
 
-    sitDown();
+    joinPublicTable();
     game().nativeAds().handleAdClickForKey(key);
     world.settle();
     EXPECT_FALSE(settings().getBool(keys::kAutoReplay));
-    EXPECT_EQ(house().heard("nextround").at(0)["query"]["player_state"].text, "offline");
+    EXPECT_EQ(gameServer().receivedStanzas("nextround").at(0)["query"]["player_state"].text, "offline");
     network.signalNativeAdsReceived({true, "no fill"});
     EXPECT_EQ(game().nativeAds().getNativeAdForKey(key).errorMessage, "Ad not loaded");
 }

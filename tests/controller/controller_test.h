@@ -7,16 +7,16 @@
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "controller/screens/scenes.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "platform/settings_keys.h"
 #include "protocol/store/store.h"
 #include "session/jabber.h"
+#include "world/fake_screens.h"
 #include "world/game_world.h"
-#include "world/stand_ins.h"
-#include "world/tell.h"
+#include "world/simulate_push.h"
 
 // Creates a game that is not launched yet and has fake screens. Offers short names for the parts of the game.
 class ControllerTest : public testing::Test {
@@ -24,17 +24,17 @@ protected:
     explicit ControllerTest(GameWorld::Options options = {}) : world(std::move(options)) {}
 
     GameController& game() { return world.game(); }
-    StandIns& screens() { return world.screens(); }
-    practice::Game& house() { return world.house(); }
+    FakeScreens& screens() { return world.screens(); }
+    practice::GameServer& gameServer() { return world.gameServer(); }
     static engine::Settings& settings() { return engine::settings(); }
 
-    std::size_t asked(const char* topic) { return house().heard(topic).size(); }
-    std::string message() { return screens().textOf(DialogSlot::Message); }
-    std::string timedMessage() { return screens().textOf(DialogSlot::TimedMessage); }
-    std::string question() { return screens().textOf(DialogSlot::Input); }
+    std::size_t requestCount(const char* topic) { return gameServer().receivedStanzas(topic).size(); }
+    std::string messageText() { return screens().dialogText(DialogSlot::Message); }
+    std::string timedMessageText() { return screens().dialogText(DialogSlot::TimedMessage); }
+    std::string dialogQuestion() { return screens().dialogText(DialogSlot::Input); }
 
     // Saves the settings that a Google sign-in in an earlier run would have left.
-    static void beGooglePlayer() {
+    static void saveGoogleLogin() {
         settings().setBool("FIRSTINSTALL", true);
         settings().setText("LoginKey", "google");
         settings().setText("GuestLoginKey", "");
@@ -42,38 +42,38 @@ protected:
         engine::protectedStore().set("googleauthtoken", "token");
     }
 
-    bool isOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
+    bool isPanelOpen(PanelKind kind) { return game().panels().isPanelOpen(kind); }
     // Closes the panel as the player does.
-    void close(PanelKind kind) {
+    void closePanel(PanelKind kind) {
         Panel* panel = game().panels().findPanel(kind);
         ASSERT_TRUE(panel);
         panel->animateToShow(false);
     }
 
     // Joins a public table from the lobby.
-    void sitDown() {
-        game().joining().joinPublicTable("public", "");
-        ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
+    void joinPublicTable() {
+        game().seatManager().joinPublicTable("public", "");
+        ASSERT_TRUE(world.waitUntil([this] { return game().table().currentGame() != nullptr; }));
         world.settle();
     }
     // Joins a public table and runs the game until the first question is open in the play scene.
-    void play() {
-        sitDown();
-        ASSERT_TRUE(world.runUntil([this] { return house().question().has_value(); }));
+    void playUntilFirstQuestion() {
+        joinPublicTable();
+        ASSERT_TRUE(world.runUntil([this] { return gameServer().currentQuestion().has_value(); }));
         game().navigation().showGamePlayScene();
         world.settle();
     }
     // Adds the product that the practice server offers. Without Java, the device's store reports no prices.
-    void stockTheStore() {
+    void addStoreProducts() {
         const ProductAndOfferInfoStruct stock{
             .products = {{.productId = "com.quobi.power.offer.small", .price = "$1"}}};
         world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(stock));
     }
-    void logInUnderTheSplash() {
-        house().overrule("getgameconfig", nullptr);  // The splash stays open without the configuration.
-        ASSERT_TRUE(world.until([this] { return game().me().isLoggedIn(); }));
+    void logInDuringSplash() {
+        gameServer().interceptOnce("getgameconfig", nullptr);  // The splash stays open without the configuration.
+        ASSERT_TRUE(world.waitUntil([this] { return game().me().isLoggedIn(); }));
         world.settle();
-        stockTheStore();
+        addStoreProducts();
     }
 
     GameWorld world;

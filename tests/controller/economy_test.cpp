@@ -10,7 +10,7 @@
 #include "controller/entry/deep_links.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "controller/social/leaderboards.h"
 #include "controller/spare/store_extras.h"
 #include "engine/device/device_clock.h"
@@ -24,7 +24,7 @@
 #include "sdk/ia_purchaser.h"
 #include "session/friend.h"
 
-using practice::Surprise;
+using practice::ServerEvent;
 using testing::ElementsAre;
 using testing::Field;
 using testing::IsEmpty;
@@ -35,22 +35,22 @@ class Economy : public ControllerTest {
 protected:
     void SetUp() override {
         world.start();
-        screens().forget();
+        screens().clearRecords();
     }
 
     void pushBalances(const std::string& fields) {
-        house().push("yarvel:iq:updatemoney", fields);
+        gameServer().push("yarvel:iq:updatemoney", fields);
         world.settle();
     }
-    void surprise(Surprise what) {
-        house().send(what);
+    void sendServerEvent(ServerEvent event) {
+        gameServer().triggerEvent(event);
         world.settle();
     }
-    void offerProducts(std::vector<ProductInfoStruct> products) {
+    void receiveProducts(std::vector<ProductInfoStruct> products) {
         world.session().purchases().SignalProductList(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{products}));
     }
-    std::string lockOf(const std::string& id) {
+    std::string lockStateOf(const std::string& id) {
         for (const auto& achievement : screens().achievements->achievements) {
             if (achievement.id == id) return achievement.lock;
         }
@@ -59,7 +59,7 @@ protected:
 };
 
 TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
-    house().setEnergy(7);  // The game will ask the server for the energy after the push.
+    gameServer().setEnergy(7);  // The game will ask the server for the energy after the push.
     pushBalances(
         "<money>5000000000</money><level>1</level><energy>7</energy><xp>40</xp><trophy>3</trophy>"
         "<has_unlimited_energy>true</has_unlimited_energy><message>A gift for you</message>");
@@ -67,8 +67,8 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
     EXPECT_EQ(game().wallet().getMyEnergy() + " " + game().wallet().getMyXP() + " " + game().wallet().getMyTrophies(),
               "7 40 3");
     EXPECT_TRUE(game().wallet().hasUnlimitedEnergy());
-    EXPECT_TRUE(screens().heard("lobby.updateChips()"));
-    EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "A gift for you");
+    EXPECT_TRUE(screens().wasCalled("lobby.updateChips()"));
+    EXPECT_EQ(screens().dialogText(DialogSlot::OneButton), "A gift for you");
     screens().pressOk();
 
     pushBalances("<money>-4</money><level>abc</level><xp>x</xp><trophy>many</trophy>");
@@ -78,49 +78,49 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
         << "what is left out stays";
     EXPECT_EQ(game().wallet().getMyTrophies(), "many");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
-    EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "");
+    EXPECT_EQ(screens().dialogText(DialogSlot::OneButton), "");
 }
 
 TEST_F(Economy, OnlyARiseFromAKnownLevelIsCelebrated) {
     for (const char* level : {"0", "6", "6", "5"}) pushBalances("<level>" + std::string(level) + "</level>");
-    EXPECT_EQ(timedMessage(), "");
+    EXPECT_EQ(timedMessageText(), "");
     pushBalances("<level>6</level>");
-    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
+    EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
 }
 
 TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
     pushBalances("<level>5</level>");
     world.run(4);
-    play();
-    screens().playShowsResult = true;
+    playUntilFirstQuestion();
+    screens().isResultShown = true;
     pushBalances("<level>6</level>");
-    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
+    EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
     world.run(4);
 
-    screens().playShowsResult = false;
+    screens().isResultShown = false;
     pushBalances("<level>7</level>");
-    EXPECT_EQ(timedMessage(), "");
-    game().joining().leave();
+    EXPECT_EQ(timedMessageText(), "");
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    EXPECT_TRUE(world.runUntil([this] { return !timedMessage().empty(); }));
-    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 7");
+    EXPECT_TRUE(world.runUntil([this] { return !timedMessageText().empty(); }));
+    EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 7");
 }
 
 TEST_F(Economy, ARiseThatComesDuringTheWordsAboutTheLastOneIsCelebratedAfterThem) {
     for (const char* level : {"5", "6"}) pushBalances("<level>" + std::string(level) + "</level>");
-    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 5");
+    EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 5");
     world.run(4);
-    EXPECT_EQ(timedMessage(), "Congratulations, you have levelled up to Level 6");
+    EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
 }
 
 TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
-    stockTheStore();
+    addStoreProducts();
     ASSERT_TRUE(game().store().hasProducts());
-    house().answerOnce("productlist", "");
-    world.server().closeDoor();
-    house().cutLine();
+    gameServer().answerOnce("productlist", "");
+    world.xmppServer().refuseConnections();
+    gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     world.run(5);
     ASSERT_TRUE(game().me().isLoggedIn());
     quobi::IAPurchaser::GetInstance()->SignalProductsList({});
@@ -128,45 +128,45 @@ TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
 }
 
 TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
-    stockTheStore();
+    addStoreProducts();
     game().store().getIAPListForEnergy();
-    house().answerOnce("energyrefill",
-                       "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>99</utc_next_etime>");
+    gameServer().answerOnce("energyrefill",
+                            "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>99</utc_next_etime>");
     game().inventory().askForNextEnergy();
     world.settle();
     EXPECT_EQ(game().wallet().getMyEnergy(), "4");
-    EXPECT_TRUE(screens().heard("EnergyStore.setRemainingTime(99)"));
+    EXPECT_TRUE(screens().wasCalled("EnergyStore.setRemainingTime(99)"));
 
-    const std::size_t before = asked("energyrefill");
-    house().answerOnce("energyrefill", "<energy>5</energy><next_etime>0</next_etime>");
+    const std::size_t before = requestCount("energyrefill");
+    gameServer().answerOnce("energyrefill", "<energy>5</energy><next_etime>0</next_etime>");
     world.run(2.5);
-    EXPECT_EQ(asked("energyrefill"), before);
+    EXPECT_EQ(requestCount("energyrefill"), before);
     world.run(8);
-    EXPECT_EQ(asked("energyrefill"), before + 1);
+    EXPECT_EQ(requestCount("energyrefill"), before + 1);
     EXPECT_EQ(game().wallet().getMyEnergy(), "5");
 
-    house().refuseOnce("energyrefill", "The server is busy");
-    house().answerOnce("energyrefill", "<energy>6</energy><next_etime>0</next_etime>");
+    gameServer().refuseOnce("energyrefill", "The server is busy");
+    gameServer().answerOnce("energyrefill", "<energy>6</energy><next_etime>0</next_etime>");
     game().inventory().askForNextEnergy();
     world.run(11);
     EXPECT_EQ(game().wallet().getMyEnergy(), "6");
 }
 
 TEST_F(Economy, LaterInventoriesChangeAmountsAlsoInAnOpenStore) {
-    stockTheStore();
+    addStoreProducts();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
-    tell(EnergyInventoryStruct{{{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}}});
+    simulatePush(EnergyInventoryStruct{{{kinds[0].name, "3"}, {kinds[1].name, ""}, {"unheard of", "9"}}});
     EXPECT_EQ(game().inventory().getEnergyInventory().size(), kinds.size());
     EXPECT_EQ(game().inventory().getEnergyInventory()[0].amount, "3");
     EXPECT_EQ(game().inventory().getEnergyInventory()[1].amount, kinds[1].amount);
-    EXPECT_FALSE(isOpen(PanelKind::EnergyStore));
+    EXPECT_FALSE(isPanelOpen(PanelKind::EnergyStore));
 
     game().store().getIAPListForPowerUps();
-    house().setPowerUps("50-50", 8);
+    gameServer().setPowerUps("50-50", 8);
     world.settle();
     EXPECT_THAT(game().inventory().getPowerUpInventory(), Contains(Field(&PowerUpStruct::amount, "8")));
-    EXPECT_TRUE(screens().heard("PowerUpStore.showInventory()"));
+    EXPECT_TRUE(screens().wasCalled("PowerUpStore.showInventory()"));
 }
 
 TEST_F(Economy, WhatIsUsedIsToldToTheServer) {
@@ -175,80 +175,81 @@ TEST_F(Economy, WhatIsUsedIsToldToTheServer) {
     game().me().getMineInfo()->setImageLink("https://pictures/me");
     game().inventory().acceptSendEnergy("accept", "anna", "2", "alert7");
     world.settle();
-    EXPECT_EQ(asked("notifypowerupused"), 0u);
-    EXPECT_EQ(house().heard("claimenergy").at(0)["query"]["energyid"].text, "carrot");
-    const practice::Element gift = house().heard("acceptsendenergy").at(0)["query"];
+    EXPECT_EQ(requestCount("notifypowerupused"), 0u);
+    EXPECT_EQ(gameServer().receivedStanzas("claimenergy").at(0)["query"]["energyid"].text, "carrot");
+    const practice::Element gift = gameServer().receivedStanzas("acceptsendenergy").at(0)["query"];
     EXPECT_EQ(gift["id"].text + " " + gift["imageurl"].text + " " + gift["energyup"].text + " " + gift["alertid"].text,
               "anna https://pictures/me 2 alert7");
 
-    sitDown();
+    joinPublicTable();
     game().inventory().notifyPowerUpUsed(game().table().currentTableId(), "50-50");
     world.settle();
-    EXPECT_EQ(house().heard("notifypowerupused").at(0).attribute("to"), house().person().table);
+    EXPECT_EQ(gameServer().receivedStanzas("notifypowerupused").at(0).attribute("to"), gameServer().playerInfo().table);
 }
 
 TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
     game().store().OnGetProductListError("");
     game().store().getIAPListForChips();
-    EXPECT_EQ(timedMessage(), "No Products Found");
-    settings().setText(keys::kParkedCoinStore, "waits");
-    offerProducts({});
+    EXPECT_EQ(timedMessageText(), "No Products Found");
+    settings().setText(keys::kPendingCoinStore, "waits");
+    receiveProducts({});
     game().store().getIAPListForEnergy();
-    EXPECT_FALSE(isOpen(PanelKind::CoinStore) || isOpen(PanelKind::EnergyStore));
-    EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "waits");
+    EXPECT_FALSE(isPanelOpen(PanelKind::CoinStore) || isPanelOpen(PanelKind::EnergyStore));
+    EXPECT_EQ(settings().getText(keys::kPendingCoinStore), "waits");
 
-    stockTheStore();
+    addStoreProducts();
     for (int times = 0; times < 2; ++times) {
         game().store().getIAPListForChips();
-        EXPECT_TRUE(isOpen(PanelKind::CoinStore)) << "also when a page or a link asks for it";
+        EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore)) << "also when a page or a link asks for it";
     }
-    EXPECT_TRUE(screens().heard("CoinStore.setTapJoyStatus(1)"));
-    EXPECT_EQ(settings().getText(keys::kParkedCoinStore), "");
+    EXPECT_TRUE(screens().wasCalled("CoinStore.setTapJoyStatus(1)"));
+    EXPECT_EQ(settings().getText(keys::kPendingCoinStore), "");
     game().store().getIAPListForEnergy();
     EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(game().panels()));
-    EXPECT_FALSE(isOpen(PanelKind::CoinStore));
+    EXPECT_FALSE(isPanelOpen(PanelKind::CoinStore));
 }
 
 // The stores open without prices, because they also contain the items that the player owns.
 TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
     game().store().getIAPListForPowerUps();
-    EXPECT_TRUE(isOpen(PanelKind::PowerUpStore));
+    EXPECT_TRUE(isPanelOpen(PanelKind::PowerUpStore));
     game().store().getIAPListForEnergy();
-    ASSERT_TRUE(isOpen(PanelKind::EnergyStore) && screens().products);
+    ASSERT_TRUE(isPanelOpen(PanelKind::EnergyStore) && screens().products);
     const ProductInfoStruct snacks = screens().products->products.at(0);
-    game().store().purchaseListed(snacks);
-    EXPECT_EQ(message() + timedMessage(), "No Products Found");
+    game().store().purchaseProduct(snacks);
+    EXPECT_EQ(messageText() + timedMessageText(), "No Products Found");
     world.run(3);
 
-    offerProducts({{.productId = snacks.productId, .price = "$2"}});
+    receiveProducts({{.productId = snacks.productId, .price = "$2"}});
     EXPECT_EQ(screens().products->products.at(0).price, "$2") << "in the open store";
-    game().store().purchaseListed(screens().products->products.at(0));
-    EXPECT_EQ(timedMessage(), "Processing Your Request");
+    game().store().purchaseProduct(screens().products->products.at(0));
+    EXPECT_EQ(timedMessageText(), "Processing Your Request");
 }
 
 TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
-    surprise(Surprise::Offer);
-    offerProducts({{.productId = "coins", .price = "$1"}});
+    sendServerEvent(ServerEvent::SpecialOffer);
+    receiveProducts({{.productId = "coins", .price = "$1"}});
     world.run(1);
-    EXPECT_FALSE(isOpen(PanelKind::Paywall)) << "an empty box";
-    stockTheStore();
-    EXPECT_TRUE(isOpen(PanelKind::Paywall));
+    EXPECT_FALSE(isPanelOpen(PanelKind::Paywall)) << "an empty box";
+    addStoreProducts();
+    EXPECT_TRUE(isPanelOpen(PanelKind::Paywall));
 }
 
 // The energy in the server's push may differ from the energy in its reply. This must not cause another request.
 TEST_F(Economy, GameAndServerDoNotAskEachOtherWithoutEnd) {
-    house().overrule("energyrefill", [this](practice::Player& player, const practice::Element& request) {
-        player.answer(request, "<query xmlns='yarvel:iq:energyrefill'><energy>5</energy></query>");
-        house().push("yarvel:iq:updatemoney", "<energy>4</energy>");
-    });
-    const std::size_t before = asked("energyrefill");
+    gameServer().interceptOnce(
+        "energyrefill", [this](practice::ClientConnection& player, const practice::Element& request) {
+            player.answer(request, "<query xmlns='yarvel:iq:energyrefill'><energy>5</energy></query>");
+            gameServer().push("yarvel:iq:updatemoney", "<energy>4</energy>");
+        });
+    const std::size_t before = requestCount("energyrefill");
     game().inventory().askForNextEnergy();
     world.run(0.5);
-    EXPECT_EQ(asked("energyrefill"), before + 1);
+    EXPECT_EQ(requestCount("energyrefill"), before + 1);
 }
 
 TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
-    const auto now = static_cast<std::int64_t>(engine::currentTime());
+    const auto now = static_cast<std::int64_t>(engine::unixTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
         world.session().purchases().SignalPurchaseSuccess({});
@@ -264,76 +265,76 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
 // The game runs no frames while the payment dialog of the device's store is open.
 TEST_F(Economy, TheNoticeOfAPurchaseIsOverWhenThePlayerComesBackFromPaying) {
     game().store().purchaseProductForSKU("coins");
-    engine::director().toBackground();
+    engine::director().enterBackground();
     world.run(4);
-    EXPECT_EQ(timedMessage(), "Processing Your Request");
-    engine::director().toForeground();
+    EXPECT_EQ(timedMessageText(), "Processing Your Request");
+    engine::director().enterForeground();
     world.run(0.1);
-    EXPECT_EQ(timedMessage(), "");
+    EXPECT_EQ(timedMessageText(), "");
 }
 
 TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     game().store().purchaseProductForSKU("coins");
     world.run(5);  // By now, the notice about the purchase has disappeared.
     world.session().purchases().SignalPurchaseError("the card was refused");
-    EXPECT_EQ(timedMessage(), "Purchase Cancelled");
+    EXPECT_EQ(timedMessageText(), "Purchase Cancelled");
 
-    game().joining().joinPublicTable("relearning", "");
+    game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
     world.settle();
     world.session().purchases().SignalPurchaseError("");
     world.settle();
-    EXPECT_EQ(asked("relearning"), 0u);
-    tell(RelearningGameplayPopupStruct{});
+    EXPECT_EQ(requestCount("relearning"), 0u);
+    simulatePush(RelearningGameplayPopupStruct{});
     world.session().purchases().SignalPurchaseError("");
-    EXPECT_FALSE(isOpen(PanelKind::RelearningPopup));
+    EXPECT_FALSE(isPanelOpen(PanelKind::RelearningPopup));
 }
 
 TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
-    stockTheStore();
+    addStoreProducts();
     game().store().getIAPListForChips();
     game().store().purchaseProductForSKU("com.quobi.power.offer.small");
-    play();
+    playUntilFirstQuestion();
     world.session().purchases().SignalPurchaseError("");
-    EXPECT_EQ(timedMessage(), "") << "it would cover the question";
-    game().joining().leave();
+    EXPECT_EQ(timedMessageText(), "") << "it would cover the question";
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 10));
+    EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 10));
 }
 
 TEST_F(Economy, ACancelledPurchaseIsNotToldUnderAPage) {
     game().store().purchaseProductForSKU("com.quobi.ticket.gold");
     world.run(4);
-    screens().pageAddress = "https://quiz.test/tournaments";
+    screens().pageUrl = "https://quiz.test/tournaments";
     world.session().purchases().SignalPurchaseError("");
-    EXPECT_EQ(timedMessage(), "") << "it would be gone before anybody can see it";
-    screens().pageAddress.clear();
-    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Purchase Cancelled"; }, 1));
+    EXPECT_EQ(timedMessageText(), "") << "it would be gone before anybody can see it";
+    screens().pageUrl.clear();
+    EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 1));
 }
 
 TEST_F(Economy, AfterARelearningGameThePanelThatLeadsHomeComesOverAnyOther) {
-    game().joining().joinPublicTable("relearning", "");
+    game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
     world.settle();
     game().store().askForRelearningData(true, true);
     game().panels().showSettingsLayer();
     world.settle();
-    EXPECT_TRUE(isOpen(PanelKind::Relearning));
+    EXPECT_TRUE(isPanelOpen(PanelKind::Relearning));
 }
 
 TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
-    stockTheStore();
+    addStoreProducts();
     game().panels().showSettingsLayer();
-    surprise(Surprise::Offer);
-    surprise(Surprise::Offer);
-    EXPECT_TRUE(isOpen(PanelKind::Settings));
-    EXPECT_FALSE(isOpen(PanelKind::Paywall));
+    sendServerEvent(ServerEvent::SpecialOffer);
+    sendServerEvent(ServerEvent::SpecialOffer);
+    EXPECT_TRUE(isPanelOpen(PanelKind::Settings));
+    EXPECT_FALSE(isPanelOpen(PanelKind::Paywall));
     for (const PanelKind kind : {PanelKind::Settings, PanelKind::Paywall}) {
-        close(kind);
+        closePanel(kind);
         world.settle();
-        EXPECT_EQ(screens().count("Paywall.setProductList()"), 1);
+        EXPECT_EQ(screens().callCount("Paywall.setProductList()"), 1);
     }
 }
 
@@ -341,109 +342,111 @@ TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
 // valid.
 TEST_F(Economy, ACutLineEmptiesNoStore) {
     const auto loseLine = [this] {
-        world.server().closeDoor();
-        house().cutLine();
+        world.xmppServer().refuseConnections();
+        gameServer().disconnect();
         ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
         screens().products = nullptr;
     };
-    stockTheStore();
+    addStoreProducts();
     loseLine();
     EXPECT_FALSE(game().store().hasProducts()) << "a purchase would name no buyer";
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_product_store", "1"}});
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     world.run(5);
-    EXPECT_TRUE(isOpen(PanelKind::CoinStore) && screens().products);
+    EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore) && screens().products);
     game().panels().hideAnyOpenLayers();
     quobi::IAPurchaser::GetInstance()->SignalProductsListError("busy");
     EXPECT_TRUE(game().store().hasProducts()) << "at the prices of before";
 
-    surprise(Surprise::Offer);
+    sendServerEvent(ServerEvent::SpecialOffer);
     loseLine();
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     world.run(5);
-    EXPECT_TRUE(isOpen(PanelKind::Paywall) && screens().products) << "what the offer names";
+    EXPECT_TRUE(isPanelOpen(PanelKind::Paywall) && screens().products) << "what the offer names";
 }
 
 TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
-    house().refuseOnce("achievement", "Not now");
+    gameServer().refuseOnce("achievement", "Not now");
     game().achievements().getAllAchievements(true);
-    EXPECT_EQ(message(), "Getting Achievements List");
+    EXPECT_EQ(messageText(), "Getting Achievements List");
     world.settle();
-    EXPECT_EQ(message() + timedMessage(), "Not now");
+    EXPECT_EQ(messageText() + timedMessageText(), "Not now");
 
     game().achievements().getAllAchievements(true);
     EXPECT_FALSE(game().achievements().getAchievementStruct()) << "which asks a second time";
     world.settle();
-    ASSERT_TRUE(isOpen(PanelKind::Achievements));
+    ASSERT_TRUE(isPanelOpen(PanelKind::Achievements));
     EXPECT_EQ(screens().achievements, game().achievements().getAchievementStruct());
 
-    tell(AchievementsInfoStruct{.id = "regular"});
-    EXPECT_EQ(lockOf("regular") + " " + lockOf("first_win"), "unlocked locked");
-    EXPECT_TRUE(screens().heard("lobby.showAchievementUnlocked(regular)"));
+    simulatePush(AchievementsInfoStruct{.id = "regular"});
+    EXPECT_EQ(lockStateOf("regular") + " " + lockStateOf("first_win"), "unlocked locked");
+    EXPECT_TRUE(screens().wasCalled("lobby.showAchievementUnlocked(regular)"));
     const auto list = game().achievements().getAchievementStruct();
     const auto regular = std::ranges::find(list->achievements, "regular", &AchievementsInfoStruct::id);
     game().achievements().claimAchievement({list, &*regular});
-    EXPECT_EQ(lockOf("regular"), "claimed");
+    EXPECT_EQ(lockStateOf("regular"), "claimed");
     game().achievements().getAllAchievements(true);
     world.settle();
-    EXPECT_FALSE(isOpen(PanelKind::Achievements));
-    EXPECT_EQ(asked("achievement"), 3u);
-    EXPECT_EQ(house().heard("claimachievement").at(0)["query"]["achievementid"].text, "regular");
+    EXPECT_FALSE(isPanelOpen(PanelKind::Achievements));
+    EXPECT_EQ(requestCount("achievement"), 3u);
+    EXPECT_EQ(gameServer().receivedStanzas("claimachievement").at(0)["query"]["achievementid"].text, "regular");
 }
 
 TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
-    practice::Player* player = nullptr;
+    practice::ClientConnection* player = nullptr;
     practice::Element claim;
-    house().overrule("claimachievement", [&](practice::Player& who, const practice::Element& request) {
-        player = &who;
-        claim = request;
-    });
+    gameServer().interceptOnce("claimachievement",
+                               [&](practice::ClientConnection& who, const practice::Element& request) {
+                                   player = &who;
+                                   claim = request;
+                               });
     pushBalances("<money>1000</money>");
     game().achievements().claimAchievement(
         std::make_shared<AchievementsInfoStruct>(AchievementsInfoStruct{.money = "50", .id = "regular"}));
     pushBalances("<money>1050</money>");
     ASSERT_TRUE(player);
-    screens().forget();
+    screens().clearRecords();
     player->answer(claim);
     world.settle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 1050);
-    EXPECT_TRUE(screens().heard("lobby.updateChips()")) << "which has shown 1100";
+    EXPECT_TRUE(screens().wasCalled("lobby.updateChips()")) << "which has shown 1100";
 }
 
 TEST_F(Economy, WhoHasGoneOnHearsOfARefusedClaimAfterTheGame) {
-    practice::Player* player = nullptr;
+    practice::ClientConnection* player = nullptr;
     practice::Element claim;
-    house().overrule("claimachievement", [&](practice::Player& who, const practice::Element& request) {
-        player = &who;
-        claim = request;
-    });
+    gameServer().interceptOnce("claimachievement",
+                               [&](practice::ClientConnection& who, const practice::Element& request) {
+                                   player = &who;
+                                   claim = request;
+                               });
     game().achievements().claimAchievement(
         std::make_shared<AchievementsInfoStruct>(AchievementsInfoStruct{.money = "50", .id = "regular"}));
-    sitDown();
+    joinPublicTable();
     ASSERT_TRUE(player);
     player->refuse(claim, "<error xmlns='yarvel:iq:claimachievement'>Not now</error>");
     world.settle();
-    EXPECT_EQ(timedMessage(), "") << "it would cover the categories";
-    game().joining().leave();
+    EXPECT_EQ(timedMessageText(), "") << "it would cover the categories";
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    EXPECT_TRUE(world.runUntil([this] { return timedMessage() == "Not now"; }, 10));
+    EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Not now"; }, 10));
 }
 
 TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
-    stockTheStore();
+    addStoreProducts();
     game().achievements().getAllAchievements(true);
-    surprise(Surprise::Alerts);
+    sendServerEvent(ServerEvent::Alerts);
     const std::string energy = game().wallet().getMyEnergy();
-    game().wallet().advanceEnergy(advance_cause::kJoin, -1);
+    game().wallet().addPendingEnergy(change_cause::kJoin, -1);
     game().me().SignalLoggedOut();
     EXPECT_EQ(game().wallet().getMyEnergy(), energy) << "the search for a game has ended";
     EXPECT_EQ(game().wallet().getMyLevel(), "0");
     EXPECT_THAT(game().inventory().getEnergyInventory(), IsEmpty());
     EXPECT_THAT(game().inventory().getPowerUpInventory(), IsEmpty());
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
-    EXPECT_THAT(game().leaderboards().leaderBoardInfo().leaders, IsEmpty());
+    EXPECT_THAT(game().leaderboards().leaderBoardInfo().friends, IsEmpty());
     EXPECT_FALSE(game().achievements().getAchievementStruct());
-    EXPECT_EQ(lockOf("regular"), "locked") << "the panel's list lives on";
+    EXPECT_EQ(lockStateOf("regular"), "locked") << "the panel's list lives on";
 
     game().me().SignalAccountChanged();
     EXPECT_FALSE(game().store().hasProducts()) << "others may be offered to the next player";
@@ -452,40 +455,40 @@ TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
 TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
     quobi::AdmobHandler& network = *quobi::AdmobHandler::getInstance();
     network.signalAdsReceived("");
-    EXPECT_TRUE(screens().heard("lobby.enableRewardedVideoButton()"));
+    EXPECT_TRUE(screens().wasCalled("lobby.enableRewardedVideoButton()"));
     const std::int64_t before = game().wallet().getMoneyInInt();
     network.signalAdRewarded("25");
     world.settle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), before + 25);
 
-    house().refuseOnce("rewardForVideo", "no");
+    gameServer().refuseOnce("rewardForVideo", "no");
     network.signalAdRewarded("25");
     world.settle();
-    EXPECT_EQ(timedMessage(), "ERROR ");
+    EXPECT_EQ(timedMessageText(), "ERROR ");
 }
 
 TEST_F(Economy, AVideoThatEndsWhileTheLineIsCutIsPaidAfterTheNextLogin) {
     const std::int64_t before = game().wallet().getMoneyInInt();
-    world.server().closeDoor();
-    house().cutLine();
+    world.xmppServer().refuseConnections();
+    gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
     for (const char* reward : {"25", "30"}) quobi::AdmobHandler::getInstance()->signalAdRewarded(reward);
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMoneyInInt() == before + 55; }));
-    house().cutLine();
+    gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
     world.run(5);
-    EXPECT_EQ(asked("rewardForVideo"), 2u);
+    EXPECT_EQ(requestCount("rewardForVideo"), 2u);
 }
 
 TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
-    surprise(Surprise::Alerts);
+    sendServerEvent(ServerEvent::Alerts);
     const auto& alerts = game().adminMessages().alertList();
     const auto gift = std::ranges::find(alerts, "ACCEPT_DECLINE", &AlertStruct::category);
     ASSERT_NE(gift, alerts.end());
     const std::string before = game().wallet().getMyEnergy();
-    house().setMood({.rudeness = 1, .most = 3, .kinds = {practice::Rudeness::JustRefuse}});
+    gameServer().setFaultMode({.probability = 1, .max_count = 3, .faults = {practice::Fault::RefuseWithoutEffect}});
     game().inventory().acceptSendEnergy(gift->buttontext, gift->senderID, gift->energyup, gift->alertid);
     EXPECT_TRUE(world.runUntil([&] { return game().wallet().getMyEnergy() != before; }, 10));
 }
@@ -493,55 +496,57 @@ TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
 // The server sends all open gifts again at each login, even if the player has just answered them.
 TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
     const auto offered = [this](const char* id) {
-        tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
+        simulatePush(
+            YarvelAdminMessageInfo{.type = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
         return std::ranges::count(game().adminMessages().alertList(), id, &AlertStruct::alertid) > 0;
     };
-    house().refuseOnce("acceptsendenergy", "The server is busy");
+    gameServer().refuseOnce("acceptsendenergy", "The server is busy");
     game().inventory().acceptSendEnergy("Accept", "anna@quiz.test", "5", "gift-1");
     EXPECT_FALSE(offered("gift-1"));
     EXPECT_TRUE(offered("gift-2"));
 }
 
 TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
-    tell(YarvelAdminMessageInfo{.type = "important", .message = "unheard in the lobby"});
-    EXPECT_FALSE(screens().heard("banners.show(unheard in the lobby)"));
-    play();
-    tell(YarvelAdminMessageInfo{.type = "important", .message = "Read this"});
-    tell(YarvelAdminMessageInfo{.type = "maintainence", .message = "Back soon"});
-    tell(YarvelAdminMessageInfo{.type = "buy_chips", .message = "Low on coins?"});
-    tell(YarvelAdminMessageInfo{.type = "rate_us", .url = "page"});
+    simulatePush(YarvelAdminMessageInfo{.type = "important", .message = "unheard in the lobby"});
+    EXPECT_FALSE(screens().wasCalled("banners.show(unheard in the lobby)"));
+    playUntilFirstQuestion();
+    simulatePush(YarvelAdminMessageInfo{.type = "important", .message = "Read this"});
+    simulatePush(YarvelAdminMessageInfo{.type = "maintainence", .message = "Back soon"});
+    simulatePush(YarvelAdminMessageInfo{.type = "buy_chips", .message = "Low on coins?"});
+    simulatePush(YarvelAdminMessageInfo{.type = "rate_us", .url = "page"});
     for (const char* text : {"Read this", "Back soon"}) {
-        EXPECT_TRUE(screens().heard("banners.show(" + std::string(text) + ")"));
+        EXPECT_TRUE(screens().wasCalled("banners.show(" + std::string(text) + ")"));
     }
-    EXPECT_EQ(message() + question(), "");
+    EXPECT_EQ(messageText() + dialogQuestion(), "");
 
-    game().joining().leave();
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    ASSERT_TRUE(world.runUntil([this] { return !question().empty(); }));
-    EXPECT_EQ(question() + " " + screens().buttons(), "Low on coins? Buy Now|Buy Later");
-    stockTheStore();
-    screens().answer(true);
-    EXPECT_TRUE(isOpen(PanelKind::CoinStore));
+    ASSERT_TRUE(world.runUntil([this] { return !dialogQuestion().empty(); }));
+    EXPECT_EQ(dialogQuestion() + " " + screens().questionButtons(), "Low on coins? Buy Now|Buy Later");
+    addStoreProducts();
+    screens().answerQuestion(true);
+    EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore));
     EXPECT_EQ(game().store().getCoinStoreSource(), "low chips popup");
     const std::string plea = "userTapOnRateButton(Love playing 'Yarvel Quiz' ? \n Please rate us., page)";
     world.settle();
-    EXPECT_EQ(screens().count(plea), 0);
+    EXPECT_EQ(screens().callCount(plea), 0);
     game().panels().hideAnyOpenLayers();
     world.settle();
-    EXPECT_EQ(screens().count(plea), 1);
+    EXPECT_EQ(screens().callCount(plea), 1);
 }
 
 TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     settings().setBool("seen", true);
-    tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
+    simulatePush(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
 
     // The second ID equals the key of a setting that is true.
-    tell(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
-    EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(1)"));
-    screens().forget();
+    simulatePush(
+        YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
+    EXPECT_TRUE(screens().wasCalled("lobby.showAlertExcalmation(1)"));
+    screens().clearRecords();
     game().adminMessages().showAlertLayer();  // A link opens the panel in the same way.
-    EXPECT_TRUE(screens().heard("lobby.showAlertExcalmation(0)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.showAlertExcalmation(0)"));
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
     EXPECT_EQ(screens().alerts.size(), 2u);
     game().adminMessages().removeAlertFromList("seen");
@@ -549,32 +554,32 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
 }
 
 TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
-    surprise(Surprise::DailyBonus);
-    ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
-    tell(YarvelAdminMessageInfo{.type = "rate_us", .today = 5, .loyaltyBonus = {{1, 10}}});
-    EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
+    sendServerEvent(ServerEvent::DailyBonus);
+    ASSERT_TRUE(isPanelOpen(PanelKind::DailyBonus));
+    simulatePush(YarvelAdminMessageInfo{.type = "rate_us", .today = 5, .loyaltyBonus = {{1, 10}}});
+    EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
     EXPECT_EQ(screens().bonus.today, 5);
 
-    close(PanelKind::DailyBonus);
-    tell(YarvelAdminMessageInfo{.type = "gameserver_connected", .loyaltyBonus = {{1, 10}}});
-    EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
-    surprise(Surprise::DailyBonus);
-    EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
+    closePanel(PanelKind::DailyBonus);
+    simulatePush(YarvelAdminMessageInfo{.type = "gameserver_connected", .loyaltyBonus = {{1, 10}}});
+    EXPECT_FALSE(isPanelOpen(PanelKind::DailyBonus));
+    sendServerEvent(ServerEvent::DailyBonus);
+    EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
 }
 
 TEST_F(Economy, PagesOpenAfterTheirTextAndOnlyOverTheGameSelection) {
     const engine::LinkRecorder links;
-    tell(YarvelAdminMessageInfo{.type = "externalweb", .url = "intent://elsewhere"});
-    tell(YarvelAdminMessageInfo{.type = "externalweb", .url = "https://news.test/", .message = "Have a look"});
-    EXPECT_THAT(links.opened(), IsEmpty());
+    simulatePush(YarvelAdminMessageInfo{.type = "externalweb", .url = "intent://elsewhere"});
+    simulatePush(YarvelAdminMessageInfo{.type = "externalweb", .url = "https://news.test/", .message = "Have a look"});
+    EXPECT_THAT(links.openedLinks(), IsEmpty());
     screens().pressOk();
-    EXPECT_THAT(links.opened(), ElementsAre("https://news.test/"));
+    EXPECT_THAT(links.openedLinks(), ElementsAre("https://news.test/"));
 
     game().screen().runningLobby()->scrollToMenu(MenuType::MatchMaking);
-    tell(YarvelAdminMessageInfo{.type = "internalweb", .url = "https://news.test/inside"});
+    simulatePush(YarvelAdminMessageInfo{.type = "internalweb", .url = "https://news.test/inside"});
     game().screen().runningLobby()->scrollToMenu(MenuType::GameSelection);
     world.settle();
-    EXPECT_EQ(screens().count("lobby.showWebView(https://news.test/inside)"), 1);
+    EXPECT_EQ(screens().callCount("lobby.showWebView(https://news.test/inside)"), 1);
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
-#include "controller/entry/configuring.h"
+#include "controller/entry/config_loader.h"
 #include "controller_test.h"
 #include "engine/device/device_clock.h"
 #include "engine/sound/audio.h"
@@ -22,12 +22,12 @@ TEST_F(Launch, LeadsOverTheSplashAndAGuestsLoginIntoTheLobby) {
     world.start();
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
-    EXPECT_EQ(game().me().myBareJid(), house().person().id);
-    EXPECT_TRUE(game().me().isMe(house().person().id + "/elsewhere"));
-    EXPECT_EQ(game().wallet().getMoneyInInt(), house().person().coins);
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(game().me().myBareJid(), gameServer().playerInfo().id);
+    EXPECT_TRUE(game().me().isMe(gameServer().playerInfo().id + "/elsewhere"));
+    EXPECT_EQ(game().wallet().getMoneyInInt(), gameServer().playerInfo().coins);
+    EXPECT_EQ(messageText(), "");
     for (const char* topic : {"getgameservertime", "getgameconfig", "activetable", "leaderboard", "invitations"}) {
-        EXPECT_EQ(asked(topic), 1u) << topic;
+        EXPECT_EQ(requestCount(topic), 1u) << topic;
     }
 }
 
@@ -59,7 +59,7 @@ TEST_F(Launch, WritesTheDefaultsOnceAndThenKeepsThePlayersChoices) {
 TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {
     world.start();
     const std::string jid = game().me().myBareJid();
-    house().setCoins(7'000'000'000);
+    gameServer().setCoins(7'000'000'000);
     world.restart();
     world.start();
     EXPECT_EQ(game().me().myBareJid(), jid);
@@ -68,7 +68,7 @@ TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {
 
 TEST(DesignSize, KeepsTheWidthOnlyOfFramesTallerThanThreeToTwo) {
     const auto visibleSizeOf = [](engine::Size frame) {
-        GameWorld world({.view = [frame] { return std::make_unique<engine::NoView>(frame); }});
+        GameWorld world({.makeView = [frame] { return std::make_unique<engine::HeadlessView>(frame); }});
         world.stage().step();
         return engine::visibleSize();
     };
@@ -81,25 +81,25 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
     const engine::SoundRecorder sound;
     engine::playEffect("sounds/YQ_SD_UI_ButtonTap_v3.mp3", true);
-    ASSERT_THAT(sound.running(), testing::SizeIs(1));
-    game().toBackground();
-    EXPECT_THAT(sound.running(), testing::IsEmpty());
+    ASSERT_THAT(sound.playingEffects(), testing::SizeIs(1));
+    game().onEnterBackground();
+    EXPECT_THAT(sound.playingEffects(), testing::IsEmpty());
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
     EXPECT_TRUE(engine::director().isPaused());
-    house().settle();
-    EXPECT_TRUE(house().person().online);
-    const std::size_t asked = house().heard("energyrefill").size();
-    game().toForeground();
+    gameServer().waitUntilIdle();
+    EXPECT_TRUE(gameServer().playerInfo().online);
+    const std::size_t asked = gameServer().receivedStanzas("energyrefill").size();
+    game().onEnterForeground();
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
     // The energy may have grown in the background.
-    EXPECT_TRUE(world.until([&] { return house().heard("energyrefill").size() == asked + 1; }));
+    EXPECT_TRUE(world.waitUntil([&] { return gameServer().receivedStanzas("energyrefill").size() == asked + 1; }));
 
-    play();
+    playUntilFirstQuestion();
     const std::string table = game().table().currentTableId();
-    game().toBackground();
-    ASSERT_TRUE(world.until([&] { return !house().person().online; }));
-    game().toForeground();
-    ASSERT_TRUE(world.until([&] { return screens().heard("play.reSyncGame()"); }));
+    game().onEnterBackground();
+    ASSERT_TRUE(world.waitUntil([&] { return !gameServer().playerInfo().online; }));
+    game().onEnterForeground();
+    ASSERT_TRUE(world.waitUntil([&] { return screens().wasCalled("play.reSyncGame()"); }));
     EXPECT_EQ(game().table().currentTableId(), table);
 }
 
@@ -107,14 +107,15 @@ using Configuration = ControllerTest;
 
 TEST_F(Configuration, IsKeptStoredAndShown) {
     world.start();
-    screens().forget();
-    house().answerOnce("getgameconfig",
-                       "<max_energy>abc</max_energy><party_energy>3</party_energy><minimumbid>50</minimumbid>"
-                       "<faqurl>https://help.test/faq</faqurl><sharevia_home_text>Play!</sharevia_home_text>"
-                       "<energy_by_invite>true</energy_by_invite><rewarded_video><enable>True</enable></rewarded_video>"
-                       "<next_applaunch_webpage_url>https://news.test/</next_applaunch_webpage_url>");
+    screens().clearRecords();
+    gameServer().answerOnce(
+        "getgameconfig",
+        "<max_energy>abc</max_energy><party_energy>3</party_energy><minimumbid>50</minimumbid>"
+        "<faqurl>https://help.test/faq</faqurl><sharevia_home_text>Play!</sharevia_home_text>"
+        "<energy_by_invite>true</energy_by_invite><rewarded_video><enable>True</enable></rewarded_video>"
+        "<next_applaunch_webpage_url>https://news.test/</next_applaunch_webpage_url>");
     const std::vector<std::string> messages = game().config().getPDMs();
-    game().configuring().askForGameConfig();
+    game().configLoader().askForGameConfig();
     world.settle();
 
     EXPECT_EQ(game().config().getEnergyCapacity(), 1);
@@ -131,25 +132,25 @@ TEST_F(Configuration, IsKeptStoredAndShown) {
 }
 
 TEST_F(Configuration, IsAskedForAgainAfterARefusal) {
-    house().refuseOnce("getgameconfig", "busy");
-    ASSERT_TRUE(world.until([&] { return game().me().isLoggedIn(); }));
+    gameServer().refuseOnce("getgameconfig", "busy");
+    ASSERT_TRUE(world.waitUntil([&] { return game().me().isLoggedIn(); }));
     world.settle();
     EXPECT_TRUE(game().screen().runningSplash());
-    EXPECT_EQ(asked("getgameconfig"), 1u);
+    EXPECT_EQ(requestCount("getgameconfig"), 1u);
     world.run(2);
     EXPECT_TRUE(game().screen().runningLobby());
 
-    house().refuseOnce("getgameconfig", "busy");
-    game().configuring().askForGameConfig();
+    gameServer().refuseOnce("getgameconfig", "busy");
+    game().configLoader().askForGameConfig();
     world.run(12);
-    EXPECT_EQ(asked("getgameconfig"), 4u);
+    EXPECT_EQ(requestCount("getgameconfig"), 4u);
 }
 
 using ServerTime = ControllerTest;
 
 TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
-    const std::string time = std::to_string(static_cast<std::int64_t>(engine::currentTime()) - 500);
-    house().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
+    const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()) - 500);
+    gameServer().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();
     EXPECT_NEAR(static_cast<double>(game().config().getTimeDiff()), 500, 1);
 }
@@ -157,41 +158,41 @@ TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
 TEST_F(ServerTime, OfALateReplyShortensNoQuestion) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
-    house().setMood({.rudeness = 1, .kinds = {practice::Rudeness::AnswerLate}});
-    game().configuring().syncServerTime();
-    const std::size_t before = asked("getgameservertime");
+    gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayReply}});
+    game().configLoader().syncServerTime();
+    const std::size_t before = requestCount("getgameservertime");
     world.run(10);
     EXPECT_EQ(game().config().getTimeDiff(), difference);
-    EXPECT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 6));
+    EXPECT_TRUE(world.runUntil([&] { return requestCount("getgameservertime") > before; }, 6));
 }
 
 TEST_F(ServerTime, OfALateReplyToTheNextLoginShortensNoQuestionEither) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
-    const std::size_t before = asked("getgameservertime");
-    house().setMood({.rudeness = 1, .kinds = {practice::Rudeness::AnswerLate}});
-    house().cutLine();
-    ASSERT_TRUE(world.runUntil([&] { return asked("getgameservertime") > before; }, 20));
+    const std::size_t before = requestCount("getgameservertime");
+    gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayReply}});
+    gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return requestCount("getgameservertime") > before; }, 20));
     EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));
 }
 
 TEST_F(ServerTime, GoesOnWhateverThePhonesClockIsSetToAndWhoeverRefusesIt) {
     world.start();
-    const double before = game().config().serverTime();
-    const engine::TestClock corrected(engine::currentTime() + 600);
-    house().refuseOnce("getgameservertime", "busy");
-    game().configuring().syncServerTime();
+    const double before = game().config().exactServerTimeSeconds();
+    const engine::TestClock corrected(engine::unixTime() + 600);
+    gameServer().refuseOnce("getgameservertime", "busy");
+    game().configLoader().syncServerTime();
     world.run(3);
-    EXPECT_NEAR(game().config().serverTime(), before + 3, 1.1);  // The server reports whole seconds.
+    EXPECT_NEAR(game().config().exactServerTimeSeconds(), before + 3, 1.1);  // The server reports whole seconds.
 }
 
 TEST_F(ServerTime, StaysKnownWhileItIsRefused) {
-    const std::string time = std::to_string(static_cast<std::int64_t>(engine::currentTime()) - 500);
-    house().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
+    const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()) - 500);
+    gameServer().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();
     const auto difference = [this] { return static_cast<double>(game().config().getTimeDiff()); };
-    house().refuseOnce("getgameservertime", "busy");
-    game().configuring().syncServerTime();
+    gameServer().refuseOnce("getgameservertime", "busy");
+    game().configLoader().syncServerTime();
     world.settle();
     EXPECT_NEAR(difference(), 500, 1);
     EXPECT_TRUE(world.runUntil([&] { return difference() < 2; }, 2)) << "it is asked for again";

@@ -11,9 +11,9 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
-#include "platform/deployment.h"
-#include "platform/web/web_address.h"
-#include "written_table.h"
+#include "platform/deployment_config.h"
+#include "platform/web/external_urls.h"
+#include "scripted_table_test.h"
 
 namespace {
 
@@ -23,12 +23,12 @@ using Link = roles::DeepLinks::Link;
 
 class Links : public ControllerTest {
 protected:
-    void follow(const Link& link) {
+    void followLink(const Link& link) {
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
         world.settle();
     }
     // Opens the lobby, and processes the saved links twice. The second time must have no effect.
-    void goOnToTheLobby() {
+    void continueToLobby() {
         game().navigation().showGameSelection();
         world.settle();
         game().deepLinks().processDeeplinksIfAny();
@@ -38,80 +38,80 @@ protected:
     const engine::LinkRecorder browser;
 };
 
-struct Opening {
+struct LinkCase {
     const char* name;
     Link link;
-    std::string call;  // the call of a fake screen that the link must cause
+    std::string expectedCall;  // the call of a fake screen that the link must cause
 };
 
-void PrintTo(const Opening& opening, std::ostream* out) { *out << opening.name; }
+void PrintTo(const LinkCase& opening, std::ostream* out) { *out << opening.name; }
 
-class Openings : public Links, public testing::WithParamInterface<Opening> {};
+class Openings : public Links, public testing::WithParamInterface<LinkCase> {};
 
 TEST_P(Openings, AreFollowedAtOnceAfterTheLogin) {
     world.start();
-    stockTheStore();
-    follow(GetParam().link);
-    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+    addStoreProducts();
+    followLink(GetParam().link);
+    EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
 TEST_P(Openings, WaitForTheLobbyBeforeItAndAreFollowedOnce) {
     game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
-    logInUnderTheSplash();
+    logInDuringSplash();
     game().deepLinks().processDeeplinksIfAny();
     world.settle();
-    EXPECT_FALSE(screens().heard(GetParam().call));
+    EXPECT_FALSE(screens().wasCalled(GetParam().expectedCall));
 
-    goOnToTheLobby();
-    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+    continueToLobby();
+    EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
 TEST_P(Openings, AreNotLostWithTheSplash) {
-    logInUnderTheSplash();
-    follow(GetParam().link);
-    EXPECT_FALSE(screens().heard(GetParam().call));
+    logInDuringSplash();
+    followLink(GetParam().link);
+    EXPECT_FALSE(screens().wasCalled(GetParam().expectedCall));
     EXPECT_TRUE(game().screen().runningSplash());
 
-    goOnToTheLobby();
-    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+    continueToLobby();
+    EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
 TEST_P(Openings, AreFollowedOnceHoweverOftenTheyAreTappedDuringTheSplash) {
     game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
-    logInUnderTheSplash();
-    follow(GetParam().link);
-    follow(GetParam().link);
+    logInDuringSplash();
+    followLink(GetParam().link);
+    followLink(GetParam().link);
 
-    goOnToTheLobby();
-    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+    continueToLobby();
+    EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
 TEST_P(Openings, OutlastALineThatIsCutDuringTheSplash) {
-    logInUnderTheSplash();
-    follow(GetParam().link);
+    logInDuringSplash();
+    followLink(GetParam().link);
     game().me().SignalLoggedOut();
-    stockTheStore();
+    addStoreProducts();
 
-    goOnToTheLobby();
-    EXPECT_EQ(screens().count(GetParam().call), 1) << testing::PrintToString(screens().calls);
+    continueToLobby();
+    EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
 INSTANTIATE_TEST_SUITE_P(
     Links, Openings,
     testing::Values(
-        Opening{"Party", {{"message", "1111"}, {"join_table", "1"}}, "dialog.setMessage(Joining party . . .)"},
-        Opening{"Table", {{"join_table", "1"}, {"create_party", "1"}}, "dialog.setMessage(Searching for game)"},
-        Opening{"NewParty", {{"create_party", "1"}}, "party.enter()"},
-        Opening{"Coins", {{"open_product_store", "1"}}, "CoinStore.setProductList()"},
-        Opening{"Energy", {{"open_energy_store", "1"}}, "EnergyStore.setProductList()"},
-        Opening{"PowerUps", {{"open_powerup_store", "1"}}, "PowerUpStore.setProductList()"},
-        Opening{"Purchase", {{"coin_sku", "chips_1"}}, "dialog.setMessage(Processing Your Request)"},
-        Opening{"Login", {{"logintype", "google"}}, "login.showLoginPopupButtons(0, )"},
-        Opening{"Page", {{"openweb", "internal"}, {"url", "https://quiz.test/a"}}, "openWebView(https://quiz.test/a)"},
-        Opening{"Leaderboard",
-                {{"open_window", "leaderboard"}},
-                "login.showLoginPopupButtons(1, Login to get Leaderboard)"},
-        Opening{"Achievements", {{"open_window", "achievement"}}, "Achievements.setList()"}),
+        LinkCase{"Party", {{"message", "1111"}, {"join_table", "1"}}, "dialog.setMessage(Joining party . . .)"},
+        LinkCase{"Table", {{"join_table", "1"}, {"create_party", "1"}}, "dialog.setMessage(Searching for game)"},
+        LinkCase{"NewParty", {{"create_party", "1"}}, "party.enter()"},
+        LinkCase{"Coins", {{"open_product_store", "1"}}, "CoinStore.setProductList()"},
+        LinkCase{"Energy", {{"open_energy_store", "1"}}, "EnergyStore.setProductList()"},
+        LinkCase{"PowerUps", {{"open_powerup_store", "1"}}, "PowerUpStore.setProductList()"},
+        LinkCase{"Purchase", {{"coin_sku", "chips_1"}}, "dialog.setMessage(Processing Your Request)"},
+        LinkCase{"Login", {{"logintype", "google"}}, "login.showLoginPopupButtons(0, )"},
+        LinkCase{"Page", {{"openweb", "internal"}, {"url", "https://quiz.test/a"}}, "openWebView(https://quiz.test/a)"},
+        LinkCase{"Leaderboard",
+                 {{"open_window", "leaderboard"}},
+                 "login.showLoginPopupButtons(1, Login to get Leaderboard)"},
+        LinkCase{"Achievements", {{"open_window", "achievement"}}, "Achievements.setList()"}),
     testing::PrintToStringParamName());
 
 TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
@@ -121,51 +121,51 @@ TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
     ASSERT_NE(game().table().currentGame(), nullptr);
     EXPECT_EQ(game().table().currentGame()->getPartyCode(), "1111");
 
-    follow({{"message", "1111"}, {"create_party", "1"}, {"open_product_store", "1"}});
-    EXPECT_EQ(asked("jointable"), 1u);
+    followLink({{"message", "1111"}, {"create_party", "1"}, {"open_product_store", "1"}});
+    EXPECT_EQ(requestCount("jointable"), 1u);
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::CoinStore));
 }
 
 TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
-    logInUnderTheSplash();
-    house().answerOnce("deletedata", "<message1>Noted</message1>");
+    logInDuringSplash();
+    gameServer().answerOnce("deletedata", "<message1>Noted</message1>");
     const Link link{{"delete_account_request", "1"}, {"tournament", "start:open"}};
     game().deepLinks().onDataFromDeepIntegrationReceived(link);
-    follow(link);
-    EXPECT_EQ(asked("deletedata") + asked("jointable"), 0u);
+    followLink(link);
+    EXPECT_EQ(requestCount("deletedata") + requestCount("jointable"), 0u);
 
-    goOnToTheLobby();
-    EXPECT_EQ(asked("jointable"), 1u);
-    game().joining().leave();
+    continueToLobby();
+    EXPECT_EQ(requestCount("jointable"), 1u);
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     world.settle();
-    EXPECT_EQ(question(), "Are you sure, you want to delete your account?");
-    screens().answer(true);
+    EXPECT_EQ(dialogQuestion(), "Are you sure, you want to delete your account?");
+    screens().answerQuestion(true);
     world.settle();
-    EXPECT_EQ(asked("deletedata"), 1u);
-    EXPECT_EQ(question(), "Noted");
+    EXPECT_EQ(requestCount("deletedata"), 1u);
+    EXPECT_EQ(dialogQuestion(), "Noted");
 }
 
 TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
-    logInUnderTheSplash();
-    follow({{"delete_account_request", "1"}});
+    logInDuringSplash();
+    followLink({{"delete_account_request", "1"}});
     game().me().SignalAccountChanged();
-    goOnToTheLobby();
-    EXPECT_EQ(question(), "");
+    continueToLobby();
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 TEST_F(Links, ToAPartyEndsWithTheAccountOnlyIfThePlayerLeavesIt) {
     for (const bool isRefused : {false, true}) {
         SCOPED_TRACE(isRefused ? "the server refuses it" : "the player leaves it");
-        beGooglePlayer();
-        world.server().onLogin([isRefused](practice::Player& line) {
+        saveGoogleLogin();
+        world.xmppServer().setLoginHandler([isRefused](practice::ClientConnection& line) {
             isRefused&& line.login().domain.starts_with("google") ? line.refuseLogin() : line.acceptLogin();
         });
         world.restart();
-        if (isRefused) follow({{"message", "1111"}});
+        if (isRefused) followLink({{"message", "1111"}});
         ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() && game().me().isLoggedIn(); }, 20));
         if (!isRefused) {
-            settings().setText(keys::kParkedPartyCode, "1111");
+            settings().setText(keys::kPendingPartyCode, "1111");
             game().signIn().logoutFromGoogle();
         }
         ASSERT_TRUE(
@@ -177,9 +177,9 @@ TEST_F(Links, ToAPartyEndsWithTheAccountOnlyIfThePlayerLeavesIt) {
 
 TEST_F(Links, ToAPartyOutlastsASignInThatFails) {
     world.start();
-    house().cutLine();
-    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
-    follow({{"message", "1111"}});
+    gameServer().disconnect();
+    ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
+    followLink({{"message", "1111"}});
     game().signIn().doGoogleLogin();
     game().signIn().socialLoginDone(false);
     EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }, 20));
@@ -189,20 +189,20 @@ TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "alert"}});
     world.start();
-    EXPECT_EQ(asked("jointable"), 0u);
+    EXPECT_EQ(requestCount("jointable"), 0u);
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Alerts));
 }
 
 TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
     world.start();
-    play();
-    follow({{"message", "1111"}});
+    playUntilFirstQuestion();
+    followLink({{"message", "1111"}});
     world.run(2);
     game().navigation().goBackToGameSelection();
     game().deepLinks().processDeeplinksIfAny();
     world.run(2);
     EXPECT_NE(game().screen().runningLobby(), nullptr);
-    EXPECT_EQ(asked("jointable"), 2u);
+    EXPECT_EQ(requestCount("jointable"), 2u);
 }
 
 TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
@@ -211,9 +211,9 @@ TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
     world.settle();
     const std::string table = game().table().currentTableId();
     ASSERT_NE(table, "");
-    follow({{"message", ""}});
+    followLink({{"message", ""}});
     EXPECT_TRUE(game().table().isCurrentTable(table));
-    EXPECT_EQ(asked("jointable"), 1u);
+    EXPECT_EQ(requestCount("jointable"), 1u);
 }
 
 // The order matters, because the last dialog covers the others.
@@ -233,39 +233,39 @@ TEST_F(Links, AreCarriedOutInOneOrderWhenTheyHaveWaited) {
 
 TEST_F(Links, ATournamentLinkLeavesTheTableForIt) {
     world.start();
-    sitDown();
-    follow({{"tournament", "watch:cup"}});
-    EXPECT_EQ(asked("leavetable"), 0u);
-    follow({{"tournament", "start:cup"}});
-    EXPECT_EQ(asked("leavetable"), 1u);
-    const practice::Element join = house().heard("jointable").back()["query"];
+    joinPublicTable();
+    followLink({{"tournament", "watch:cup"}});
+    EXPECT_EQ(requestCount("leavetable"), 0u);
+    followLink({{"tournament", "start:cup"}});
+    EXPECT_EQ(requestCount("leavetable"), 1u);
+    const practice::Element join = gameServer().receivedStanzas("jointable").back()["query"];
     EXPECT_EQ(join["type"].text, "tournament");
     EXPECT_EQ(join["game_id"].text, "cup");
 }
 
 TEST_F(Links, OnlyAddressesOfTheWebAndTheStoreAreOpened) {
     world.start();
-    screens().forget();
+    screens().clearRecords();
     for (const char* url :
          {"javascript:alert(1)", "file:///data/secrets", "intent://x", "content://contacts", "http"}) {
-        follow({{"openweb", "internal"}, {"url", url}});
-        follow({{"openweb", "external"}, {"url", url}});
+        followLink({{"openweb", "internal"}, {"url", url}});
+        followLink({{"openweb", "external"}, {"url", url}});
     }
-    follow({{"openweb", "internal"}, {"url", "market://details?id=quiz"}});
+    followLink({{"openweb", "internal"}, {"url", "market://details?id=quiz"}});
     EXPECT_THAT(screens().calls, IsEmpty());
 
-    follow({{"openweb", "external"}, {"url", "market://details?id=quiz"}});
-    follow({{"openweb", "external"}, {"url", "HTTPS://quiz.test"}});
-    EXPECT_THAT(browser.opened(), ElementsAre("market://details?id=quiz", "HTTPS://quiz.test"));
+    followLink({{"openweb", "external"}, {"url", "market://details?id=quiz"}});
+    followLink({{"openweb", "external"}, {"url", "HTTPS://quiz.test"}});
+    EXPECT_THAT(browser.openedLinks(), ElementsAre("market://details?id=quiz", "HTTPS://quiz.test"));
 }
 
 TEST_F(Links, OnlyTheGamesOwnPageOfATournamentIsToldWhoPlays) {
     world.start();
-    screens().forget();
-    const std::string home = quobi::deployment().text("pages", "home");
+    screens().clearRecords();
+    const std::string home = quobi::deploymentConfig().text("pages", "home");
     for (const std::string& url :
          {home + "?tid=1", home + "?tid=1&uid=2", home, std::string("https://evil.test/?tid=1")})
-        follow({{"openweb", "internal"}, {"url", url}});
+        followLink({{"openweb", "internal"}, {"url", url}});
     EXPECT_THAT(screens().calls, ElementsAre("openWebView(" + home + "?tid=1&uid=" + game().me().myJid() + ")",
                                              "openWebView(" + home + "?tid=1&uid=2)", "openWebView(" + home + ")",
                                              "openWebView(https://evil.test/?tid=1)"));
@@ -273,7 +273,7 @@ TEST_F(Links, OnlyTheGamesOwnPageOfATournamentIsToldWhoPlays) {
 
 TEST_F(Links, APageIsClosedByItsLastAddressOrByALinkIntoTheGame) {
     world.start();
-    EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString(quobi::finishAddress() + "?done"));
+    EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString(quobi::urlThatClosesPage() + "?done"));
     EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString("quobiyarvel://open"));
     EXPECT_FALSE(game().deepLinks().isDeepLinkOrFinishUrlString("https://quiz.test/help"));
 }
@@ -290,27 +290,28 @@ TEST(DeletionTime, IsWrittenInDaysHoursMinutesAndSeconds) {
 }
 
 // Only Java can parse the URL of a link. So in these tests, the link of a button consists only of the key.
-class Deletion : public WrittenTable {
+class Deletion : public ScriptedTableTest {
 protected:
     void SetUp() override {
-        WrittenTable::SetUp();
-        game().accountDeletion().followButtonLinksWith([this](const std::string& key) { follow(key); });
+        ScriptedTableTest::SetUp();
+        game().accountDeletion().setLinkHandler([this](const std::string& key) { followLink(key); });
     }
-    void follow(const std::string& key) { game().deepLinks().onDataFromDeepIntegrationReceived({{key, "true"}}); }
+    void followLink(const std::string& key) { game().deepLinks().onDataFromDeepIntegrationReceived({{key, "true"}}); }
     static std::string button(const std::string& kind, const std::string& text, const std::string& link) {
         return tag(kind, tag("buttontext", text) + tag("actionlink", link));
     }
     static std::string noticeButtons() {
         return button("button2", "Later", "") + button("button2", "Keep", "delete_account_request_cancel");
     }
-    void pushNotice(const std::string& seconds = "3725") {
-        say("rbz:iq:accountdeletion", tag("message", "Gone in time.") + tag("time", seconds) + noticeButtons());
+    void pushDeletionNotice(const std::string& seconds = "3725") {
+        pushFromTable("rbz:iq:accountdeletion",
+                      tag("message", "Gone in time.") + tag("time", seconds) + noticeButtons());
     }
-    void visitTheLobbyAnew() {
-        describe("public", "ask_question");
+    void playAndReturnToLobby() {
+        pushTableInfo("public", "ask_question");
         ASSERT_TRUE(game().screen().runningPlay());
-        EXPECT_EQ(question(), "");
-        game().joining().leave();
+        EXPECT_EQ(dialogQuestion(), "");
+        game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
         ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
         world.settle();
@@ -318,77 +319,77 @@ protected:
 };
 
 TEST_F(Deletion, IsAskedForAndWithdrawn) {
-    house().answerOnce("deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") + tag("time", "60") +
-                                         button("button1", "Close", "") + button("button1", "Quit", "") +
-                                         noticeButtons());
-    follow("delete_account_request");
-    screens().answer(false);
-    EXPECT_EQ(message(), "") << "a link alone deletes nothing";
-    follow("delete_account_request");
-    screens().answer(true);
-    EXPECT_EQ(message(), "Processing...");
-    EXPECT_EQ(lastAsked("rbz:iq:deletedata")["reject"].text, "false");
-    EXPECT_EQ(question(), "Noted");
-    EXPECT_EQ(screens().buttons(), "Quit|Close");
+    gameServer().answerOnce("deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") +
+                                              tag("time", "60") + button("button1", "Close", "") +
+                                              button("button1", "Quit", "") + noticeButtons());
+    followLink("delete_account_request");
+    screens().answerQuestion(false);
+    EXPECT_EQ(messageText(), "") << "a link alone deletes nothing";
+    followLink("delete_account_request");
+    screens().answerQuestion(true);
+    EXPECT_EQ(messageText(), "Processing...");
+    EXPECT_EQ(lastRequest("rbz:iq:deletedata")["reject"].text, "false");
+    EXPECT_EQ(dialogQuestion(), "Noted");
+    EXPECT_EQ(screens().questionButtons(), "Quit|Close");
 
-    screens().answer(false);
-    EXPECT_EQ(question(), "Gone in 00h 01m 00s.");
-    EXPECT_EQ(screens().buttons(), "Keep|Later");
+    screens().answerQuestion(false);
+    EXPECT_EQ(dialogQuestion(), "Gone in 00h 01m 00s.");
+    EXPECT_EQ(screens().questionButtons(), "Keep|Later");
 
-    house().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
-    screens().answer(true);
-    EXPECT_EQ(lastAsked("rbz:iq:deletedata")["reject"].text, "true");
+    gameServer().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
+    screens().answerQuestion(true);
+    EXPECT_EQ(lastRequest("rbz:iq:deletedata")["reject"].text, "true");
     world.run(2);
-    EXPECT_EQ(question(), "Welcome back");
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(dialogQuestion(), "Welcome back");
+    EXPECT_EQ(messageText(), "");
 }
 
 TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
-    pushNotice("2");
+    pushDeletionNotice("2");
     world.run(5);
-    EXPECT_EQ(question(), "Gone in 00h 00m 00s.");
+    EXPECT_EQ(dialogQuestion(), "Gone in 00h 00m 00s.");
 
-    pushNotice();
+    pushDeletionNotice();
     world.run(1.1f);
-    EXPECT_EQ(question(), "Gone in 01h 02m 04s.");
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "Fine?", "Yes", "No");
-    screens().answer(false);
+    EXPECT_EQ(dialogQuestion(), "Gone in 01h 02m 04s.");
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Fine?", "Yes", "No");
+    screens().answerQuestion(false);
     world.run(2);
-    EXPECT_EQ(question(), "Fine?");
+    EXPECT_EQ(dialogQuestion(), "Fine?");
 }
 
 TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
-    pushNotice();
-    visitTheLobbyAnew();
-    screens().answer(false);
-    visitTheLobbyAnew();
-    EXPECT_EQ(question(), "");
+    pushDeletionNotice();
+    playAndReturnToLobby();
+    screens().answerQuestion(false);
+    playAndReturnToLobby();
+    EXPECT_EQ(dialogQuestion(), "");
 
-    pushNotice();
-    house().refuseOnce("deletedata", "");
-    screens().answer(true);
+    pushDeletionNotice();
+    gameServer().refuseOnce("deletedata", "");
+    screens().answerQuestion(true);
     world.settle();
-    EXPECT_EQ(question(), "Please try again later");
-    screens().answer(true);
+    EXPECT_EQ(dialogQuestion(), "Please try again later");
+    screens().answerQuestion(true);
     world.settle();
-    visitTheLobbyAnew();
+    playAndReturnToLobby();
 
-    house().answerOnce("deletedata", tag("reject", "true"));
-    screens().answer(true);
+    gameServer().answerOnce("deletedata", tag("reject", "true"));
+    screens().answerQuestion(true);
     world.settle();
-    EXPECT_EQ(question(), "");
-    visitTheLobbyAnew();
-    EXPECT_EQ(question(), "");
+    EXPECT_EQ(dialogQuestion(), "");
+    playAndReturnToLobby();
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 TEST_F(Deletion, ComesBackWhenTheLineHasLostTheWishToStay) {
-    pushNotice();
-    house().overrule("deletedata", [](practice::Player&, const practice::Element&) {});
-    screens().answer(true);
+    pushDeletionNotice();
+    gameServer().interceptOnce("deletedata", [](practice::ClientConnection&, const practice::Element&) {});
+    screens().answerQuestion(true);
     world.settle();
-    EXPECT_EQ(question(), "") << "while the server is being asked";
-    house().cutLine();
-    EXPECT_TRUE(world.runUntil([this] { return screens().buttons() == "Keep|Later"; }, 60));
+    EXPECT_EQ(dialogQuestion(), "") << "while the server is being asked";
+    gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([this] { return screens().questionButtons() == "Keep|Later"; }, 60));
 }
 
 TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
@@ -397,63 +398,65 @@ TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
         {"delete_account_request_cancel", tag("message1", "Welcome back") + tag("reject", "true")}};
     for (const auto& [link, answer] : answers) {
         practice::Element request;
-        house().overrule("deletedata", [&](practice::Player&, const practice::Element& asked) { request = asked; });
-        follow(link);
-        if (!question().empty()) screens().answer(true);
+        gameServer().interceptOnce(
+            "deletedata", [&](practice::ClientConnection&, const practice::Element& asked) { request = asked; });
+        followLink(link);
+        if (!dialogQuestion().empty()) screens().answerQuestion(true);
         world.settle();
-        ASSERT_EQ(message(), "Processing...");
-        describe("party");  // A banner may have led the player to this table.
-        line->answer(request, query("rbz:iq:deletedata", answer));
+        ASSERT_EQ(messageText(), "Processing...");
+        pushTableInfo("party");  // A banner may have led the player to this table.
+        connection->answer(request, query("rbz:iq:deletedata", answer));
         world.settle();
-        EXPECT_EQ(message() + question(), "");
+        EXPECT_EQ(messageText() + dialogQuestion(), "");
 
-        game().joining().leave();
+        game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
         world.run(0.1f);  // The game shows each notice in its own frame.
-        EXPECT_THAT(answer, testing::HasSubstr(tag("message1", question())));
-        screens().answer(true);
+        EXPECT_THAT(answer, testing::HasSubstr(tag("message1", dialogQuestion())));
+        screens().answerQuestion(true);
         world.settle();
     }
 }
 
 TEST_F(Deletion, AWithdrawnOneIsNoLongerAskedAbout) {
     practice::Element request;
-    house().overrule("deletedata", [&](practice::Player&, const practice::Element& asked) { request = asked; });
-    follow("delete_account_request");
-    screens().answer(true);
+    gameServer().interceptOnce("deletedata",
+                               [&](practice::ClientConnection&, const practice::Element& asked) { request = asked; });
+    followLink("delete_account_request");
+    screens().answerQuestion(true);
     world.settle();
-    describe("party");
-    line->answer(request, query("rbz:iq:deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") +
-                                                         tag("time", "60") + button("button1", "Close", "") +
-                                                         button("button1", "Delete", "delete_account_request") +
-                                                         noticeButtons()));
+    pushTableInfo("party");
+    connection->answer(request, query("rbz:iq:deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") +
+                                                               tag("time", "60") + button("button1", "Close", "") +
+                                                               button("button1", "Delete", "delete_account_request") +
+                                                               noticeButtons()));
     world.settle();
-    house().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
-    follow("delete_account_request_cancel");
+    gameServer().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
+    followLink("delete_account_request_cancel");
     world.settle();
-    game().joining().leave();
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     world.run(1);
-    EXPECT_EQ(question(), "Welcome back");
+    EXPECT_EQ(dialogQuestion(), "Welcome back");
 }
 
 TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
-    say("rbz:iq:accountdeletion", tag("message", "Gone soon."));
-    EXPECT_EQ(question(), "Gone soon.");
-    screens().answer(true);
-    EXPECT_EQ(question(), "");
-    visitTheLobbyAnew();
-    EXPECT_EQ(question(), "");
+    pushFromTable("rbz:iq:accountdeletion", tag("message", "Gone soon."));
+    EXPECT_EQ(dialogQuestion(), "Gone soon.");
+    screens().answerQuestion(true);
+    EXPECT_EQ(dialogQuestion(), "");
+    playAndReturnToLobby();
+    EXPECT_EQ(dialogQuestion(), "");
 }
 
 TEST_F(Deletion, ItsNoticeWaitsForOtherDialogs) {
     game().party().joinPartyDialog();
-    pushNotice();
-    EXPECT_EQ(question(), "");
+    pushDeletionNotice();
+    EXPECT_EQ(dialogQuestion(), "");
     EXPECT_NE(game().dialogs().findDialog(DialogSlot::Party), nullptr);
     game().dialogs().removePartyDialog();
     world.settle();
-    EXPECT_NE(question(), "");
+    EXPECT_NE(dialogQuestion(), "");
 }
 
 }  // namespace

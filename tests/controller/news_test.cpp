@@ -8,30 +8,30 @@
 #include "controller/play/profiles.h"
 #include "practice/server.h"
 
-using practice::Surprise;
+using practice::ServerEvent;
 
 namespace {
 
 class TheNews : public ControllerTest {
 protected:
-    void tell(const std::string& kind, const std::string& text, const std::string& more = "") {
-        house().push("quobi:game:adminmessage", "<type>" + kind + "</type><message>" + text + "</message>" + more);
+    void pushAdminMessage(const std::string& kind, const std::string& text, const std::string& more = "") {
+        gameServer().push("quobi:game:adminmessage", "<type>" + kind + "</type><message>" + text + "</message>" + more);
         world.settle();
     }
-    void loseLine() {
-        world.server().closeDoor();
-        house().cutLine();
+    void loseConnection() {
+        world.xmppServer().refuseConnections();
+        gameServer().disconnect();
         ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
-        world.server().openDoor();
+        world.xmppServer().acceptConnections();
     }
-    void goHome() {
-        game().joining().leave();
+    void returnToLobby() {
+        game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
         ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
         world.settle();
     }
-    std::string popup() { return screens().textOf(DialogSlot::OneButton); }
-    void follow(const roles::DeepLinks::Link& link) {
+    std::string acknowledgeText() { return screens().dialogText(DialogSlot::OneButton); }
+    void followLink(const roles::DeepLinks::Link& link) {
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
         world.settle();
     }
@@ -39,69 +39,70 @@ protected:
 
 TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
     world.start();
-    stockTheStore();
-    play();
-    tell("buy_chips", "Low on coins?");
-    tell("buy_chips", "Still low?");
-    tell("buy_chips", "Low on coins?");
-    house().push("yarvel:iq:updatemoney", "<money>700</money><message>A gift for you</message>");
-    for (const auto what : {Surprise::DailyBonus, Surprise::Offer, Surprise::AccountDeletion}) house().send(what);
+    addStoreProducts();
+    playUntilFirstQuestion();
+    pushAdminMessage("buy_chips", "Low on coins?");
+    pushAdminMessage("buy_chips", "Still low?");
+    pushAdminMessage("buy_chips", "Low on coins?");
+    gameServer().push("yarvel:iq:updatemoney", "<money>700</money><message>A gift for you</message>");
+    for (const auto what : {ServerEvent::DailyBonus, ServerEvent::SpecialOffer, ServerEvent::AccountDeletion})
+        gameServer().triggerEvent(what);
     world.settle();
-    EXPECT_EQ(question() + popup(), "");
-    EXPECT_FALSE(isOpen(PanelKind::DailyBonus) || isOpen(PanelKind::Paywall));
+    EXPECT_EQ(dialogQuestion() + acknowledgeText(), "");
+    EXPECT_FALSE(isPanelOpen(PanelKind::DailyBonus) || isPanelOpen(PanelKind::Paywall));
 
-    goHome();
+    returnToLobby();
     for (const char* text : {"Still low?", "Low on coins?"}) {
-        EXPECT_EQ(question(), text);
-        EXPECT_EQ(popup(), "");
-        screens().answer(false);
+        EXPECT_EQ(dialogQuestion(), text);
+        EXPECT_EQ(acknowledgeText(), "");
+        screens().answerQuestion(false);
         world.settle();
     }
-    EXPECT_EQ(popup(), "A gift for you");
+    EXPECT_EQ(acknowledgeText(), "A gift for you");
     screens().pressOk();
     world.settle();
     for (const PanelKind kind : {PanelKind::DailyBonus, PanelKind::Paywall}) {
-        EXPECT_TRUE(isOpen(kind));
-        EXPECT_EQ(question(), "");
-        close(kind);
+        EXPECT_TRUE(isPanelOpen(kind));
+        EXPECT_EQ(dialogQuestion(), "");
+        closePanel(kind);
         world.settle();
     }
-    EXPECT_NE(question(), "");
+    EXPECT_NE(dialogQuestion(), "");
 }
 
 TEST_F(TheNews, ThatALineOrAGameTakesAwayUnansweredComesBack) {
     world.start();
-    tell("server_popup", "Hello");
-    ASSERT_EQ(popup(), "Hello");
-    loseLine();
-    EXPECT_EQ(popup(), "");
-    ASSERT_TRUE(world.runUntil([this] { return popup() == "Hello"; }));
+    pushAdminMessage("server_popup", "Hello");
+    ASSERT_EQ(acknowledgeText(), "Hello");
+    loseConnection();
+    EXPECT_EQ(acknowledgeText(), "");
+    ASSERT_TRUE(world.runUntil([this] { return acknowledgeText() == "Hello"; }));
     screens().pressOk();
     world.settle();
 
-    tell("buy_chips", "Low on coins?");
-    sitDown();
-    EXPECT_EQ(question(), "");
-    goHome();
-    EXPECT_EQ(question(), "Low on coins?");
-    screens().answer(false);
-    loseLine();
+    pushAdminMessage("buy_chips", "Low on coins?");
+    joinPublicTable();
+    EXPECT_EQ(dialogQuestion(), "");
+    returnToLobby();
+    EXPECT_EQ(dialogQuestion(), "Low on coins?");
+    screens().answerQuestion(false);
+    loseConnection();
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
     world.run(3);
-    EXPECT_EQ(question() + popup(), "");
+    EXPECT_EQ(dialogQuestion() + acknowledgeText(), "");
 }
 
 TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
-    logInUnderTheSplash();
-    tell("maintainence", "Back soon");
+    logInDuringSplash();
+    pushAdminMessage("maintainence", "Back soon");
     game().navigation().showGameSelection();
-    ASSERT_TRUE(world.runUntil([this] { return popup() == "Back soon"; }));
+    ASSERT_TRUE(world.runUntil([this] { return acknowledgeText() == "Back soon"; }));
     screens().pressOk();
 
-    play();
+    playUntilFirstQuestion();
     for (const char* kind : {"maintainence", "important", "notification"}) {
-        tell(kind, "Closed tonight");
-        EXPECT_EQ(message() + popup(), "");
+        pushAdminMessage(kind, "Closed tonight");
+        EXPECT_EQ(messageText() + acknowledgeText(), "");
         ASSERT_FALSE(screens().banners.empty()) << kind;
         EXPECT_EQ(screens().banners.back().text, "Closed tonight");
         EXPECT_FALSE(screens().banners.back().persist) << "it would cover the next scene";
@@ -112,57 +113,57 @@ TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
 TEST_F(TheNews, OfTwoPagesWithoutAWordIsNotTakenForOne) {
     const std::string pages[] = {"https://quiz.test/results", "https://quiz.test/prizes"};
     world.start();
-    play();
-    for (const std::string& page : pages) tell("internalweb", "", "<url>" + page + "</url>");
-    goHome();
-    for (const std::string& page : pages) EXPECT_TRUE(screens().heard("lobby.showWebView(" + page + ")")) << page;
+    playUntilFirstQuestion();
+    for (const std::string& page : pages) pushAdminMessage("internalweb", "", "<url>" + page + "</url>");
+    returnToLobby();
+    for (const std::string& page : pages) EXPECT_TRUE(screens().wasCalled("lobby.showWebView(" + page + ")")) << page;
 }
 
 TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
     world.start();
-    play();
-    for (const char* window : {"alert", "achievement"}) follow({{"open_window", window}});
-    EXPECT_FALSE(isOpen(PanelKind::Alerts) || isOpen(PanelKind::Achievements));
-    goHome();
+    playUntilFirstQuestion();
+    for (const char* window : {"alert", "achievement"}) followLink({{"open_window", window}});
+    EXPECT_FALSE(isPanelOpen(PanelKind::Alerts) || isPanelOpen(PanelKind::Achievements));
+    returnToLobby();
     for (const PanelKind kind : {PanelKind::Alerts, PanelKind::Achievements}) {
-        EXPECT_TRUE(isOpen(kind));
-        close(kind);
+        EXPECT_TRUE(isPanelOpen(kind));
+        closePanel(kind);
         world.settle();
     }
-    EXPECT_TRUE(game().panels().openLayers().empty());
+    EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
 TEST_F(TheNews, HasEndedForWhoGoesOnFromThePanelOfALink) {
     world.start();
-    stockTheStore();
-    play();
-    follow({{"open_window", "alert"}});
-    goHome();
-    ASSERT_TRUE(isOpen(PanelKind::Alerts));
-    follow({{"open_product_store", "true"}});
-    ASSERT_TRUE(isOpen(PanelKind::CoinStore));
-    close(PanelKind::CoinStore);
+    addStoreProducts();
+    playUntilFirstQuestion();
+    followLink({{"open_window", "alert"}});
+    returnToLobby();
+    ASSERT_TRUE(isPanelOpen(PanelKind::Alerts));
+    followLink({{"open_product_store", "true"}});
+    ASSERT_TRUE(isPanelOpen(PanelKind::CoinStore));
+    closePanel(PanelKind::CoinStore);
     world.run(1);
-    EXPECT_TRUE(game().panels().openLayers().empty());
+    EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
 TEST_F(TheNews, ThatWasClosedDoesNotComeBackWithThePanelsNextUse) {
     world.start();
-    house().send(Surprise::DailyBonus);
+    gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.settle();
-    close(PanelKind::DailyBonus);
+    closePanel(PanelKind::DailyBonus);
     world.run(1);
     game().panels().openPanel(PanelKind::DailyBonus);
-    follow({{"open_window", "alert"}});
-    close(PanelKind::Alerts);
-    tell("server_popup", "Hello");
-    EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
-    EXPECT_EQ(popup(), "Hello");
+    followLink({{"open_window", "alert"}});
+    closePanel(PanelKind::Alerts);
+    pushAdminMessage("server_popup", "Hello");
+    EXPECT_FALSE(isPanelOpen(PanelKind::DailyBonus));
+    EXPECT_EQ(acknowledgeText(), "Hello");
 }
 
 TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
     world.start();
-    stockTheStore();
+    addStoreProducts();
     const std::pair<roles::DeepLinks::Link, PanelKind> links[] = {
         {{{"open_window", "achievement"}}, PanelKind::Achievements},
         {{{"open_product_store", "true"}}, PanelKind::CoinStore},
@@ -171,107 +172,108 @@ TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
     for (const auto& [link, kind] : links) {
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
         for (int again = 0; again < 2; ++again) {
-            follow(link);
-            EXPECT_TRUE(isOpen(kind)) << link.begin()->first;
+            followLink(link);
+            EXPECT_TRUE(isPanelOpen(kind)) << link.begin()->first;
         }
     }
 }
 
 TEST_F(TheNews, ThatGivesWayToALinksPanelComesBackUntilThePlayerHasClosedIt) {
     world.start();
-    stockTheStore();
+    addStoreProducts();
     const auto expectOnlyAfterTheLink = [this](const char* what, const std::function<bool()>& isThere) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(isThere());
-        follow({{"open_window", "alert"}});
-        EXPECT_TRUE(isOpen(PanelKind::Alerts));
+        followLink({{"open_window", "alert"}});
+        EXPECT_TRUE(isPanelOpen(PanelKind::Alerts));
         EXPECT_FALSE(isThere());
-        close(PanelKind::Alerts);
+        closePanel(PanelKind::Alerts);
         world.settle();
         EXPECT_TRUE(isThere());
     };
-    tell("server_popup", "A gift for you");
-    expectOnlyAfterTheLink("a message", [this] { return popup() == "A gift for you"; });
+    pushAdminMessage("server_popup", "A gift for you");
+    expectOnlyAfterTheLink("a message", [this] { return acknowledgeText() == "A gift for you"; });
     screens().pressOk();
-    for (const auto& [what, kind] :
-         {std::pair(Surprise::DailyBonus, PanelKind::DailyBonus), std::pair(Surprise::Offer, PanelKind::Paywall)}) {
-        house().send(what);
+    for (const auto& [what, kind] : {std::pair(ServerEvent::DailyBonus, PanelKind::DailyBonus),
+                                     std::pair(ServerEvent::SpecialOffer, PanelKind::Paywall)}) {
+        gameServer().triggerEvent(what);
         world.settle();
-        expectOnlyAfterTheLink("a panel", [&, panel = kind] { return isOpen(panel); });
-        close(kind);
+        expectOnlyAfterTheLink("a panel", [&, panel = kind] { return isPanelOpen(panel); });
+        closePanel(kind);
     }
     world.run(1);
-    EXPECT_TRUE(game().panels().openLayers().empty());
+    EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
 TEST_F(TheNews, ThatATablesPageTakesAwayComesBack) {
     world.start();
-    house().send(Surprise::DailyBonus);
+    gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.settle();
-    ASSERT_TRUE(isOpen(PanelKind::DailyBonus));
+    ASSERT_TRUE(isPanelOpen(PanelKind::DailyBonus));
     game().panels().removeAllLayerPtrs();  // The pages of a table and the result do the same.
-    EXPECT_FALSE(isOpen(PanelKind::DailyBonus));
+    EXPECT_FALSE(isPanelOpen(PanelKind::DailyBonus));
     world.settle();
-    EXPECT_TRUE(isOpen(PanelKind::DailyBonus));
+    EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
 }
 
 TEST_F(TheNews, WaitsUntilABusyServerHasSaidWhetherThereIsASeat) {
     world.start();
-    house().overrule("activetable", [this](practice::Player& line, const practice::Element& request) {
-        house().overrule("activetable", nullptr);
-        line.refuse(request);
-    });
-    loseLine();
+    gameServer().interceptOnce("activetable",
+                               [this](practice::ClientConnection& line, const practice::Element& request) {
+                                   gameServer().interceptOnce("activetable", nullptr);
+                                   line.refuse(request);
+                               });
+    loseConnection();
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
-    tell("server_popup", "Hello");
+    pushAdminMessage("server_popup", "Hello");
     world.run(3);
-    EXPECT_EQ(popup(), "");
-    loseLine();
-    EXPECT_TRUE(world.runUntil([this] { return popup() == "Hello"; }));
+    EXPECT_EQ(acknowledgeText(), "");
+    loseConnection();
+    EXPECT_TRUE(world.runUntil([this] { return acknowledgeText() == "Hello"; }));
 }
 
 TEST_F(TheNews, ALinksPanelTakesThePlaceOfAProfile) {
     world.start();
     game().profiles().showInfoDialog();
-    follow({{"open_window", "alert"}});
-    EXPECT_TRUE(isOpen(PanelKind::Alerts));
+    followLink({{"open_window", "alert"}});
+    EXPECT_TRUE(isPanelOpen(PanelKind::Alerts));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info)) << "it would lie over the panel";
 }
 
 TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {
     world.start();
-    play();
+    playUntilFirstQuestion();
     for (const char* rest :
          {"<reply>Paid</reply><tour_id>1</tour_id>", "<tour_id>2</tour_id>",
           "<reply>Come</reply><tour_id>3</tour_id><redirection_url>https://quiz.test/</redirection_url>"}) {
-        house().push("yarvel:iq:paidregistration", rest);
+        gameServer().push("yarvel:iq:paidregistration", rest);
     }
     world.settle();
-    EXPECT_EQ(popup() + timedMessage(), "");
-    goHome();
-    EXPECT_EQ(timedMessage(), "Paid");
+    EXPECT_EQ(acknowledgeText() + timedMessageText(), "");
+    returnToLobby();
+    EXPECT_EQ(timedMessageText(), "Paid");
     world.run(4);
-    EXPECT_EQ(popup(), "Come");
+    EXPECT_EQ(acknowledgeText(), "Come");
 }
 
 TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
     world.start();
-    const std::function<bool()> isThere[] = {[this] { return popup() == "Hello"; },
-                                             [this] { return timedMessage() == "Hello again"; },
-                                             [this] { return isOpen(PanelKind::DailyBonus); }};
-    tell("server_popup", "Hello");
-    tell("server_popup", "Hello again",
-         "<notification_timeout>9999999999</notification_timeout>");  // no time limit
-    house().send(Surprise::DailyBonus);
+    const std::function<bool()> isThere[] = {[this] { return acknowledgeText() == "Hello"; },
+                                             [this] { return timedMessageText() == "Hello again"; },
+                                             [this] { return isPanelOpen(PanelKind::DailyBonus); }};
+    pushAdminMessage("server_popup", "Hello");
+    pushAdminMessage("server_popup", "Hello again",
+                     "<notification_timeout>9999999999</notification_timeout>");  // no time limit
+    gameServer().triggerEvent(ServerEvent::DailyBonus);
     for (const auto& piece : isThere) {
         ASSERT_TRUE(world.runUntil(piece));
-        sitDown();
+        joinPublicTable();
         EXPECT_FALSE(piece());
-        goHome();
+        returnToLobby();
         ASSERT_TRUE(world.runUntil(piece));
-        if (popup().empty()) {
+        if (acknowledgeText().empty()) {
             game().dialogs().removeMessageDialogWithTimeout();
-            if (isOpen(PanelKind::DailyBonus)) close(PanelKind::DailyBonus);
+            if (isPanelOpen(PanelKind::DailyBonus)) closePanel(PanelKind::DailyBonus);
         } else {
             screens().pressOk();
         }
@@ -280,15 +282,15 @@ TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
 
 TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
     world.start();
-    house().send(Surprise::DailyBonus);
+    gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.settle();
-    house().refuseOnce("jointable", "No seat");
-    game().joining().joinPublicTable("public", "");
+    gameServer().refuseOnce("jointable", "No seat");
+    game().seatManager().joinPublicTable("public", "");
     world.settle();
     int times = 0;
     for (int seconds = 0; seconds < 10; ++seconds) {
-        times += isOpen(PanelKind::DailyBonus);
-        if (isOpen(PanelKind::DailyBonus)) close(PanelKind::DailyBonus);
+        times += isPanelOpen(PanelKind::DailyBonus);
+        if (isPanelOpen(PanelKind::DailyBonus)) closePanel(PanelKind::DailyBonus);
         world.run(1);
     }
     EXPECT_EQ(times, 1);
@@ -298,32 +300,32 @@ TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
     constexpr char kQuestion[] = "Are you sure, you want to delete your account?";
     const roles::DeepLinks::Link link{{"delete_account_request", "1"}};
     world.start();
-    play();
-    follow(link);
-    EXPECT_EQ(question(), "");
-    goHome();
-    EXPECT_EQ(question(), kQuestion);
-    screens().answer(false);
+    playUntilFirstQuestion();
+    followLink(link);
+    EXPECT_EQ(dialogQuestion(), "");
+    returnToLobby();
+    EXPECT_EQ(dialogQuestion(), kQuestion);
+    screens().answerQuestion(false);
     world.settle();
 
     game().panels().showSettingsLayer();  // The settings lead to the page that contains the link.
-    follow(link);
-    EXPECT_EQ(question(), kQuestion);
+    followLink(link);
+    EXPECT_EQ(dialogQuestion(), kQuestion);
 }
 
 TEST_F(TheNews, WaitsForTheWholeLineOfQuestions) {
     world.start();
     bool isThere = true;
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "First?", "Yes", "No", nullptr, [&] { return isThere; });
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "Second?", "Yes", "No");
-    house().send(Surprise::AccountDeletion);
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "First?", "Yes", "No", nullptr, [&] { return isThere; });
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Second?", "Yes", "No");
+    gameServer().triggerEvent(ServerEvent::AccountDeletion);
     world.settle();
     isThere = false;
     world.run(3);
-    EXPECT_EQ(question(), "Second?");
-    screens().answer(true);
+    EXPECT_EQ(dialogQuestion(), "Second?");
+    screens().answerQuestion(true);
     world.run(3);
-    EXPECT_THAT(question(), testing::HasSubstr("deleted"));
+    EXPECT_THAT(dialogQuestion(), testing::HasSubstr("deleted"));
 }
 
 }  // namespace

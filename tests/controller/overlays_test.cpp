@@ -27,7 +27,7 @@ class Overlays : public ControllerTest {
 protected:
     void SetUp() override {
         world.start();
-        screens().forget();
+        screens().clearRecords();
         screens().banners.clear();
     }
 };
@@ -37,35 +37,35 @@ TEST_F(Overlays, TheSplashShowsQuestionsButNoMessages) {
     world.stage().step();
     const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hello");
     game().dialogs().showError("Trouble");
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "Sure?", "Yes", "No");
-    EXPECT_EQ(message() + timedMessage(), "");
-    EXPECT_EQ(question(), "Sure?");
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Sure?", "Yes", "No");
+    EXPECT_EQ(messageText() + timedMessageText(), "");
+    EXPECT_EQ(dialogQuestion(), "Sure?");
 }
 
 TEST_F(Overlays, ANoticeStandsUntilTheLastOfItsHoldersEnds) {
     roles::Notice first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "First");
     roles::Notice second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Second");
     std::function<void()> alsoHoldsTheFirst = [first] {};
-    EXPECT_EQ(message(), "Second");
+    EXPECT_EQ(messageText(), "Second");
     first = nullptr;
     world.stage().step();
-    EXPECT_EQ(message(), "Second");
+    EXPECT_EQ(messageText(), "Second");
     std::thread([&] { second = nullptr; }).join();
     world.stage().step();
-    EXPECT_EQ(message(), "First");
+    EXPECT_EQ(messageText(), "First");
     alsoHoldsTheFirst = nullptr;
     world.stage().step();
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(messageText(), "");
 }
 
 TEST_F(Overlays, ANoticeOfARequestGoesAlsoWhenNoAnswerComes) {
-    house().overrule("playerinfo", nullptr);
+    gameServer().interceptOnce("playerinfo", nullptr);
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
     world.settle();
-    EXPECT_EQ(message(), "Loading");
+    EXPECT_EQ(messageText(), "Loading");
     world.run(40);
-    EXPECT_NE(message(), "Loading");
+    EXPECT_NE(messageText(), "Loading");
 }
 
 TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
@@ -74,34 +74,34 @@ TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
     const auto second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still loading");
     EXPECT_FALSE(game().dialogs().findVisibleDialog(DialogSlot::Message));
     world.run(3.2f);
-    EXPECT_EQ(timedMessage(), "");
+    EXPECT_EQ(timedMessageText(), "");
     EXPECT_TRUE(game().dialogs().findVisibleDialog(DialogSlot::Message));
-    EXPECT_EQ(message(), "Still loading");
+    EXPECT_EQ(messageText(), "Still loading");
     EXPECT_EQ(game().screen().mainLayer()->children().size(), 1u);
 }
 
 TEST_F(Overlays, AnErrorDoesNotCoverAnOpenQuestion) {
-    play();
+    playUntilFirstQuestion();
     const std::string error = "Unfortunately the purchase-confirmation is late";
     game().dialogs().showError(error);
-    EXPECT_TRUE(game().panels().openLayers().empty()) << "it would take the tap on the answer";
+    EXPECT_TRUE(game().panels().getOpenLayers().empty()) << "it would take the tap on the answer";
     ASSERT_FALSE(screens().banners.empty());
     EXPECT_EQ(screens().banners.back().text, error);
 
-    screens().playShowsResult = true;
+    screens().isResultShown = true;
     game().dialogs().showError("Trouble");
-    EXPECT_EQ(timedMessage(), "Trouble");
+    EXPECT_EQ(timedMessageText(), "Trouble");
 }
 
 TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
-        EXPECT_EQ(question(), "");
-        game().dialogs().confirm(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
+        EXPECT_EQ(dialogQuestion(), "");
+        game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
     });
-    screens().answer(true);
-    EXPECT_EQ(question(), "Really?");
+    screens().answerQuestion(true);
+    EXPECT_EQ(dialogQuestion(), "Really?");
     game().dialogs().removeInputDialog(POPUP_TYPE::NetworkRetry);
-    EXPECT_EQ(question(), "Really?");
+    EXPECT_EQ(dialogQuestion(), "Really?");
     game().dialogs().removeInputDialog();
     EXPECT_TRUE(game().screen().mainLayer()->children().empty());
 }
@@ -110,13 +110,13 @@ TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
 TEST_F(Overlays, AQuestionThatIsAskedAgainIsShownWithItsNewButtons) {
     std::string answered;
     for (const std::string letters : {"YA", "YAR"}) {
-        game().dialogs().confirm(POPUP_TYPE::LateJoin, "You are late", "Start with " + letters, "Watch",
-                                 [&answered, letters](bool) { answered += letters; });
-        EXPECT_EQ(screens().buttons(), "Start with " + letters + "|Watch");
+        game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "You are late", "Start with " + letters, "Watch",
+                                            [&answered, letters](bool) { answered += letters; });
+        EXPECT_EQ(screens().questionButtons(), "Start with " + letters + "|Watch");
     }
-    screens().answer(true);
+    screens().answerQuestion(true);
     world.settle();
-    EXPECT_EQ(answered + question(), "YAR");
+    EXPECT_EQ(answered + dialogQuestion(), "YAR");
 }
 
 TEST_F(Overlays, QuestionsWaitForTheOneThatIsOpenAndForTheDecisionAboutQuitting) {
@@ -124,33 +124,34 @@ TEST_F(Overlays, QuestionsWaitForTheOneThatIsOpenAndForTheDecisionAboutQuitting)
     std::vector<std::string> seen;
     const auto see = [&] {
         world.stage().step();
-        seen.push_back(question() + screens().textOf(DialogSlot::OneButton));
+        seen.push_back(dialogQuestion() + screens().dialogText(DialogSlot::OneButton));
     };
     bool isAtTable = true;
-    dialogs.confirm(POPUP_TYPE::Confirm, "Keep it?", "Yes", "No");
-    dialogs.acknowledge("A gift");
-    dialogs.confirm(POPUP_TYPE::LateJoin, "Play?", "Yes", "No", nullptr, [&] { return isAtTable; });
-    for (int change = 0; change < 3; ++change) dialogs.confirm(POPUP_TYPE::NetworkRetry, "Network?", "Retry", "Cancel");
-    dialogs.confirm(POPUP_TYPE::BuyCoins, "Buy?", "Yes", "No");
-    dialogs.confirm(POPUP_TYPE::Confirm, "Last?", "Yes", "No");
+    dialogs.askForConfirmation(POPUP_TYPE::Confirm, "Keep it?", "Yes", "No");
+    dialogs.showOkMessage("A gift");
+    dialogs.askForConfirmation(POPUP_TYPE::LateJoin, "Play?", "Yes", "No", nullptr, [&] { return isAtTable; });
+    for (int change = 0; change < 3; ++change)
+        dialogs.askForConfirmation(POPUP_TYPE::NetworkRetry, "Network?", "Retry", "Cancel");
+    dialogs.askForConfirmation(POPUP_TYPE::BuyCoins, "Buy?", "Yes", "No");
+    dialogs.askForConfirmation(POPUP_TYPE::Confirm, "Last?", "Yes", "No");
     see();
     dialogs.askToQuit([] { ADD_FAILURE(); });
-    screens().answer(true);
+    screens().answerQuestion(true);
     see();
-    screens().answer(false, DialogSlot::Quit);
+    screens().answerQuestion(false, DialogSlot::Quit);
     see();
     isAtTable = false;
     screens().pressOk();
     see();
-    screens().answer(true);
+    screens().answerQuestion(true);
     see();
     dialogs.removeInputDialog(POPUP_TYPE::BuyCoins);
     see();
     EXPECT_THAT(seen, ElementsAre("Keep it?", "", "A gift", "Network?", "Buy?", "Last?"));
 
-    dialogs.confirm(POPUP_TYPE::BuyCoins, "Buy?", "Yes", "No");
+    dialogs.askForConfirmation(POPUP_TYPE::BuyCoins, "Buy?", "Yes", "No");
     dialogs.removeInputDialog(POPUP_TYPE::BuyCoins);
-    screens().answer(true);
+    screens().answerQuestion(true);
     see();
     EXPECT_EQ(seen.back(), "");
 }
@@ -174,33 +175,33 @@ TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
     world.settle();
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_7.png");
-    EXPECT_EQ(house().person().name, "Anna");
+    EXPECT_EQ(gameServer().playerInfo().name, "Anna");
 }
 
 TEST_F(Overlays, ANameThatTheServerRefusesForAMomentIsPublishedAfterThat) {
-    house().refuseOnce("vcards", "The server is busy");
+    gameServer().refuseOnce("vcards", "The server is busy");
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
     world.settle();
-    EXPECT_NE(house().person().name, "Anna");
-    EXPECT_TRUE(world.runUntil([this] { return house().person().name == "Anna"; }, 5));
+    EXPECT_NE(gameServer().playerInfo().name, "Anna");
+    EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 5));
 }
 
 TEST_F(Overlays, ANameToWhichTheServerSaysNothingEndsNoLogin) {
-    house().overrule("vcards", [](practice::Player&, const practice::Element&) {});
+    gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
     world.settle();
-    const std::size_t logins = house().heard("activetable").size();
+    const std::size_t logins = gameServer().receivedStanzas("activetable").size();
     world.run(80);
-    EXPECT_GT(house().heard("vcards").size(), 1u);
-    EXPECT_EQ(house().heard("activetable").size(), logins);
-    house().overrule("vcards", nullptr);
-    EXPECT_TRUE(world.runUntil([this] { return house().person().name == "Anna"; }, 40));
+    EXPECT_GT(gameServer().receivedStanzas("vcards").size(), 1u);
+    EXPECT_EQ(gameServer().receivedStanzas("activetable").size(), logins);
+    gameServer().interceptOnce("vcards", nullptr);
+    EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 40));
 }
 
 TEST_F(Overlays, NoNameTellsTheGuestsPassword) {
-    game().me().setMineInfo(nullptr);
+    game().me().setPlayerRecord(nullptr);
     settings().setText("GuestNickNameKey", "");
     EXPECT_THAT(game().me().getMyName(), Not(HasSubstr(g_mainApp->GetDeviceId())));
 }
@@ -220,8 +221,8 @@ TEST_F(Overlays, OnePanelIsOpenAtATimeAndEachIsMadeOnce) {
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Invite));
     game().panels().showSettingsLayer();
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Settings));
-    ASSERT_EQ(sound.plays().size(), 1u);
-    EXPECT_EQ(sound.plays()[0].file, kPanelOpenSound);
+    ASSERT_EQ(sound.playedSounds().size(), 1u);
+    EXPECT_EQ(sound.playedSounds()[0].file, kPanelOpenSound);
 }
 
 TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
@@ -229,7 +230,7 @@ TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
     game().dialogs().showPromotionDialog("https://pictures.test/offer.png", "");
     game().navigation().showGamePlayScene();
     world.stage().step();
-    EXPECT_TRUE(screens().heard("Chat.closeKeyboard()"));
+    EXPECT_TRUE(screens().wasCalled("Chat.closeKeyboard()"));
     EXPECT_FALSE(game().panels().findPanel(PanelKind::Chat));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }
@@ -264,9 +265,9 @@ TEST_F(Overlays, NoFileIsSavedOutsideTheFolderOrOverOneOfOurs) {
 
 TEST(Keys, OfTheGameAreToldFromThoseThatComeFromOutside) {
     for (const char* key : {"LoginKey", "PartyCode", "sharevia_url", "kARMUseCount", "a@b_update_time_key"}) {
-        EXPECT_TRUE(keys::isOwnKey(key)) << key;
+        EXPECT_TRUE(keys::isReservedKey(key)) << key;
     }
-    EXPECT_FALSE(keys::isOwnKey("alert-17"));
+    EXPECT_FALSE(keys::isReservedKey("alert-17"));
 }
 
 TEST(Ranges, HaveNoGapsAndAnOwnLabelForWhatLiesOutside) {

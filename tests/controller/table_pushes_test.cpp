@@ -4,236 +4,241 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
-#include "controller/entry/configuring.h"
+#include "controller/entry/config_loader.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/invitations.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
 #include "controller/play/questions.h"
+#include "controller/play/seat_manager.h"
 #include "controller/play/tournaments.h"
 #include "engine/device/device_clock.h"
 #include "protocol/game/tables.h"
 #include "protocol/store/rewards.h"
+#include "scripted_table_test.h"
 #include "session/main_app.h"
-#include "written_table.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class TablePushes : public WrittenTable {
+class TablePushes : public ScriptedTableTest {
 protected:
     // Pushes all events that the game accepts only from the current table.
-    void sayEverything(const std::string& from) {
+    void pushAllTableEvents(const std::string& from) {
         const std::string player = tag("playerid", "anna@quiz.test");
-        say("yarvel:iq:playeradd", player, from);
-        say("yarvel:iq:updateseat", tag("leave", "ben@quiz.test") + tag("table_owner", "anna@quiz.test"), from);
-        say("yarvel:iq:broadcast:setpartyconfig", tag("party_name", "Theirs"), from);
-        say("yarvel:iq:broadcast:extendautogamestart", tag("timetostart", "5000"), from);
-        say("yarvel:iq:broadcast:activatepartyjoin", tag("player", "anna@quiz.test") + tag("activate", "true"), from);
-        say("yarvel:iq:broadcast:gameinfo", tag("maxnumofquestions", "7"), from);
-        say("yarvel:iq:broadcast:bidcategory", "", from);
-        say("yarvel:iq:broadcast:received", tag("bid", tag("player", player)), from);
-        say("yarvel:iq:broadcast:finalcategory", tag("money", "1"), from);
-        say("yarvel:iq:question", "", from);
-        say("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", ""), from);
-        say("yarvel:iq:processanswer", tag("answer", tag("player", player)), from);
-        say("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", player)), from);
-        say("yarvel:iq:broadcast:results", "", from);
+        pushFromTable("yarvel:iq:playeradd", player, from);
+        pushFromTable("yarvel:iq:updateseat", tag("leave", "ben@quiz.test") + tag("table_owner", "anna@quiz.test"),
+                      from);
+        pushFromTable("yarvel:iq:broadcast:setpartyconfig", tag("party_name", "Theirs"), from);
+        pushFromTable("yarvel:iq:broadcast:extendautogamestart", tag("timetostart", "5000"), from);
+        pushFromTable("yarvel:iq:broadcast:activatepartyjoin",
+                      tag("player", "anna@quiz.test") + tag("activate", "true"), from);
+        pushFromTable("yarvel:iq:broadcast:gameinfo", tag("maxnumofquestions", "7"), from);
+        pushFromTable("yarvel:iq:broadcast:bidcategory", "", from);
+        pushFromTable("yarvel:iq:broadcast:received", tag("bid", tag("player", player)), from);
+        pushFromTable("yarvel:iq:broadcast:finalcategory", tag("money", "1"), from);
+        pushFromTable("yarvel:iq:question", "", from);
+        pushFromTable("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", ""), from);
+        pushFromTable("yarvel:iq:processanswer", tag("answer", tag("player", player)), from);
+        pushFromTable("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", player)), from);
+        pushFromTable("yarvel:iq:broadcast:results", "", from);
     }
-    void comeBackTo(const std::string& state) {
-        grant("game:iq:joinactivetable");
-        game().joining().joinActiveTable(kTable);
+    void rejoinTable(const std::string& state) {
+        acceptRequests("game:iq:joinactivetable");
+        game().seatManager().joinActiveTable(kTable);
         world.settle();
-        EXPECT_EQ(message(), "Fetching game information.");
-        describe("public", state);
+        EXPECT_EQ(messageText(), "Fetching game information.");
+        pushTableInfo("public", state);
     }
     // Simulates the push, so that the game handles it at once.
-    void describeAnswering(const char* table) {
-        tell(YarvelTableInfoStruct{.tableJid = table, .tableState = "handle_answers"});
+    void simulateTableInfo(const char* table) {
+        simulatePush(YarvelTableInfoStruct{.tableJid = table, .tableState = "handle_answers"});
     }
 };
 
 TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
-    sayEverything(kTable);
-    EXPECT_THAT(shown(), IsEmpty());
+    pushAllTableEvents(kTable);
+    EXPECT_THAT(shownEvents(), IsEmpty());
     EXPECT_EQ(game().table().getMaxNumberOfQuestionsInRound(), 7);
 
-    describe("party");
-    screens().forget();
-    sayEverything(kOtherTable);
-    say("yarvel:iq:tableupdate", tag("kill", "Over"), kOtherTable);
-    EXPECT_THAT(shown(), IsEmpty());
+    pushTableInfo("party");
+    screens().clearRecords();
+    pushAllTableEvents(kOtherTable);
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", "Over"), kOtherTable);
+    EXPECT_THAT(shownEvents(), IsEmpty());
     EXPECT_THAT(screens().calls, IsEmpty());
     EXPECT_EQ(game().wallet().getMoney(), "700");
 
-    sayEverything(std::string(kTable) + "/dealer");
-    say("yarvel:iq:broadcast:tourroundresult", "", kOtherTable);
+    pushAllTableEvents(std::string(kTable) + "/dealer");
+    pushFromTable("yarvel:iq:broadcast:tourroundresult", "", kOtherTable);
     using enum UiEvent;
-    EXPECT_THAT(shown(),
+    EXPECT_THAT(shownEvents(),
                 ElementsAre(PlayerJoined, PlayerLeft, GameInfo, BiddingCategories, BidReceived, FinalCategories,
                             Question, Question, Answer, RoundResult, GameResult, TournamentRoundResult));
     EXPECT_EQ(model().getPartyName(), "Theirs");
 }
 
 TEST_F(TablePushes, ATableThatIsGivenUpLeavesItsSceneUnharmedForTheLastSecond) {
-    describe("party");
+    pushTableInfo("party");
     game().navigation().showGamePlayScene();
     world.settle();
-    say("yarvel:iq:questionlist", tag("fresh_list", "true") + tag("question_list", "") + tag("question_list", ""));
+    pushFromTable("yarvel:iq:questionlist",
+                  tag("fresh_list", "true") + tag("question_list", "") + tag("question_list", ""));
     game().party().showLateJoinDialog("Y");
     game().navigation().goBackToGameSelection();
-    screens().forget();
+    screens().clearRecords();
 
-    screens().answer(true);
+    screens().answerQuestion(true);
     game().questions().feedNextQuestionInQueue();
     game().questions().selectAnswer("Paris", "q1");
     game().questions().sendBid({}, false);
-    sayEverything(kTable);
+    pushAllTableEvents(kTable);
     world.run(30);
-    EXPECT_THAT(shown(), IsEmpty());
-    EXPECT_THAT(line->heard("yarvel:iq:activatepartyjoin"), IsEmpty());
+    EXPECT_THAT(shownEvents(), IsEmpty());
+    EXPECT_THAT(connection->receivedStanzas("yarvel:iq:activatepartyjoin"), IsEmpty());
     EXPECT_NE(game().screen().runningLobby(), nullptr);
 }
 
 TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
-    comeBackTo("show_info");
+    rejoinTable("show_info");
     EXPECT_NE(game().screen().runningLobby(), nullptr);
-    EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
-    EXPECT_EQ(message(), "");
+    EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
+    EXPECT_EQ(messageText(), "");
 
-    screens().forget();
-    comeBackTo("handle_answers");
+    screens().clearRecords();
+    rejoinTable("handle_answers");
     EXPECT_NE(game().screen().runningPlay(), nullptr);
-    EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
-    EXPECT_EQ(screens().count("play.createElementsIfMissing()"), 1);
+    EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
+    EXPECT_EQ(screens().callCount("play.createElementsIfMissing()"), 1);
 }
 
 TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast) {
-    comeBackTo("show_info");
-    screens().forget();
-    describeAnswering(kTable);
-    describeAnswering(kOtherTable);
-    tell(YarvelQuestion{.sender = kTable});
-    EXPECT_THAT(shown(), IsEmpty());
+    rejoinTable("show_info");
+    screens().clearRecords();
+    simulateTableInfo(kTable);
+    simulateTableInfo(kOtherTable);
+    simulatePush(YarvelQuestion{.sender = kTable});
+    EXPECT_THAT(shownEvents(), IsEmpty());
     world.settle();
     EXPECT_EQ(model().getTableId(), kOtherTable);
-    EXPECT_EQ(screens().count("play.enter()"), 1);
-    EXPECT_THAT(shown(), ElementsAre(UiEvent::TableShown));
+    EXPECT_EQ(screens().callCount("play.enter()"), 1);
+    EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
 }
 
 TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
-    describe("party");
-    grant("game:iq:activetable");
-    world.server().closeDoor();
+    pushTableInfo("party");
+    acceptRequests("game:iq:activetable");
+    world.xmppServer().refuseConnections();
     world.setNetwork(false);
-    ASSERT_TRUE(world.until([this] { return !game().me().isLoggedIn(); }));
+    ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
     world.settle();
 
-    tell(YarvelTableInfoStruct{.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
-    tell(YarvelPlayerStruct{.sender = kOtherTable, .playerId = "ben@quiz.test"});
-    tell(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"});
+    simulatePush(YarvelTableInfoStruct{.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
+    simulatePush(YarvelPlayerStruct{.sender = kOtherTable, .playerId = "ben@quiz.test"});
+    simulatePush(SeatUpdate{"anna@quiz.test", kOtherTable, "ben@quiz.test"});
     game().questions().selectAnswer("Paris", "q1");
 
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     world.setNetwork(true);
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && !game().table().currentGame(); }));
-    EXPECT_EQ(asked("yarvel:iq:answer"), 1u) << "until the table speaks, its question may still be open";
+    EXPECT_EQ(requestCount("yarvel:iq:answer"), 1u) << "until the table speaks, its question may still be open";
 }
 
 TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
-    world.server().on("game:iq:joinactivetable", [](practice::Player&, const practice::Element&) {});
-    game().joining().joinActiveTable(kTable);
-    const practice::Element request = line->expect("game:iq:joinactivetable");
-    describe("public");
-    line->answer(request);
+    world.xmppServer().on("game:iq:joinactivetable", [](practice::ClientConnection&, const practice::Element&) {});
+    game().seatManager().joinActiveTable(kTable);
+    const practice::Element request = connection->expectStanza("game:iq:joinactivetable");
+    pushTableInfo("public");
+    connection->answer(request);
     world.settle();
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(messageText(), "");
 }
 
 TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
-    say("yarvel:iq:tableupdate", tag("kill", "No seat"));
-    EXPECT_EQ(timedMessage(), "No seat");
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", "No seat"));
+    EXPECT_EQ(timedMessageText(), "No seat");
 
-    describe("party");
-    screens().forget();
-    say("yarvel:iq:tableupdate", tag("kill", "The party is over"));
-    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
-    EXPECT_THAT(banners(), ElementsAre("The party is over"));
+    pushTableInfo("party");
+    screens().clearRecords();
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", "The party is over"));
+    EXPECT_TRUE(screens().wasCalled("lobby.resetBackToGameSelection()"));
+    EXPECT_THAT(bannerTexts(), ElementsAre("The party is over"));
 
-    describe("public");
+    pushTableInfo("public");
     game().navigation().showGamePlayScene();
     world.settle();
-    say("yarvel:iq:tableupdate", tag("kill", ""));
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", ""));
     EXPECT_EQ(game().table().currentGame(), nullptr);
     EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
 }
 
 TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
-    grant("game:iq:joinactivetable");
-    game().joining().joinActiveTable(kTable);
+    acceptRequests("game:iq:joinactivetable");
+    game().seatManager().joinActiveTable(kTable);
     world.settle();
-    say("yarvel:iq:tableupdate", tag("kill", "The old one"), kOtherTable);
-    EXPECT_EQ(message() + timedMessage(), "Fetching game information.");
-    say("yarvel:iq:tableupdate", tag("kill", "The new one"));
-    EXPECT_EQ(message() + timedMessage(), "The new one");
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", "The old one"), kOtherTable);
+    EXPECT_EQ(messageText() + timedMessageText(), "Fetching game information.");
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", "The new one"));
+    EXPECT_EQ(messageText() + timedMessageText(), "The new one");
 }
 
 TEST_F(TablePushes, ATableThatThePlayerIsLeavingClosesWithoutAWord) {
-    house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});  // The reply is delayed.
-    describe("party");
-    game().joining().leave();
+    gameServer().interceptOnce("leavetable",
+                               [](practice::ClientConnection&, const practice::Element&) {});  // The reply is delayed.
+    pushTableInfo("party");
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    const std::size_t checks = asked("activetable");
-    say("yarvel:iq:tableupdate", tag("kill", "The party is over"));
-    EXPECT_EQ(timedMessage(), "");
-    EXPECT_EQ(asked("activetable"), checks);
+    const std::size_t checks = requestCount("activetable");
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", "The party is over"));
+    EXPECT_EQ(timedMessageText(), "");
+    EXPECT_EQ(requestCount("activetable"), checks);
 }
 
 // Only the server knows whether the player has given up the previous seat for the new one.
 TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWhereTheServerDoes) {
-    grant("yarvel:iq:invitereply", tag("accept", "yes"));
-    grant("yarvel:iq:leavetable");
+    acceptRequests("yarvel:iq:invitereply", tag("accept", "yes"));
+    acceptRequests("yarvel:iq:leavetable");
     const std::string party = tag("table_id", kOtherTable) + tag("sender", "anna@quiz.test") + tag("msg", "Come");
     for (const std::string seat : {kTable, ""}) {
         for (const bool isWithdrawn : {false, true}) {
             SCOPED_TRACE(seat + (isWithdrawn ? " after a withdrawal" : ""));
-            describe("public");
-            grant("game:iq:activetable", tag("table", seat));
-            say("yarvel:iq:invitation", party);
+            pushTableInfo("public");
+            acceptRequests("game:iq:activetable", tag("table", seat));
+            pushFromTable("yarvel:iq:invitation", party);
             const Banner banner = screens().banners.back();
-            banner.answer(true);
+            banner.onAnswered(true);
             world.settle();
-            ASSERT_TRUE(game().table().seat().isOnWay());
-            isWithdrawn ? say("yarvel:iq:invitation", party + tag("destroy", ""))
-                        : say("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
-            EXPECT_FALSE(game().table().seat().isOnWay());
+            ASSERT_TRUE(game().table().seatState().isJoiningOrReturningToTable());
+            isWithdrawn ? pushFromTable("yarvel:iq:invitation", party + tag("destroy", ""))
+                        : pushFromTable("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
+            EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
             EXPECT_EQ(game().table().currentTableId(), seat);
-            EXPECT_EQ(timedMessage(), isWithdrawn ? "" : "The party is over");
+            EXPECT_EQ(timedMessageText(), isWithdrawn ? "" : "The party is over");
             world.run(3);
         }
     }
 }
 
 TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
-    describe("party", "wait_for_players", seated("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
-    say("yarvel:iq:playeradd", tag("playerid", game().me().myBareJid()) + tag("playername", "Me"));
-    say("yarvel:iq:updateseat", tag("leave", "anna@quiz.test") + tag("table_owner", game().me().myBareJid()));
+    pushTableInfo("party", "wait_for_players",
+                  playerElement("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
+    pushFromTable("yarvel:iq:playeradd", tag("playerid", game().me().myBareJid()) + tag("playername", "Me"));
+    pushFromTable("yarvel:iq:updateseat", tag("leave", "anna@quiz.test") + tag("table_owner", game().me().myBareJid()));
     EXPECT_TRUE(model().isPartyAdmin());
-    EXPECT_THAT(banners(), ElementsAre("Anna has left the party", "You are the new Admin"));
-    say("yarvel:iq:tableupdate", tag("kill", ""));
-    EXPECT_THAT(banners(), ElementsAre("Anna has left the party"));
+    EXPECT_THAT(bannerTexts(), ElementsAre("Anna has left the party", "You are the new Admin"));
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", ""));
+    EXPECT_THAT(bannerTexts(), ElementsAre("Anna has left the party"));
 }
 
 TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
-    grant("yarvel:iq:leavetable");
-    settings().setText(keys::kParkedPartyCode, "1111");
-    comeBackTo("wait_for_players");
+    acceptRequests("yarvel:iq:leavetable");
+    settings().setText(keys::kPendingPartyCode, "1111");
+    rejoinTable("wait_for_players");
     EXPECT_EQ(model().getPartyCode(), "1111");
-    EXPECT_EQ(settings().getText(keys::kParkedPartyCode), "");
+    EXPECT_EQ(settings().getText(keys::kPendingPartyCode), "");
 }
 
 class QuestionLists : public TablePushes {
@@ -248,314 +253,316 @@ protected:
                                                tag("utc_timeout", std::to_string(deadline)) + tag("timeout", "8000") +
                                                tag("option", tag("text", "Paris")));
         }
-        say("yarvel:iq:questionlist", fields);
+        pushFromTable("yarvel:iq:questionlist", fields);
     }
     void endRound(const std::string& fields) {
-        say("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", "")) + fields);
+        pushFromTable("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", "")) + fields);
     }
-    std::vector<std::string> askedSoFar() {
+    std::vector<std::string> shownQuestionIds() {
         std::vector<std::string> ids;
         for (const YarvelAnimations& event : screens().events) {
             if (const auto question = event.payload.as<YarvelQuestion>()) ids.push_back(question->id);
         }
         return ids;
     }
-    void feed(int times) {
+    void showNextQuestions(int times) {
         while (times-- > 0) game().questions().feedNextQuestionInQueue();
     }
 };
 
 TEST_F(QuestionLists, AFreshListIsAskedAtItsOwnPaceWithoutItsAdvertisement) {
-    describe("public");
+    pushTableInfo("public");
     sendList(true, {"1", "2", "3", "ad"}, tag("scheduled_question_time", "10000"));
-    EXPECT_THAT(askedSoFar(), ElementsAre("1"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1"));
     world.run(9.5);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1"));
     world.run(1);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
     EXPECT_EQ(model().question().options.at(0).text, "Paris");
     world.run(40);
-    feed(1);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3"));
+    showNextQuestions(1);
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3"));
 }
 
 TEST_F(QuestionLists, AreAskedByTheServersTimeHoweverBusyThePhoneWas) {
-    describe("tournament");
+    pushTableInfo("tournament");
     sendList(true, {"1", "2", "3", "4", "5", "6"}, tag("scheduled_question_time", "10000"));
     world.step(9);
     world.run(1.2f);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
     world.run(9);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
     world.run(1);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3"));
 
     world.step(25);  // The fourth question is over by then.
     world.run(1);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "5"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "5"));
     world.run(4);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "5", "6"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "5", "6"));
 }
 
 TEST_F(QuestionLists, ThatComeLateDelayOnlyTheirFirstQuestion) {
-    describe("tournament");
-    const auto begun = static_cast<std::int64_t>(engine::currentTime()) - 7;
+    pushTableInfo("tournament");
+    const auto begun = static_cast<std::int64_t>(engine::unixTime()) - 7;
     deadline = begun + 8;
     sendList(true, {"1", "2"}, tag("scheduled_question_time", "10000"));
     world.run(4.2f);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
 }
 
 TEST_F(QuestionLists, LaterQuestionsGoBeforeTheLastExceptInATournament) {
-    describe("public");
+    pushTableInfo("public");
     sendList(true, {"1", "2", "3"});
     sendList(false, {"4", "5"});
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
-    feed(3);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "4", "5", "3"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
+    showNextQuestions(3);
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "4", "5", "3"));
 
-    describe("tournament");
-    screens().forget();
+    pushTableInfo("tournament");
+    screens().clearRecords();
     sendList(true, {"1", "2", "3"});
     world.run(26);
     sendList(false, {"4", "5"});  // The timer has already run, so it shows none of these questions.
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
-    feed(3);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "4", "5"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
+    showNextQuestions(3);
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "4", "5"));
 }
 
 TEST_F(QuestionLists, RelearningWaitsForThePlayer) {
-    describe("relearning");
+    pushTableInfo("relearning");
     sendList(true, {"1", "2"});
     sendList(false, {"3"});
     world.run(30);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1"));
 }
 
 TEST_F(QuestionLists, WhoComesBackIsNotAskedTheOpenQuestionAgain) {
-    comeBackTo("handle_answers");
+    rejoinTable("handle_answers");
     sendList(true, {"3"});
     sendList(true, {"3", "4"});
     world.run(30);
-    EXPECT_THAT(askedSoFar(), IsEmpty());
-    feed(1);
+    EXPECT_THAT(shownQuestionIds(), IsEmpty());
+    showNextQuestions(1);
     sendList(true, {"1", "2"});
-    EXPECT_THAT(askedSoFar(), ElementsAre("4", "1"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("4", "1"));
 }
 
 TEST_F(QuestionLists, ARoundBringsDeadlinesCloserOrCallsForTheSurvey) {
-    describe("public");
+    pushTableInfo("public");
     sendList(true, {"1", "2", "3", "4", "5", "survey"});
     endRound(tag("time_saved", "2500"));
-    feed(2);
+    showNextQuestions(2);
     EXPECT_EQ(model().question().questionUtcTimeout, deadline - 4);
 
-    const double serverTime = engine::currentTime() - 300;
-    house().answerOnce("getgameservertime", tag("server_time", std::to_string(static_cast<std::int64_t>(serverTime))));
-    game().configuring().syncServerTime();
+    const double serverTime = engine::unixTime() - 300;
+    gameServer().answerOnce("getgameservertime",
+                            tag("server_time", std::to_string(static_cast<std::int64_t>(serverTime))));
+    game().configLoader().syncServerTime();
     world.settle();
     endRound(tag("survey_next", "true"));
     world.run(8.5);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2", "3", "survey"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "survey"));
     EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), serverTime + 8 + 15, 2);
 }
 
 TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {
-    describe("public");
+    pushTableInfo("public");
     sendList(true, {"1", "2"});
-    say("yarvel:iq:broadcast:results", "");
+    pushFromTable("yarvel:iq:broadcast:results", "");
     world.run(30);
     sendList(true, {"1", "2"});
-    describe("public", "wait_for_players", "", kOtherTable);
-    feed(1);
+    pushTableInfo("public", "wait_for_players", "", kOtherTable);
+    showNextQuestions(1);
     world.run(30);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "1"));
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "1"));
 }
 
 TEST_F(QuestionLists, AGameGoesOnWithoutALineUntilItsQuestionsRunOut) {
-    describe("public");
+    pushTableInfo("public");
     game().navigation().showGamePlayScene();
     world.settle();
     sendList(true, {"1", "2"});
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.setNetwork(false);
     world.settle();
-    feed(1);
-    EXPECT_THAT(askedSoFar(), ElementsAre("1", "2"));
-    EXPECT_EQ(question(), "");
-    feed(1);
-    EXPECT_EQ(question(), "Check your internet connection");
+    showNextQuestions(1);
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
+    EXPECT_EQ(dialogQuestion(), "");
+    showNextQuestions(1);
+    EXPECT_EQ(dialogQuestion(), "Check your internet connection");
 }
 
-class InvitationPushes : public WrittenTable {
+class InvitationPushes : public ScriptedTableTest {
 protected:
-    void invite(const std::string& table, const std::string& more = {}) {
-        say("yarvel:iq:invitation",
-            tag("table_id", table) + tag("sender", "fb_42@quiz.test") + tag("msg", "Come") + more);
+    void pushInvitation(const std::string& table, const std::string& more = {}) {
+        pushFromTable("yarvel:iq:invitation",
+                      tag("table_id", table) + tag("sender", "fb_42@quiz.test") + tag("msg", "Come") + more);
     }
-    void inviteToTournament(const std::string& key, const std::string& page) {
-        invite(kTable, tag("tabletype", "tournament") + tag("entry_key", key) + tag("goto_url", page) +
-                           tag("popup_msg", "It begins"));
+    void pushTournamentInvitation(const std::string& key, const std::string& page) {
+        pushInvitation(kTable, tag("tabletype", "tournament") + tag("entry_key", key) + tag("goto_url", page) +
+                                   tag("popup_msg", "It begins"));
     }
-    void acceptLast() {
+    void acceptLastInvitation() {
         const Banner banner = screens().banners.back();
-        banner.answer(true);
+        banner.onAnswered(true);
     }
 };
 
 TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
-    invite(kTable, tag("tabletype", "party") + tag("table_invite_password", "77"));
+    pushInvitation(kTable, tag("tabletype", "party") + tag("table_invite_password", "77"));
     EXPECT_EQ(screens().banners.back().playerId, "fb_42@quiz.test");
-    house().refuseOnce("invitereply", "Full");
-    acceptLast();
-    EXPECT_TRUE(screens().heard("lobby.startGame(0)"));
+    gameServer().refuseOnce("invitereply", "Full");
+    acceptLastInvitation();
+    EXPECT_TRUE(screens().wasCalled("lobby.startGame(0)"));
     EXPECT_EQ(game().table().getGameType(), "party");
-    EXPECT_EQ(lastAsked("yarvel:iq:invitereply")["table_invite_password"].text, "77");
-    EXPECT_TRUE(screens().heard("lobby.resetBackToGameSelection()"));
-    EXPECT_EQ(timedMessage(), "Full");
+    EXPECT_EQ(lastRequest("yarvel:iq:invitereply")["table_invite_password"].text, "77");
+    EXPECT_TRUE(screens().wasCalled("lobby.resetBackToGameSelection()"));
+    EXPECT_EQ(timedMessageText(), "Full");
 }
 
 TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
     game().invitations().sendInviteList({});
-    EXPECT_THAT(banners(), ElementsAre("Sending Request"));
+    EXPECT_THAT(bannerTexts(), ElementsAre("Sending Request"));
     world.settle();
-    EXPECT_EQ(asked("yarvel:iq:get:shareviachips"), 1u);
-    EXPECT_THAT(banners(), IsEmpty());
+    EXPECT_EQ(requestCount("yarvel:iq:get:shareviachips"), 1u);
+    EXPECT_THAT(bannerTexts(), IsEmpty());
 }
 
 TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsOrForNoTableAndAWithdrawnOneGoes) {
-    invite(kTable);
-    describe("tournament", "wait_for_players", tag("entry_key", "cup"));
-    EXPECT_THAT(banners(), IsEmpty()) << "a link or a code may have been quicker";
-    invite(kTable);
-    invite("");
-    inviteToTournament("cup", "https://quiz.test/cup");
-    EXPECT_THAT(banners(), IsEmpty());
+    pushInvitation(kTable);
+    pushTableInfo("tournament", "wait_for_players", tag("entry_key", "cup"));
+    EXPECT_THAT(bannerTexts(), IsEmpty()) << "a link or a code may have been quicker";
+    pushInvitation(kTable);
+    pushInvitation("");
+    pushTournamentInvitation("cup", "https://quiz.test/cup");
+    EXPECT_THAT(bannerTexts(), IsEmpty());
 
-    invite(kOtherTable);
-    EXPECT_THAT(banners(), ElementsAre("Come"));
-    invite(kOtherTable, "<destroy/>");
-    EXPECT_THAT(banners(), IsEmpty());
+    pushInvitation(kOtherTable);
+    EXPECT_THAT(bannerTexts(), ElementsAre("Come"));
+    pushInvitation(kOtherTable, "<destroy/>");
+    EXPECT_THAT(bannerTexts(), IsEmpty());
     EXPECT_NE(game().table().currentGame(), nullptr);
-    invite(kTable, "<destroy/>");
+    pushInvitation(kTable, "<destroy/>");
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
 TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
-    house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
-    game().joining().joinPublicTable("public", "");
-    invite(kOtherTable);
-    invite(kOtherTable, "<destroy/>");
-    EXPECT_TRUE(game().table().seat().isOnWay());
+    gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
+    game().seatManager().joinPublicTable("public", "");
+    pushInvitation(kOtherTable);
+    pushInvitation(kOtherTable, "<destroy/>");
+    EXPECT_TRUE(game().table().seatState().isJoiningOrReturningToTable());
 }
 
 // If the player does not continue, they have no table when the countdown of the result ends.
 TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
-    describe("public", "handle_answers");
-    say("yarvel:iq:broadcast:results", "");
-    game().joining().leaveTable(kTable);
+    pushTableInfo("public", "handle_answers");
+    pushFromTable("yarvel:iq:broadcast:results", "");
+    game().seatManager().leaveTable(kTable);
     game().table().clearCurrentGame();
-    invite(kOtherTable);
-    invite(kOtherTable, "<destroy/>");
+    pushInvitation(kOtherTable);
+    pushInvitation(kOtherTable, "<destroy/>");
     world.run(2);
     EXPECT_NE(game().screen().runningPlay(), nullptr);
 }
 
 TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobbyAndAfterACutLine) {
     const auto keepTwo = [this] {
-        house().answerOnce("invitations", tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
-                                              tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
+        gameServer().answerOnce("invitations",
+                                tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
+                                    tag("invitation", tag("tableid", kOtherTable) + tag("msg", "Second")));
     };
     keepTwo();
     game().navigation().showGameSelection();
     world.settle();
-    EXPECT_THAT(banners(), ElementsAre("First", "Second"));
+    EXPECT_THAT(bannerTexts(), ElementsAre("First", "Second"));
 
-    world.server().closeDoor();
-    house().cutLine();
-    ASSERT_TRUE(world.runUntil([this] { return banners().empty(); }));
+    world.xmppServer().refuseConnections();
+    gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([this] { return bannerTexts().empty(); }));
     keepTwo();
-    world.server().openDoor();
-    EXPECT_TRUE(world.runUntil([this] { return banners().size() == 2; }));
+    world.xmppServer().acceptConnections();
+    EXPECT_TRUE(world.runUntil([this] { return bannerTexts().size() == 2; }));
 }
 
 TEST_F(InvitationPushes, ATournamentMayBeEnteredByALinkIntoTheGame) {
-    inviteToTournament("cup", "quobiyarvel://play?tournament=start:cup");
-    acceptLast();
-    EXPECT_TRUE(screens().heard("lobby.showWebView(quobiyarvel://play?tournament=start:cup)"));
+    pushTournamentInvitation("cup", "quobiyarvel://play?tournament=start:cup");
+    acceptLastInvitation();
+    EXPECT_TRUE(screens().wasCalled("lobby.showWebView(quobiyarvel://play?tournament=start:cup)"));
 }
 
 TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterAWord) {
-    inviteToTournament("cup", "javascript:steal()");
-    acceptLast();
-    inviteToTournament("cup", "https://quiz.test/cup");
-    acceptLast();
-    EXPECT_FALSE(screens().heard("lobby.showWebView(javascript:steal())"));
-    EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/cup)"));
+    pushTournamentInvitation("cup", "javascript:steal()");
+    acceptLastInvitation();
+    pushTournamentInvitation("cup", "https://quiz.test/cup");
+    acceptLastInvitation();
+    EXPECT_FALSE(screens().wasCalled("lobby.showWebView(javascript:steal())"));
+    EXPECT_TRUE(screens().wasCalled("lobby.showWebView(https://quiz.test/cup)"));
 
     game().navigation().showGamePlayScene();
     world.settle();
-    acceptLast();
-    EXPECT_EQ(screens().textOf(DialogSlot::OneButton), "It begins");
-    EXPECT_FALSE(screens().heard("play.showWebView(https://quiz.test/cup)"));
+    acceptLastInvitation();
+    EXPECT_EQ(screens().dialogText(DialogSlot::OneButton), "It begins");
+    EXPECT_FALSE(screens().wasCalled("play.showWebView(https://quiz.test/cup)"));
     screens().pressOk();
-    EXPECT_TRUE(screens().heard("play.showWebView(https://quiz.test/cup)"));
+    EXPECT_TRUE(screens().wasCalled("play.showWebView(https://quiz.test/cup)"));
 }
 
-using TournamentsAndCards = WrittenTable;
+using TournamentsAndCards = ScriptedTableTest;
 
 TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
     game().tournaments().setTournamentRegistrations({});
     const auto registerFor = [this](const std::string& id, const std::string& registered) {
-        house().answerOnce("notifyregistration",
-                           tag("tour_id", id) + tag("reply", "ok") + tag("registration", registered));
+        gameServer().answerOnce("notifyregistration",
+                                tag("tour_id", id) + tag("reply", "ok") + tag("registration", registered));
         game().tournaments().notifyTournamentRegistration(id);
         world.settle();
     };
     registerFor("free", "true");
     registerFor("paid", "false");
-    EXPECT_TRUE(screens().heard("lobby.notifyTournamentRegistration(free,ok)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.notifyTournamentRegistration(free,ok)"));
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:");
     EXPECT_FALSE(game().tournaments().getUserRegistartionStatus("paid"));
 
     const std::string payment = tag("tour_id", "paid") + tag("reply", "Thanks");
-    say("yarvel:iq:paidregistration", payment);
-    EXPECT_EQ(timedMessage(), "Thanks");
+    pushFromTable("yarvel:iq:paidregistration", payment);
+    EXPECT_EQ(timedMessageText(), "Thanks");
     world.run(4);
-    say("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
+    pushFromTable("yarvel:iq:paidregistration", payment + tag("redirection_url", "https://quiz.test/paid"));
     screens().pressOk();
-    EXPECT_TRUE(screens().heard("lobby.showWebView(https://quiz.test/paid)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.showWebView(https://quiz.test/paid)"));
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");
 }
 
 TEST_F(TournamentsAndCards, ClosingThePageLeavesOnlyATournamentsGame) {
     game().navigation().showGamePlayScene();
     for (const std::string type : {"public", "tournament"}) {
-        describe(type);
+        pushTableInfo(type);
         game().tournaments().webViewCloseButtonPressed();
         world.settle();
         EXPECT_EQ(game().table().currentGame() == nullptr, type == "tournament");
-        EXPECT_EQ(asked("leavetable"), type == "tournament" ? 1u : 0u);
+        EXPECT_EQ(requestCount("leavetable"), type == "tournament" ? 1u : 0u);
     }
 }
 
 TEST_F(TournamentsAndCards, APageGetsItsCardsAsOneText) {
-    house().answerOnce("getimageurl_for_web", tag("vcard", "one") + tag("vcard", "two"));
+    gameServer().answerOnce("getimageurl_for_web", tag("vcard", "one") + tag("vcard", "two"));
     game().profiles().getVcardInfoForWeb({"1", "2"});
     world.settle();
-    EXPECT_TRUE(screens().heard("lobby.notifyVcardInfoToWebView(one;two;)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.notifyVcardInfoToWebView(one;two;)"));
 }
 
 TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
-    describe("public");
+    pushTableInfo("public");
     const auto anna =
         g_mainApp->GetFriendStore().AddFriend(std::make_shared<CFriend>("A", "anna", "anna@quiz.test", ""));
     world.session().SignalVcardInfo(std::make_shared<VCardInfoStrt>(
         VCardInfoStrt{.avatar_path = "/anna.png", .nickname = "Anna", .fb_id = "anna", .domain = "quiz.test"}));
     EXPECT_EQ(anna->GetFriendName(), "Anna");
     EXPECT_NE(game().me().getMyName(), "Anna");
-    EXPECT_TRUE(screens().heard("lobby.updateParallaxPageView(anna@quiz.test, /anna.png, )"));
-    EXPECT_TRUE(screens().heard("lobby.updateAvatarForID(anna@quiz.test)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.updateParallaxPageView(anna@quiz.test, /anna.png, )"));
+    EXPECT_TRUE(screens().wasCalled("lobby.updateAvatarForID(anna@quiz.test)"));
 
     settings().setText(keys::kGuestLogin, keys::kGuest);
     world.session().SignalVcardInfo(std::make_shared<VCardInfoStrt>(
@@ -565,17 +572,17 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
 }
 
 TEST_F(TablePushes, NoEarlierRiseIsCelebratedAfterALaterOne) {
-    const auto rise = [this](const char* level) { say("yarvel:iq:updatemoney", tag("level", level)); };
+    const auto rise = [this](const char* level) { pushFromTable("yarvel:iq:updatemoney", tag("level", level)); };
     rise("5");
-    describe("public", "ask_question");
+    pushTableInfo("public", "ask_question");
     rise("6");
-    screens().playShowsResult = true;
+    screens().isResultShown = true;
     rise("7");
     world.run(4);
-    screens().playShowsResult = false;
+    screens().isResultShown = false;
     const auto isOpen = [this] { return game().dialogs().findDialog(DialogSlot::TimedMessage) != nullptr; };
     EXPECT_FALSE(isOpen());
-    game().joining().leave();
+    game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     EXPECT_FALSE(world.runUntil(isOpen, 5));
 }

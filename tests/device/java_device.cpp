@@ -27,22 +27,22 @@ std::unique_ptr<engine::Application> startGame() { return nullptr; }
 
 namespace {
 
-struct Complaints {
+struct VmOutput {
     std::mutex mutex;
     std::string text;
 };
 
-Complaints& complaints() {
-    static auto* complaints = new Complaints;
+VmOutput& vmOutput() {
+    static auto* complaints = new VmOutput;
     return *complaints;
 }
 
 // Records the output of the VM instead of printing it.
-jint keepOutput(FILE*, const char* format, va_list arguments) {
+jint recordVmOutput(FILE*, const char* format, va_list arguments) {
     char text[4096];
     const int length = std::vsnprintf(text, sizeof text, format, arguments);
-    const std::lock_guard lock(complaints().mutex);
-    complaints().text += text;
+    const std::lock_guard lock(vmOutput().mutex);
+    vmOutput().text += text;
     return length;
 }
 
@@ -64,7 +64,7 @@ private:
 };
 
 void startVm() {
-    JavaDevice::folder();  // Sets the environment variables first, because the VM reads them only when it starts.
+    JavaDevice::dataFolder();  // Sets the environment variables first, because the VM reads them only when it starts.
     char jar[] = "-Djava.class.path=" GAME_JAR;
     char check[] = "-Xcheck:jni";
     char leave_signals[] = "-Xrs";
@@ -73,12 +73,12 @@ void startVm() {
     char output[] = "vfprintf";
     JavaVMOption options[] = {{jar, nullptr},           {check, nullptr},
                               {leave_signals, nullptr}, {quick_compiler, nullptr},
-                              {one_collector, nullptr}, {output, reinterpret_cast<void*>(keepOutput)}};
+                              {one_collector, nullptr}, {output, reinterpret_cast<void*>(recordVmOutput)}};
     JavaVMInitArgs arguments{JNI_VERSION_10, std::size(options), options, JNI_FALSE};
     JavaVM* vm = nullptr;
     void* env = nullptr;
     if (JNI_CreateJavaVM(&vm, &env, &arguments) != JNI_OK) {
-        std::fprintf(stderr, "the Java VM does not start: %s\n", complaints().text.c_str());
+        std::fprintf(stderr, "the Java VM does not start: %s\n", vmOutput().text.c_str());
         std::abort();
     }
     // The JNI helpers have no VM until the program's first class has loaded the library. So this first call uses JNI
@@ -93,8 +93,8 @@ void startVm() {
     }
 }
 
-const engine::JavaClass& control() {
-    static const auto control = engine::JavaClass::ofEngine("desktop/Device");
+const engine::JavaClass& deviceControlClass() {
+    static const auto control = engine::JavaClass::fromEnginePackage("desktop/Device");
     return control;
 }
 
@@ -103,43 +103,43 @@ const engine::JavaClass& control() {
 JavaDevice::JavaDevice() {
     engine::claimMainThread();
     static const bool started = (startVm(), true);
-    std::filesystem::remove(folder() + "/desktop.properties");
-    if (!started || !control().call("reset")) ADD_FAILURE() << "the device cannot be reset";
+    std::filesystem::remove(dataFolder() + "/desktop.properties");
+    if (!started || !deviceControlClass().call("reset")) ADD_FAILURE() << "the device cannot be reset";
     setAnswer("QuobiVideoAds.showAd", R"(2 {"message":"ended","videoWatchTime":"0"})");
 }
 
 JavaDevice::~JavaDevice() {
     waitUntilIdle();
-    engine::takePosted();
-    const std::lock_guard lock(complaints().mutex);
-    EXPECT_EQ(std::exchange(complaints().text, {}), "") << "from the Java VM";
+    engine::takePostedFunctions();
+    const std::lock_guard lock(vmOutput().mutex);
+    EXPECT_EQ(std::exchange(vmOutput().text, {}), "") << "from the Java VM";
 }
 
 void JavaDevice::setAnswer(std::string_view method, std::string_view answer) {
-    control().call("setAnswer", method, answer);
+    deviceControlClass().call("setAnswer", method, answer);
 }
 
-void JavaDevice::letVideosPlay() { control().call("reset"); }
+void JavaDevice::letVideosPlay() { deviceControlClass().call("reset"); }
 
 std::vector<std::string> JavaDevice::takeCalls() {
-    return control().call<engine::TextList>("takeCalls").value_or(engine::TextList());
+    return deviceControlClass().call<engine::TextList>("takeCalls").value_or(engine::TextList());
 }
 
-std::string JavaDevice::fire(std::string_view native, const std::vector<std::string>& arguments) {
-    return control().call<std::string>("fire", native, arguments).value_or("");
+std::string JavaDevice::callNative(std::string_view native, const std::vector<std::string>& arguments) {
+    return deviceControlClass().call<std::string>("fire", native, arguments).value_or("");
 }
 
-void JavaDevice::waitUntilIdle() { control().call("waitUntilIdle"); }
+void JavaDevice::waitUntilIdle() { deviceControlClass().call("waitUntilIdle"); }
 
 void JavaDevice::settle() {
     for (waitUntilIdle();; waitUntilIdle()) {
-        const auto posted = engine::takePosted();
+        const auto posted = engine::takePostedFunctions();
         if (posted.empty()) return;
         for (const auto& function : posted) function->run();
     }
 }
 
-const std::string& JavaDevice::folder() {
+const std::string& JavaDevice::dataFolder() {
     static const DataFolder folder;
     return folder.path();
 }

@@ -34,7 +34,7 @@ public:
     std::vector<std::string> takeCalls();
 
     // Calls a native function of the game on the device's own thread, and returns the result as text.
-    std::string fire(std::string_view native, const std::vector<std::string>& arguments = {});
+    std::string callNative(std::string_view native, const std::vector<std::string>& arguments = {});
 
     // Waits until the device has sent all pending answers. The game may handle them only in its next frame.
     void waitUntilIdle();
@@ -45,5 +45,5 @@ public:
 
     // The folder of this process for the device's settings file and the game's own files. It is deleted when the
     // process ends.
-    static const std::string& folder();
+    static const std::string& dataFolder();
 };

@@ -3,7 +3,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
-#include "controller/social/nearby.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "dialogs/dialog_test.h"
 #include "dialogs/energy/friend_selection.h"
 #include "dialogs/spare/unbound_actions.h"
@@ -12,8 +12,8 @@
 #include "protocol/social/players.h"
 #include "session/main_app.h"
 #include "widgets/kit.h"
-#include "widgets/panels/nearby_row.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/panels/publish_nearby_check_box.h"
+#include "widgets/pictures/picture_downloads.h"
 
 using namespace engine;
 using namespace testing;
@@ -22,10 +22,10 @@ using Login = DialogTest;
 
 TEST_F(Login, AGuestIsOfferedGoogleOnceHoweverOftenItOpens) {
     game().dialogs().showloginDialog(false, "");
-    look("login");
-    const sight::Counts once = world.counts();
+    waitAndSavePicture("login");
+    const on_screen::ObjectCounts once = world.countObjects();
     game().dialogs().showloginDialog(false, "");
-    EXPECT_EQ(world.counts(), once);
+    EXPECT_EQ(world.countObjects(), once);
     EXPECT_THAT(world.texts(), IsSupersetOf({"LOGIN", "Increase energy capacity by +20", "Get"}));
     EXPECT_FALSE(world.shows("Facebook"));
     EXPECT_FALSE(world.shows("yq_ui_login_share.png"));
@@ -39,7 +39,7 @@ TEST_F(Login, AGuestIsOfferedGoogleOnceHoweverOftenItOpens) {
 TEST_F(Login, AFeatureThatNeedsALoginOnlySaysSo) {
     game().dialogs().showloginDialog(false, "");
     game().dialogs().showloginDialog(true, "Login to get LeaderBoard");
-    look("login-tells");
+    waitAndSavePicture("login-tells");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("LOGIN", "Login to get LeaderBoard"));
     world.tap("cross_btn.png");
     EXPECT_FALSE(isOpen(DialogSlot::Login));
@@ -52,30 +52,30 @@ protected:
         world.type(code);
     }
     // Taps a button, and runs the next frame, in which the button takes effect.
-    void press(const char* what) {
-        world.tap(what);
+    void tapAndRunFrame(const char* target) {
+        world.tap(target);
         world.run(0.1f);
     }
-    std::string lastJoin() { return house().heard("jointable").back().source; }
+    std::string lastJoinRequest() { return gameServer().receivedStanzas("jointable").back().source; }
 };
 
 TEST_F(PartyDialogs, ATypedCodeIsSentAndTheBoxEmptied) {
     game().party().joinPartyDialog();
-    look("join-party");
-    const sight::Counts once = world.counts();
+    waitAndSavePicture("join-party");
+    const on_screen::ObjectCounts once = world.countObjects();
     game().party().joinPartyDialog();
     world.run(0.5f);
-    EXPECT_EQ(world.counts(), once);
+    EXPECT_EQ(world.countObjects(), once);
 
-    press("JOIN ");
+    tapAndRunFrame("JOIN ");
     EXPECT_TRUE(isOpen(DialogSlot::TimedMessage));
-    EXPECT_THAT(house().heard("jointable"), IsEmpty());
+    EXPECT_THAT(gameServer().receivedStanzas("jointable"), IsEmpty());
     world.run(3.1f);
 
     typeCode("12345678901234567890123");
-    press("JOIN ");
-    ASSERT_THAT(house().heard("jointable"), SizeIs(1));
-    EXPECT_THAT(lastJoin(), HasSubstr(">12345678901234567890<"));
+    tapAndRunFrame("JOIN ");
+    ASSERT_THAT(gameServer().receivedStanzas("jointable"), SizeIs(1));
+    EXPECT_THAT(lastJoinRequest(), HasSubstr(">12345678901234567890<"));
     EXPECT_TRUE(game().party().getJoinPartyStatus());
     EXPECT_FALSE(world.shows("12345"));
 }
@@ -85,33 +85,33 @@ TEST_F(PartyDialogs, TheReturnKeyJoinsToo) {
     typeCode("1111");
     world.stage().pressReturn();
     world.settle();
-    EXPECT_EQ(house().person().party_code, "1111");
+    EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
     EXPECT_FALSE(game().party().getJoinPartyStatus());
 }
 
 TEST_F(PartyDialogs, ACopiedInvitationStandsForItsCode) {
     game().party().joinPartyDialog();
-    typeCode("Come to my quiz party!\n" + house().address("/help?message=1111"));
-    look("invitation-pasted");
+    typeCode("Come to my quiz party!\n" + gameServer().url("/help?message=1111"));
+    waitAndSavePicture("invitation-pasted");
     EXPECT_TRUE(world.shows("1111"));
-    press("JOIN ");
+    tapAndRunFrame("JOIN ");
     world.settle();
-    EXPECT_EQ(house().person().party_code, "1111");
+    EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
 }
 
 TEST_F(PartyDialogs, ACardWhoseDialogGoesBeforeItActsDoesNothing) {
     game().party().joinPartyDialog();
-    world.stage().tap(Stage::middleOf(*sight::find("NEW PARTY")));
+    world.stage().tap(TestStage::centerOf(*on_screen::find("NEW PARTY")));
     game().dialogs().removePartyDialog();
     world.run(0.2f);
-    EXPECT_THAT(house().heard("jointable"), IsEmpty());
+    EXPECT_THAT(gameServer().receivedStanzas("jointable"), IsEmpty());
 }
 
 TEST_F(PartyDialogs, WithoutALineEveryCardAsksForOne) {
     goOffline();
     game().party().joinPartyDialog();
     for (const char* card : {"JOIN ", "NEW PARTY", "SEARCH "}) {
-        press(card);
+        tapAndRunFrame(card);
         EXPECT_TRUE(world.shows(kOffline)) << card;
         game().dialogs().removeInputDialog();
     }
@@ -121,32 +121,32 @@ TEST_F(PartyDialogs, WithoutALineEveryCardAsksForOne) {
 
 TEST_F(PartyDialogs, TheSearchRestsUntilTheControllerAllowsIt) {
     game().party().joinPartyDialog();
-    game().nearby().disableOrEnableSearchNearbyBtn(false);
-    press("SEARCH ");
+    game().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(false);
+    tapAndRunFrame("SEARCH ");
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
-    game().nearby().disableOrEnableSearchNearbyBtn(true);
-    press("SEARCH ");
+    game().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(true);
+    tapAndRunFrame("SEARCH ");
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
 }
 
 TEST_F(PartyDialogs, ANewPartyShowsItsNameAndCode) {
     game().party().joinPartyDialog();
-    press("NEW PARTY");
+    tapAndRunFrame("NEW PARTY");
     EXPECT_FALSE(isOpen(DialogSlot::Party));
     ASSERT_TRUE(world.runUntil([&] { return game().table().currentGame() != nullptr; }, 5));
     game().party().setPartyName(game().table().currentTableId(), "night owls of Ålesund and beyond");
     world.run(1);
 
     game().party().partyInfoDialog();
-    look("party-info");
+    waitAndSavePicture("party-info");
     EXPECT_THAT(world.texts(),
-                IsSupersetOf({std::string("Night owls of Ålesund and beyond"), house().person().party_code}));
+                IsSupersetOf({std::string("Night owls of Ålesund and beyond"), gameServer().playerInfo().party_code}));
     EXPECT_THAT(world.texts(), Contains("SHARE").Times(1));
 
     world.tap("party_checkbox.png");
-    EXPECT_FALSE(sight::findNode<NearbyRow>()->isChecked());
-    game().nearby().deselectParallaxCheckBox(true);
-    EXPECT_TRUE(sight::findNode<NearbyRow>()->isChecked());
+    EXPECT_FALSE(on_screen::findNode<PublishNearbyCheckBox>()->isChecked());
+    game().nearbyPartyDiscovery().deselectParallaxCheckBox(true);
+    EXPECT_TRUE(on_screen::findNode<PublishNearbyCheckBox>()->isChecked());
 
     game().dialogs().removeMessageDialogWithTimeout();
     world.tap("pc_crossbtb.png");
@@ -160,14 +160,14 @@ protected:
         world.tap("ENTER NEW NAME");
         world.type(name);
     }
-    void step(int direction) {
-        auto arrows = sight::findPictures("yq_ui_guest_arrowbtn.png");
-        std::ranges::sort(arrows, {}, [](const Node* arrow) { return Stage::middleOf(*arrow).x; });
+    void tapArrow(int direction) {
+        auto arrows = on_screen::findPictures("yq_ui_guest_arrowbtn.png");
+        std::ranges::sort(arrows, {}, [](const Node* arrow) { return TestStage::centerOf(*arrow).x; });
         world.tap(*arrows.at(direction < 0 ? 0 : 1));
     }
     std::vector<std::string> publishedPhotos() {
         std::vector<std::string> photos;
-        for (const auto& request : house().heard("vcards")) {
+        for (const auto& request : gameServer().receivedStanzas("vcards")) {
             if (request.attribute("type") != "set") continue;
             photos.push_back(request.children.at(0)["vcard"]["PHOTO"]["BINVAL"].text);
         }
@@ -177,25 +177,25 @@ protected:
 
 TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
     game().dialogs().showEditGuestNameDialog();
-    look("guest-name");
-    step(-1);
+    waitAndSavePicture("guest-name");
+    tapArrow(-1);
     EXPECT_TRUE(world.shows("avtar_20.png"));
-    step(1);
-    step(1);
+    tapArrow(1);
+    tapArrow(1);
     EXPECT_TRUE(world.shows("avtar_2.png"));
     world.tap("ENTER NEW NAME");
     world.type("Zoë Ångström");
-    look("guest-name-typed");
+    waitAndSavePicture("guest-name-typed");
     world.tap("LET'S PLAY ");
 
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
-    EXPECT_EQ(house().person().name, "Zoë Ångström");
+    EXPECT_EQ(gameServer().playerInfo().name, "Zoë Ångström");
     EXPECT_EQ(settings().getText(keys::kGuestAvatar), "avtar_2.png");
 
     // A change of the name alone keeps the picture.
     openAndType("Zoe");
     world.tapAt(kOutside);
-    EXPECT_EQ(house().person().name, "Zoe");
+    EXPECT_EQ(gameServer().playerInfo().name, "Zoe");
     const auto photos = publishedPhotos();
     ASSERT_THAT(photos, SizeIs(Ge(2)));
     EXPECT_THAT(photos.back(), AllOf(Not(IsEmpty()), Eq(photos[photos.size() - 2])));
@@ -205,9 +205,9 @@ TEST_F(GuestName, ACardThatComesLateBringsThePortraitUnlessAnotherWasChosen) {
     constexpr char kGrey[] = "defaultplayericon.png";
     game().dialogs().showEditGuestNameDialog();
     ASSERT_TRUE(world.shows(kGrey));
-    EXPECT_TRUE(world.until([&] { return !world.shows(kGrey); }));
+    EXPECT_TRUE(world.waitUntil([&] { return !world.shows(kGrey); }));
 
-    step(1);
+    tapArrow(1);
     game().me().setVcard("Anna", "avtar_9.png");
     world.settle();
     EXPECT_EQ(game().me().getMyName(), "Anna");
@@ -224,7 +224,7 @@ TEST_F(GuestName, BlanksAndTheBackKeyPublishNothing) {
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
 
     openAndType("Anna");
-    step(1);
+    tapArrow(1);
     world.pressBack();
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
     EXPECT_THAT(publishedPhotos(), SizeIs(before));
@@ -241,35 +241,35 @@ TEST_F(GuestName, ANameThatCannotBeSentYetIsKept) {
         game().dialogs().removeInputDialog();
     }
     world.setNetwork(true);
-    ASSERT_TRUE(world.until([this] { return game().me().isOnline(); }));
+    ASSERT_TRUE(world.waitUntil([this] { return game().me().isOnline(); }));
     world.settle();
     world.tap("LET'S PLAY ");
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
-    EXPECT_EQ(house().person().name, "Anna");
+    EXPECT_EQ(gameServer().playerInfo().name, "Anna");
 }
 
 TEST_F(GuestName, OneThatIsLostWithTheLineIsSentAtTheNextLogin) {
     openAndType("Anna");
-    house().overrule("vcards", [](auto&, const auto&) {});
+    gameServer().interceptOnce("vcards", [](auto&, const auto&) {});
     world.tap("LET'S PLAY ");
-    house().cutLine();
+    gameServer().disconnect();
     EXPECT_TRUE(world.runUntil([this] { return game().me().getMyName() == "Anna"; }, 20));
-    EXPECT_EQ(house().person().name, "Anna");
+    EXPECT_EQ(gameServer().playerInfo().name, "Anna");
 }
 
 TEST_F(GuestName, TheDailyBonusWaitsBehindIt) {
     openAndType("Ann");
-    house().send(practice::Surprise::DailyBonus);
+    gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     world.run(1);
     EXPECT_FALSE(world.shows(" DAY 7"));
     world.type("a");
     world.tap("LET'S PLAY ");
-    EXPECT_EQ(house().person().name, "Anna");
+    EXPECT_EQ(gameServer().playerInfo().name, "Anna");
     EXPECT_TRUE(world.waitFor(" DAY 7", 1));
 }
 
 TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {
-    game().me().setMineInfo(nullptr);
+    game().me().setPlayerRecord(nullptr);
     game().dialogs().showEditGuestNameDialog();
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
 }
@@ -277,42 +277,42 @@ TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {
 using Promotion = DialogTest;
 
 TEST_F(Promotion, ItsPictureOpensTheLink) {
-    game().dialogs().showPromotionDialog(art("promotion.png"), "https://quiz.example/offer");
-    ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 1; }));
-    look("promotion");
+    game().dialogs().showPromotionDialog(artUrl("promotion.png"), "https://quiz.example/offer");
+    ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 1; }));
+    waitAndSavePicture("promotion");
     world.tapAt(visibleSize().at(0.5f, 0.5f));
-    EXPECT_THAT(world.links.opened(), ElementsAre("https://quiz.example/offer"));
+    EXPECT_THAT(world.links.openedLinks(), ElementsAre("https://quiz.example/offer"));
 
-    game().dialogs().showPromotionDialog(art("promotion.png"), "file:///etc/passwd");
-    ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 1; }));
+    game().dialogs().showPromotionDialog(artUrl("promotion.png"), "file:///etc/passwd");
+    ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 1; }));
     world.tapAt(visibleSize().at(0.5f, 0.5f));
-    EXPECT_THAT(world.links.opened(), SizeIs(1));
+    EXPECT_THAT(world.links.openedLinks(), SizeIs(1));
     world.pressBack();
     EXPECT_FALSE(isOpen(DialogSlot::Promotions));
 }
 
 TEST_F(Promotion, ANewOneTakesThePlaceOfOneWhosePictureHasYetToCome) {
     for (const char* link : {"https://quiz.example/old", "https://quiz.example/new"}) {
-        game().dialogs().showPromotionDialog(art("promotion.png"), link);
+        game().dialogs().showPromotionDialog(artUrl("promotion.png"), link);
     }
-    ASSERT_TRUE(world.until([] { return !downloadedPictures().empty(); }));
+    ASSERT_TRUE(world.waitUntil([] { return !downloadedPictures().empty(); }));
     world.settle();
     EXPECT_THAT(downloadedPictures(), SizeIs(1));
     world.run(0.5f);
     world.tapAt(visibleSize().at(0.5f, 0.5f));
-    EXPECT_THAT(world.links.opened(), ElementsAre("https://quiz.example/new"));
+    EXPECT_THAT(world.links.openedLinks(), ElementsAre("https://quiz.example/new"));
 }
 
 TEST_F(Promotion, APictureThatComesLateFindsNobody) {
-    const sight::Counts before = world.counts();
-    game().dialogs().showPromotionDialog(art("promotion.png"), "");
+    const on_screen::ObjectCounts before = world.countObjects();
+    game().dialogs().showPromotionDialog(artUrl("promotion.png"), "");
     game().dialogs().removePromotionsDialog();
 
-    PictureLoads later;
+    PictureDownloads later;
     bool arrived = false;
-    later.load(art("promotion.png"), [&](const auto&) { arrived = true; });
-    ASSERT_TRUE(world.until([&] { return arrived; }));
-    EXPECT_EQ(world.counts(), before);
+    later.load(artUrl("promotion.png"), [&](const auto&) { arrived = true; });
+    ASSERT_TRUE(world.waitUntil([&] { return arrived; }));
+    EXPECT_EQ(world.countObjects(), before);
 }
 
 class Profile : public DialogTest {
@@ -326,20 +326,20 @@ protected:
 };
 
 TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
-    house().send(practice::Surprise::Achievement);
-    house().setExperience(150);
+    gameServer().triggerEvent(practice::ServerEvent::Achievement);
+    gameServer().setExperience(150);
     world.run(1);
     game().dialogs().removePopupDialogsIfAny();
     openOwn();
-    EXPECT_TRUE(world.shows(inCapitals(house().person().name)));
+    EXPECT_TRUE(world.shows(toUpperCase(gameServer().playerInfo().name)));
     EXPECT_TRUE(world.shows("10/"));
 
-    const auto firstBox = [] { return Stage::middleOf(*sight::findPictures("acheivementsbox.png").back()); };
-    ASSERT_TRUE(world.until([&] {
+    const auto firstBox = [] { return TestStage::centerOf(*on_screen::findPictures("acheivementsbox.png").back()); };
+    ASSERT_TRUE(world.waitUntil([&] {
         world.stage().tap(firstBox());
         return world.shows("Win a game");
     }));
-    look("profile");
+    waitAndSavePicture("profile");
     world.run(1.5f);
     EXPECT_FALSE(world.shows("Win a game"));
     world.tapAt(firstBox() + Vec2{76, 0});
@@ -348,7 +348,7 @@ TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
 
 TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
     game().profiles().showInfoDialog();
-    look("profile-empty");
+    waitAndSavePicture("profile-empty");
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
     game().profiles().updatePlayerInfoDialogForPlayerInfo({.playerId = "other@guest.quiz.example",
                                                            .name = "Пётр the magnificent quizzer",
@@ -361,14 +361,14 @@ TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
                                                            .maxChips = "987654321",
                                                            .trophy = "1204",
                                                            .achievements = std::vector<std::string>(8, "regular")});
-    ASSERT_TRUE(world.until([] { return downloadedPictures().size() >= 6; }));
-    look("profile-other");
+    ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() >= 6; }));
+    waitAndSavePicture("profile-other");
     EXPECT_THAT(world.texts(), IsSupersetOf({"ПЁТР THE MAGNIFICE..", "123456789", "10432", "17", "1204", "128"}));
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
 }
 
 TEST_F(Profile, ANewCardOutlivesTheOneThatIsSlidingOut) {
-    const sight::Counts before = world.counts();
+    const on_screen::ObjectCounts before = world.countObjects();
     openOwn();
     world.tapAt(kOutside);
     EXPECT_TRUE(world.shows("YOUR SCORE"));
@@ -377,56 +377,56 @@ TEST_F(Profile, ANewCardOutlivesTheOneThatIsSlidingOut) {
     EXPECT_THAT(world.texts(), Contains("YOUR SCORE").Times(1));
     world.pressBack();
     world.run(0.4f);
-    EXPECT_EQ(world.counts(), before);
+    EXPECT_EQ(world.countObjects(), before);
 }
 
 class AskingFriends : public DialogTest {
 protected:
-    void hearOfFriends(const std::vector<std::string>& names) {
+    void receiveFriendList(const std::vector<std::string>& names) {
         std::vector<FriendInfo> friends;
         for (const std::string& name : names) friends.push_back({.name = name, .fb_id = "id-" + name});
         world.session().SignalFriendsList(friends, true);
     }
-    void ask() {
+    void tapAskFriends() {
         world.tap("Ask Friends");
         world.run(0.1f);
     }
 };
 
 TEST_F(AskingFriends, ThoseWhoAreTickedAreAsked) {
-    hearOfFriends({"Ada", "Bartholomew Featherstone", "Cléo", "मीरा"});
+    receiveFriendList({"Ada", "Bartholomew Featherstone", "Cléo", "मीरा"});
     game().dialogs().showGetEnergyByInviteLayer();
     world.tap("Ada");
-    look("energy");
+    waitAndSavePicture("energy");
     EXPECT_TRUE(world.shows("3 SELECTED OUT OF 4"));
 
     world.tap("yq_ui_invite_selectall_checkbox.png");
     EXPECT_TRUE(world.shows("4 SELECTED OUT OF 4"));
     world.tap("yq_ui_invite_selectall_checkmark.png");
     EXPECT_FALSE(world.shows("yq_ui_invite_checkmark.png"));
-    ask();
+    tapAskFriends();
     EXPECT_TRUE(world.shows("Select At Least One Player To Get Free Energy"));
     world.run(2.1f);
 
-    world.tap(*sight::findPictures("yq_ui_invite_checkbox.png").back());
-    ask();
+    world.tap(*on_screen::findPictures("yq_ui_invite_checkbox.png").back());
+    tapAskFriends();
     EXPECT_FALSE(isOpen(DialogSlot::EnergyByInvite));
-    ASSERT_THAT(house().heard("shareviachips"), SizeIs(1));
-    const practice::Element request = house().heard("shareviachips")[0]["query"];
+    ASSERT_THAT(gameServer().receivedStanzas("shareviachips"), SizeIs(1));
+    const practice::Element request = gameServer().receivedStanzas("shareviachips")[0]["query"];
     EXPECT_THAT(request.children, ElementsAre(Field(&practice::Element::text, "id-Ada")));
 }
 
 TEST_F(AskingFriends, TheRowsOutliveTheFriendsAndFollowTheNextList) {
-    hearOfFriends({"Ada"});
-    game().dialogs().setInvitesLoading(true);
+    receiveFriendList({"Ada"});
+    game().dialogs().setFriendListLoading(true);
     game().dialogs().showGetEnergyByInviteLayer();
-    look("energy-loading");
+    waitAndSavePicture("energy-loading");
     EXPECT_TRUE(world.shows("LOADING"));
     g_mainApp->GetFriendStore().ClearStore();
     world.tap("Ada");
     world.tap("Ada");
 
-    hearOfFriends({"Bo", "Cy"});
+    receiveFriendList({"Bo", "Cy"});
     EXPECT_THAT(world.texts(), IsSupersetOf({"Bo", "Cy", "2 SELECTED OUT OF 2"}));
     EXPECT_FALSE(world.shows("Ada"));
     EXPECT_FALSE(world.shows("LOADING"));
@@ -435,10 +435,10 @@ TEST_F(AskingFriends, TheRowsOutliveTheFriendsAndFollowTheNextList) {
 TEST(FriendSelection, OneWhoIsListedTwiceIsSelectedOnce) {
     FriendSelection selection;
     selection.setFriends({{"a@x", "Ada", "link"}, {"7", "Bo", "link", true}, {"a@x", "Ada", "link"}});
-    selection.selectAll(true);
+    selection.setAllSelected(true);
     EXPECT_THAT(selection.selectedFriends(), ElementsAre(FieldsAre("a@x", "Ada", "link"), FieldsAre("7", "", "")));
     EXPECT_THAT(dialogs::selectedLocalIds(selection), ElementsAre("7"));
-    selection.toggle(2);
+    selection.toggleFriend(2);
     EXPECT_FALSE(selection.isSelected(0));
     EXPECT_FALSE(selection.areAllSelected());
 }

@@ -19,20 +19,20 @@ protected:
     DialogTest() { world.start(); }
 
     GameController& game() { return world.game(); }
-    practice::Game& house() { return world.house(); }
+    practice::GameServer& gameServer() { return world.gameServer(); }
     bool isOpen(DialogSlot slot) { return game().dialogs().findDialog(slot) != nullptr; }
 
     // Returns the URL of one of the server's pictures.
-    std::string art(const std::string& name) { return house().address("/art/" + name); }
+    std::string artUrl(const std::string& name) { return gameServer().url("/art/" + name); }
     // Returns the visible pictures that have no name, which are the downloaded ones.
     static std::vector<engine::Node*> downloadedPictures() {
-        std::vector<engine::Node*> pictures = sight::findPictures("");
+        std::vector<engine::Node*> pictures = on_screen::findPictures("");
         std::erase_if(pictures, [](engine::Node* node) { return !engine::as<engine::Sprite>(node); });
         return pictures;
     }
 
     // Waits until the animations have ended, and saves a picture of the screen.
-    void look(const std::string& name) {
+    void waitAndSavePicture(const std::string& name) {
         world.run(0.7f);
         world.savePicture(name);
     }
@@ -43,10 +43,10 @@ protected:
         const auto isLoggedOut = std::make_shared<bool>(false);
         game().me().SignalLoggedOut.connect([isLoggedOut] { *isLoggedOut = true; });
         world.setNetwork(false);
-        ASSERT_TRUE(world.until([&] { return *isLoggedOut && game().me().isLoggedIn(); }));
+        ASSERT_TRUE(world.waitUntil([&] { return *isLoggedOut && game().me().isLoggedIn(); }));
         world.settle();
         game().dialogs().removeInputDialog();
     }
 
-    ScreenWorld world{{.plainLobby = true}};
+    ScreenWorld world{{.hasEmptyLobby = true}};
 };

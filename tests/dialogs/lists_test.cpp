@@ -9,30 +9,31 @@
 #include "protocol/account/admin_messages.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
-#include "world/tell.h"
+#include "world/simulate_push.h"
 
 using namespace engine;
 using namespace testing;
 
 class Inbox : public DialogTest {
 protected:
-    void hearOf(const std::vector<AlertStruct>& alerts) {
-        tell(YarvelAdminMessageInfo{.type = "alert", .alerts = alerts});
+    void receiveAlerts(const std::vector<AlertStruct>& alerts) {
+        simulatePush(YarvelAdminMessageInfo{.type = "alert", .alerts = alerts});
     }
-    void open(const std::vector<AlertStruct>& alerts) {
-        hearOf(alerts);
+    void openWithAlerts(const std::vector<AlertStruct>& alerts) {
+        receiveAlerts(alerts);
         game().adminMessages().showAlertLayer();
         world.run(0.5f);
     }
     void openWithOneOfEachKind() {
-        house().send(practice::Surprise::Alerts);
+        gameServer().triggerEvent(practice::ServerEvent::Alerts);
         world.settle();
-        open({});
+        openWithAlerts({});
     }
     bool isInboxOpen() { return game().panels().isPanelOpen(PanelKind::Alerts); }
-    static ListView& list() { return *sight::findNode<ListView>(); }
+    static ListView& list() { return *on_screen::findNode<ListView>(); }
 
-    static AlertStruct alert(const std::string& category, const std::string& button, const std::string& action = "") {
+    static AlertStruct makeAlert(const std::string& category, const std::string& button,
+                                 const std::string& action = "") {
         return {.head = "Head",
                 .message = "Message",
                 .category = category,
@@ -43,10 +44,10 @@ protected:
 };
 
 TEST_F(Inbox, ItIsEmptyUntilAlertsComeAndAfterTheLastIsClosed) {
-    open({});
-    look("inbox-empty");
+    openWithAlerts({});
+    waitAndSavePicture("inbox-empty");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("ALERTS", "SORRY!", "Sorry no alerts!"));
-    hearOf({alert("INTERNAL_REF", "Go")});
+    receiveAlerts({makeAlert("INTERNAL_REF", "Go")});
     EXPECT_FALSE(world.shows("SORRY!"));
     world.tap("yq_alert_close.png");
     EXPECT_TRUE(world.shows("SORRY!"));
@@ -54,7 +55,7 @@ TEST_F(Inbox, ItIsEmptyUntilAlertsComeAndAfterTheLastIsClosed) {
 }
 
 TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
-    open({alert("TEXT_ALERT", "")});
+    openWithAlerts({makeAlert("TEXT_ALERT", "")});
     EXPECT_FALSE(world.shows("yq_alert_close.png"));
     world.tap("Message");
     world.tapAt({320, 200});
@@ -63,7 +64,7 @@ TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
     world.tapAt(kOutside);
     world.run(0.3f);
     EXPECT_FALSE(isInboxOpen());
-    open({});
+    openWithAlerts({});
     EXPECT_TRUE(world.shows("Message"));
     world.pressBack();
     world.run(0.3f);
@@ -73,28 +74,28 @@ TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
 TEST_F(Inbox, AFloodOfLongAlertsIsNotListedAllAtOnce) {
     std::vector<AlertStruct> flood(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
     for (std::size_t i = 0; i < flood.size(); ++i) flood[i].alertid = std::to_string(i);
-    open(flood);
+    openWithAlerts(flood);
     EXPECT_LT(list().innerSize().height, 50 * list().height());
 }
 
 TEST_F(Inbox, AlertsBeyondTheFiftiethFollowAsOthersGo) {
     std::vector<AlertStruct> alerts;
     for (int number = 1; number <= 60; ++number) {
-        alerts.push_back(alert("CONSUMABLE", std::to_string(number)));
+        alerts.push_back(makeAlert("CONSUMABLE", std::to_string(number)));
     }
-    open(alerts);
+    openWithAlerts(alerts);
     EXPECT_TRUE(settings().getBool("CONSUMABLE50"));
     EXPECT_FALSE(settings().getBool("CONSUMABLE51"));
-    world.tap(*sight::findPictures("yq_alert_close.png").back());
+    world.tap(*on_screen::findPictures("yq_alert_close.png").back());
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(59));
     EXPECT_TRUE(settings().getBool("CONSUMABLE51"));
-    EXPECT_TRUE(sight::scrollTo("51"));
-    EXPECT_FALSE(sight::scrollTo("52"));
+    EXPECT_TRUE(on_screen::scrollTo("51"));
+    EXPECT_FALSE(on_screen::scrollTo("52"));
 }
 
 TEST_F(Inbox, AnIdMarksItsAlertAsSeenButOverwritesNoSetting) {
     settings().setBool(keys::kEffect, false);
-    open({{.alertid = "news-1"}, {.alertid = keys::kEffect}, {.alertid = ""}});
+    openWithAlerts({{.alertid = "news-1"}, {.alertid = keys::kEffect}, {.alertid = ""}});
     EXPECT_TRUE(settings().getBool("news-1"));
     EXPECT_FALSE(settings().getBool(keys::kEffect, true));
     EXPECT_FALSE(settings().getBool(""));
@@ -102,25 +103,26 @@ TEST_F(Inbox, AnIdMarksItsAlertAsSeenButOverwritesNoSetting) {
 
 TEST_F(Inbox, AGiftIsAcceptedByItsButtonAndDeclinedByItsCross) {
     openWithOneOfEachKind();
-    look("inbox");
+    waitAndSavePicture("inbox");
     world.tap("Accept");
-    EXPECT_GT(house().person().energy, 10);
+    EXPECT_GT(gameServer().playerInfo().energy, 10);
     EXPECT_FALSE(world.shows("A gift!"));
 
     game().dialogs().removePopupDialogsIfAny();
     for (const AlertStruct& old : std::vector(game().adminMessages().alertList()))
         game().adminMessages().removeAlertFromList(old.alertid);
-    house().send(practice::Surprise::Alerts);
+    gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.run(0.4f);
-    world.tap(*sight::findPictures("yq_alert_close.png").back());
-    ASSERT_THAT(house().heard("acceptsendenergy"), SizeIs(2));
-    EXPECT_EQ(house().heard("acceptsendenergy")[1]["query"]["action"].text, "Decline");
+    world.tap(*on_screen::findPictures("yq_alert_close.png").back());
+    ASSERT_THAT(gameServer().receivedStanzas("acceptsendenergy"), SizeIs(2));
+    EXPECT_EQ(gameServer().receivedStanzas("acceptsendenergy")[1]["query"]["action"].text, "Decline");
     EXPECT_FALSE(world.shows("A gift!"));
 }
 
 TEST_F(Inbox, ADoubleTapAnswersOneGift) {
-    open({alert("ACCEPT_DECLINE", "Accept", "consumable"), alert("ACCEPT_DECLINE", "Another", "consumable")});
-    const Vec2 accept = Stage::middleOf(*sight::find("Accept"));
+    openWithAlerts(
+        {makeAlert("ACCEPT_DECLINE", "Accept", "consumable"), makeAlert("ACCEPT_DECLINE", "Another", "consumable")});
+    const Vec2 accept = TestStage::centerOf(*on_screen::find("Accept"));
     world.tapAt(accept);
     world.tapAt(accept);
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(1));
@@ -130,15 +132,15 @@ TEST_F(Inbox, ADoubleTapAnswersOneGift) {
 }
 
 TEST_F(Inbox, ATapOnARowsButtonIsNotOneOnTheRowThatComesInItsPlace) {
-    open({alert("CONSUMABLE", "Got it"), alert("PROMOTION_IMAGE", "", house().address("/help"))});
+    openWithAlerts({makeAlert("CONSUMABLE", "Got it"), makeAlert("PROMOTION_IMAGE", "", gameServer().url("/help"))});
     world.tap("Got it");
     EXPECT_FALSE(world.shows("Got it"));
-    EXPECT_THAT(world.links.opened(), IsEmpty());
+    EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
 TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
     goOffline();
-    open({alert("ACCEPT_DECLINE", "Accept", "consumable")});
+    openWithAlerts({makeAlert("ACCEPT_DECLINE", "Accept", "consumable")});
     world.tap("Accept");
     EXPECT_TRUE(world.shows(kOffline));
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(1));
@@ -147,24 +149,24 @@ TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
 TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
     openWithOneOfEachKind();
     world.tap("OWL-42");
-    look("inbox-middle");
+    waitAndSavePicture("inbox-middle");
     list().setOffset(list().maxOffset());
-    ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 1; }));
-    look("inbox-end");
+    ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 1; }));
+    waitAndSavePicture("inbox-end");
     world.tap(*downloadedPictures().front());
-    EXPECT_THAT(world.links.opened(), AllOf(SizeIs(2), Each(house().address("/help"))));
+    EXPECT_THAT(world.links.openedLinks(), AllOf(SizeIs(2), Each(gameServer().url("/help"))));
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(10));
 }
 
 TEST_F(Inbox, NeitherARemovedRowNorANewOneMovesTheList) {
     openWithOneOfEachKind();
     list().setOffset(list().minOffset() + Vec2{0, 200});
-    const float before = Stage::middleOf(*sight::find("New here?")).y;
-    hearOf({alert("TEXT_ALERT", "")});
-    EXPECT_NEAR(Stage::middleOf(*sight::find("New here?")).y, before, 0.1f);
+    const float before = TestStage::centerOf(*on_screen::find("New here?")).y;
+    receiveAlerts({makeAlert("TEXT_ALERT", "")});
+    EXPECT_NEAR(TestStage::centerOf(*on_screen::find("New here?")).y, before, 0.1f);
     world.tap("Got it");
     EXPECT_FALSE(world.shows("A tip"));
-    EXPECT_NEAR(Stage::middleOf(*sight::find("New here?")).y, before, 0.1f);
+    EXPECT_NEAR(TestStage::centerOf(*on_screen::find("New here?")).y, before, 0.1f);
 }
 
 TEST_F(Inbox, ActionsLeadWhereTheySay) {
@@ -174,7 +176,7 @@ TEST_F(Inbox, ActionsLeadWhereTheySay) {
         {"profileinfo", "YOUR SCORE"}, {"playparty.com.quobi.coins", "Processing Your Request"},
     };
     for (const auto& [action, shown] : cases) {
-        open({alert("INTERNAL_REF", "<" + action + ">", action)});
+        openWithAlerts({makeAlert("INTERNAL_REF", "<" + action + ">", action)});
         world.tap("<" + action + ">");
         EXPECT_TRUE(world.waitFor(shown, 1)) << action;
         game().dialogs().removePopupDialogsIfAny();
@@ -183,15 +185,15 @@ TEST_F(Inbox, ActionsLeadWhereTheySay) {
 }
 
 TEST_F(Inbox, ATimedOfferIsBoughtByItsCountdown) {
-    open({alert("TIMER_CALLBACK", "60", "com.quobi.chips.500")});
+    openWithAlerts({makeAlert("TIMER_CALLBACK", "60", "com.quobi.chips.500")});
     world.tap("0 days 0 hours");
     EXPECT_TRUE(world.shows("Processing Your Request"));
 }
 
 TEST_F(Inbox, ADragThatBeginsOnAButtonRollsTheList) {
-    open(std::vector(9, alert("TIMER_CALLBACK", "60", "com.quobi.chips.500")));
+    openWithAlerts(std::vector(9, makeAlert("TIMER_CALLBACK", "60", "com.quobi.chips.500")));
     const Vec2 start = list().offset();
-    const Vec2 button = Stage::middleOf(*sight::find("0 days 0 hours"));
+    const Vec2 button = TestStage::centerOf(*on_screen::find("0 days 0 hours"));
     world.stage().drag(button, button + Vec2{0, 200});
     EXPECT_EQ(list().offset(), start + Vec2(0, 200));
     world.settle();
@@ -199,13 +201,13 @@ TEST_F(Inbox, ADragThatBeginsOnAButtonRollsTheList) {
 }
 
 TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
-    AlertStruct happyHour = alert("TIME_BASED", "");
+    AlertStruct happyHour = makeAlert("TIME_BASED", "");
     happyHour.remainingSeconds = "3725";
-    open({alert("CONSUMABLE", "Got it"), alert("TIMER_CALLBACK", "6"), happyHour});
+    openWithAlerts({makeAlert("CONSUMABLE", "Got it"), makeAlert("TIMER_CALLBACK", "6"), happyHour});
     EXPECT_TRUE(world.shows("0 days 1 hours  2 minutes 5 seconds"));
     world.run(2);
     world.tap("Got it");
-    hearOf({alert("TEXT_ALERT", "")});
+    receiveAlerts({makeAlert("TEXT_ALERT", "")});
     world.run(3.6f);
     EXPECT_THAT(game().adminMessages().alertList(),
                 ElementsAre(Field(&AlertStruct::category, "TIME_BASED"), Field(&AlertStruct::category, "TEXT_ALERT")));
@@ -213,78 +215,78 @@ TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
 }
 
 TEST_F(Inbox, ACountdownWithoutTimeShowsZerosAndStays) {
-    open({alert("TIME_BASED", ""), alert("TIMER_CALLBACK", "-5")});
+    openWithAlerts({makeAlert("TIME_BASED", ""), makeAlert("TIMER_CALLBACK", "-5")});
     world.run(3);
     EXPECT_THAT(world.texts(), Contains("0 days 0 hours  0 minutes 0 seconds").Times(2));
 }
 
 TEST_F(Inbox, ASendersPictureComesWhenItsLinkIsKnown) {
-    AlertStruct news = alert("TEXT_ALERT", "");
+    AlertStruct news = makeAlert("TEXT_ALERT", "");
     news.senderID = "ada";
-    open({news, alert("INTERNAL_REF", "Go")});
-    game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("promotion.png"), "");
-    game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(art("achievement_regular.png"), "ada");
-    EXPECT_TRUE(world.until([&] { return sight::findPictures("yq_alert_invite.png").size() == 1; }));
-    EXPECT_EQ(game().adminMessages().alertList()[0].imageurl, art("achievement_regular.png"));
+    openWithAlerts({news, makeAlert("INTERNAL_REF", "Go")});
+    game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(artUrl("promotion.png"), "");
+    game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(artUrl("achievement_regular.png"), "ada");
+    EXPECT_TRUE(world.waitUntil([&] { return on_screen::findPictures("yq_alert_invite.png").size() == 1; }));
+    EXPECT_EQ(game().adminMessages().alertList()[0].imageurl, artUrl("achievement_regular.png"));
     EXPECT_EQ(game().adminMessages().alertList()[1].imageurl, "") << "it has no sender";
 }
 
 TEST_F(Inbox, AGiftShowsItsSenderAsSoonAsTheirCardHasCome) {
-    AlertStruct gift = alert("ACCEPT_DECLINE", "Accept");
+    AlertStruct gift = makeAlert("ACCEPT_DECLINE", "Accept");
     gift.senderID = "dynamo@bot.quiz.example";
-    open({gift});
-    EXPECT_TRUE(world.until([] { return sight::findPictures("defaultplayericon.png").empty(); }));
-    EXPECT_THAT(house().heard("vcards"), Not(IsEmpty()));
+    openWithAlerts({gift});
+    EXPECT_TRUE(world.waitUntil([] { return on_screen::findPictures("defaultplayericon.png").empty(); }));
+    EXPECT_THAT(gameServer().receivedStanzas("vcards"), Not(IsEmpty()));
 }
 
 TEST_F(Inbox, LongAndForeignTextsStayInTheirRowsAndClearOfTheButton) {
-    AlertStruct wordy = alert("INTERNAL_REF", "Jetzt kostenlos abholen");
+    AlertStruct wordy = makeAlert("INTERNAL_REF", "Jetzt kostenlos abholen");
     wordy.head = "Wochenendsonderangebot für alle";
     wordy.message = "इस सप्ताहांत दोगुने सिक्के जीतें। Только в эти выходные: двойные монеты! 周末双倍金币";
     wordy.buttoncolor = {"0", "128", "255"};
-    open({wordy, alert("SOMETHING_NEW", "Never")});
-    look("inbox-foreign");
+    openWithAlerts({wordy, makeAlert("SOMETHING_NEW", "Never")});
+    waitAndSavePicture("inbox-foreign");
 
-    const Node& message = *sight::find(wordy.message);
-    const Node& button = *sight::find("al_whitebtn.png");
+    const Node& message = *on_screen::find(wordy.message);
+    const Node& button = *on_screen::find("al_whitebtn.png");
     EXPECT_EQ(button.color(), (Color{0, 128, 255}));
     EXPECT_GT(message.bounds().y, 0);
-    EXPECT_LT(sight::find(wordy.head)->bounds().top(), message.parent()->height());
+    EXPECT_LT(on_screen::find(wordy.head)->bounds().top(), message.parent()->height());
     EXPECT_LT(message.toWorld(message.at(1, 0)).x, button.toWorld({}).x);
     EXPECT_FALSE(world.shows("Never"));
 }
 
 class AchievementList : public DialogTest {
 protected:
-    void open() {
+    void openPanel() {
         game().achievements().getAllAchievements(true);
         world.settle();
         world.run(0.5f);
     }
     void unlockOne() {
-        house().send(practice::Surprise::Achievement);
+        gameServer().triggerEvent(practice::ServerEvent::Achievement);
         world.settle();
     }
     // Returns the first node of this type, even if it is not visible.
     template <typename T>
     static T* findIn(Node& node) {
         T* found = as<T>(&node);
-        for (const auto& child : node.ownChildren()) found = found ? found : findIn<T>(*child);
+        for (const auto& child : node.directChildren()) found = found ? found : findIn<T>(*child);
         return found;
     }
-    static float heightOf(const char* text) { return Stage::middleOf(*sight::find(text)).y; }
+    static float heightOf(const char* text) { return TestStage::centerOf(*on_screen::find(text)).y; }
 };
 
 TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
     unlockOne();
-    open();
-    ASSERT_TRUE(world.until([] { return downloadedPictures().size() == 4; }));
-    look("achievements");
-    house().overrule("claimachievement", [](auto&, const auto&) {});
+    openPanel();
+    ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 4; }));
+    waitAndSavePicture("achievements");
+    gameServer().interceptOnce("claimachievement", [](auto&, const auto&) {});
     world.tap("CLAIM");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5500);
-    ASSERT_THAT(house().heard("claimachievement"), SizeIs(1));
-    EXPECT_EQ(house().heard("claimachievement")[0]["query"]["achievementid"].text, "first_win");
+    ASSERT_THAT(gameServer().receivedStanzas("claimachievement"), SizeIs(1));
+    EXPECT_EQ(gameServer().receivedStanzas("claimachievement")[0]["query"]["achievementid"].text, "first_win");
     EXPECT_FALSE(world.shows("CLAIM"));
     EXPECT_TRUE(world.shows("check.png"));
     EXPECT_THAT(world.texts(), Not(Contains("500")));
@@ -292,7 +294,7 @@ TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
 }
 
 TEST_F(AchievementList, OneThatIsUnlockedBeforeThePlayersEyesCanBeClaimed) {
-    open();
+    openPanel();
     ASSERT_FALSE(world.shows("CLAIM"));
     unlockOne();
     world.tap("CLAIM");
@@ -301,8 +303,8 @@ TEST_F(AchievementList, OneThatIsUnlockedBeforeThePlayersEyesCanBeClaimed) {
 
 TEST_F(AchievementList, ARefusedClaimIsTakenBack) {
     unlockOne();
-    open();
-    house().refuseOnce("claimachievement", "Not now");
+    openPanel();
+    gameServer().refuseOnce("claimachievement", "Not now");
     world.tap("CLAIM");
     world.settle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
@@ -331,7 +333,7 @@ TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
            .lock = "unlocked"},
           {.name = "दस खेल जीतें", .title = "Claimed", .money = "300", .lock = "claimed"}}},
         true);
-    look("achievements-foreign");
+    waitAndSavePicture("achievements-foreign");
     EXPECT_GT(heightOf("Großmeister"), heightOf("Claimed"));
     EXPECT_GT(heightOf("Claimed"), heightOf("Locked"));
 
@@ -342,17 +344,17 @@ TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
     world.run(0.3f);
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Achievements));
 
-    tell(AchievementsInfoStruct{.id = "1"});
-    open();
+    simulatePush(AchievementsInfoStruct{.id = "1"});
+    openPanel();
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }
 
 TEST_F(AchievementList, ARowThatWaitsForItsPictureIsFreedWithThePanel) {
-    const auto picture = art("achievement_regular.png");
+    const auto picture = artUrl("achievement_regular.png");
     game().achievements().OnGetAchievementListSuccess({{{.title = "One", .url = picture}}}, true);
     Node& panel = game().panels().findPanel(PanelKind::Achievements)->node();
     const Weak<Node> waiting = findIn<RoundPicture>(panel);
     ASSERT_TRUE(waiting);
     game().panels().removePanel(PanelKind::Achievements);
-    EXPECT_TRUE(world.until([&] { return !waiting; }));
+    EXPECT_TRUE(world.waitUntil([&] { return !waiting; }));
 }

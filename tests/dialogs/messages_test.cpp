@@ -15,35 +15,35 @@ protected:
     // Adds a screen behind the dialogs, and counts the keys and touches that reach it.
     Messages() {
         const auto screen = world.add(create<Layer>());
-        onBackKey(*screen, [this] { ++keysBehind; });
-        swallowTouches(*screen)->ended = [this](Touch&) { ++touchesBehind; };
+        addBackKeyListener(*screen, [this] { ++keyCountBehind; });
+        swallowTouches(*screen)->ended = [this](Touch&) { ++touchCountBehind; };
     }
 
-    static Size panelSize() { return sight::find("popopbg.png")->contentSize(); }
+    static Size panelSize() { return on_screen::find("popopbg.png")->contentSize(); }
 
-    int keysBehind = 0;
-    int touchesBehind = 0;
+    int keyCountBehind = 0;
+    int touchCountBehind = 0;
 };
 
 TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
     roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
-    look("message");
+    waitAndSavePicture("message");
     world.tapAt(kOutside);
     world.tap("Loading");
     world.pressBack();
     EXPECT_TRUE(world.shows("Loading"));
-    EXPECT_EQ(touchesBehind, 0);
-    EXPECT_EQ(keysBehind, 1);
+    EXPECT_EQ(touchCountBehind, 0);
+    EXPECT_EQ(keyCountBehind, 1);
 
     notice = nullptr;
     world.settle();
     world.tapAt(kOutside);
-    EXPECT_EQ(touchesBehind, 1);
+    EXPECT_EQ(touchCountBehind, 1);
 }
 
 TEST_F(Messages, ASecondBackKeyDoesNotCloseTheNextOneUnread) {
-    game().dialogs().acknowledge("First");
-    game().dialogs().acknowledge("Second");
+    game().dialogs().showOkMessage("First");
+    game().dialogs().showOkMessage("Second");
     world.run(1);
     for (int presses = 0; presses < 2; ++presses) {
         world.stage().releaseKey(kBackKey);
@@ -54,7 +54,7 @@ TEST_F(Messages, ASecondBackKeyDoesNotCloseTheNextOneUnread) {
     world.stage().releaseKey(kBackKey);
     world.settle();
     EXPECT_FALSE(world.shows("Second"));
-    EXPECT_EQ(keysBehind, 0);
+    EXPECT_EQ(keyCountBehind, 0);
 }
 
 TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
@@ -62,7 +62,7 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     EXPECT_NEAR(panelSize().width, 0.47f * visibleSize().width, 1);
 
     notice = game().dialogs().showMessageDialog(POPUP_TYPE::Error, std::string(150, 'W'));
-    const Node* label = sight::findText(std::string(98, 'W') + "..");
+    const Node* label = on_screen::findText(std::string(98, 'W') + "..");
     ASSERT_TRUE(label);
     EXPECT_GT(panelSize().width, label->width());
     EXPECT_GT(panelSize().height, label->height());
@@ -74,15 +74,15 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     world.settle();
     notice = game().dialogs().showMessageDialog(
         POPUP_TYPE::Error, "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
-    look("message-foreign");
+    waitAndSavePicture("message-foreign");
 }
 
 TEST_F(Messages, AMessageOfManyLinesLeavesItsButtonsInView) {
     std::string lines = "1";
     for (int line = 2; line <= 36; ++line) lines += "\n" + std::to_string(line);
     int answers = 0;
-    game().dialogs().confirm(POPUP_TYPE::Confirm, lines, "Yes", "No", [&] { ++answers; });
-    look("question-lines");
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, lines, "Yes", "No", [&] { ++answers; });
+    waitAndSavePicture("question-lines");
     EXPECT_LT(panelSize().height, visibleSize().height);
     world.tap("Yes");
     EXPECT_EQ(answers, 1);
@@ -91,8 +91,8 @@ TEST_F(Messages, AMessageOfManyLinesLeavesItsButtonsInView) {
 TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
     roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
     notice = game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
-    look("connecting");
-    EXPECT_THAT(sight::findPictures("loadingicon.png"), SizeIs(1));
+    waitAndSavePicture("connecting");
+    EXPECT_THAT(on_screen::findPictures("loadingicon.png"), SizeIs(1));
     notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Joining");
     EXPECT_FALSE(world.shows("loadingicon.png"));
 }
@@ -109,51 +109,52 @@ TEST_F(Messages, ATimedMessageCoversThePlainOneUntilItsLatestTimeIsUp) {
 }
 
 TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
-    const sight::Counts before = world.counts();
+    const on_screen::ObjectCounts before = world.countObjects();
     std::vector<bool> answers;
     for (const char* button : {"Leave", "Stay"}) {
-        game().dialogs().confirm(POPUP_TYPE::Confirm, "Do you really want to leave the table?", "Leave", "Stay",
-                                 [&](bool yes) { answers.push_back(yes); });
-        look("question");
+        game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Do you really want to leave the table?", "Leave",
+                                            "Stay", [&](bool yes) { answers.push_back(yes); });
+        waitAndSavePicture("question");
         world.tapAt(kOutside);
         world.pressBack();
         world.tap(button);
     }
     EXPECT_THAT(answers, ElementsAre(true, false));
-    EXPECT_EQ(keysBehind, 2);
-    EXPECT_EQ(world.counts(), before);
+    EXPECT_EQ(keyCountBehind, 2);
+    EXPECT_EQ(world.countObjects(), before);
 }
 
 TEST_F(Messages, ATapThatWasMeantForWhatHadBeenThereAnswersNothing) {
     int answers = 0;
-    game().dialogs().confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No", [&] { ++answers; });
+    game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Leave?", "Yes", "No", [&] { ++answers; });
     world.step();
-    for (const Vec2 point : {Stage::middleOf(*sight::find("Yes")), kOutside}) world.stage().tap(point);
+    for (const Vec2 point : {TestStage::centerOf(*on_screen::find("Yes")), kOutside}) world.stage().tap(point);
     world.settle();
-    EXPECT_EQ(answers + touchesBehind, 0);
+    EXPECT_EQ(answers + touchCountBehind, 0);
     world.tap("Yes");
     EXPECT_EQ(answers, 1);
 }
 
 TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
-    game().dialogs().confirm(POPUP_TYPE::BuyCoins, "First?", "Yes", "No",
-                             [this] { game().dialogs().confirm(POPUP_TYPE::LateJoin, "Second?", "Fine", ""); });
+    game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, "First?", "Yes", "No", [this] {
+        game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "Second?", "Fine", "");
+    });
     world.tap("Yes");
-    look("question-one-answer");
+    waitAndSavePicture("question-one-answer");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("Second?", "Fine"));
     EXPECT_FALSE(world.shows("red_btn.png"));
-    const Node& button = *sight::find("green_btn.png");
-    const float below = sight::find("popopbg.png")->toNode(button.toWorld({})).y;
+    const Node& button = *on_screen::find("green_btn.png");
+    const float below = on_screen::find("popopbg.png")->toNode(button.toWorld({})).y;
     EXPECT_LT(below, button.height()) << "no place is kept for a second one";
 }
 
 TEST_F(Messages, TheRatingQuestionGoesWithTheBackKey) {
-    game().dialogs().confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
+    game().dialogs().askForConfirmation(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
     world.tapAt(kOutside);
     EXPECT_TRUE(isOpen(DialogSlot::Input));
     world.pressBack();
     EXPECT_FALSE(isOpen(DialogSlot::Input));
-    EXPECT_EQ(keysBehind, 0);
+    EXPECT_EQ(keyCountBehind, 0);
 }
 
 TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
@@ -162,16 +163,16 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
                                           [&] { world.tap("OK"); }};
     for (const auto& close : ways) {
         EXPECT_EQ(pressed, 0);
-        game().dialogs().acknowledge("Your account stays. Welcome back!", [&] { ++pressed; });
-        look("notice");
+        game().dialogs().showOkMessage("Your account stays. Welcome back!", [&] { ++pressed; });
+        waitAndSavePicture("notice");
         close();
         EXPECT_FALSE(isOpen(DialogSlot::OneButton));
     }
     EXPECT_EQ(pressed, 1);
-    EXPECT_EQ(keysBehind + touchesBehind, 0);
+    EXPECT_EQ(keyCountBehind + touchCountBehind, 0);
 
     world.run(0.5f);
-    game().dialogs().acknowledge(
+    game().dialogs().showOkMessage(
         "Take it", [&] { ++pressed; }, "claimbtn.png");
     EXPECT_FALSE(world.shows("OK"));
     world.tap("claimbtn.png");
@@ -181,7 +182,7 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
 TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
     goOffline();
     game().navigation().showNetworkRetryDialog();
-    look("retrying");
+    waitAndSavePicture("retrying");
     EXPECT_THAT(world.texts(), AllOf(Contains("Retrying To Connect"), Not(Contains("Retry"))));
     world.tap("Cancel");
     EXPECT_FALSE(isOpen(DialogSlot::Input));
@@ -210,16 +211,17 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
     const Case cases[] = {
         {DialogSlot::Message, [&] { notice = dialogs.showMessageDialog(POPUP_TYPE::Message, "Loading"); }, ""},
         {DialogSlot::TimedMessage, [&] { dialogs.showError("Wrong", 100); }, ""},
-        {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::Confirm, "Leave?", "Yes", "No"); }, ""},
-        {DialogSlot::Input, [&] { dialogs.confirm(POPUP_TYPE::RateUs, "Like it?", "Yes", "No"); }, "the back key, "},
-        {DialogSlot::OneButton, [&] { dialogs.acknowledge("Hello"); }, all},
+        {DialogSlot::Input, [&] { dialogs.askForConfirmation(POPUP_TYPE::Confirm, "Leave?", "Yes", "No"); }, ""},
+        {DialogSlot::Input, [&] { dialogs.askForConfirmation(POPUP_TYPE::RateUs, "Like it?", "Yes", "No"); },
+         "the back key, "},
+        {DialogSlot::OneButton, [&] { dialogs.showOkMessage("Hello"); }, all},
         {DialogSlot::Info, [this] { game().profiles().showInfoDialog(); }, all},
         {DialogSlot::Login, [&] { dialogs.showloginDialog(false, ""); }, all},
         {DialogSlot::Party, [this] { game().party().joinPartyDialog(); }, all},
         {DialogSlot::PartyInfo, [this] { game().party().partyInfoDialog(); }, player},
         {DialogSlot::EnergyByInvite, [&] { dialogs.showGetEnergyByInviteLayer(); }, all},
         {DialogSlot::EditGuestName, [&] { dialogs.showEditGuestNameDialog(); }, player},
-        {DialogSlot::Promotions, [&] { dialogs.showPromotionDialog(art("promotion.png"), ""); }, player},
+        {DialogSlot::Promotions, [&] { dialogs.showPromotionDialog(artUrl("promotion.png"), ""); }, player},
     };
     for (const Case& one : cases) {
         std::string closedBy;
@@ -239,7 +241,7 @@ TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
     const std::function<void()> ways[] = {[this] { world.tapAt(kOutside); }, [this] { world.pressBack(); }};
     for (const auto& leave : ways) {
         game().dialogs().showloginDialog(false, "");
-        game().dialogs().acknowledge("Hello");
+        game().dialogs().showOkMessage("Hello");
         world.run(0.5f);
         leave();
         EXPECT_FALSE(isOpen(DialogSlot::OneButton));
@@ -248,9 +250,9 @@ TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
         leave();
         EXPECT_FALSE(isOpen(DialogSlot::Login));
     }
-    EXPECT_EQ(keysBehind + touchesBehind, 0);
+    EXPECT_EQ(keyCountBehind + touchCountBehind, 0);
     world.pressBack();
-    EXPECT_EQ(keysBehind, 1);
+    EXPECT_EQ(keyCountBehind, 1);
 }
 
 TEST_F(Messages, ASceneChangeTakesEveryDialogAlong) {
@@ -258,13 +260,13 @@ TEST_F(Messages, ASceneChangeTakesEveryDialogAlong) {
     game().party().joinPartyDialog();
     game().dialogs().showloginDialog(false, "");
     game().dialogs().showGetEnergyByInviteLayer();
-    game().dialogs().showPromotionDialog(art("promotion.png"), "");
+    game().dialogs().showPromotionDialog(artUrl("promotion.png"), "");
     game().dialogs().showEditGuestNameDialog();
     world.tap("ENTER NEW NAME");
     game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Soon", 1);
 
     game().navigation().showGamePlayScene();
     world.run(2);
-    for (int slot = 0; slot < kDialogSlots; ++slot) EXPECT_FALSE(isOpen(static_cast<DialogSlot>(slot))) << slot;
+    for (int slot = 0; slot < kDialogSlotCount; ++slot) EXPECT_FALSE(isOpen(static_cast<DialogSlot>(slot))) << slot;
     EXPECT_EQ(game().screen().getCurrentRunningScene(), RunningScene::Play);
 }

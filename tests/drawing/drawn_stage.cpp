@@ -6,14 +6,15 @@ namespace engine {
 
 namespace {
 
-constexpr int kTolerance = 12;
-constexpr double kDifferentPixels = 0.002;
+constexpr int kChannelTolerance = 12;
+constexpr double kMaxDifferentShare = 0.002;
 
 bool areAlike(Color a, Color b) {
-    return std::abs(a.r - b.r) <= kTolerance && std::abs(a.g - b.g) <= kTolerance && std::abs(a.b - b.b) <= kTolerance;
+    return std::abs(a.r - b.r) <= kChannelTolerance && std::abs(a.g - b.g) <= kChannelTolerance &&
+           std::abs(a.b - b.b) <= kChannelTolerance;
 }
 
-double differenceOf(const Image& image, const Image& saved) {
+double shareOfDifferentPixels(const Image& image, const Image& saved) {
     if (saved.width() != image.width() || saved.height() != image.height()) return 1;
     std::size_t different = 0;
     for (std::size_t i = 0; i < image.pixels().size(); ++i) {
@@ -26,8 +27,8 @@ double differenceOf(const Image& image, const Image& saved) {
 
 void expectSavedPicture(const Image& image, const std::string& path) {
     const auto saved = Image::load(path);
-    const double difference = saved ? differenceOf(image, *saved) : 1;
-    if (difference <= kDifferentPixels) return;
+    const double difference = saved ? shareOfDifferentPixels(image, *saved) : 1;
+    if (difference <= kMaxDifferentShare) return;
     const std::string now = testing::TempDir() + path.substr(path.find_last_of('/') + 1);
     ADD_FAILURE() << difference * 100 << " % of the pixels differ from " << path << "; "
                   << (image.save(now) ? "the new picture is " + now : "the new picture could not be saved");

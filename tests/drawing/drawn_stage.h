@@ -6,17 +6,17 @@
 #include <string>
 
 #include "engine/desktop/window.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 namespace engine {
 
 // A stage that really draws its frames, in a window that needs no display.
-class DrawnStage : public Stage {
+class DrawnStage : public TestStage {
 public:
-    explicit DrawnStage(Size frameSize = {640, 960}) : Stage(hiddenWindow(frameSize)) {}
+    explicit DrawnStage(Size frameSize = {640, 960}) : TestStage(hiddenWindow(frameSize)) {}
 
     Window& window() { return static_cast<Window&>(*director().view()); }
-    Image picture() { return window().picture(*director().runningScene()); }
+    Image drawScene() { return window().renderToImage(*director().runningScene()); }
 
 private:
     static std::unique_ptr<View> hiddenWindow(Size frameSize) {

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 namespace engine {
 namespace {
@@ -16,23 +16,24 @@ struct Actions : testing::Test {
         stage.show(create<Layer>());
         mainLayer()->addChild(node);
     }
-    auto tell(std::string what) {
-        return call([this, what] { story.push_back(what); });
+    auto recordAction(std::string event) {
+        return call([this, event] { events.push_back(event); });
     }
 
-    Stage stage;
+    TestStage stage;
     Ref<Node> node = create<Node>();
-    std::vector<std::string> story;
+    std::vector<std::string> events;
 };
 
 TEST_F(Actions, OfASequenceFollowWithTheTimeLeftOver) {
-    node->run(sequence(moveTo(0.5f, {10, 0}), tell("there"), wait(0.25f), moveBy(1, {10, 0}), tell("end")));
+    node->run(
+        sequence(moveTo(0.5f, {10, 0}), recordAction("there"), wait(0.25f), moveBy(1, {10, 0}), recordAction("end")));
     EXPECT_EQ(node->x(), 0);
     stage.step(1);
-    EXPECT_THAT(story, ElementsAre("there"));
+    EXPECT_THAT(events, ElementsAre("there"));
     EXPECT_FLOAT_EQ(node->x(), 12.5f);
     stage.step(0.75f);
-    EXPECT_THAT(story, ElementsAre("there", "end"));
+    EXPECT_THAT(events, ElementsAre("there", "end"));
     EXPECT_EQ(node->x(), 20);
 }
 
@@ -54,59 +55,59 @@ TEST_F(Actions, StartAtZeroInsideAStepAndAtOnceBetweenSteps) {
 }
 
 TEST_F(Actions, StoppedHalfWayDropTheRest) {
-    const ActionRun run = node->run(sequence(tell("first"), call([&] {
-                                                 node->stopActions();
-                                                 node->run(tell("started after the stop"));
-                                             }),
-                                             tell("never")));
-    node->run(tell("never either"));
+    const ActionHandle run = node->run(sequence(recordAction("first"), call([&] {
+                                                    node->stopActions();
+                                                    node->run(recordAction("started after the stop"));
+                                                }),
+                                                recordAction("never")));
+    node->run(recordAction("never either"));
     EXPECT_TRUE(run.isRunning());
     stage.step();
     EXPECT_FALSE(run.isRunning());
     stage.step();
-    EXPECT_THAT(story, ElementsAre("first", "started after the stop"));
+    EXPECT_THAT(events, ElementsAre("first", "started after the stop"));
 }
 
 TEST_F(Actions, MayRemoveTheirNode) {
     const Weak<Node> weak = node;
     auto held = create<Node>();
     const Weak<Node> heldWeak = held;
-    node->run(together(sequence(call([this, held] {
+    node->run(parallel(sequence(call([this, held] {
                                     const Weak<Node> self = node;
                                     node = nullptr;
                                     self->removeFromParent();
                                     EXPECT_FALSE(self->isOnStage());
                                     held->setTag(5);
                                 }),
-                                tell("never")),
-                       tell("nor this")));
+                                recordAction("never")),
+                       recordAction("nor this")));
     held = nullptr;
     stage.step();
     EXPECT_FALSE(weak);
     EXPECT_FALSE(heldWeak);
-    EXPECT_THAT(story, IsEmpty());
+    EXPECT_THAT(events, IsEmpty());
 }
 
 TEST_F(Actions, RestWhileTheirNodeIsOffTheStage) {
-    node->run(sequence(call([&] { node->removeFromParent(Node::CleanUp::No); }), tell("back")));
+    node->run(sequence(call([&] { node->removeFromParent(Node::CleanUp::No); }), recordAction("back")));
     stage.step(1);
     stage.step(1);
-    EXPECT_THAT(story, IsEmpty());
+    EXPECT_THAT(events, IsEmpty());
     mainLayer()->addChild(node);
     stage.step();
-    EXPECT_THAT(story, ElementsAre("back"));
+    EXPECT_THAT(events, ElementsAre("back"));
 }
 
 TEST_F(Actions, RepeatAtMostOncePerStep) {
-    const ActionRun lone = node->run(forever(tell("tick")));
+    const ActionHandle lone = node->run(repeatForever(recordAction("tick")));
     stage.step(1);
     stage.step(1);
-    EXPECT_EQ(story.size(), 2u);
-    ActionRun(lone).stop();
+    EXPECT_EQ(events.size(), 2u);
+    ActionHandle(lone).stop();
     stage.step(1);
-    EXPECT_EQ(story.size(), 2u);
+    EXPECT_EQ(events.size(), 2u);
 
-    node->run(sequence(repeat(3, moveBy(0.4f, {4, 0})), tell("done")));
+    node->run(sequence(repeat(3, moveBy(0.4f, {4, 0})), recordAction("done")));
     // The remaining 0.1 s count for the second repetition, which begins in the next step.
     stage.step(0.5f);
     EXPECT_FLOAT_EQ(node->x(), 4);
@@ -115,10 +116,10 @@ TEST_F(Actions, RepeatAtMostOncePerStep) {
     stage.step(0.2f);
     stage.step(0.4f);
     EXPECT_FLOAT_EQ(node->x(), 12);
-    EXPECT_EQ(story.back(), "done");
+    EXPECT_EQ(events.back(), "done");
 
     // A negative wait counts as 0 seconds. It does not shorten the other actions of the sequence.
-    node->run(forever(sequence(moveBy(0.5f, {10, 0}), wait(-3))));
+    node->run(repeatForever(sequence(moveBy(0.5f, {10, 0}), wait(-3))));
     stage.step(0.5f);
     stage.step(0.5f);
     EXPECT_FLOAT_EQ(node->x(), 32);
@@ -138,7 +139,7 @@ TEST_F(Actions, RunOnManyNodesEachWithItsOwnProgress) {
 }
 
 TEST_F(Actions, EndExactlyAtTheirValues) {
-    node->run(together(scaleTo(0.3f, 0.7f, -1.1f), fadeTo(0.3f, 160), rotateBy(0.3f, 370),
+    node->run(parallel(scaleTo(0.3f, 0.7f, -1.1f), fadeTo(0.3f, 160), rotateBy(0.3f, 370),
                        bezierTo(0.3f, {1, 1}, {2, 2}, {0.1f, 0.7f})));
     stage.run(0.3f);
     EXPECT_EQ(node->scaleX(), 0.7f);
@@ -155,15 +156,15 @@ TEST_F(Actions, EaseTheirProgress) {
     node->run(easeIn(moveTo(1, {100, 0}), 0.5f));
     auto other = create<Node>();
     mainLayer()->addChild(other);
-    other->run(sequence(easeOut(moveTo(1, {100, 0}), 0.5f), tell("end")));
+    other->run(sequence(easeOut(moveTo(1, {100, 0}), 0.5f), recordAction("end")));
     stage.step(0.25f);
     EXPECT_NEAR(node->x(), 50, 0.1);
     EXPECT_NEAR(other->x(), 6.25, 0.1);
-    EXPECT_THAT(story, IsEmpty());
+    EXPECT_THAT(events, IsEmpty());
     stage.step(0.75f);
     EXPECT_EQ(node->x(), 100);
     EXPECT_EQ(other->x(), 100);
-    EXPECT_THAT(story, ElementsAre("end"));
+    EXPECT_THAT(events, ElementsAre("end"));
 }
 
 TEST_F(Actions, BlinkAndBringTheVisibilityBack) {

@@ -23,8 +23,8 @@ TEST(Links, OnlyAddressesForOtherProgramsAreOpened) {
     for (const char* opened : {"https://example.com/?a=b", "market://details?id=x", "mailto:me@example.com"}) {
         EXPECT_TRUE(engine::openLink(opened)) << opened;
     }
-    EXPECT_EQ(links.opened().size(), 3U);
-    EXPECT_EQ(links.opened().front(), "https://example.com/?a=b");
+    EXPECT_EQ(links.openedLinks().size(), 3U);
+    EXPECT_EQ(links.openedLinks().front(), "https://example.com/?a=b");
 }
 
 TEST(Links, TheAddressReachesTheProgramAsOneArgument) {
@@ -68,9 +68,9 @@ TEST(DeviceClock, ShowsTheTimeOfDayUnlessATestHoldsIt) {
     {
         engine::TestClock clock(1000);
         clock.advance(0.25);
-        EXPECT_EQ(engine::currentTime(), 1000.25);
+        EXPECT_EQ(engine::unixTime(), 1000.25);
     }
-    EXPECT_NEAR(engine::currentTime(), static_cast<double>(std::time(nullptr)), 2);
+    EXPECT_NEAR(engine::unixTime(), static_cast<double>(std::time(nullptr)), 2);
 }
 
 }  // namespace

@@ -11,7 +11,7 @@ TEST(Files, RelativeNamesAreShippedFilesAndAbsolutePathsAreThemselves) {
     const FreshDataFolder folder;
     const auto shipped = folder.path() + "/shipped";
     std::filesystem::create_directories(shipped + "/sounds");
-    engine::setShippedFolder(shipped);
+    engine::setAssetsFolder(shipped);
     const std::string bytes("\0\r\n\xff", 4);
     const auto saved = engine::writableFolder() + "tap";
     ASSERT_TRUE(engine::writeFile(shipped + "/sounds/tap.mp3", bytes));
@@ -49,9 +49,9 @@ TEST(PropertyList, ReadsAsATreeInWhichWhatIsMissingIsEmpty) {
     ASSERT_EQ(root["names"].list().size(), 3U);
     EXPECT_EQ(root["names"].list()[0].text(), "Ace <1>");
     EXPECT_EQ(root["names"].list()[1].text(), "");
-    EXPECT_TRUE(root["names"].list()[2].truth());
+    EXPECT_TRUE(root["names"].list()[2].boolean());
     EXPECT_EQ(root.dictionary().count("turned"), 1U);
-    EXPECT_FALSE(root["turned"].truth());
+    EXPECT_FALSE(root["turned"].boolean());
     EXPECT_EQ(root["frames"]["none"]["width"].number(), 0);
     EXPECT_EQ(frame["width"].text(), "");
 }

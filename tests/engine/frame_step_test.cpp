@@ -6,7 +6,7 @@
 
 #include "engine/core/main_thread.h"
 #include "engine/scene/application.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 namespace engine {
 namespace {
@@ -14,125 +14,125 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-using Story = std::vector<std::string>;
+using EventList = std::vector<std::string>;
 
-class Teller : public Layer {
+class RecordingLayer : public Layer {
 public:
-    Teller(Story& story, std::string name) : story_(story), name_(std::move(name)) {}
-    void enter() override {
-        Layer::enter();
-        story_.push_back(name_ + " enters");
-        if (whenEntering) whenEntering();
+    RecordingLayer(EventList& events, std::string name) : events_(events), name_(std::move(name)) {}
+    void enterStage() override {
+        Layer::enterStage();
+        events_.push_back(name_ + " enters");
+        if (onEntered) onEntered();
     }
-    void leave() override {
-        story_.push_back(name_ + " leaves" + (mainLayer() == this ? " while running" : ""));
-        Layer::leave();
+    void leaveStage() override {
+        events_.push_back(name_ + " leaves" + (mainLayer() == this ? " while running" : ""));
+        Layer::leaveStage();
     }
-    void update(float) override { story_.push_back("update"); }
-    ~Teller() override { story_.push_back(name_ + " dies"); }
+    void update(float) override { events_.push_back("update"); }
+    ~RecordingLayer() override { events_.push_back(name_ + " dies"); }
 
-    std::function<void()> whenEntering;
+    std::function<void()> onEntered;
 
 private:
-    Story& story_;
+    EventList& events_;
     std::string name_;
 };
 
 struct FrameStep : testing::Test {
-    auto tell(std::string what) {
-        return [this, what] { story.push_back(what); };
+    auto makeRecorder(std::string event) {
+        return [this, event] { events.push_back(event); };
     }
-    Ref<Teller> teller(std::string name) { return create<Teller>(story, std::move(name)); }
+    Ref<RecordingLayer> makeLayer(std::string name) { return create<RecordingLayer>(events, std::move(name)); }
 
-    Story story;
-    Stage stage;
+    EventList events;
+    TestStage stage;
 };
 
 TEST_F(FrameStep, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
-    auto old = teller("old");
-    old->run(call(tell("action")));
-    old->schedule("timer", 0, tell("timer"));
+    auto old = makeLayer("old");
+    old->run(call(makeRecorder("action")));
+    old->schedule("timer", 0, makeRecorder("timer"));
     old->scheduleUpdate();
     performOnMainThread([&] {
-        story.push_back("posted");
-        performOnMainThread(tell("posted later"));
+        events.push_back("posted");
+        performOnMainThread(makeRecorder("posted later"));
     });
     showScene(create<Scene>(old));
     EXPECT_EQ(director().runningScene(), nullptr);
     old = nullptr;
     stage.step();
     // The layer was added in this step. Its actions begin in this step with 0 s, and its timers begin in the next step.
-    EXPECT_THAT(story, ElementsAre("old enters", "posted", "action"));
-    story.clear();
+    EXPECT_THAT(events, ElementsAre("old enters", "posted", "action"));
+    events.clear();
 
-    showScene(create<Scene>(teller("dropped")));
-    showScene(create<Scene>(teller("new")));
-    EXPECT_THAT(story, ElementsAre("dropped dies"));
-    story.clear();
+    showScene(create<Scene>(makeLayer("dropped")));
+    showScene(create<Scene>(makeLayer("new")));
+    EXPECT_THAT(events, ElementsAre("dropped dies"));
+    events.clear();
     stage.step();
-    EXPECT_THAT(story, ElementsAre("old leaves while running", "old dies", "new enters", "posted later"));
+    EXPECT_THAT(events, ElementsAre("old leaves while running", "old dies", "new enters", "posted later"));
 }
 
 TEST_F(FrameStep, WaitsCompletelyWhilePaused) {
-    auto layer = teller("layer");
+    auto layer = makeLayer("layer");
     stage.show(layer);
     float seconds = 0;
     layer->schedule("timer", 0, [&](float dt) { seconds += dt; });
     director().pause();
     director().pause();
-    story.clear();
-    performOnMainThread(tell("posted"));
-    showScene(create<Scene>(teller("next")));
+    events.clear();
+    performOnMainThread(makeRecorder("posted"));
+    showScene(create<Scene>(makeLayer("next")));
     stage.step(1);
-    EXPECT_THAT(story, IsEmpty());
+    EXPECT_THAT(events, IsEmpty());
     EXPECT_EQ(seconds, 0);
     director().resume();
     stage.step(0.5f);
-    EXPECT_THAT(story, ElementsAre("layer leaves while running", "next enters", "posted"));
+    EXPECT_THAT(events, ElementsAre("layer leaves while running", "next enters", "posted"));
 }
 
 TEST_F(FrameStep, EndsWithTheSceneLeavingAndWaitingFunctionsDropped) {
-    stage.show(teller("layer"));
-    story.clear();
-    performOnMainThread([&, held = teller("held")] {
-        performOnMainThread(tell("never"));
+    stage.show(makeLayer("layer"));
+    events.clear();
+    performOnMainThread([&, held = makeLayer("held")] {
+        performOnMainThread(makeRecorder("never"));
         director().end();
     });
     EXPECT_TRUE(director().runningScene());
     EXPECT_FALSE(director().step(0));
     EXPECT_FALSE(director().step(0));
-    EXPECT_THAT(story, ElementsAre("held dies", "layer leaves while running", "layer dies"));
+    EXPECT_THAT(events, ElementsAre("held dies", "layer leaves while running", "layer dies"));
 }
 
 TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsWhenItRefuses) {
     struct Game : Application {
-        explicit Game(FrameStep& test) : test(test) { performOnMainThread(test.tell("posted while loading")); }
-        bool launched() override {
-            test.story.push_back("launched");
-            showScene(create<Scene>(test.teller("splash")));
+        explicit Game(FrameStep& test) : test(test) { performOnMainThread(test.makeRecorder("posted while loading")); }
+        bool onLaunch() override {
+            test.events.push_back("launched");
+            showScene(create<Scene>(test.makeLayer("splash")));
             return willing;
         }
-        void toBackground() override { test.story.push_back("background"); }
+        void onEnterBackground() override { test.events.push_back("background"); }
         FrameStep& test;
         bool willing = true;
     };
     Game game(*this);
     stage.step();
-    EXPECT_THAT(story, ElementsAre("launched", "splash enters", "posted while loading"));
-    director().toBackground();
-    EXPECT_EQ(story.back(), "background");
+    EXPECT_THAT(events, ElementsAre("launched", "splash enters", "posted while loading"));
+    director().enterBackground();
+    EXPECT_EQ(events.back(), "background");
 
-    story.clear();
+    events.clear();
     resetDirector();
-    story.clear();
+    events.clear();
     game.willing = false;
     EXPECT_FALSE(director().step(0));
-    EXPECT_THAT(story, ElementsAre("launched", "splash dies"));
+    EXPECT_THAT(events, ElementsAre("launched", "splash dies"));
 }
 
 TEST_F(FrameStep, OfTheRunLoopTakesMeasuredTimeButNeverTooMuch) {
     struct Game : Application {
-        bool launched() override {
+        bool onLaunch() override {
             auto layer = create<Layer>();
             layer->schedule("step", 0, [this](float dt) {
                 steps.push_back(dt);
@@ -160,19 +160,19 @@ TEST_F(FrameStep, OfTheRunLoopTakesMeasuredTimeButNeverTooMuch) {
 TEST_F(FrameStep, SizesFollowTheFrameAndTheDesign) {
     struct Case {
         Size frame;
-        Director::Fixed fixed;
+        Director::FixedSide fixed;
         Size visible;
     };
-    for (const Case& c : {Case{{1080, 1620}, Director::Fixed::Height, {640, 960}},
-                          Case{{1080, 2160}, Director::Fixed::Width, {640, 1280}},
-                          Case{{1536, 2048}, Director::Fixed::Height, {720, 960}}}) {
-        director().setView(std::make_unique<NoView>(c.frame));
+    for (const Case& c : {Case{{1080, 1620}, Director::FixedSide::Height, {640, 960}},
+                          Case{{1080, 2160}, Director::FixedSide::Width, {640, 1280}},
+                          Case{{1536, 2048}, Director::FixedSide::Height, {720, 960}}}) {
+        director().setView(std::make_unique<HeadlessView>(c.frame));
         director().setDesignResolution({640, 960}, c.fixed);
         EXPECT_EQ(visibleSize(), c.visible);
-        const Vec2 topRight = director().pointAt({c.frame.width, 0});
+        const Vec2 topRight = director().pixelToPoint({c.frame.width, 0});
         EXPECT_FLOAT_EQ(topRight.x, c.visible.width);
         EXPECT_FLOAT_EQ(topRight.y, c.visible.height);
-        EXPECT_NEAR(director().pointAt({0, c.frame.height}).y, 0, 1e-3);
+        EXPECT_NEAR(director().pixelToPoint({0, c.frame.height}).y, 0, 1e-3);
     }
 }
 

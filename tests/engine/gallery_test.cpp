@@ -17,7 +17,7 @@ namespace {
 class Gallery : public GradientLayer {
 public:
     Gallery() : GradientLayer({60, 30, 140}, {20, 140, 200}, {0.5f, 0.5f}) {
-        addSheet("shapes.plist");
+        addSpriteSheet("shapes.plist");
         addSlices();
         addSprites();
         addMasks();
@@ -60,7 +60,7 @@ private:
         photo->setRotation(-8);
     }
 
-    static Ref<ClippingNode> shield() {
+    static Ref<ClippingNode> makeShieldMask() {
         auto clip = create<ClippingNode>(Sprite::fromFrame("shield.png"));
         clip->setAlphaThreshold(0);
         return clip;
@@ -71,17 +71,17 @@ private:
         for (const float radius : {60.0f, 35.0f, 20.0f}) {
             auto photo = Sprite::fromFile("photo.jpg");
             photo->setScale(radius * 2 / 390);
-            put(create<ClippingNode>(circle(radius)), x, 310)->addChild(photo);
+            put(create<ClippingNode>(makeCircle(radius)), x, 310)->addChild(photo);
             x += radius + 55;
         }
-        put(shield(), 390, 310)->addChild(Sprite::fromFile("evening.png"));
+        put(makeShieldMask(), 390, 310)->addChild(Sprite::fromFile("evening.png"));
 
         auto dim = create<ColorLayer>(colors::white.withAlpha(120), Size{200, 200});
         dim->setPosition({-100, -100});
-        auto inner = create<ClippingNode>(circle(50));
+        auto inner = create<ClippingNode>(makeCircle(50));
         inner->setPosition({20, -20});
         inner->addChild(Sprite::fromFile("evening.png"));
-        auto outer = put(shield(), 540, 310);
+        auto outer = put(makeShieldMask(), 540, 310);
         outer->addChild(dim);
         outer->addChild(inner);
     }
@@ -112,12 +112,12 @@ private:
 struct Galleries : testing::TestWithParam<int> {};
 
 TEST_P(Galleries, LookAsApproved) {
-    setShippedFolder(std::string(TEST_DATA) + "/assets");
+    setAssetsFolder(std::string(TEST_DATA) + "/assets");
     const float width = static_cast<float>(GetParam());
     DrawnStage stage({width, std::round(width * 600 / 640)});
-    director().setDesignResolution({640, 600}, Director::Fixed::Width);
+    director().setDesignResolution({640, 600}, Director::FixedSide::Width);
     stage.show(create<Gallery>());
-    expectPicture(stage.picture(), "gallery_" + std::to_string(GetParam()));
+    expectPicture(stage.drawScene(), "gallery_" + std::to_string(GetParam()));
 }
 
 INSTANTIATE_TEST_SUITE_P(Widths, Galleries, testing::Values(640, 1080));

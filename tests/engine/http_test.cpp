@@ -3,7 +3,7 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_log.h"
 #include "fresh_data_folder.h"
-#include "support/packed_answer.h"
+#include "support/gzip_bomb.h"
 #include "support/step_until.h"
 #include "support/web_server.h"
 
@@ -21,7 +21,7 @@ using engine::HttpResponse;
 
 bool stepUntil(const std::function<bool()>& done) {
     return ::stepUntil(done, [] {
-        for (auto& function : engine::takePosted()) function->run();
+        for (auto& function : engine::takePostedFunctions()) function->run();
     });
 }
 
@@ -29,7 +29,7 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
     const WebServer server([](auto& connection) {
         if (connection.target() == "/cut") return connection.write("HTTP/1.1 200 OK\r\nContent-Le");
         const bool found = connection.target() == "/found?a=%20b";
-        found ? connection.answer("hello") : connection.answer("none", "404 Not Found");
+        found ? connection.respond("hello") : connection.respond("none", "404 Not Found");
     });
     struct Case {
         std::string address;
@@ -63,9 +63,9 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
 
 TEST(Http, AnOversizedAnswerIsAFailure) {
     const WebServer server([](auto& connection) {
-        if (connection.target() == "/trailer") return connection.answerWithLongTrailer();
-        if (connection.target() == "/packed") return connection.write(packedAnswer(1));
-        connection.answer(std::string(17 << 20, 'b'));
+        if (connection.target() == "/trailer") return connection.respondWithLongTrailer();
+        if (connection.target() == "/packed") return connection.write(makeGzipBombResponse(1));
+        connection.respond(std::string(17 << 20, 'b'));
     });
     for (const char* target : {"/body", "/trailer", "/packed"}) {
         std::optional<bool> success;
@@ -79,19 +79,19 @@ TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     std::atomic<int> asked = 0;
     const WebServer silent([&](auto& connection) {
         ++asked;
-        connection.waitForHangUp();
+        connection.waitUntilClientCloses();
         ++asked;  // The client has closed the connection.
     });
-    const WebServer quick([](auto& connection) { connection.answer("", "204 No Content"); });
+    const WebServer quick([](auto& connection) { connection.respond("", "204 No Content"); });
     int answers = 0;
     const auto request = engine::httpGet(silent.url("/"), [&](const HttpResponse&) { answers += 100; });
     ASSERT_TRUE(stepUntil([&] { return asked == 1; }));
     engine::httpGet(quick.url("/"), [&](const HttpResponse& response) { answers += response.success; });
     ASSERT_TRUE(stepUntil([&] { return answers == 1; }));
 
-    engine::cancelHttp(request);
+    engine::cancelHttpRequest(request);
     ASSERT_TRUE(stepUntil([&] { return asked == 2; }));
-    for (auto& function : engine::takePosted()) function->run();
+    for (auto& function : engine::takePostedFunctions()) function->run();
     EXPECT_EQ(answers, 1);
 }
 
@@ -99,7 +99,7 @@ TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
     const WebServer server([](auto& connection) {
         // The server does not announce the end of the connection, so the client may try to use it for another request.
         connection.write("HTTP/1.1 204 No Content\r\n\r\n");
-        connection.waitForHangUp();
+        connection.waitUntilClientCloses();
     });
     for (int answers = 0; answers < 2;) {
         const int before = answers;
@@ -109,7 +109,7 @@ TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
 }
 
 TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
-    const WebServer server([](auto& connection) { connection.answer("", "204 No Content"); });
+    const WebServer server([](auto& connection) { connection.respond("", "204 No Content"); });
     const auto start = std::chrono::steady_clock::now();
     for (int answers = 0; answers < 10;) {
         const int before = answers;
@@ -120,7 +120,7 @@ TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
 }
 
 TEST(Http, ThisMachineIsAskedWithoutTheProxy) {
-    const WebServer server([](auto& connection) { connection.answer("hello"); });
+    const WebServer server([](auto& connection) { connection.respond("hello"); });
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     for (const char* listed : {"", "elsewhere.test", "*"}) {
         setenv("no_proxy", listed, 1);
@@ -136,27 +136,27 @@ TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
     std::deque<WebServer> silent;
     std::vector<engine::HttpRequestId> requests;
     for (int i = 0; i < 150; ++i) {
-        silent.emplace_back([](auto& connection) { connection.waitForHangUp(); });
+        silent.emplace_back([](auto& connection) { connection.waitUntilClientCloses(); });
         requests.push_back(engine::httpGet(silent.back().url("/")));
     }
-    const auto isAsked = [](const WebServer& server) { return !server.targets().empty(); };
+    const auto isAsked = [](const WebServer& server) { return !server.requestedTargets().empty(); };
     const auto asked = [&] { return std::ranges::count_if(silent, isAsked); };
     ASSERT_TRUE(stepUntil([&] { return asked() >= 100; }));
-    const WebServer server([](auto& connection) { connection.answer("hello"); });
+    const WebServer server([](auto& connection) { connection.respond("hello"); });
     bool answered = false;
     engine::httpGet(server.url("/"), [&](const HttpResponse&) { answered = true; });
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_EQ(asked(), 100);
     EXPECT_FALSE(isAsked(server));
 
-    engine::cancelHttp(requests[std::ranges::find_if(silent, isAsked) - silent.begin()]);
+    engine::cancelHttpRequest(requests[std::ranges::find_if(silent, isAsked) - silent.begin()]);
     EXPECT_TRUE(stepUntil([&] { return answered; }));
-    for (const auto& request : requests) engine::cancelHttp(request);
+    for (const auto& request : requests) engine::cancelHttpRequest(request);
 }
 
 // Takes half a minute, because the HTTP library cannot use a simulated clock.
 TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
-    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
+    const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
     std::optional<bool> success;
     engine::httpGet(silent.url("/"), [&](const HttpResponse& response) { success = response.success; });
     ASSERT_TRUE(stepUntil([&] { return success.has_value(); }));
@@ -169,7 +169,7 @@ TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
         std::atomic<bool> asked = false;
         const WebServer silent([&](auto& connection) {
             asked = true;
-            connection.waitForHangUp();
+            connection.waitUntilClientCloses();
         });
         engine::httpGet(silent.url("/"), [](const HttpResponse&) { std::abort(); });
         while (!asked) std::this_thread::yield();
@@ -188,7 +188,7 @@ TEST(Http, TheProgramEndsAtOnceWhenNothingIsTransferred) {
         std::atexit([] {
             if (std::chrono::steady_clock::now() - end > std::chrono::milliseconds(900)) std::_Exit(1);
         });
-        const WebServer server([](auto& connection) { connection.answer("", "204 No Content"); });
+        const WebServer server([](auto& connection) { connection.respond("", "204 No Content"); });
         bool answered = false;
         engine::httpGet(server.url("/"), [&](const HttpResponse&) { answered = true; });
         stepUntil([&] { return answered; });
@@ -200,11 +200,11 @@ TEST(Http, TheProgramEndsAtOnceWhenNothingIsTransferred) {
 
 TEST(Http, AServerWithoutAValidCertificateHearsNothing) {
     const FreshDataFolder folder;
-    const WebServer server([](auto& connection) { connection.answer("secret"); }, folder.path() + "/root.pem");
+    const WebServer server([](auto& connection) { connection.respond("secret"); }, folder.path() + "/root.pem");
     std::optional<HttpResponse> got;
     engine::httpGet(server.url("/"), [&](const HttpResponse& response) { got = response; });
     ASSERT_TRUE(stepUntil([&] { return got.has_value(); }));
-    EXPECT_TRUE(server.targets().empty());
+    EXPECT_TRUE(server.requestedTargets().empty());
     EXPECT_FALSE(got->success);
     EXPECT_EQ(got->status, 0);
 }

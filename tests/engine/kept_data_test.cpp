@@ -3,7 +3,7 @@
 #include "engine/device/files.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "fresh_data_folder.h"
 #include "support/full_disk.h"
 
@@ -51,7 +51,7 @@ TEST(Settings, NumbersComeBackExactlyAndUnreadableValuesGiveTheFallback) {
 
 TEST(Settings, TheFrameStepSavesWhatNobodyFlushed) {
     const FreshDataFolder folder;
-    engine::Stage stage;
+    engine::TestStage stage;
     engine::performOnMainThread([] { engine::settings().setInt("coins", 5); });
     stage.step();
     EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
@@ -89,7 +89,7 @@ TEST(Settings, AFailedWriteIsLoggedAndLeavesTheOldFile) {
 
 TEST(ProtectedStore, WhatAFullDiskHasRefusedIsWrittenOnceThereIsRoom) {
     const FreshDataFolder folder;
-    engine::Stage stage;
+    engine::TestStage stage;
     const engine::LogRecorder log;
     {
         const FullDisk disk(0);

@@ -10,7 +10,7 @@
 #include "engine/device/missing_files.h"
 #include "engine/drawing/canvas.h"
 #include "engine/pictures/texture.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "engine/text/glyph_atlas.h"
 #include "engine/text/text_layout.h"
 
@@ -22,11 +22,11 @@ using testing::Each;
 using testing::FloatNear;
 
 constexpr char kBold[] = "fonts/Lato-Bold.ttf";
-constexpr float kExact = 0.01f;
+constexpr float kTolerance = 0.01f;
 
 struct Labels : testing::Test {
-    Labels() { setShippedFolder(TEST_DATA "/../../assets"); }
-    ~Labels() override { forgetMissingFiles(); }
+    Labels() { setAssetsFolder(TEST_DATA "/../../assets"); }
+    ~Labels() override { clearMissingFiles(); }
 
     static float widthOf(const std::string& text) { return create<Label>(text, kBold, 20)->width(); }
 };
@@ -39,8 +39,8 @@ TEST_F(Labels, TakeTheSizeOfTheirText) {
     EXPECT_GE(label->lineHeight(), 20);
 
     label->setFont(kBold, 41);
-    EXPECT_NEAR(label->width(), small.width * 2.05f, kExact);
-    EXPECT_NEAR(label->height(), small.height * 2.05f, kExact);
+    EXPECT_NEAR(label->width(), small.width * 2.05f, kTolerance);
+    EXPECT_NEAR(label->height(), small.height * 2.05f, kTolerance);
 
     label->setFont(kBold, 20);
     label->setString("");
@@ -74,11 +74,11 @@ TEST_F(Labels, BreakTheirLines) {
         label->setMaxLineWidth(lineWidth);
         label->setBreaksInsideWords(insideWords);
         EXPECT_EQ(label->lineCount(), lines);
-        EXPECT_NEAR(label->width(), width, insideWords && lineWidth < longWord ? 10 : kExact);
+        EXPECT_NEAR(label->width(), width, insideWords && lineWidth < longWord ? 10 : kTolerance);
 
         // With a box, the lines break at the same places, but the label is as wide as the box.
         label->setMaxLineWidth(0);
-        label->setBox({lineWidth, 0});
+        label->setBoxSize({lineWidth, 0});
         EXPECT_EQ(label->lineCount(), lines);
         EXPECT_EQ(label->width(), lineWidth > 0 ? lineWidth : width);
     }
@@ -88,7 +88,7 @@ TEST_F(Labels, KeepWhatTheirBoxFixes) {
     auto label = create<Label>("one two three", kBold, 20);
     label->setContentSize({0, 100});
     EXPECT_EQ(label->contentSize(), Size(widthOf("one two three"), 100));
-    label->setBox({300, 0});
+    label->setBoxSize({300, 0});
     EXPECT_EQ(label->contentSize(), Size(300, label->lineHeight()));
     label->setMaxLineWidth(widthOf("one two"));
     EXPECT_EQ(label->contentSize(), Size(300, 2 * label->lineHeight()));
@@ -106,7 +106,7 @@ TEST_F(Labels, ChangeTheirFont) {
     // Until a system font is named, the label keeps its previous font file.
     label->setSystemFontSize(40);
     EXPECT_TRUE(label->usesSystemFont());
-    EXPECT_NEAR(label->width(), 2 * width, kExact);
+    EXPECT_NEAR(label->width(), 2 * width, kTolerance);
     label->setSystemFont("DejaVu Sans");
     const float other = label->width();
     EXPECT_GT(std::abs(other - 2 * width), 1);
@@ -141,21 +141,21 @@ TEST_F(Labels, LayOutNoMoreThanAScreenCouldShow) {
 }
 
 TEST_F(Labels, HaveLettersForTheScriptsOfIndia) {
-    const TextStyle style{typefaceOfFile(kBold), 20};
+    const TextStyle style{typefaceFromFile(kBold), 20};
     for (const char* text : {"नमस्ते", "வணக்கம்", "নমস্কার", "నమస్కారం", "ನಮಸ್ಕಾರ", "നമസ്കാരം", "નમસ્તે", "ਸਤਿ", "ନମସ୍କାର", "₹"}) {
-        const auto lines = layOut(text, style);
+        const auto lines = layOutText(text, style);
         for (const PlacedGlyph& glyph : lines.front().glyphs)
             EXPECT_FALSE(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG) << text;
     }
 }
 
 // A canvas that stores the vertices of the letters that are drawn on it.
-struct Sheet : Canvas {
-    Sheet(float pixels, Transform place, Color tint) : pixels(pixels) {
-        begin({.node = nullptr, .toWorld = place, .tint = tint, .clip = nullptr});
+struct RecordingCanvas : Canvas {
+    RecordingCanvas(float pixels, Transform transform, Color tint) : pixels(pixels) {
+        beginItem({.node = nullptr, .toWorld = transform, .tint = tint, .clip = nullptr});
         glyphAtlas().beginFrame();
     }
-    void triangles(const Texture* shown, std::span<const Vertex> added) override {
+    void drawTriangles(const Texture* shown, std::span<const Vertex> added) override {
         texture = shown;
         vertices.insert(vertices.end(), added.begin(), added.end());
     }
@@ -169,11 +169,11 @@ struct Sheet : Canvas {
 TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
     auto label = create<Label>("Crisp at any size", kBold, 19);
     label->setAlignment(Align::Center, VerticalAlign::Center);
-    label->setBox({301, 77});
+    label->setBoxSize({301, 77});
     for (const float pixels : {1.0f, 1.6875f, 2.25f}) {
         for (const float scale : {1.0f, 0.75f}) {
             const Transform place{scale, 0, 0, scale, 10.3f, 20.7f};
-            Sheet sheet(pixels, place, colors::white);
+            RecordingCanvas sheet(pixels, place, colors::white);
             label->draw(sheet);
             ASSERT_EQ(sheet.vertices.size(), 14 * 6) << "one quad for each letter";
             std::vector<float> offPixels, offTexels;
@@ -195,7 +195,7 @@ TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
 // When the glyph atlas is full, it removes the letters of sizes that are not shown any more. The letters of visible
 // labels must stay.
 TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
-    const auto coverOf = [](const Sheet& sheet) {
+    const auto coverOf = [](const RecordingCanvas& sheet) {
         const Vertex& topLeft = sheet.vertices[2];
         const Vertex& bottomRight = sheet.vertices[1];
         int cover = 0;
@@ -207,14 +207,14 @@ TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
         return cover;
     };
     auto label = create<Label>("W", kBold, 20);
-    Stage stage;
+    TestStage stage;
     int cover = 0;
     std::set<const Texture*> textures;
     for (int size = 0; size < 100; ++size) {
         stage.step();
-        Sheet stays(1, {}, colors::white);
+        RecordingCanvas stays(1, {}, colors::white);
         label->draw(stays);
-        Sheet changes(15 + 0.05f * static_cast<float>(size), {}, colors::white);
+        RecordingCanvas changes(15 + 0.05f * static_cast<float>(size), {}, colors::white);
         label->draw(changes);
         if (size == 0) cover = coverOf(stays);
         ASSERT_EQ(coverOf(stays), cover);
@@ -229,20 +229,20 @@ TEST_F(Labels, SpreadVeryManyNewLettersOverFrames) {
     for (int i = 0; i < 512; ++i) text += {'\xE4', static_cast<char>(0xB8 + i / 64), static_cast<char>(0x80 + i % 64)};
     auto label = create<Label>(text, kBold, 20);
     const auto lettersDrawn = [&] {
-        Sheet sheet(1, {}, colors::white);
+        RecordingCanvas sheet(1, {}, colors::white);
         label->draw(sheet);
         return sheet.vertices.size() / 6;
     };
-    const auto look = label->look();
+    const auto look = label->drawingRevision();
     EXPECT_LT(lettersDrawn(), 512);
-    EXPECT_GT(label->look(), look) << "or it would not be drawn again";
+    EXPECT_GT(label->drawingRevision(), look) << "or it would not be drawn again";
     EXPECT_EQ(lettersDrawn(), 512);
 }
 
 TEST_F(Labels, ColorTheirLettersButNoEmoji) {
     auto label = create<Label>("a😀", kBold, 20);
     label->setTextColor({200, 100, 0});
-    Sheet sheet(1, {}, Color{128, 255, 255, 100});
+    RecordingCanvas sheet(1, {}, Color{128, 255, 255, 100});
     label->draw(sheet);
     ASSERT_EQ(sheet.vertices.size(), 2 * 6);
     EXPECT_EQ(sheet.vertices.front().color, Color(100, 100, 0, 100));

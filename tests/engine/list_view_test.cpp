@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/menu.h"
 
@@ -13,27 +13,27 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Friends : Layer, ListSource, ListDelegate {
+struct FriendList : Layer, ListSource, ListDelegate {
     int rowCount(ListView&) override { return static_cast<int>(heights.size()); }
     Size rowSize(ListView&, int index) override { return {200, heights.at(index)}; }
     Ref<ListRow> makeRow(ListView& list, int index) override {
-        asked.push_back(index);
-        if (whenAsked) whenAsked(index);
-        if (index == gap) return nullptr;
-        auto row = list.freeRow();
+        requestedRows.push_back(index);
+        if (onRowRequested) onRowRequested(index);
+        if (index == missingRow) return nullptr;
+        auto row = list.takeReusableRow();
         return row ? row : create<ListRow>();
     }
-    void rowTouched(ListView& list, ListRow& row) override {
-        touched.push_back(row.index());
-        if (whenTouched) whenTouched(list);
+    void onRowTapped(ListView& list, ListRow& row) override {
+        tappedRows.push_back(row.index());
+        if (onListTapped) onListTapped(list);
     }
 
     std::vector<float> heights = std::vector<float>(10, 50);
-    std::vector<int> asked;
-    std::vector<int> touched;
-    int gap = -1;
-    std::function<void(int)> whenAsked;
-    std::function<void(ListView&)> whenTouched;
+    std::vector<int> requestedRows;
+    std::vector<int> tappedRows;
+    int missingRow = -1;
+    std::function<void(int)> onRowRequested;
+    std::function<void(ListView&)> onListTapped;
 };
 
 // The list view has 200 x 120 points, at (100, 100). It shows two of its ten rows and a part of the third.
@@ -44,21 +44,21 @@ struct Lists : testing::Test {
         friends->addChild(list);
         stage.show(friends);
     }
-    std::vector<int> take() { return std::exchange(friends->asked, {}); }
+    std::vector<int> takeRequestedRows() { return std::exchange(friends->requestedRows, {}); }
     // Returns a point in the list view, `distance` points below its top edge.
-    static Vec2 below(float distance) { return {150, 220 - distance}; }
+    static Vec2 pointBelowTop(float distance) { return {150, 220 - distance}; }
     void swipe(float secondsHeld = 0) {
-        stage.touch(below(110));
+        stage.touch(pointBelowTop(110));
         for (const float distance : {90.0f, 70.0f, 50.0f}) {
-            stage.move(below(distance));
+            stage.moveTouch(pointBelowTop(distance));
             stage.step(1.0f / 30);
         }
         stage.run(secondsHeld);
-        stage.lift(below(50));
+        stage.endTouch(pointBelowTop(50));
     }
 
-    Stage stage;
-    Ref<Friends> friends = create<Friends>();
+    TestStage stage;
+    Ref<FriendList> friends = create<FriendList>();
     Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
 };
 
@@ -84,7 +84,7 @@ TEST_F(Lists, AreOnlyStoppedByATouchWhileTheyRoll) {
     button->setContentSize({100, 2000});
     button->setPosition({150, 1000});
     list->row(0)->addChild(create<Menu>(button));
-    for (const Vec2 place : {below(60), below(60) + Vec2{100, 0}}) {
+    for (const Vec2 place : {pointBelowTop(60), pointBelowTop(60) + Vec2{100, 0}}) {
         swipe();
         stage.run(0.2f);
         const Vec2 caught = list->offset();
@@ -93,7 +93,7 @@ TEST_F(Lists, AreOnlyStoppedByATouchWhileTheyRoll) {
         EXPECT_EQ(list->offset(), caught);
         stage.tap(place);
     }
-    EXPECT_THAT(friends->touched, ElementsAre(0)) << "by the second tap";
+    EXPECT_THAT(friends->tappedRows, ElementsAre(0)) << "by the second tap";
     EXPECT_EQ(presses, 1);
 }
 
@@ -102,16 +102,16 @@ TEST_F(Lists, FollowTheWheelWhereTheyAreInFront) {
     cover->setPosition({100, 100});
     friends->addChild(cover);
     const auto scrolled = [](const ListView& view) { return view.offset().y - view.minOffset().y; };
-    director().input().wheelTurned(below(100), 30);
-    director().input().wheelTurned({500, 500}, 30);
+    director().input().onWheelTurned(pointBelowTop(100), 30);
+    director().input().onWheelTurned({500, 500}, 30);
     EXPECT_EQ(scrolled(*cover), 30);
     EXPECT_EQ(scrolled(*list), 0);
-    director().input().wheelTurned(below(10), 9000);
+    director().input().onWheelTurned(pointBelowTop(10), 9000);
     EXPECT_EQ(list->offset(), list->maxOffset());
 }
 
 TEST_F(Lists, BuildOnlyWhatIsInView) {
-    EXPECT_THAT(take(), ElementsAre(0, 1, 2)) << "when it enters the stage";
+    EXPECT_THAT(takeRequestedRows(), ElementsAre(0, 1, 2)) << "when it enters the stage";
     EXPECT_EQ(list->innerSize(), Size(200, 500));
     EXPECT_EQ(list->offset().y, list->minOffset().y);
     EXPECT_EQ(list->row(0)->toWorld(Vec2{}), Vec2(100, 170));
@@ -120,21 +120,21 @@ TEST_F(Lists, BuildOnlyWhatIsInView) {
     const Ref<Node> first = list->row(0);
     first->setName("first");
     list->setOffset({0, -330});
-    EXPECT_THAT(take(), ElementsAre(3)) << "50 points further down";
+    EXPECT_THAT(takeRequestedRows(), ElementsAre(3)) << "50 points further down";
     EXPECT_EQ(list->row(0), nullptr);
     EXPECT_EQ(list->row(3)->name(), "first") << "as it was";
     EXPECT_EQ(list->row(3)->contentSize(), Size(200, 50));
 
     list->reload();
-    EXPECT_THAT(take(), ElementsAre(0, 1, 2));
+    EXPECT_THAT(takeRequestedRows(), ElementsAre(0, 1, 2));
     EXPECT_EQ(list->offset().y, list->minOffset().y);
 
-    friends->gap = 1;
+    friends->missingRow = 1;
     list->updateRow(1);
-    EXPECT_THAT(take(), ElementsAre(1));
+    EXPECT_THAT(takeRequestedRows(), ElementsAre(1));
     EXPECT_EQ(list->row(1), nullptr);
     list->updateRow(7);
-    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_THAT(takeRequestedRows(), IsEmpty());
 }
 
 TEST_F(Lists, KeepTheirOffsetWithinItsLimits) {
@@ -174,38 +174,38 @@ TEST_F(Lists, LieAcrossWithTheFirstRowAtTheLeft) {
 }
 
 TEST_F(Lists, TellWhichRowIsTapped) {
-    stage.tap(below(60));
-    EXPECT_THAT(friends->touched, ElementsAre(1));
-    stage.drag(below(48), below(53));
-    EXPECT_THAT(friends->touched, ElementsAre(1)) << "it began on another row";
-    stage.tap(below(130));
-    stage.tap(below(-10));
+    stage.tap(pointBelowTop(60));
+    EXPECT_THAT(friends->tappedRows, ElementsAre(1));
+    stage.drag(pointBelowTop(48), pointBelowTop(53));
+    EXPECT_THAT(friends->tappedRows, ElementsAre(1)) << "it began on another row";
+    stage.tap(pointBelowTop(130));
+    stage.tap(pointBelowTop(-10));
     list->setTouchable(false);
-    stage.tap(below(60));
-    EXPECT_THAT(friends->touched, ElementsAre(1));
+    stage.tap(pointBelowTop(60));
+    EXPECT_THAT(friends->tappedRows, ElementsAre(1));
 }
 
 TEST_F(Lists, FollowTheFingerAndSpringBack) {
-    stage.touch(below(100));
-    stage.move(below(91));
+    stage.touch(pointBelowTop(100));
+    stage.moveTouch(pointBelowTop(91));
     EXPECT_EQ(list->offset().y, -380);
-    stage.move(below(40));
+    stage.moveTouch(pointBelowTop(40));
     EXPECT_EQ(list->offset().y, -320);
-    stage.move(below(160));
+    stage.moveTouch(pointBelowTop(160));
     EXPECT_EQ(list->offset().y, -440) << "past its end";
-    stage.lift(below(160));
+    stage.endTouch(pointBelowTop(160));
     stage.run(0.3f);
     EXPECT_EQ(list->offset().y, -380);
-    EXPECT_THAT(friends->touched, IsEmpty());
+    EXPECT_THAT(friends->tappedRows, IsEmpty());
 
     list->setBounces(false);
-    stage.drag(below(10), below(90));
+    stage.drag(pointBelowTop(10), pointBelowTop(90));
     EXPECT_EQ(list->offset().y, -380);
 
     // The list is removed during a drag.
     list->setBounces(true);
-    stage.touch(below(10));
-    stage.move(below(90));
+    stage.touch(pointBelowTop(10));
+    stage.moveTouch(pointBelowTop(90));
     list->removeFromParent(Node::CleanUp::No);
     friends->addChild(list);
     EXPECT_EQ(list->offset().y, -380);
@@ -221,24 +221,24 @@ TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
     // the touches, so that the list could not be dragged.
     menu->removeListeners();
     auto forward = create<TouchListener>();
-    forward->began = [&](Touch& touch) { return menu->touchBegan(touch); };
-    forward->ended = [&](Touch& touch) { menu->touchEnded(touch); };
-    forward->cancelled = [&](Touch& touch) { menu->touchCancelled(touch); };
+    forward->began = [&](Touch& touch) { return menu->onTouchBegan(touch); };
+    forward->ended = [&](Touch& touch) { menu->onTouchEnded(touch); };
+    forward->cancelled = [&](Touch& touch) { menu->onTouchCancelled(touch); };
     menu->addListener(forward);
     list->row(0)->addChild(menu);
 
-    stage.touch(below(20));
+    stage.touch(pointBelowTop(20));
     EXPECT_TRUE(button->isPressed());
-    stage.move(below(5));
+    stage.moveTouch(pointBelowTop(5));
     EXPECT_FALSE(button->isPressed());
-    stage.lift(below(5));
+    stage.endTouch(pointBelowTop(5));
     EXPECT_EQ(taps, 0);
     EXPECT_EQ(list->offset().y, -365);
 
     // The row leaves the view and is shown again. Its button must still work.
     list->setOffset({0, 0});
     list->reload();
-    for (int i = 0; i < 3; ++i) stage.tap(below(20 + 50.0f * static_cast<float>(i)));
+    for (int i = 0; i < 3; ++i) stage.tap(pointBelowTop(20 + 50.0f * static_cast<float>(i)));
     EXPECT_EQ(taps, 1);
 }
 
@@ -254,13 +254,13 @@ TEST_F(Lists, ForgetATouchWhoseRowIsBuiltAnew) {
     check->setPosition({150, 25});
     list->row(0)->addChild(create<Menu>(button));
     list->row(0)->addChild(check);
-    for (const Vec2 place : {Stage::middleOf(*button), Stage::middleOf(*check)}) {
+    for (const Vec2 place : {TestStage::centerOf(*button), TestStage::centerOf(*check)}) {
         stage.touch(place);
-        EXPECT_EQ(button->isPressed(), place == Stage::middleOf(*button));
+        EXPECT_EQ(button->isPressed(), place == TestStage::centerOf(*button));
         list->reload();
         EXPECT_TRUE(check->isOnStage()) << "the row is used again, now perhaps for another friend";
         EXPECT_FALSE(button->isPressed());
-        stage.lift(place);
+        stage.endTouch(place);
         EXPECT_EQ(std::exchange(taps, 0), 0);
         stage.tap(place);
         EXPECT_EQ(std::exchange(taps, 0), 1);
@@ -268,11 +268,11 @@ TEST_F(Lists, ForgetATouchWhoseRowIsBuiltAnew) {
 }
 
 TEST_F(Lists, AskNothingWhenTheyLeaveInTheMiddleOfADrag) {
-    stage.touch(below(10));
-    stage.move(below(110));
-    take();
+    stage.touch(pointBelowTop(10));
+    stage.moveTouch(pointBelowTop(110));
+    takeRequestedRows();
     list->removeFromParent();
-    EXPECT_THAT(take(), IsEmpty()) << "the source may have thrown everything away";
+    EXPECT_THAT(takeRequestedRows(), IsEmpty()) << "the source may have thrown everything away";
     friends->addChild(list);
     EXPECT_EQ(list->offset(), list->minOffset());
     EXPECT_NE(list->row(2), nullptr);
@@ -283,7 +283,7 @@ TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
     list->row(0)->run(sequence(wait(10), call([held = friends] {})));
     friends->heights.resize(1);
     list->reload();
-    const Weak<Friends> left = friends;
+    const Weak<FriendList> left = friends;
     friends = nullptr;
     list = nullptr;
     stage.show(create<Layer>());
@@ -291,18 +291,18 @@ TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
 }
 
 TEST_F(Lists, MayBeChangedFromInsideTheirOwnCalls) {
-    friends->whenTouched = [&](ListView& touched) {
+    friends->onListTapped = [&](ListView& touched) {
         friends->heights.resize(1);
         touched.reload();
     };
-    stage.tap(below(60));
+    stage.tap(pointBelowTop(60));
     EXPECT_EQ(list->row(1), nullptr);
     EXPECT_NE(list->row(0), nullptr);
 
-    friends->whenTouched = {};
+    friends->onListTapped = {};
     friends->heights.assign(4, 50);
-    friends->whenAsked = [&](int) {
-        friends->whenAsked = {};
+    friends->onRowRequested = [&](int) {
+        friends->onRowRequested = {};
         friends->heights.resize(1);
         list->reload();
     };
@@ -311,16 +311,16 @@ TEST_F(Lists, MayBeChangedFromInsideTheirOwnCalls) {
     EXPECT_NE(list->row(0), nullptr);
     EXPECT_EQ(list->innerSize().height, 50);
 
-    friends->whenTouched = [&](ListView& touched) {
+    friends->onListTapped = [&](ListView& touched) {
         touched.removeFromParent();
         list = nullptr;
     };
-    stage.tap(below(20));
+    stage.tap(pointBelowTop(20));
     EXPECT_EQ(list, nullptr);
 }
 
 TEST_F(Lists, KeepStillWithoutTheirSource) {
-    auto other = create<ListView>(create<Friends>().get(), Size{200, 120});
+    auto other = create<ListView>(create<FriendList>().get(), Size{200, 120});
     friends->addChild(other);
     other->reload();
     other->setOffset({0, 10});
@@ -328,8 +328,8 @@ TEST_F(Lists, KeepStillWithoutTheirSource) {
 }
 
 TEST(ScrollStrips, HoldTheirChildrenInTheInnerArea) {
-    Stage stage;
-    auto strip = create<ScrollStrip>(Size{100, 50}, Size{300, 50});
+    TestStage stage;
+    auto strip = create<ScrollContainer>(Size{100, 50}, Size{300, 50});
     auto tile = create<Node>();
     strip->addChild(tile, 0, 7);
     stage.show(create<Layer>());
@@ -341,7 +341,7 @@ TEST(ScrollStrips, HoldTheirChildrenInTheInnerArea) {
     EXPECT_EQ(tile->toWorld(Vec2{}), Vec2(-40, 0));
 
     // A container that cannot be scrolled leaves all touches to the nodes behind it.
-    auto still = create<ScrollStrip>(Size{100, 50}, Size{300, 50}, ScrollArea::Direction::None);
+    auto still = create<ScrollContainer>(Size{100, 50}, Size{300, 50}, ScrollArea::Direction::None);
     mainLayer()->addChild(still);
     stage.drag({50, 25}, {10, 25});
     EXPECT_EQ(still->offset(), Vec2());

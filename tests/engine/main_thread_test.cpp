@@ -7,7 +7,7 @@
 namespace {
 
 void runPosted() {
-    for (auto& function : engine::takePosted()) function->run();
+    for (auto& function : engine::takePostedFunctions()) function->run();
 }
 
 TEST(MainThread, PostedFunctionsRunOnceInOrderAndCarryWhatCanOnlyBeMoved) {

@@ -3,100 +3,100 @@
 #include <random>
 
 #include "engine/engine.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 // Screens may change the node tree inside any callback. This test does so at random. Run it with the sanitizers, which
 // report invalid memory accesses.
 namespace engine {
 namespace {
 
-class Mischief {
+class RandomTreeChanger {
 public:
-    explicit Mischief(unsigned seed) : random_(seed) {
-        for (int i = 0; i < 12; ++i) nodes_.push_back(make());
-        stage_.show(make());
+    explicit RandomTreeChanger(unsigned seed) : random_(seed) {
+        for (int i = 0; i < 12; ++i) nodes_.push_back(makeScreen());
+        stage_.show(makeScreen());
     }
-    ~Mischief() { ends_ = true; }
+    ~RandomTreeChanger() { isEnding_ = true; }
 
     void run(int steps) {
         for (int i = 0; i < steps; ++i) {
-            doOne();
-            one(inputs_)();
-            one(inputs_)();
+            changeTree();
+            randomElement(inputs_)();
+            randomElement(inputs_)();
             stage_.step(0.02f);
         }
     }
 
     // Changes the tree in about half of the calls. Limits the depth, because each change can cause further callbacks.
-    void maybe() {
-        if (ends_ || depth_ > 2 || below(2) == 0) return;
+    void maybeChangeTree() {
+        if (isEnding_ || depth_ > 2 || randomBelow(2) == 0) return;
         ++depth_;
-        doOne();
+        changeTree();
         --depth_;
     }
 
-    void expectOrder() const {
+    void expectConsistentTree() const {
         for (const auto& node : nodes_) {
             const Node* parent = node->parent();
             const bool hangsOnStage = parent ? parent->isOnStage() : node == director().runningScene();
             EXPECT_EQ(node->isOnStage(), hangsOnStage);
-            EXPECT_EQ(parent ? std::ranges::count(parent->ownChildren(), node) : 1, 1);
+            EXPECT_EQ(parent ? std::ranges::count(parent->directChildren(), node) : 1, 1);
         }
     }
 
 private:
     struct Screen : Layer, ListSource, ListDelegate, EditBoxDelegate {
-        explicit Screen(Mischief& mischief) : mischief(mischief) {}
-        void enter() override {
-            mischief.maybe();
-            Layer::enter();
-            mischief.maybe();
+        explicit Screen(RandomTreeChanger& changer) : changer(changer) {}
+        void enterStage() override {
+            changer.maybeChangeTree();
+            Layer::enterStage();
+            changer.maybeChangeTree();
         }
-        void leave() override {
-            Layer::leave();
-            mischief.maybe();
+        void leaveStage() override {
+            Layer::leaveStage();
+            changer.maybeChangeTree();
         }
-        void update(float) override { mischief.maybe(); }
+        void update(float) override { changer.maybeChangeTree(); }
         int rowCount(ListView&) override {
-            mischief.maybe();
-            return count = mischief.below(12);
+            changer.maybeChangeTree();
+            return count = changer.randomBelow(12);
         }
         Size rowSize(ListView&, int index) override {
             EXPECT_LT(index, count);
-            return {200, static_cast<float>(20 + mischief.below(40))};
+            return {200, static_cast<float>(20 + changer.randomBelow(40))};
         }
         Ref<ListRow> makeRow(ListView& list, int) override {
-            mischief.maybe();
-            const Ref<ListRow> used = list.freeRow();
-            return used && mischief.below(3) > 0 ? used : mischief.row();
+            changer.maybeChangeTree();
+            const Ref<ListRow> used = list.takeReusableRow();
+            return used && changer.randomBelow(3) > 0 ? used : changer.makeListRow();
         }
-        void rowTouched(ListView&, ListRow&) override { mischief.maybe(); }
-        void textChanged(EditBox&, const std::string&) override { mischief.maybe(); }
-        void editingEnded(EditBox&) override { mischief.maybe(); }
+        void onRowTapped(ListView&, ListRow&) override { changer.maybeChangeTree(); }
+        void onTextChanged(EditBox&, const std::string&) override { changer.maybeChangeTree(); }
+        void onEditingEnded(EditBox&) override { changer.maybeChangeTree(); }
 
-        Mischief& mischief;
+        RandomTreeChanger& changer;
         int count = 0;
     };
 
-    int below(int limit) { return std::uniform_int_distribution(0, limit - 1)(random_); }
+    int randomBelow(int limit) { return std::uniform_int_distribution(0, limit - 1)(random_); }
     template <typename List>
-    std::ranges::range_reference_t<List> one(List& list) {
-        return list[below(static_cast<int>(list.size()))];
+    std::ranges::range_reference_t<List> randomElement(List& list) {
+        return list[randomBelow(static_cast<int>(list.size()))];
     }
-    void doOne() {
-        const Ref<Node> node = one(nodes_);
-        const Ref<Node> other = one(nodes_);
-        one(deeds_)(*node, other);
+    void changeTree() {
+        const Ref<Node> node = randomElement(nodes_);
+        const Ref<Node> other = randomElement(nodes_);
+        randomElement(treeChanges_)(*node, other);
     }
-    Vec2 spot() { return {static_cast<float>(below(300)), static_cast<float>(below(400))}; }
-    std::function<void()> more() {
-        return [this] { maybe(); };
+    Vec2 randomPoint() { return {static_cast<float>(randomBelow(300)), static_cast<float>(randomBelow(400))}; }
+    std::function<void()> makeCallback() {
+        return [this] { maybeChangeTree(); };
     }
 
-    Ref<Node> make() {
+    Ref<Node> makeScreen() {
         auto screen = create<Screen>(*this);
-        screen->setPosition(spot() * 0.3f);
-        if (below(2) == 0) return screen;
+        screen->setPosition(randomPoint() * 0.3f);
+        if (randomBelow(2) == 0) return screen;
         auto list = create<ListView>(screen.get(), Size{200, 300});
         list->setDelegate(screen.get());
         auto box = create<EditBox>(Size{200, 60}, nullptr);
@@ -104,16 +104,16 @@ private:
         box->setPosition({300, 30});
         for (const Ref<Node>& widget : {Ref<Node>(list), Ref<Node>(box)}) {
             screen->addChild(widget);
-            if (!nodes_.empty()) one(nodes_) = widget;
+            if (!nodes_.empty()) randomElement(nodes_) = widget;
         }
         return screen;
     }
-    Ref<ListRow> row() {
-        if (below(9) == 0) return nullptr;
-        auto item = create<MenuItem>(nullptr, more());
+    Ref<ListRow> makeListRow() {
+        if (randomBelow(9) == 0) return nullptr;
+        auto item = create<MenuItem>(nullptr, makeCallback());
         item->setContentSize({100, 40});
         item->setPosition({50, 20});
-        auto check = create<CheckBox>(CheckBoxPictures{}, [this](CheckBox&, bool) { maybe(); });
+        auto check = create<CheckBox>(CheckBoxPictures{}, [this](CheckBox&, bool) { maybeChangeTree(); });
         check->setContentSize({100, 40});
         check->setPosition({150, 20});
         auto row = create<ListRow>();
@@ -121,82 +121,87 @@ private:
         row->addChild(check);
         return row;
     }
-    void listen(Node& node) {
+    void addListeners(Node& node) {
         auto touches = create<TouchListener>();
-        touches->swallows = below(4) == 0;
+        touches->swallowsTouches = randomBelow(4) == 0;
         touches->began = [this](Touch&) {
-            maybe();
-            return below(2) == 0;
+            maybeChangeTree();
+            return randomBelow(2) == 0;
         };
         touches->moved = [this](Touch& touch) {
-            maybe();
-            if (below(9) == 0) touch.takeOver();
+            maybeChangeTree();
+            if (randomBelow(9) == 0) touch.claimExclusively();
         };
-        touches->ended = touches->cancelled = [this](Touch&) { maybe(); };
+        touches->ended = touches->cancelled = [this](Touch&) { maybeChangeTree(); };
         node.addListener(touches);
         auto keys = create<KeyListener>();
-        keys->released = [this](Key&) { maybe(); };
+        keys->released = [this](KeyEvent&) { maybeChangeTree(); };
         node.addListener(keys);
     }
-    void change(ListView& list) {
-        if (below(3) == 0) return list.reload();
-        list.updateRow(below(5));
-        list.scrollTo({0, static_cast<float>(-below(400))});
+    void changeList(ListView& list) {
+        if (randomBelow(3) == 0) return list.reload();
+        list.updateRow(randomBelow(5));
+        list.scrollTo({0, static_cast<float>(-randomBelow(400))});
     }
 
-    using Deed = std::function<void(Node&, const Ref<Node>&)>;
-    const std::vector<Deed> deeds_{
-        [this](Node& node, auto& other) { node.addChild(other, below(5) - 2); },
-        [this](Node& node, auto& other) { node.addChild(other, below(5) - 2); },
+    using TreeChange = std::function<void(Node&, const Ref<Node>&)>;
+    const std::vector<TreeChange> treeChanges_{
+        [this](Node& node, auto& other) { node.addChild(other, randomBelow(5) - 2); },
+        [this](Node& node, auto& other) { node.addChild(other, randomBelow(5) - 2); },
         [this](Node&, auto& other) {
-            if (Node* layer = mainLayer()) layer->addChild(other, below(5) - 2);
+            if (Node* layer = mainLayer()) layer->addChild(other, randomBelow(5) - 2);
         },
-        [this](Node& node, auto&) { node.removeFromParent(below(2) ? Node::CleanUp::Yes : Node::CleanUp::No); },
-        [this](Node& node, auto&) { node.setZ(below(5) - 2); },
-        [this](Node& node, auto&) { node.setVisible(below(4) > 0); },
+        [this](Node& node, auto&) { node.removeFromParent(randomBelow(2) ? Node::CleanUp::Yes : Node::CleanUp::No); },
+        [this](Node& node, auto&) { node.setZ(randomBelow(5) - 2); },
+        [this](Node& node, auto&) { node.setVisible(randomBelow(4) > 0); },
         [this](Node& node, auto&) {
-            node.run(sequence(wait(0.03f), call(more()), moveBy(0.05f, {1, 1})));
+            node.run(sequence(wait(0.03f), call(makeCallback()), moveBy(0.05f, {1, 1})));
         },
-        [this](Node& node, auto&) { node.run(together(blink(0.1f, 2), forever(call(more())))); },
+        [this](Node& node, auto&) { node.run(parallel(blink(0.1f, 2), repeatForever(call(makeCallback())))); },
         [](Node& node, auto&) { node.stopActions(); },
-        [this](Node& node, auto&) { node.schedule(std::to_string(below(3)), 0.03f, more()); },
-        [this](Node& node, auto&) { node.scheduleOnce(std::to_string(below(3)), 0, more()); },
+        [this](Node& node, auto&) { node.schedule(std::to_string(randomBelow(3)), 0.03f, makeCallback()); },
+        [this](Node& node, auto&) { node.scheduleOnce(std::to_string(randomBelow(3)), 0, makeCallback()); },
         [](Node& node, auto&) { node.scheduleUpdate(); },
         [](Node& node, auto&) { node.unscheduleAll(); },
-        [this](Node& node, auto&) { listen(node); },
+        [this](Node& node, auto&) { addListeners(node); },
         [](Node& node, auto&) { node.removeListenersOfTree(); },
-        [this](Node&, auto&) { performOnMainThread(more()); },
+        [this](Node&, auto&) { performOnMainThread(makeCallback()); },
         [this](Node&, auto&) {
-            const Ref<Node> made = make();
-            one(nodes_) = made;
+            const Ref<Node> made = makeScreen();
+            randomElement(nodes_) = made;
         },
         [this](Node&, auto&) {
-            if (below(20) == 0) showScene(create<Scene>(make()));
+            if (randomBelow(20) == 0) showScene(create<Scene>(makeScreen()));
         },
         [this](Node& node, auto&) {
-            if (auto* list = as<ListView>(&node)) change(*list);
-            if (auto* box = as<EditBox>(&node)) box->edit();
+            if (auto* list = as<ListView>(&node)) changeList(*list);
+            if (auto* box = as<EditBox>(&node)) box->startEditing();
         },
     };
     const std::vector<std::function<void()>> inputs_{
-        [this] { stage_.touch(spot()); }, [this] { stage_.move(spot()); },         [this] { stage_.lift(spot()); },
-        [this] { stage_.tap(spot()); },   [this] { stage_.type("quiz"); },         [this] { stage_.pressReturn(); },
-        [this] { stage_.cancelTouch(); }, [this] { stage_.releaseKey(kBackKey); },
+        [this] { stage_.touch(randomPoint()); },
+        [this] { stage_.moveTouch(randomPoint()); },
+        [this] { stage_.endTouch(randomPoint()); },
+        [this] { stage_.tap(randomPoint()); },
+        [this] { stage_.type("quiz"); },
+        [this] { stage_.pressReturn(); },
+        [this] { stage_.cancelTouch(); },
+        [this] { stage_.releaseKey(kBackKey); },
     };
 
     std::mt19937 random_;
     int depth_ = 0;
-    bool ends_ = false;
-    Stage stage_;
+    bool isEnding_ = false;
+    TestStage stage_;
     std::vector<Ref<Node>> nodes_;
 };
 
-TEST(Mischief, InsideAnyCallLeavesTheTreeInOrder) {
+TEST(RandomTreeChanger, InsideAnyCallLeavesTheTreeInOrder) {
     for (unsigned seed = 0; seed < 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
-        Mischief mischief(seed);
+        RandomTreeChanger mischief(seed);
         mischief.run(200);
-        mischief.expectOrder();
+        mischief.expectConsistentTree();
     }
 }
 

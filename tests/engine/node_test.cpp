@@ -3,49 +3,49 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/drawing/drawing.h"
-#include "engine/scene/stage.h"
+#include "engine/drawing/drawing_order.h"
+#include "engine/scene/test_stage.h"
 
 namespace engine {
 namespace {
 
 using testing::ElementsAre;
 
-struct Watched : Node {
-    void enter() override {
-        Node::enter();
-        ++entered;
-        if (whenEntering) whenEntering();
+struct CountingNode : Node {
+    void enterStage() override {
+        Node::enterStage();
+        ++enterCount;
+        if (onEntered) onEntered();
     }
-    void leave() override {
-        Node::leave();
-        ++left;
-        if (whenLeaving) whenLeaving();
+    void leaveStage() override {
+        Node::leaveStage();
+        ++leaveCount;
+        if (onLeft) onLeft();
     }
-    int entered = 0;
-    int left = 0;
-    std::function<void()> whenEntering;
-    std::function<void()> whenLeaving;
+    int enterCount = 0;
+    int leaveCount = 0;
+    std::function<void()> onEntered;
+    std::function<void()> onLeft;
 };
 
 struct Nodes : testing::Test {
     Nodes() { stage.show(root); }
-    static std::vector<int> tags(const Node& node) {
+    static std::vector<int> tagsOfChildren(const Node& node) {
         std::vector<int> tags;
         for (const auto& child : node.children()) tags.push_back(child->tag());
         return tags;
     }
 
-    Stage stage;
+    TestStage stage;
     Ref<Layer> root = create<Layer>();
 };
 
 TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
     for (const auto& [z, tag] : {std::pair{0, 1}, {5, 2}, {-1, 3}, {0, 4}}) root->addChild(create<Node>(), z, tag);
-    EXPECT_THAT(tags(*root), ElementsAre(3, 1, 4, 2));
+    EXPECT_THAT(tagsOfChildren(*root), ElementsAre(3, 1, 4, 2));
     root->child(2)->setZ(0);
     root->child(1)->setZ(0);
-    EXPECT_THAT(tags(*root), ElementsAre(3, 4, 2, 1));
+    EXPECT_THAT(tagsOfChildren(*root), ElementsAre(3, 4, 2, 1));
     EXPECT_EQ(root->child(Node::kNoTag), nullptr);
     EXPECT_EQ(root->child<Layer>(1), nullptr);
     // The camera stays the first child of the scene, and a node behind the main layer does not become the main layer.
@@ -56,40 +56,40 @@ TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
 }
 
 TEST_F(Nodes, EnterOnceWhetherAddedBeforeOrAfterTheirParent) {
-    auto parent = create<Watched>();
-    auto early = create<Watched>();
-    auto late = create<Watched>();
+    auto parent = create<CountingNode>();
+    auto early = create<CountingNode>();
+    auto late = create<CountingNode>();
     parent->addChild(early);
-    parent->whenEntering = [&] { parent->addChild(late); };
+    parent->onEntered = [&] { parent->addChild(late); };
     root->addChild(parent);
-    EXPECT_EQ(early->entered, 1);
-    EXPECT_EQ(late->entered, 1);
-    parent->enter();
-    EXPECT_EQ(early->entered, 1);
+    EXPECT_EQ(early->enterCount, 1);
+    EXPECT_EQ(late->enterCount, 1);
+    parent->enterStage();
+    EXPECT_EQ(early->enterCount, 1);
 
-    parent->whenLeaving = [&] { parent->removeAllChildren(); };
+    parent->onLeft = [&] { parent->removeAllChildren(); };
     root->removeChild(parent);
-    EXPECT_EQ(early->left, 1);
+    EXPECT_EQ(early->leaveCount, 1);
     EXPECT_FALSE(late->isOnStage());
     EXPECT_EQ(late->parent(), nullptr);
 }
 
 TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
-    auto shy = create<Watched>();
-    shy->whenEntering = [&] { shy->removeFromParent(); };
+    auto shy = create<CountingNode>();
+    shy->onEntered = [&] { shy->removeFromParent(); };
     root->addChild(shy, 0, 7);
     EXPECT_EQ(shy->parent(), nullptr);
     EXPECT_EQ(shy->tag(), 7);
     EXPECT_FALSE(shy->isOnStage());
 
-    auto moving = create<Watched>();
+    auto moving = create<CountingNode>();
     auto elsewhere = create<Node>();
     root->addChild(moving);
     root->addChild(elsewhere);
     int calls = 0;
     moving->schedule("timer", 0, [&] { ++calls; });
-    moving->whenLeaving = [&] {
-        moving->whenLeaving = nullptr;
+    moving->onLeft = [&] {
+        moving->onLeft = nullptr;
         elsewhere->addChild(moving);
     };
     moving->removeFromParent();
@@ -101,19 +101,19 @@ TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
 
 TEST_F(Nodes, HangInOnePlaceWhateverTheyDoOnTheirWay) {
     struct Shy : Node {
-        void enter() override {
+        void enterStage() override {
             removeFromParent();
-            Node::enter();
+            Node::enterStage();
         }
     };
     auto shy = create<Shy>();
     root->addChild(shy);
     EXPECT_FALSE(shy->isOnStage());
 
-    auto clinging = create<Watched>();
+    auto clinging = create<CountingNode>();
     root->addChild(clinging);
-    clinging->whenLeaving = [&] {
-        clinging->whenLeaving = nullptr;
+    clinging->onLeft = [&] {
+        clinging->onLeft = nullptr;
         root->addChild(clinging);
     };
     clinging->removeFromParent();
@@ -122,7 +122,7 @@ TEST_F(Nodes, HangInOnePlaceWhateverTheyDoOnTheirWay) {
 
     auto parent = create<Node>();
     root->addChild(parent);
-    clinging->whenLeaving = [&] { clinging->addChild(parent); };
+    clinging->onLeft = [&] { clinging->addChild(parent); };
     parent->addChild(clinging);
     EXPECT_EQ(parent->parent(), clinging.get());
     EXPECT_EQ(clinging->parent(), nullptr) << "or they would hang below each other";
@@ -178,16 +178,16 @@ TEST_F(Nodes, LieByTheirAnchorTurnedAndScaledAboutIt) {
     EXPECT_EQ(layer->bounds(), Rect(10, 10, 100, 50));
     layer->setScale(2);
     EXPECT_EQ(layer->bounds(), Rect(-40, -15, 200, 100));
-    layer->setAnchorCounts(true);
+    layer->setAnchorAffectsPosition(true);
     EXPECT_EQ(layer->bounds(), Rect(-90, -40, 200, 100));
 
     root->setScale(0);
-    EXPECT_FALSE(box->covers({200, 100}));
+    EXPECT_FALSE(box->containsPoint({200, 100}));
 }
 
 TEST_F(Nodes, AreDrawnByZAndGlobalZWithTheOpacityPassedOn) {
     auto menu = create<Node>();
-    menu->setPassesOpacity(true);
+    menu->setOpacityAffectsChildren(true);
     menu->setOpacity(128);
     auto icon = create<Node>();
     auto badge = create<Node>();
@@ -206,10 +206,10 @@ TEST_F(Nodes, AreDrawnByZAndGlobalZWithTheOpacityPassedOn) {
 
     const DrawingOrder order(*root);
     std::vector<const Node*> nodes;
-    for (const Drawn& drawn : order.nodes()) nodes.push_back(drawn.node);
+    for (const DrawItem& drawn : order.items()) nodes.push_back(drawn.node);
     EXPECT_THAT(nodes, ElementsAre(root.get(), below.get(), menu.get(), icon.get(), badge.get(), lifted.get()));
-    EXPECT_EQ(order.nodes()[3].tint.a, 128);
-    EXPECT_EQ(order.nodes()[4].tint.a, 255);
+    EXPECT_EQ(order.items()[3].tint.a, 128);
+    EXPECT_EQ(order.items()[4].tint.a, 255);
 }
 
 }  // namespace

@@ -4,61 +4,61 @@
 
 #include <thread>
 
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 namespace engine {
 namespace {
 
-struct Thing : Object {
-    explicit Thing(bool usable = true, Ref<Thing>* keptBy = nullptr) : usable_(usable) {
-        if (keptBy) *keptBy = this;
+struct TestObject : Object {
+    explicit TestObject(bool isUsable = true, Ref<TestObject>* owner = nullptr) : isUsable_(isUsable) {
+        if (owner) *owner = this;
     }
-    ~Thing() override {
-        deleted_on = std::this_thread::get_id();
+    ~TestObject() override {
+        deletionThread = std::this_thread::get_id();
         // A new reference during the destruction must not delete the object a second time.
-        const Ref<Thing> passing = this;
+        const Ref<TestObject> passing = this;
     }
-    bool init() override { return usable_; }
+    bool init() override { return isUsable_; }
 
-    inline static std::thread::id deleted_on;
+    inline static std::thread::id deletionThread;
 
 private:
-    bool usable_;
+    bool isUsable_;
 };
 
 TEST(Objects, LiveWhileOwnedAndAreForgottenAfterwards) {
-    Stage stage;
-    Ref<Thing> keeper;
-    Weak<Thing> weak;
+    TestStage stage;
+    Ref<TestObject> keeper;
+    Weak<TestObject> weak;
     {
-        const auto thing = create<Thing>(true, &keeper);
+        const auto thing = create<TestObject>(true, &keeper);
         weak = thing;
         EXPECT_EQ(keeper, thing);
     }
     EXPECT_TRUE(weak);
     keeper = nullptr;
     EXPECT_FALSE(weak);
-    EXPECT_FALSE(create<Thing>(false));
+    EXPECT_FALSE(create<TestObject>(false));
 }
 
 TEST(Objects, DieOnTheMainThreadWhereverTheLastReferenceFalls) {
-    Stage stage;
-    auto thing = create<Thing>();
-    const Weak<Thing> weak = thing;
-    Thing::deleted_on = {};
+    TestStage stage;
+    auto thing = create<TestObject>();
+    const Weak<TestObject> weak = thing;
+    TestObject::deletionThread = {};
     std::thread([last = std::move(thing)]() mutable { last = nullptr; }).join();
     EXPECT_TRUE(weak);
     stage.step();
     EXPECT_FALSE(weak);
-    EXPECT_EQ(Thing::deleted_on, std::this_thread::get_id());
+    EXPECT_EQ(TestObject::deletionThread, std::this_thread::get_id());
 }
 
 TEST(Objects, CanBeFoundAgainWhileTheirLastReferenceIsOnItsWay) {
-    Stage stage;
-    auto thing = create<Thing>();
-    const Weak<Thing> weak = thing;
+    TestStage stage;
+    auto thing = create<TestObject>();
+    const Weak<TestObject> weak = thing;
     std::thread([last = std::move(thing)]() mutable { last = nullptr; }).join();
-    Ref<Thing> again = weak.get();
+    Ref<TestObject> again = weak.get();
     stage.step();
     EXPECT_TRUE(weak);
     again = nullptr;
@@ -71,7 +71,7 @@ TEST(Objects, BehindAnInterfaceAreRememberedToo) {
         virtual int rows() { return 3; }
     };
     struct Panel : Node, Source {};
-    Stage stage;
+    TestStage stage;
     auto panel = create<Panel>();
     const Weak<Source> source = static_cast<Source*>(panel.get());
     EXPECT_EQ(source->rows(), 3);

@@ -10,9 +10,9 @@
 #include "engine/device/missing_files.h"
 #include "engine/pictures/frame_animation.h"
 #include "engine/pictures/nine_slice.h"
-#include "engine/pictures/picture_opener.h"
-#include "engine/pictures/textures.h"
-#include "engine/scene/stage.h"
+#include "engine/pictures/picture_loader.h"
+#include "engine/pictures/texture_cache.h"
+#include "engine/scene/test_stage.h"
 #include "fresh_data_folder.h"
 #include "support/costly_pictures.h"
 
@@ -25,12 +25,12 @@ using testing::IsEmpty;
 // Tests pictures, sprite sheets and sprites without a window.
 struct Pictures : testing::Test {
     Pictures() {
-        setShippedFolder(std::string(TEST_DATA) + "/assets");
-        forgetMissingFiles();
+        setAssetsFolder(std::string(TEST_DATA) + "/assets");
+        clearMissingFiles();
     }
     ~Pictures() override {
-        for (const char* sheet : {"shapes.plist", "other.plist"}) removeSheet(sheet);
-        dropUnusedTextures();
+        for (const char* sheet : {"shapes.plist", "other.plist"}) removeSpriteSheet(sheet);
+        removeUnusedTextures();
     }
     std::string save(const Image& image, const std::string& name) {
         EXPECT_TRUE(image.save(folder + name));
@@ -38,7 +38,7 @@ struct Pictures : testing::Test {
     }
 
     FreshDataFolder data;
-    Stage stage;
+    TestStage stage;
     const std::string folder = writableFolder();
     LogRecorder log;
 };
@@ -50,7 +50,7 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     std::string huge = png;
     huge[18] = 0x7f;  // the third byte of the width
     std::string secondSize = png;
-    secondSize.insert(8, pngChunk("teSt", std::string("\0\0\0\3\0\0\0\2", 8)));
+    secondSize.insert(8, makePngChunk("teSt", std::string("\0\0\0\3\0\0\0\2", 8)));
     std::string lengthless = jpeg;
     lengthless.insert(2, "\xff\x01");
     Image grain(90, 60);
@@ -72,7 +72,7 @@ TEST_F(Pictures, AreKnownByTheirContent) {
         {"PNG that says it is 32,515 pixels wide", huge, false},
         {"PNG whose first size is not its own", secondSize, false},
         {"JPEG with a marker that no length follows", lengthless, true},
-        {"JPEG of 800 scans", jpegOfScans(800), false},
+        {"JPEG of 800 scans", makeSlowJpeg(800), false},
     };
     for (const auto& [what, bytes, isPicture] : cases) {
         const auto image = Image::decode(bytes);
@@ -85,7 +85,7 @@ TEST_F(Pictures, AreKnownByTheirContent) {
 }
 
 TEST_F(Pictures, CostNothingForTheTextsInTheirFile) {
-    const std::string heavy = pngOfTexts(readFile(save(Image(3, 2), "a.png")), 100);
+    const std::string heavy = addLargePngTexts(readFile(save(Image(3, 2), "a.png")), 100);
     const std::clock_t began = std::clock();
     EXPECT_TRUE(Image::decode(heavy));
     EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "unpacked, they would take 800 MB";
@@ -94,77 +94,78 @@ TEST_F(Pictures, CostNothingForTheTextsInTheirFile) {
 TEST_F(Pictures, OfAFileAreShared) {
     const std::string path = save(Image(4, 4), "face.png");
     auto sprite = Sprite::fromFile(path);
-    EXPECT_EQ(textureOf(path), sprite->texture());
-    dropUnusedTextures();
-    EXPECT_EQ(textureOf(path), sprite->texture()) << "dropped a texture in use";
+    EXPECT_EQ(loadTexture(path), sprite->texture());
+    removeUnusedTextures();
+    EXPECT_EQ(loadTexture(path), sprite->texture()) << "dropped a texture in use";
 
     sprite = nullptr;
     ASSERT_TRUE(writeFile(path, "damaged"));
-    dropUnusedTextures();
-    EXPECT_EQ(textureOf(path), nullptr);
+    removeUnusedTextures();
+    EXPECT_EQ(loadTexture(path), nullptr);
 }
 
 struct OutsidePictures : Pictures {
-    PictureOpener::WhenOpen note(std::vector<Ref<Texture>>& pictures) {
+    PictureLoader::OnLoaded collectInto(std::vector<Ref<Texture>>& pictures) {
         return [&pictures](Ref<Texture> picture) { pictures.push_back(std::move(picture)); };
     }
-    void finish() {
-        for (; PictureOpener::isAwaited(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) stage.step();
+    void waitForPictures() {
+        for (; PictureLoader::hasPendingRequests(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            stage.step();
     }
 
-    std::vector<Ref<Texture>> came;
-    PictureOpener opener;
+    std::vector<Ref<Texture>> loadedPictures;
+    PictureLoader loader;
 };
 
 TEST_F(OutsidePictures, AreKeptNoLargerThanTheirPlace) {
-    auto file = std::make_shared<const std::string>(hugePng());
+    auto file = std::make_shared<const std::string>(makeHugePng());
     const std::weak_ptr<const std::string> bytes = file;
-    opener.open(std::move(file), {100, 200}, note(came));
-    EXPECT_THAT(came, IsEmpty()) << "it held the frame up";
-    finish();
-    ASSERT_EQ(came.size(), 1u);
-    EXPECT_EQ(came[0]->pixelsAcross(), 100);
-    EXPECT_EQ(came[0]->pixelsDown(), 100);
-    EXPECT_EQ(came[0]->size(), (Size{4096, 4096})) << "in points";
+    loader.load(std::move(file), {100, 200}, collectInto(loadedPictures));
+    EXPECT_THAT(loadedPictures, IsEmpty()) << "it held the frame up";
+    waitForPictures();
+    ASSERT_EQ(loadedPictures.size(), 1u);
+    EXPECT_EQ(loadedPictures[0]->pixelWidth(), 100);
+    EXPECT_EQ(loadedPictures[0]->pixelHeight(), 100);
+    EXPECT_EQ(loadedPictures[0]->size(), (Size{4096, 4096})) << "in points";
     EXPECT_TRUE(bytes.expired()) << "the file may be as large";
 }
 
 TEST_F(OutsidePictures, AreOpenedOnceForEachVersionOfTheirFile) {
     const std::string path = save(Image(4, 4), "face.png");
-    PictureOpener neighbour;
-    opener.openFile(path, {100, 100}, note(came));
-    neighbour.openFile(path, {100, 100}, note(came));
-    finish();
-    opener.openFile(path, {100, 100}, note(came));
-    ASSERT_EQ(came.size(), 3u);
-    EXPECT_TRUE(came[0] && came[0] == came[1] && came[0] == came[2]);
+    PictureLoader neighbour;
+    loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
+    neighbour.loadFile(path, {100, 100}, collectInto(loadedPictures));
+    waitForPictures();
+    loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
+    ASSERT_EQ(loadedPictures.size(), 3u);
+    EXPECT_TRUE(loadedPictures[0] && loadedPictures[0] == loadedPictures[1] && loadedPictures[0] == loadedPictures[2]);
 
     save(Image(80, 60), "face.png");
-    opener.openFile(path, {100, 100}, note(came));
-    ASSERT_EQ(came.size(), 4u);
-    EXPECT_EQ(came[3], came[0]) << "it stands in";
-    finish();
-    ASSERT_EQ(came.size(), 5u);
-    EXPECT_EQ(came[4]->size(), (Size{80, 60}));
+    loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
+    ASSERT_EQ(loadedPictures.size(), 4u);
+    EXPECT_EQ(loadedPictures[3], loadedPictures[0]) << "it stands in";
+    waitForPictures();
+    ASSERT_EQ(loadedPictures.size(), 5u);
+    EXPECT_EQ(loadedPictures[4]->size(), (Size{80, 60}));
 
     ASSERT_TRUE(writeFile(path, "damaged"));
-    opener.openFile(path, {100, 100}, note(came));
-    finish();
-    EXPECT_EQ(came.back(), nullptr);
+    loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
+    waitForPictures();
+    EXPECT_EQ(loadedPictures.back(), nullptr);
 }
 
 TEST_F(OutsidePictures, ComeToNobodyWhoIsGone) {
     const auto bytes = std::make_shared<const std::string>(readFile(save(Image(4, 4), "face.png")));
-    auto second = std::make_unique<PictureOpener>();
-    opener.open(bytes, {9, 9}, [&](const auto&) { second = nullptr; });
-    second->open(bytes, {9, 9}, note(came));
-    auto third = std::make_unique<PictureOpener>();
-    third->open(bytes, {8, 8}, note(came));
+    auto second = std::make_unique<PictureLoader>();
+    loader.load(bytes, {9, 9}, [&](const auto&) { second = nullptr; });
+    second->load(bytes, {9, 9}, collectInto(loadedPictures));
+    auto third = std::make_unique<PictureLoader>();
+    third->load(bytes, {8, 8}, collectInto(loadedPictures));
     third = nullptr;
-    finish();
+    waitForPictures();
     stage.step();
     EXPECT_EQ(second, nullptr);
-    EXPECT_THAT(came, IsEmpty());
+    EXPECT_THAT(loadedPictures, IsEmpty());
 }
 
 TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
@@ -175,11 +176,11 @@ TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
     const auto program = [this] {
         // This handler is registered first, so it runs after all others.
         std::atexit([] { std::_Exit(Clock::now() - end < pause / 2 ? 0 : 1); });
-        const auto costly = std::make_shared<const std::string>(jpegOfScans(30));
+        const auto costly = std::make_shared<const std::string>(makeSlowJpeg(30));
         const auto start = Clock::now();
         Image::decode(*costly);
         pause = Clock::now() - start;
-        opener.open(costly, {100, 100}, note(came));
+        loader.load(costly, {100, 100}, collectInto(loadedPictures));
         std::this_thread::sleep_for(pause / 10);
         end = Clock::now();
         std::exit(2);
@@ -188,13 +189,13 @@ TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
 }
 
 TEST_F(OutsidePictures, ThatNobodyWaitsForAnyMoreHoldUpNoOther) {
-    const std::string costly = hugePng();
+    const std::string costly = makeHugePng();
     std::vector<std::weak_ptr<const std::string>> held;
     {
-        PictureOpener page;
+        PictureLoader page;
         for (int i = 0; i < 3; ++i) {
             const auto bytes = std::make_shared<const std::string>(costly);
-            page.open(bytes, {100, 100}, note(came));
+            page.load(bytes, {100, 100}, collectInto(loadedPictures));
             held.push_back(bytes);
         }
     }
@@ -207,16 +208,16 @@ TEST_F(Pictures, ThatAreMissing) {
     EXPECT_EQ(NineSlice::fromFrame("unknown.png"), nullptr);
     EXPECT_EQ(Sprite::fromFile("gone.png")->contentSize(), (Size{1, 1}));
     EXPECT_EQ(NineSlice::fromFile("gone.png")->contentSize(), (Size{1, 1}));
-    addSheet("gone.plist");
+    addSpriteSheet("gone.plist");
     EXPECT_THAT(missingFiles(), ElementsAre("gone.png", "gone.plist"));
     EXPECT_TRUE(log.contains("gone.plist"));
 }
 
 TEST_F(Pictures, GiveALiveSpriteItsSize) {
-    addSheet("shapes.plist");
+    addSpriteSheet("shapes.plist");
     auto sprite = Sprite::fromFrame("coin.png");
     EXPECT_EQ(sprite->contentSize(), (Size{48, 48}));
-    sprite->setTexture(textureOf("photo.jpg"));
+    sprite->setTexture(loadTexture("photo.jpg"));
     EXPECT_EQ(sprite->contentSize(), (Size{48, 48}));
     EXPECT_EQ(sprite->textureRect(), Rect(0, 0, 400, 390));
     sprite->setTextureRect({0, 0, 400, 390});
@@ -234,29 +235,29 @@ TEST_F(Pictures, GiveALiveSpriteItsSize) {
 }
 
 TEST_F(Pictures, ComeFromTheSheetThatWasAddedFirst) {
-    addSheet("shapes.plist");
-    addSheet("other.plist");
-    EXPECT_EQ(frame("coin.png")->part().size(), (Size{48, 48}));
-    EXPECT_NE(frame("sky.png"), nullptr);
-    EXPECT_EQ(frame("outside.png"), nullptr) << "its rectangle leaves the picture";
-    const auto held = frame("coin.png");
-    removeSheet("shapes.plist");
-    dropUnusedTextures();
+    addSpriteSheet("shapes.plist");
+    addSpriteSheet("other.plist");
+    EXPECT_EQ(findSheetFrame("coin.png")->textureRect().size(), (Size{48, 48}));
+    EXPECT_NE(findSheetFrame("sky.png"), nullptr);
+    EXPECT_EQ(findSheetFrame("outside.png"), nullptr) << "its rectangle leaves the picture";
+    const auto held = findSheetFrame("coin.png");
+    removeSpriteSheet("shapes.plist");
+    removeUnusedTextures();
     EXPECT_EQ(held->texture()->size(), Sprite::fromFrame(held)->texture()->size());
-    EXPECT_EQ(frame("coin.png")->part().size(), (Size{20, 20}));
+    EXPECT_EQ(findSheetFrame("coin.png")->textureRect().size(), (Size{20, 20}));
 }
 
 TEST_F(Pictures, FollowOneAnotherInAnAnimation) {
-    addSheet("shapes.plist");
-    const auto animation =
-        create<FrameAnimation>(std::vector{frame("beat1.png"), frame("unknown.png"), frame("beat2.png")}, 0.1f, 2);
+    addSpriteSheet("shapes.plist");
+    const auto animation = create<FrameAnimation>(
+        std::vector{findSheetFrame("beat1.png"), findSheetFrame("unknown.png"), findSheetFrame("beat2.png")}, 0.1f, 2);
     auto sprite = create<Sprite>();
     stage.show(sprite);
     const auto run = sprite->run(animate(animation));
     std::string story;
     for (int i = 0; i < 5; ++i) {
         stage.step(i ? 0.1f : 0);
-        story += sprite->textureRect() == frame("beat1.png")->part() ? '1' : '2';
+        story += sprite->textureRect() == findSheetFrame("beat1.png")->textureRect() ? '1' : '2';
     }
     EXPECT_EQ(story, "12122");
     EXPECT_FALSE(run.isRunning());

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 namespace engine {
 namespace {
@@ -21,7 +21,7 @@ struct Clock : Layer {
 
 struct Timers : testing::Test {
     Timers() { stage.show(clock); }
-    Stage stage;
+    TestStage stage;
     Ref<Clock> clock = create<Clock>();
 };
 

@@ -23,7 +23,7 @@ struct Friend {
 class Screen : public Layer, public ListSource {
 public:
     Screen() {
-        addSheet(testFile("shapes.plist"));
+        addSpriteSheet(testFile("shapes.plist"));
         put(*this, create<GradientLayer>(Color{120, 60, 210}, Color{30, 130, 210}), {0, 0});
         addTable();
         put(*this, create<ColorLayer>(colors::black.withAlpha(160)), {0, 0});
@@ -31,7 +31,7 @@ public:
         put(*this, create<ParticleEffect>(testFile("coins.plist"), 7), visibleSize().at(0.5f, 0));
     }
 
-    void edit() { box_->edit(); }
+    void edit() { box_->startEditing(); }
 
 private:
     template <typename T>
@@ -40,7 +40,7 @@ private:
         parent.addChild(node, z);
         return node;
     }
-    static Ref<Label> text(const std::string& string, float size, Color color, const char* font = kBold) {
+    static Ref<Label> makeLabel(const std::string& string, float size, Color color, const char* font = kBold) {
         auto label = create<Label>(string, font, size);
         label->setTextColor(color);
         return label;
@@ -48,7 +48,7 @@ private:
 
     void addTable() {
         const Size size = visibleSize();
-        auto question = text("Which river crosses the most countries?", 34, colors::white);
+        auto question = makeLabel("Which river crosses the most countries?", 34, colors::white);
         question->setMaxLineWidth(400);
         question->setAlignment(Align::Center);
         put(*this, question, size.at(0.5f, 0.885f));
@@ -57,16 +57,16 @@ private:
                          {size.width - 62, size.height - 62});
         clock->setScale(0.75f);
         clock->setPercentage(70);
-        put(*this, text("14", 34, colors::white, kBlack), clock->position());
+        put(*this, makeLabel("14", 34, colors::white, kBlack), clock->position());
         auto coin = put(*this, Sprite::fromFrame("coin.png"), {40, size.height - 40});
-        put(*coin, text("1,250", 26, colors::yellow), {96, 24});
+        put(*coin, makeLabel("1,250", 26, colors::yellow), {96, 24});
     }
 
     void addPanel() {
         auto panel = put(*this, NineSlice::fromFrame("panel.png"), visibleSize().at(0.5f, 0.48f));
         panel->setInsets({20, 20, 20, 20});
         panel->setContentSize({580, 660});
-        put(*panel, text("Invite your friends", 40, kViolet, kBlack), panel->at(0.5f, 0.93f));
+        put(*panel, makeLabel("Invite your friends", 40, kViolet, kBlack), panel->at(0.5f, 0.93f));
 
         auto list = put(*panel, create<ListView>(this, Size{520, 330}), {30, 240});
         list->reload();
@@ -78,8 +78,8 @@ private:
         box_->setFont(kBold, 28);
         box_->setTextColor(kViolet);
         box_->setString("Zoë");
-        auto small = text("Small print in the system's font: one coin for each friend who comes to the table.", 17,
-                          colors::grey);
+        auto small = makeLabel("Small print in the system's font: one coin for each friend who comes to the table.", 17,
+                               colors::grey);
         small->setSystemFont("DejaVu Sans");
         small->setSystemFontSize(15);
         small->setMaxLineWidth(330);
@@ -89,7 +89,7 @@ private:
         auto bar = put(*panel, create<ProgressNode>(Sprite::fromFrame("bar.png")), {188, 80});
         bar->setPercentage(62);
         auto invite = create<MenuItem>(NineSlice::fromFrame("button.png"), [] {});
-        put(*invite, text("Invite", 28, colors::white, kBlack), {45, 30});
+        put(*invite, makeLabel("Invite", 28, colors::white, kBlack), {45, 30});
         put(*panel, create<Menu>(invite), {480, 105});
     }
 
@@ -98,9 +98,9 @@ private:
     Ref<ListRow> makeRow(ListView&, int index) override {
         const auto& [name, picture, isInvited] = friends_[index];
         auto row = create<ListRow>();
-        auto avatar = put(*row, create<ClippingNode>(circle(38)), {48, 45});
+        auto avatar = put(*row, create<ClippingNode>(makeCircle(38)), {48, 45});
         put(*avatar, Sprite::fromFile(testFile(picture)), {0, 0})->setContentSize({78, 76});
-        auto label = put(*row, text(name, 30, kViolet), {105, 45});
+        auto label = put(*row, makeLabel(name, 30, kViolet), {105, 45});
         label->setAnchor({0, 0.5f});
         auto check = create<CheckBox>(CheckBoxPictures{.box = Sprite::fromFrame("beat4.png"),
                                                        .pressedBox = nullptr,
@@ -122,21 +122,22 @@ private:
 struct Screens : testing::TestWithParam<int> {};
 
 TEST_P(Screens, LookAsApproved) {
-    setShippedFolder(TEST_DATA "/../../assets");
+    setAssetsFolder(TEST_DATA "/../../assets");
     DrawnStage stage({static_cast<float>(GetParam()), GetParam() == 640 ? 960.0f : 2160.0f});
-    director().setDesignResolution({640, 960}, GetParam() == 640 ? Director::Fixed::Height : Director::Fixed::Width);
+    director().setDesignResolution({640, 960},
+                                   GetParam() == 640 ? Director::FixedSide::Height : Director::FixedSide::Width);
     auto screen = create<Screen>();
     stage.show(screen);
     stage.run(0.6f);
     screen->edit();
-    expectPicture(stage.picture(), "screen_" + std::to_string(GetParam()));
+    expectPicture(stage.drawScene(), "screen_" + std::to_string(GetParam()));
 }
 
 // With the sanitizers, this test finds memory leaks and uses after free that are caused by scene changes.
 TEST(ScreenChanges, LeaveNothingBehind) {
-    setShippedFolder(TEST_DATA "/../../assets");
+    setAssetsFolder(TEST_DATA "/../../assets");
     DrawnStage stage({320, 480});
-    director().setDesignResolution({640, 960}, Director::Fixed::Height);
+    director().setDesignResolution({640, 960}, Director::FixedSide::Height);
     Weak<Node> former;
     for (int change = 0; change < 100; ++change) {
         auto screen = create<Screen>();
@@ -147,7 +148,7 @@ TEST(ScreenChanges, LeaveNothingBehind) {
         stage.type("!");
         // The next scene change happens during this drag, while animations run.
         stage.touch(visibleSize().at(0.3f, 0.55f));
-        stage.move(visibleSize().at(0.3f, 0.2f + 0.006f * static_cast<float>(change)));
+        stage.moveTouch(visibleSize().at(0.3f, 0.2f + 0.006f * static_cast<float>(change)));
         stage.step(0.05f);
     }
     stage.show(create<Layer>());

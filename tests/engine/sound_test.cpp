@@ -14,7 +14,7 @@ using engine::SoundMixer;
 using Kind = SoundMixer::Kind;
 
 // Writes a sound file with a constant tone of 441 Hz. Returns its path.
-std::string toneFile(const std::string& path, double seconds, int format = SF_FORMAT_WAV | SF_FORMAT_PCM_16) {
+std::string writeToneFile(const std::string& path, double seconds, int format = SF_FORMAT_WAV | SF_FORMAT_PCM_16) {
     SF_INFO info{};
     info.samplerate = 44100;
     info.channels = 2;
@@ -31,7 +31,7 @@ std::string toneFile(const std::string& path, double seconds, int format = SF_FO
 }
 
 // Returns a WAV file with ten sample frames.
-std::string waveOf(int channels, int rate) {
+std::string makeWav(int channels, int rate) {
     const auto number = [](int value, int bytes) {
         return std::string(reinterpret_cast<const char*>(&value), bytes);  // little-endian
     };
@@ -44,88 +44,88 @@ std::string waveOf(int channels, int rate) {
     return "RIFF" + number(static_cast<int>(chunks.size()), 4) + chunks;
 }
 
-std::unique_ptr<engine::SoundReader> readerOf(const std::string& path) {
+std::unique_ptr<engine::SoundReader> openSound(const std::string& path) {
     return engine::SoundReader::open(std::make_shared<std::string>(engine::readFile(path)));
 }
 
-struct Heard {
+struct SoundMeasurement {
     double loudness;  // the largest absolute sample
     double pitch;     // in Hz, measured by counting zero crossings
 };
 
-Heard listen(SoundMixer& mixer, double seconds) {
-    const auto samples = mixer.advance(seconds);
-    Heard heard{0, 0};
+SoundMeasurement measureSound(SoundMixer& mixer, double seconds) {
+    const auto samples = mixer.mixSamples(seconds);
+    SoundMeasurement measured{0, 0};
     for (std::size_t i = 2; i < samples.size(); i += 2) {
-        heard.loudness = std::max<double>(heard.loudness, std::abs(samples[i]));
-        heard.pitch += samples[i - 2] < 0 && samples[i] >= 0;
+        measured.loudness = std::max<double>(measured.loudness, std::abs(samples[i]));
+        measured.pitch += samples[i - 2] < 0 && samples[i] >= 0;
     }
-    heard.pitch /= seconds;
-    return heard;
+    measured.pitch /= seconds;
+    return measured;
 }
 
 TEST(SoundMixer, PitchGainVolumeAndLoopAreHeard) {
     const FreshDataFolder folder;
-    const auto tone = toneFile(folder.path() + "/tone", 0.25);
+    const auto tone = writeToneFile(folder.path() + "/tone", 0.25);
     SoundMixer mixer(SoundMixer::Output::Silence);
 
-    mixer.play({1, Kind::Effect, true, 1, 1}, readerOf(tone));
-    auto heard = listen(mixer, 1);
+    mixer.play({1, Kind::Effect, true, 1, 1}, openSound(tone));
+    auto heard = measureSound(mixer, 1);
     EXPECT_NEAR(heard.pitch, 441, 5) << "the loop has no gap";
     EXPECT_NEAR(heard.loudness, 0.5, 0.03);
 
     mixer.setVolume(Kind::Effect, 0.5);
     mixer.setVolume(Kind::Music, 0);
-    listen(mixer, 0.1);
-    EXPECT_NEAR(listen(mixer, 0.5).loudness, 0.25, 0.02);
+    measureSound(mixer, 0.1);
+    EXPECT_NEAR(measureSound(mixer, 0.5).loudness, 0.25, 0.02);
 
     mixer.pause(Kind::Effect);
-    listen(mixer, 0.1);
-    EXPECT_EQ(listen(mixer, 0.5).loudness, 0);
-    EXPECT_EQ(mixer.running(Kind::Effect), std::vector{1});
+    measureSound(mixer, 0.1);
+    EXPECT_EQ(measureSound(mixer, 0.5).loudness, 0);
+    EXPECT_EQ(mixer.playingSounds(Kind::Effect), std::vector{1});
     mixer.resume(Kind::Effect);
-    EXPECT_NEAR(listen(mixer, 0.5).loudness, 0.25, 0.02);
+    EXPECT_NEAR(measureSound(mixer, 0.5).loudness, 0.25, 0.02);
     mixer.stop(1);
     mixer.setVolume(Kind::Effect, 1);
 
-    mixer.play({2, Kind::Effect, true, 1.07F, 0.2F}, readerOf(tone));
-    heard = listen(mixer, 1);
+    mixer.play({2, Kind::Effect, true, 1.07F, 0.2F}, openSound(tone));
+    heard = measureSound(mixer, 1);
     EXPECT_NEAR(heard.pitch, 441 * 1.07, 5);
     EXPECT_NEAR(heard.loudness, 0.1, 0.02);
     mixer.stop(Kind::Effect);
 
-    mixer.play({3, Kind::Effect, false, 1, 1}, readerOf(tone));
-    listen(mixer, 0.2);
-    EXPECT_EQ(mixer.running(Kind::Effect), std::vector{3});
-    listen(mixer, 0.2);
-    EXPECT_TRUE(mixer.running(Kind::Effect).empty());
+    mixer.play({3, Kind::Effect, false, 1, 1}, openSound(tone));
+    measureSound(mixer, 0.2);
+    EXPECT_EQ(mixer.playingSounds(Kind::Effect), std::vector{3});
+    measureSound(mixer, 0.2);
+    EXPECT_TRUE(mixer.playingSounds(Kind::Effect).empty());
 }
 
 TEST(SoundMixer, LongFilesOverlap) {
     const FreshDataFolder folder;
-    const auto music = toneFile(folder.path() + "/music", 10);
+    const auto music = writeToneFile(folder.path() + "/music", 10);
     SoundMixer mixer(SoundMixer::Output::Silence);
-    mixer.play({1, Kind::Effect, false, 1, 0.5}, readerOf(music));
-    listen(mixer, 8);
-    mixer.play({2, Kind::Effect, false, 1, 0.5}, readerOf(music));
-    EXPECT_EQ(mixer.running(Kind::Effect), (std::vector{1, 2}));
-    listen(mixer, 3);
-    EXPECT_EQ(mixer.running(Kind::Effect), std::vector{2});
-    listen(mixer, 8);
-    EXPECT_TRUE(mixer.running(Kind::Effect).empty());
+    mixer.play({1, Kind::Effect, false, 1, 0.5}, openSound(music));
+    measureSound(mixer, 8);
+    mixer.play({2, Kind::Effect, false, 1, 0.5}, openSound(music));
+    EXPECT_EQ(mixer.playingSounds(Kind::Effect), (std::vector{1, 2}));
+    measureSound(mixer, 3);
+    EXPECT_EQ(mixer.playingSounds(Kind::Effect), std::vector{2});
+    measureSound(mixer, 8);
+    EXPECT_TRUE(mixer.playingSounds(Kind::Effect).empty());
 }
 
 TEST(SoundReader, TellsTheKindByTheContent) {
     const FreshDataFolder folder;
     const auto path = folder.path() + "/questionaudio.mp357";
     for (const int format : {SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, SF_FORMAT_OGG | SF_FORMAT_VORBIS}) {
-        toneFile(path, 0.5, format);
-        auto reader = readerOf(path);
+        writeToneFile(path, 0.5, format);
+        auto reader = openSound(path);
         ASSERT_TRUE(reader) << format;
         std::vector<float> samples(2 * 44100);
         EXPECT_NEAR(static_cast<double>(reader->read(samples)), 44100, 5000) << format;
     }
-    auto tagged = engine::readFile(toneFile(path, 0.5, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
+    auto tagged = engine::readFile(writeToneFile(path, 0.5, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
     tagged.insert(0, std::string("ID3\x04\0\0\0\0\0\x0a", 10) + std::string(10, '\0'));
     EXPECT_TRUE(engine::SoundReader::open(std::make_shared<std::string>(tagged)));
 
@@ -142,12 +142,12 @@ TEST(SoundReader, TakesOnlyWhatSomebodyWouldMake) {
     } cases[] = {{1, 8'000, true},  {2, 192'000, true},  {8, 44'100, true},        {9, 44'100, false},
                  {1, 7'999, false}, {1, 192'001, false}, {1, 2'000'000'000, false}};
     for (const auto& [channels, rate, isTaken] : cases) {
-        const auto reader = engine::SoundReader::open(std::make_shared<std::string>(waveOf(channels, rate)));
+        const auto reader = engine::SoundReader::open(std::make_shared<std::string>(makeWav(channels, rate)));
         ASSERT_EQ(reader != nullptr, isTaken) << channels << " channels, " << rate << " Hz";
         if (!reader) continue;
         std::vector<float> samples(100);
         const std::size_t read = reader->read(samples);
-        EXPECT_EQ(read, 10 * reader->channels());
+        EXPECT_EQ(read, 10 * reader->channelCount());
         EXPECT_NEAR(samples[read - 1], 0.5, 0.01);
         EXPECT_EQ(samples[read], 0) << channels << " channels: written behind the last one";
     }
@@ -155,7 +155,8 @@ TEST(SoundReader, TakesOnlyWhatSomebodyWouldMake) {
 
 TEST(SoundReader, FindsTheFirstFrameOfAnMp3) {
     const FreshDataFolder folder;
-    const auto mp3 = engine::readFile(toneFile(folder.path() + "/tone", 1, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
+    const auto mp3 =
+        engine::readFile(writeToneFile(folder.path() + "/tone", 1, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
     const std::string tag = std::string("ID3\x04\0\0\0\0\0\x0a", 10) + std::string(10, '\0');
     const std::string noFrame = "..\xff\xfb\x90 is no frame";
     for (const auto& bytes : {tag + std::string(700, '\0') + mp3, mp3.substr(500), noFrame + mp3}) {
@@ -168,9 +169,9 @@ TEST(SoundReader, FindsTheFirstFrameOfAnMp3) {
 
 TEST(Audio, PlaysGetIdsAndAreNoted) {
     const FreshDataFolder folder;
-    engine::setShippedFolder(folder.path());
-    toneFile(folder.path() + "/tap.mp3", 0.1);
-    const auto question = toneFile(engine::writableFolder() + "question", 0.1);
+    engine::setAssetsFolder(folder.path());
+    writeToneFile(folder.path() + "/tap.mp3", 0.1);
+    const auto question = writeToneFile(engine::writableFolder() + "question", 0.1);
     const engine::SoundRecorder sounds;
 
     const int tap = engine::playEffect("tap.mp3", true, 1.07F, 0, 0.5F);
@@ -179,43 +180,43 @@ TEST(Audio, PlaysGetIdsAndAreNoted) {
     EXPECT_GT(tap, 0);
     EXPECT_EQ(missing, 0);
     EXPECT_GT(asked, tap);
-    EXPECT_EQ(sounds.running(), (std::vector{tap, asked}));
+    EXPECT_EQ(sounds.playingEffects(), (std::vector{tap, asked}));
 
-    ASSERT_EQ(sounds.plays().size(), 3U);
-    const auto play = sounds.plays().front();
+    ASSERT_EQ(sounds.playedSounds().size(), 3U);
+    const auto play = sounds.playedSounds().front();
     EXPECT_EQ(play.file, "tap.mp3");
-    EXPECT_TRUE(play.loop);
+    EXPECT_TRUE(play.isLooping);
     EXPECT_EQ(play.pitch, 1.07F);
     EXPECT_EQ(play.gain, 0.5F);
-    EXPECT_EQ(sounds.plays()[1].file, "none.mp3");
+    EXPECT_EQ(sounds.playedSounds()[1].file, "none.mp3");
 
     engine::stopEffect(0);
     engine::stopEffect(tap);
-    EXPECT_FALSE(sounds.runs(tap));
-    EXPECT_TRUE(sounds.runs(asked));
+    EXPECT_FALSE(sounds.isPlaying(tap));
+    EXPECT_TRUE(sounds.isPlaying(asked));
 
     ASSERT_TRUE(engine::writeFile(question, "the next question brings other contents"));
     EXPECT_EQ(engine::playEffect(question), 0);
 
     const int once = engine::playEffect("tap.mp3");
-    for (int i = 0; i < 500 && sounds.runs(once); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_FALSE(sounds.runs(once)) << "sounds run on without a device";
+    for (int i = 0; i < 500 && sounds.isPlaying(once); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_FALSE(sounds.isPlaying(once)) << "sounds run on without a device";
     engine::stopAllEffects();
-    EXPECT_TRUE(sounds.running().empty());
+    EXPECT_TRUE(sounds.playingEffects().empty());
 }
 
 TEST(Audio, MusicIsOneAtATimeAndApartFromEffects) {
     const FreshDataFolder folder;
-    const auto lobby = toneFile(folder.path() + "/lobby", 0.1);
+    const auto lobby = writeToneFile(folder.path() + "/lobby", 0.1);
     const engine::SoundRecorder sounds;
     engine::playMusic(lobby);
     engine::stopAllEffects();
-    EXPECT_EQ(sounds.music(), lobby);
-    EXPECT_TRUE(sounds.running().empty());
+    EXPECT_EQ(sounds.currentMusicFile(), lobby);
+    EXPECT_TRUE(sounds.playingEffects().empty());
     engine::playMusic("other.mp3");
-    EXPECT_EQ(sounds.music(), "other.mp3");
+    EXPECT_EQ(sounds.currentMusicFile(), "other.mp3");
     engine::stopMusic();
-    EXPECT_EQ(sounds.music(), "");
+    EXPECT_EQ(sounds.currentMusicFile(), "");
 }
 
 TEST(Audio, VolumesReadBackAsKept) {

@@ -1,21 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "circle.h"
-#include "engine/drawing/batcher.h"
+#include "engine/drawing/batch_builder.h"
 #include "engine/engine.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 
 // The sanitizers replace the memory allocator themselves, so this test cannot replace it to count allocations.
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
 
 namespace {
 
-thread_local std::size_t allocations = 0;
+thread_local std::size_t allocationCount = 0;
 
 }  // namespace
 
 void* operator new(std::size_t size) {
-    ++allocations;
+    ++allocationCount;
     if (void* room = std::malloc(size)) return room;
     throw std::bad_alloc();
 }
@@ -26,11 +26,11 @@ namespace engine {
 namespace {
 
 TEST(StillFrames, AllocateNothing) {
-    setShippedFolder(TEST_DATA "/assets");
-    Stage stage;
+    setAssetsFolder(TEST_DATA "/assets");
+    TestStage stage;
     const auto root = create<Layer>();
-    const auto list = create<ScrollStrip>(Size{100, 100}, Size{100, 100});
-    const auto mask = create<ClippingNode>(circle(30));
+    const auto list = create<ScrollContainer>(Size{100, 100}, Size{100, 100});
+    const auto mask = create<ClippingNode>(makeCircle(30));
     const auto ring = create<ProgressNode>(Sprite::fromFile("star.png"), ProgressNode::Shape::Ring);
     const auto turned = NineSlice::fromFile("evening.png");
     ring->setPercentage(60);
@@ -44,15 +44,15 @@ TEST(StillFrames, AllocateNothing) {
     root->addChild(list);
     stage.show(root);
 
-    Batcher batcher;
+    BatchBuilder batcher;
     const auto makeFrame = [&] {
         stage.step(0.03f);
-        batcher.gather(*root, visibleSize(), 1);
+        batcher.buildBatches(*root, visibleSize(), 1);
     };
     makeFrame();
-    const std::size_t before = allocations;
+    const std::size_t before = allocationCount;
     makeFrame();
-    EXPECT_EQ(allocations - before, 0u);
+    EXPECT_EQ(allocationCount - before, 0u);
     EXPECT_EQ(batcher.masks().size(), 1u);
 }
 

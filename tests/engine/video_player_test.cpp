@@ -17,105 +17,105 @@ struct VideoPlayers : testing::Test {
     void play(const std::string& file) {
         stage.show(create<Node>());
         VideoPlayer::play(file, [this](std::optional<float> seconds) {
-            ++ends;
-            watched = seconds;
+            ++endCount;
+            watchedSeconds = seconds;
         });
     }
-    bool until(const std::function<bool()>& isSo) {
-        return stepUntil(isSo, [this] {
+    bool waitUntil(const std::function<bool()>& condition) {
+        return stepUntil(condition, [this] {
             // The game's time advances slowly, because a busy machine needs long to start the video.
             stage.step(0.001f);
             std::this_thread::sleep_for(10ms);
         });
     }
-    Color middle() {
-        const Image picture = stage.picture();
+    Color centerColor() {
+        const Image picture = stage.drawScene();
         return picture.at(picture.width() / 2, picture.height() / 2);
     }
 
     DrawnStage stage{{320, 480}};
-    int ends = 0;
-    std::optional<float> watched;
+    int endCount = 0;
+    std::optional<float> watchedSeconds;
 };
 
 TEST_F(VideoPlayers, ShowAVideoAndTellHowLongItWasWatched) {
     play(TEST_DATA "/assets/green.webm");
-    EXPECT_TRUE(until([this] { return middle().g > 200; }));
-    EXPECT_EQ(ends, 0);
-    EXPECT_TRUE(until([this] { return ends > 0; }));
-    EXPECT_GT(watched.value_or(0), 0);
-    EXPECT_LT(middle().g, 200);
+    EXPECT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
+    EXPECT_EQ(endCount, 0);
+    EXPECT_TRUE(waitUntil([this] { return endCount > 0; }));
+    EXPECT_GT(watchedSeconds.value_or(0), 0);
+    EXPECT_LT(centerColor().g, 200);
 }
 
 TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
-    const WebServer server([](WebServer::Connection& client) { client.answer("A page"); });
+    const WebServer server([](WebServer::Connection& client) { client.respond("A page"); });
     auto page = create<WebView>();
     page->setContentSize({100, 100});
     stage.show(page);
     page->load(server.url("/"));
-    ASSERT_TRUE(until([&] { return !page->address().empty(); }));
+    ASSERT_TRUE(waitUntil([&] { return !page->url().empty(); }));
     VideoPlayer::play(TEST_DATA "/assets/green.webm", [](std::optional<float>) {});
     stage.step();
-    EXPECT_EQ(page->ask("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
+    EXPECT_EQ(page->evaluateAndWait("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
 }
 
 TEST_F(VideoPlayers, AreClosedByTheirCross) {
     play(TEST_DATA "/assets/green.webm");
-    ASSERT_TRUE(until([this] { return middle().g > 200; }));
+    ASSERT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
     stage.tap(visibleSize().at(1, 1) - Vec2{57, 57});
-    EXPECT_TRUE(until([this] { return ends == 1; }));
-    EXPECT_LT(watched.value_or(9), 0.2f) << "it has ended by itself";
+    EXPECT_TRUE(waitUntil([this] { return endCount == 1; }));
+    EXPECT_LT(watchedSeconds.value_or(9), 0.2f) << "it has ended by itself";
 }
 
 TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
     play(TEST_DATA "/assets/green.webm");
     stage.step();
     stage.releaseKey(kBackKey);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endCount, 1);
     play(TEST_DATA "/assets/green.webm");
     stage.show(create<Node>());
     stage.step();
-    EXPECT_EQ(ends, 2);
-    EXPECT_EQ(watched, 0.0f);
+    EXPECT_EQ(endCount, 2);
+    EXPECT_EQ(watchedSeconds, 0.0f);
 }
 
 TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
     using Clock = std::chrono::steady_clock;
     // The phone is put away while the video is visible, while it loads, and shortly before it starts.
     for (const auto wait : {0ms, 300ms, 650ms}) {
-        ends = 0;
+        endCount = 0;
         play(TEST_DATA "/assets/green.webm");
         const auto begun = Clock::now();
-        ASSERT_TRUE(until([&] { return wait > 0ms ? Clock::now() - begun > wait : middle().g > 200; }));
-        director().toBackground();
+        ASSERT_TRUE(waitUntil([&] { return wait > 0ms ? Clock::now() - begun > wait : centerColor().g > 200; }));
+        director().enterBackground();
         std::this_thread::sleep_for(5s);  // longer than the video
         stage.step();
-        EXPECT_EQ(ends, 0);
-        director().toForeground();
+        EXPECT_EQ(endCount, 0);
+        director().enterForeground();
         const auto returned = Clock::now();
-        EXPECT_TRUE(until([this] { return ends == 1; }));
+        EXPECT_TRUE(waitUntil([this] { return endCount == 1; }));
         EXPECT_GT(Clock::now() - returned, 1s) << "it has played on unseen";
     }
 }
 
 TEST_F(VideoPlayers, BeginAgainWhenTheirPageDies) {
     for (const bool isKilled : {false, true}) {
-        ends = 0;
+        endCount = 0;
         play(TEST_DATA "/assets/green.webm");
-        ASSERT_TRUE(until([this] { return middle().g > 200; }));
+        ASSERT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
         const Ref<Node> player = director().runningScene()->children().back();
-        isKilled ? killProgram() : as<WebView>(player->children()[1])->evaluate("for (;;);");
-        EXPECT_TRUE(until([this] { return ends == 1; }));
-        EXPECT_TRUE(watched) << (isKilled ? "killed" : "hung");
+        isKilled ? killChildProcesses() : as<WebView>(player->children()[1])->evaluate("for (;;);");
+        EXPECT_TRUE(waitUntil([this] { return endCount == 1; }));
+        EXPECT_TRUE(watchedSeconds) << (isKilled ? "killed" : "hung");
     }
 }
 
 TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {
     for (const char* file : {TEST_DATA "/assets/coins.plist", "/nowhere.webm", ""}) {
-        ends = 0;
+        endCount = 0;
         play(file);
-        EXPECT_TRUE(until([this] { return ends == 1; })) << file;
-        EXPECT_EQ(watched, std::nullopt) << file;
+        EXPECT_TRUE(waitUntil([this] { return endCount == 1; })) << file;
+        EXPECT_EQ(watchedSeconds, std::nullopt) << file;
     }
 }
 

@@ -6,7 +6,7 @@
 
 #include "drawing/drawn_stage.h"
 #include "engine/device/files.h"
-#include "engine/device/safe_transfer.h"
+#include "engine/device/http_transfer.h"
 #include "engine/pictures/sprite.h"
 #include "engine/web/web_view.h"
 #include "support/child_processes.h"
@@ -21,7 +21,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr char kCup[] =
+constexpr char kCupPage[] =
     R"(<html><head><link rel="stylesheet" href="style/cup.css"><title>Unseen</title></head><body>
 <h1>Winter Cup</h1><img src="photo.jpg" width="120" style="float: right">
 <p>Ten questions, <b>fifteen seconds</b> each. <i>नमस्ते</i> &amp; good luck!</p>
@@ -30,14 +30,14 @@ constexpr char kCup[] =
 <a class="button" href="quiz://join?tid=7">Register</a>
 <p style="margin-top: 1500px"><a href="../rules?of=cup">The rules</a></p>)";
 
-constexpr char kStyle[] =
+constexpr char kCupStyle[] =
     R"(body { background: #fff8e1; color: #214444 } h1 { color: #9444d6; text-transform: uppercase }
 td, th { border-bottom: 1px solid #214444; padding: 4px 12px }
 a.button { display: block; margin: 16px 40px; padding: 12px; text-align: center; text-decoration: none; color: white;
   font-weight: 900; background: #ff8c21; border-radius: 14px; border-bottom: 5px solid #c9540a })";
 
 // Returns the processor time of this thread, which does not depend on how busy the machine is.
-double secondsOfThisThread() {
+double threadProcessorSeconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
@@ -45,109 +45,110 @@ double secondsOfThisThread() {
 
 struct WebPages : testing::Test {
     WebPages() {
-        setShippedFolder(TEST_DATA "/../../assets");
+        setAssetsFolder(TEST_DATA "/../../assets");
         web->setContentSize(visibleSize());
         web->setPosition(visibleSize().at(0.5f, 0.5f));
-        web->setScriptScheme("quiz", [this](const std::string& address) { story.push_back("script " + address); });
-        web->setShouldStart([this](const std::string& address) { return !address.starts_with("app:"); });
-        web->setFinished([this](const std::string& address) { story.push_back("done " + address); });
-        web->setFailed([this](const std::string& address) { story.push_back("failed " + address); });
+        web->setCommandScheme("quiz", [this](const std::string& address) { events.push_back("script " + address); });
+        web->setNavigationFilter([this](const std::string& address) { return !address.starts_with("app:"); });
+        web->setPageLoadedHandler([this](const std::string& address) { events.push_back("done " + address); });
+        web->setLoadFailedHandler([this](const std::string& address) { events.push_back("failed " + address); });
         stage.show(web);
     }
 
     void serve(WebServer::Connection& client) {
         const std::string target = client.target();
-        if (target.starts_with("/page")) return client.answer(offered());
-        if (target == "/silent") return client.waitForHangUp();
+        if (target.starts_with("/page")) return client.respond(servedPage());
+        if (target == "/silent") return client.waitUntilClientCloses();
         if (target == "/once") {
-            if (++timesAskedOnce > 1) return client.waitForHangUp();
-            return client.answer("Once", "200 OK", "Cache-Control: no-store\r\n");
+            if (++onceRequestCount > 1) return client.waitUntilClientCloses();
+            return client.respond("Once", "200 OK", "Cache-Control: no-store\r\n");
         }
-        if (target == "/cup/") return client.answer(kCup);
-        if (target == "/cup/style/cup.css") return client.answer(kStyle);
+        if (target == "/cup/") return client.respond(kCupPage);
+        if (target == "/cup/style/cup.css") return client.respond(kCupStyle);
         if (target == "/long.wav") {
             constexpr char kSound[] =
                 "RIFF\0\0\0\x40WAVEfmt \x10\0\0\0\1\0\1\0\0\x77\1\0\0\xEE\2\0\2\0\x10\0data\0\0\0\x40";
-            client.begin(1 << 30);
+            client.sendHeaders(1 << 30);
             client.write({kSound, sizeof kSound - 1});
             for (int i = 0; i < 32; ++i) client.write(std::string(1 << 20, '\0'));
-            return client.waitForHangUp();
+            return client.waitUntilClientCloses();
         }
-        if (target == "/cup/photo.jpg") return client.answer(readFile(TEST_DATA "/assets/photo.jpg"));
-        if (target.starts_with("/rules?of=")) return client.answer("Be quick.");
-        if (target == "/old") return client.answer("", "302 Found", "Location: cup/\r\n");
-        if (target == "/moved.jpg") return client.answer("", "302 Found", "Location: /cup/photo.jpg\r\n");
-        if (target == "/empty") return client.answer("", "204 No Content");
-        if (target == "/password") return client.answer("", "401 Unauthorized", "WWW-Authenticate: Basic\r\n");
-        if (target == "/circle") return client.answer("", "302 Found", "Location: /circle\r\n");
-        if (target == "/local") return client.answer("", "302 Found", "Location: file:///etc/passwd\r\n");
-        if (target == "/command") return client.answer("", "302 Found", "Location: quiz://join?tid=7\r\n");
-        client.answer("Not here", "404 Not Found");
+        if (target == "/cup/photo.jpg") return client.respond(readFile(TEST_DATA "/assets/photo.jpg"));
+        if (target.starts_with("/rules?of=")) return client.respond("Be quick.");
+        if (target == "/old") return client.respond("", "302 Found", "Location: cup/\r\n");
+        if (target == "/moved.jpg") return client.respond("", "302 Found", "Location: /cup/photo.jpg\r\n");
+        if (target == "/empty") return client.respond("", "204 No Content");
+        if (target == "/password") return client.respond("", "401 Unauthorized", "WWW-Authenticate: Basic\r\n");
+        if (target == "/circle") return client.respond("", "302 Found", "Location: /circle\r\n");
+        if (target == "/local") return client.respond("", "302 Found", "Location: file:///etc/passwd\r\n");
+        if (target == "/command") return client.respond("", "302 Found", "Location: quiz://join?tid=7\r\n");
+        client.respond("Not here", "404 Not Found");
     }
 
-    std::vector<std::string> nextNews() {
+    std::vector<std::string> waitForEvents() {
         longestStep = 0;
-        for (int steps = 0; steps < 60'000 && story.empty(); ++steps) {
-            const double start = secondsOfThisThread();
+        for (int steps = 0; steps < 60'000 && events.empty(); ++steps) {
+            const double start = threadProcessorSeconds();
             stage.step();
-            longestStep = std::max(longestStep, secondsOfThisThread() - start);
+            longestStep = std::max(longestStep, threadProcessorSeconds() - start);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        return std::exchange(story, {});
+        return std::exchange(events, {});
     }
-    bool until(const std::function<bool()>& condition) {
+    bool waitUntil(const std::function<bool()>& condition) {
         return stepUntil(condition, [this] { stage.step(); });
     }
     std::vector<std::string> load(const std::string& address) {
         web->load(address);
-        return nextNews();
+        return waitForEvents();
     }
     // Sets the content that the server returns for "/page".
-    void offer(const std::string& html) {
+    void setServedPage(const std::string& html) {
         const std::lock_guard lock(pageMutex);
         page = html;
     }
-    std::string offered() {
+    std::string servedPage() {
         const std::lock_guard lock(pageMutex);
         return page;
     }
     void show(const std::string& html) {
-        offer(html);
+        setServedPage(html);
         ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
     }
     std::vector<std::string> tapLink(const std::string& text) {
         stage.tap(findLink(*web, text).value());
-        return nextNews();
+        return waitForEvents();
     }
-    std::vector<std::string> follow(const std::string& address) {
-        web->ask("document.body.insertAdjacentHTML('afterbegin', '<a href=\"" + address + "\">This way</a>')");
+    std::vector<std::string> followLink(const std::string& address) {
+        web->evaluateAndWait("document.body.insertAdjacentHTML('afterbegin', '<a href=\"" + address +
+                             "\">This way</a>')");
         return tapLink("This way");
     }
     // Returns whether the page shows a question or a message. The page is darkened behind both.
-    bool isAsking() { return stage.picture().at(10, 10).r < 150; }
-    std::string message() const {
+    bool isDialogShown() { return stage.drawScene().at(10, 10).r < 150; }
+    std::string errorMessage() const {
         const auto found = std::ranges::find_if(web->children(), [](const auto& child) { return as<Label>(child); });
         return as<Label>(*found)->string();
     }
 
     std::mutex pageMutex;  // protects `page`, which the server reads on its own thread
     std::string page;
-    std::atomic<int> timesAskedOnce = 0;
+    std::atomic<int> onceRequestCount = 0;
     WebServer server{[this](WebServer::Connection& client) { serve(client); }};
     DrawnStage stage{{640, 760}};
     Ref<WebView> web = create<WebView>();
-    std::vector<std::string> story;
+    std::vector<std::string> events;
     double longestStep = 0;  // processor time in seconds, since the last call of waitForEvents()
 };
 
 TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
-    web->ask("");
-    expectPicture(stage.picture(), "web_page");
+    web->evaluateAndWait("");
+    expectPicture(stage.drawScene(), "web_page");
     EXPECT_THAT(tapLink("Register"), ElementsAre("script quiz://join?tid=7"));
     EXPECT_THAT(tapLink("The rules"), ElementsAre("done " + server.url("/rules?of=cup")));
     web->goBack();
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
     EXPECT_FALSE(web->canGoBack());
 }
 
@@ -158,26 +159,26 @@ TEST_F(WebPages, SayPlainlyWhenTheyFail) {
                                         {"/password", "This page could not be loaded."},
                                         {"/local", "This page cannot be shown."}}) {
         EXPECT_THAT(load(server.url(target)), ElementsAre("failed " + server.url(target)));
-        EXPECT_EQ(message(), words);
+        EXPECT_EQ(errorMessage(), words);
     }
     load(server.url("/cup/"));
-    EXPECT_THAT(message(), IsEmpty());
+    EXPECT_THAT(errorMessage(), IsEmpty());
 }
 
 TEST_F(WebPages, TrustTheRootsOfTheGame) {
     const std::string root = testing::TempDir() + "root_of_pages.pem";
-    const WebServer safe([](WebServer::Connection& client) { client.answer("a"); }, root);
+    const WebServer safe([](WebServer::Connection& client) { client.respond("a"); }, root);
     EXPECT_THAT(load(safe.url("/")), ElementsAre("failed " + safe.url("/")));
-    setHttpRoots(root);
+    setCaCertificatesFile(root);
     EXPECT_THAT(load(safe.url("/")), ElementsAre("done " + safe.url("/")));
-    setHttpRoots("");
+    setCaCertificatesFile("");
 }
 
 // A redirection must not send a command, because the game would attribute the command to the previous page.
 TEST_F(WebPages, GiveNoCommandByARedirection) {
     load(server.url("/cup/"));
     EXPECT_THAT(load(server.url("/command")), ElementsAre(testing::StartsWith("failed quiz://join")));
-    EXPECT_EQ(web->address(), server.url("/cup/"));
+    EXPECT_EQ(web->url(), server.url("/cup/"));
 }
 
 // These pages make the browser process fail. Each page is loaded once more, and the second failure leads to an error.
@@ -187,58 +188,58 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
              {"more memory than there is",
               "<script>const all = []; for (;;) all.push(new Uint8Array(1e7).fill(1))</script>"},
          }) {
-        offer(html);
+        setServedPage(html);
         EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page"))) << what;
-        EXPECT_EQ(message(), "This page cannot be shown.") << what;
+        EXPECT_EQ(errorMessage(), "This page cannot be shown.") << what;
         EXPECT_LT(longestStep, 2) << what;
         EXPECT_FALSE(web->canGoBack()) << what;
     }
-    EXPECT_THAT(server.targets(), ElementsAre("/page", "/page", "/page", "/page"));
+    EXPECT_THAT(server.requestedTargets(), ElementsAre("/page", "/page", "/page", "/page"));
 }
 
 // Without a time limit, the layout of this alert would keep the browser process from loading any other page.
 TEST_F(WebPages, CannotHangTheirProgram) {
-    offer("<script>alert('W '.repeat(5e6))</script>");
+    setServedPage("<script>alert('W '.repeat(5e6))</script>");
     EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page")));
     EXPECT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
 }
 
 TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
     load(server.url("/cup/"));
-    offer("<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>");
-    EXPECT_THAT(follow(server.url("/page")), ElementsAre("done " + server.url("/page")));
+    setServedPage("<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>");
+    EXPECT_THAT(followLink(server.url("/page")), ElementsAre("done " + server.url("/page")));
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
     web->goBack();
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
 }
 
 // This page redirects itself, and adds a history entry whenever the player goes back to it.
 TEST_F(WebPages, CannotHoldThePlayerBack) {
-    offer(R"(<script>
+    setServedPage(R"(<script>
         let times = 0;
         const stay = () => history.pushState(0, '', '?held' + ++times);
         onclick = onpopstate = stay;
         onload = () => setTimeout(() => location.search ? stay() : location.href = '?on', 100);
     </script>)");
     const auto isHeld = [this](const std::string& times) {
-        return until([&] { return web->address().ends_with("?held" + times); });
+        return waitUntil([&] { return web->url().ends_with("?held" + times); });
     };
     web->load(server.url("/page"));
     ASSERT_TRUE(isHeld("1"));
     EXPECT_FALSE(web->canGoBack()) << "and so it is closed";
 
-    story.clear();
-    EXPECT_THAT(follow(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
-    follow(server.url("/page"));
+    events.clear();
+    EXPECT_THAT(followLink(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+    followLink(server.url("/page"));
     ASSERT_TRUE(isHeld("1"));
-    story.clear();
+    events.clear();
     stage.tap({320, 380});
     ASSERT_TRUE(isHeld("2"));
-    director().input().wheelTurned({320, 380}, 90);
+    director().input().onWheelTurned({320, 380}, 90);
     web->goBack();
     ASSERT_TRUE(isHeld("3"));
     web->goBack();
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
 }
 
 TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
@@ -248,26 +249,28 @@ TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
         stage.step();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    web->ask("");
-    EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
+    web->evaluateAndWait("");
+    EXPECT_EQ(server.requestedTargets().size(), 1) << "it has been loaded again";
 }
 
 TEST_F(WebPages, MayHoldDataInLongAddresses) {
     show("<iframe src='data:text/html," + std::string(300'000, 'a') + "'></iframe>");
-    web->ask("history.pushState(0, '', '?' + 'a'.repeat(150000))");
-    EXPECT_EQ(web->ask("return document.querySelectorAll('iframe').length"), "1");
-    EXPECT_EQ(server.targets().size(), 1) << "it has been loaded again";
+    web->evaluateAndWait("history.pushState(0, '', '?' + 'a'.repeat(150000))");
+    EXPECT_EQ(web->evaluateAndWait("return document.querySelectorAll('iframe').length"), "1");
+    EXPECT_EQ(server.requestedTargets().size(), 1) << "it has been loaded again";
 }
 
 TEST_F(WebPages, FindAPhoneAndALanguage) {
     setenv("LC_ALL", "C.UTF-8", true);
     show("");
-    EXPECT_EQ(web->ask("return matchMedia('(min-device-width: 320px) and (max-device-width: 480px)').matches"), "true");
-    EXPECT_EQ(web->ask("return (1234).toLocaleString(navigator.language)"), "1,234");
+    EXPECT_EQ(
+        web->evaluateAndWait("return matchMedia('(min-device-width: 320px) and (max-device-width: 480px)').matches"),
+        "true");
+    EXPECT_EQ(web->evaluateAndWait("return (1234).toLocaleString(navigator.language)"), "1,234");
 }
 
 // Contains the HTML and CSS features that the game's web pages use.
-constexpr char kOrdinary[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
+constexpr char kTypicalPage[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
 body { font-family: sans-serif; margin: 0 0 60px } main { max-width: 65ch; padding: 0 12px }
 h2 { position: sticky; top: 0; background: #ffe08a; margin: 8px 0 }
 nav { position: fixed; left: -300px; width: 280px; top: 0; bottom: 0; background: #214444; color: white }
@@ -281,9 +284,9 @@ color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
 <button>Send</button></form><img src="/moved.jpg" width=80></main><div class=bar>Play now</div>)";
 
 TEST_F(WebPages, LookAsTheirMakersWant) {
-    show(kOrdinary);
-    web->ask("");
-    expectPicture(stage.picture(), "web_ordinary");
+    show(kTypicalPage);
+    web->evaluateAndWait("");
+    expectPicture(stage.drawScene(), "web_ordinary");
 }
 
 // The server's first address does not answer, as in a network with a broken IPv6 connection. Its queue of waiting
@@ -300,30 +303,30 @@ TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
     for (const int waiting : std::span(sockets).subspan(1)) connect(waiting, address, sizeof first);
 
     web->load("http://localhost:" + port + "/cup/");
-    EXPECT_TRUE(until([this] { return !story.empty(); }));
-    EXPECT_THAT(story, ElementsAre("done http://localhost:" + port + "/cup/"));
+    EXPECT_TRUE(waitUntil([this] { return !events.empty(); }));
+    EXPECT_THAT(events, ElementsAre("done http://localhost:" + port + "/cup/"));
     for (const int each : sockets) close(each);
 }
 
 TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
-    const WebServer proxy([](WebServer::Connection& client) { client.answer("For " + client.target()); });
-    killProgram();
+    const WebServer proxy([](WebServer::Connection& client) { client.respond("For " + client.target()); });
+    killChildProcesses();
     setenv("ALL_PROXY", proxy.url("").substr(std::string("http://").size()).c_str(), true);
     web->load("http://quiz.example/cup");
-    EXPECT_THAT(nextNews(), ElementsAre("done http://quiz.example/cup"));
-    EXPECT_THAT(proxy.targets(), Contains("http://quiz.example/cup"));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done http://quiz.example/cup"));
+    EXPECT_THAT(proxy.requestedTargets(), Contains("http://quiz.example/cup"));
     show("");
-    EXPECT_EQ(web->address(), server.url("/page")) << "which the proxy would look for on its own machine";
+    EXPECT_EQ(web->url(), server.url("/page")) << "which the proxy would look for on its own machine";
     unsetenv("ALL_PROXY");
-    killProgram();
+    killChildProcesses();
 }
 
 TEST_F(WebPages, OpenWhereNoTemporaryFilesCanBeMade) {
-    killProgram();
+    killChildProcesses();
     setenv("TMPDIR", "/proc", true);
     show("");
     unsetenv("TMPDIR");
-    killProgram();
+    killChildProcesses();
 }
 
 TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
@@ -331,9 +334,9 @@ TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     for (const pid_t child : childrenOf(getpid())) {
         EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
     }
-    killProgram();
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
-    EXPECT_EQ(web->address(), server.url("/page"));
+    killChildProcesses();
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/page")));
+    EXPECT_EQ(web->url(), server.url("/page"));
 }
 
 TEST_F(WebPages, LeaveNoProcessesWhenClosedBeforeTheyCome) {
@@ -345,60 +348,60 @@ TEST_F(WebPages, LeaveNoProcessesWhenClosedBeforeTheyCome) {
         web->load(server.url("/page"));
         stage.step();
     }
-    ASSERT_TRUE(until([&] { return !web->address().empty(); }));
-    EXPECT_TRUE(until([&] { return processes() <= forOnePage; })) << processes() << " in place of " << forOnePage;
+    ASSERT_TRUE(waitUntil([&] { return !web->url().empty(); }));
+    EXPECT_TRUE(waitUntil([&] { return processes() <= forOnePage; })) << processes() << " in place of " << forOnePage;
 }
 
 TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
-    const WebServer guest([](WebServer::Connection& client) { client.answer("An advertisement"); });
+    const WebServer guest([](WebServer::Connection& client) { client.respond("An advertisement"); });
     for (const auto& [html, hasGuests] : {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
                                           {"<iframe src='" + guest.url("/") + "'></iframe>", true}}) {
         show(html + "<a href='quiz://go'>Go</a>");
         EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
-        EXPECT_EQ(web->hasGuests(), hasGuests) << html;
+        EXPECT_EQ(web->hasForeignFrames(), hasGuests) << html;
     }
-    follow(server.url("/cup/"));
+    followLink(server.url("/cup/"));
     web->goBack();
-    nextNews();
+    waitForEvents();
     EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
-    EXPECT_TRUE(web->hasGuests()) << "after the way back";
+    EXPECT_TRUE(web->hasForeignFrames()) << "after the way back";
 }
 
 // While the previous page is still loading, the current page can send a command. The game must attribute the command to
 // the current page.
 TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
     const WebServer foreign([](WebServer::Connection& client) {
-        client.answer(R"(<iframe></iframe><script>onload = () => setTimeout(() => {
+        client.respond(R"(<iframe></iframe><script>onload = () => setTimeout(() => {
             history.back();
             setTimeout(() => document.querySelector('iframe').src = 'quiz://go', 500);
         }, 100)</script>)");
     });
     load(server.url("/once"));
-    EXPECT_THAT(follow(foreign.url("/")), ElementsAre("done " + foreign.url("/")));
-    EXPECT_THAT(nextNews(), ElementsAre("script quiz://go"));
-    EXPECT_EQ(timesAskedOnce, 2);
-    EXPECT_EQ(web->address(), foreign.url("/"));
+    EXPECT_THAT(followLink(foreign.url("/")), ElementsAre("done " + foreign.url("/")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("script quiz://go"));
+    EXPECT_EQ(onceRequestCount, 2);
+    EXPECT_EQ(web->url(), foreign.url("/"));
 }
 
 TEST_F(WebPages, DoNotSpeakForTheOneThatTheyLeadTo) {
     const WebServer foreign([this](WebServer::Connection& client) {
-        client.answer("<button onclick=\"window.open('" + server.url("/silent") +
-                      "'); setTimeout(() => alert('Wait'), 500)\">Go</button>");
+        client.respond("<button onclick=\"window.open('" + server.url("/silent") +
+                       "'); setTimeout(() => alert('Wait'), 500)\">Go</button>");
     });
     load(foreign.url("/"));
     stage.tap(findLink(*web, "Go").value());
-    ASSERT_TRUE(until([this] { return isAsking(); }));
-    EXPECT_EQ(web->address(), foreign.url("/"));
+    ASSERT_TRUE(waitUntil([this] { return isDialogShown(); }));
+    EXPECT_EQ(web->url(), foreign.url("/"));
     web->goBack();
-    ASSERT_TRUE(until([this] { return !isAsking(); }));
-    EXPECT_EQ(web->address(), foreign.url("/"));
+    ASSERT_TRUE(waitUntil([this] { return !isDialogShown(); }));
+    EXPECT_EQ(web->url(), foreign.url("/"));
 }
 
 TEST_F(WebPages, DoNotWaitForASilentServer) {
-    offer("<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>");
+    setServedPage("<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>");
     web->load(server.url("/page"));
-    EXPECT_TRUE(until([this] { return stage.picture().at(600, 700) == Color(33, 68, 68); }));
-    EXPECT_THAT(story, IsEmpty());
+    EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68); }));
+    EXPECT_THAT(events, IsEmpty());
 }
 
 TEST_F(WebPages, DoNotWaitForAFilmThatNobodyHasTapped) {
@@ -410,11 +413,12 @@ TEST_F(WebPages, AreTypedInto) {
         "<input id=name placeholder=Name><input type=submit value=Send onclick='document.title = name.value'>"
         "<input type=button value=Name onclick='document.getElementById(\"name\").focus()'>");
     stage.tap(findLink(*web, "Name").value());
-    ASSERT_TRUE(until([] { return director().input().textTaker() != nullptr; }));
+    ASSERT_TRUE(waitUntil([] { return director().input().textInputTarget() != nullptr; }));
     stage.type("Zoë 星");
-    director().input().pressed(EditKey::Backspace);
+    director().input().onEditKeyPressed(EditKey::Backspace);
     stage.type("7");
-    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('name').value") == "Zoë 7"; }));
+    EXPECT_TRUE(
+        waitUntil([this] { return web->evaluateAndWait("return document.getElementById('name').value") == "Zoë 7"; }));
 }
 
 TEST_F(WebPages, OfferTheirChoicesInAList) {
@@ -422,17 +426,18 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
     stage.tap(visibleSize().at(0.3f, 0.93f));
     const std::string list =
         "const row = [...document.querySelectorAll('div')].find(row => row.textContent == 'Summer');";
-    ASSERT_TRUE(until([&] { return web->ask(list + "return !!row") == "true"; }));
-    expectPicture(stage.picture(), "web_choices");
-    web->ask(list + "row.click()");
-    EXPECT_TRUE(until([this] { return web->ask("return document.getElementById('cup').value") == "Summer"; }));
+    ASSERT_TRUE(waitUntil([&] { return web->evaluateAndWait(list + "return !!row") == "true"; }));
+    expectPicture(stage.drawScene(), "web_choices");
+    web->evaluateAndWait(list + "row.click()");
+    EXPECT_TRUE(
+        waitUntil([this] { return web->evaluateAndWait("return document.getElementById('cup').value") == "Summer"; }));
 
     stage.tap(visibleSize().at(0.3f, 0.93f));
-    ASSERT_TRUE(until([this] { return web->canGoBack(); }));
-    web->ask("location = '/cup/'");
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/cup/")));
+    ASSERT_TRUE(waitUntil([this] { return web->canGoBack(); }));
+    web->evaluateAndWait("location = '/cup/'");
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
     web->goBack();
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page"))) << "and not just the list that has gone";
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/page"))) << "and not just the list that has gone";
 }
 
 // A page that is too wide is zoomed out until it fits. A width of "110vw" grows with each zoom, so such a page is
@@ -440,26 +445,26 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
 TEST_F(WebPages, AreSeenInTheirWholeWidth) {
     const auto expectWidth = [this](int wanted, const std::string& when) {
         // Waits until the page has been measured, zoomed out and drawn again.
-        for (int i = 0; i < 5; ++i) web->ask("");
-        EXPECT_NEAR(std::stoi(web->ask("return innerWidth")), wanted, 1) << when;
+        for (int i = 0; i < 5; ++i) web->evaluateAndWait("");
+        EXPECT_NEAR(std::stoi(web->evaluateAndWait("return innerWidth")), wanted, 1) << when;
     };
-    offer(R"(<body style="margin: 0"><script>
+    setServedPage(R"(<body style="margin: 0"><script>
         document.write(`<p style="width: ${location.search.slice(1)}; background: #ffe08a">As wide as wanted</p>`);
     </script>)");
     load(server.url("/page?600px"));
     expectWidth(600, "the first page");
     for (const auto& [width, wanted] : {std::pair{"1000px", 1000}, {"auto", 400}, {"1000px", 1000}, {"110vw", 440}}) {
-        follow(server.url("/page?") + width);
+        followLink(server.url("/page?") + width);
         expectWidth(wanted, std::string(width) + " behind a link");
     }
     for (const int wanted : {1000, 400}) {
         web->goBack();
-        nextNews();
+        waitForEvents();
         expectWidth(wanted, "the way back");
     }
 }
 
-constexpr char kForm[] = R"(<style>input, select, button { display: block; width: 300px; height: 50px }</style>
+constexpr char kFormPage[] = R"(<style>input, select, button { display: block; width: 300px; height: 50px }</style>
 <dialog id=form><input id=player onkeyup="send.disabled = !value"><input id=born type=date>
 <select id=cup><option disabled>Choose<optgroup label=Cups><option>Winter<option>Summer</optgroup></select>
 <button id=send disabled>Send</button></dialog><script>
@@ -471,9 +476,9 @@ const choice = text => [...document.querySelectorAll('div')].find(row => row.tex
 </script>)";
 
 TEST_F(WebPages, HaveFormsToFillIn) {
-    const auto isThere = [this](const std::string& part) { return web->ask("return !!" + part) == "true"; };
+    const auto isThere = [this](const std::string& part) { return web->evaluateAndWait("return !!" + part) == "true"; };
     const auto tap = [this](const std::string& part) {
-        std::istringstream place(web->ask("const box = " + part + R"(.getBoundingClientRect();
+        std::istringstream place(web->evaluateAndWait("const box = " + part + R"(.getBoundingClientRect();
             return (box.left + 20) / innerWidth + ' ' + (box.top + 20) / innerHeight)"));
         float across = 0, down = 0;
         ASSERT_TRUE(place >> across >> down) << part;
@@ -482,33 +487,33 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     };
     const auto type = [&](const std::string& field, const std::string& text) {
         tap(field);
-        ASSERT_TRUE(until([&] { return isThere("(document.activeElement === " + field + ")"); }));
-        ASSERT_TRUE(until([] { return director().input().textTaker() != nullptr; }));
+        ASSERT_TRUE(waitUntil([&] { return isThere("(document.activeElement === " + field + ")"); }));
+        ASSERT_TRUE(waitUntil([] { return director().input().textInputTarget() != nullptr; }));
         stage.type(text);
-        ASSERT_TRUE(until([&] { return web->ask("return " + field + ".value") == text; })) << field;
+        ASSERT_TRUE(waitUntil([&] { return web->evaluateAndWait("return " + field + ".value") == text; })) << field;
     };
     const auto openChoices = [&] {
         tap("cup");
-        ASSERT_TRUE(until([&] { return isThere("choice('Cup 100')") && web->canGoBack(); }));
+        ASSERT_TRUE(waitUntil([&] { return isThere("choice('Cup 100')") && web->canGoBack(); }));
     };
 
-    show(kForm);
+    show(kFormPage);
     type("player", "zoe");
     type("born", "2001-12-31");
     openChoices();
     web->goBack();
-    ASSERT_TRUE(until([&] { return !isThere("choice('Cup 100')") && !web->canGoBack(); }));
+    ASSERT_TRUE(waitUntil([&] { return !isThere("choice('Cup 100')") && !web->canGoBack(); }));
     openChoices();
     tap("choice('Cup 100')");
-    ASSERT_TRUE(until([&] { return !isThere("choice('Cup 100')"); }));
+    ASSERT_TRUE(waitUntil([&] { return !isThere("choice('Cup 100')"); }));
     openChoices();
-    web->ask("choice('Choose').scrollIntoView()");
+    web->evaluateAndWait("choice('Choose').scrollIntoView()");
     for (const char* text : {"Choose", "Cups", "Summer"}) tap("choice('" + std::string(text) + "')");
-    ASSERT_TRUE(until([&] { return web->ask("return cup.value") == "Summer"; }));
+    ASSERT_TRUE(waitUntil([&] { return web->evaluateAndWait("return cup.value") == "Summer"; }));
     tap("send");
-    ASSERT_TRUE(until([this] { return isAsking(); })) << "nobody is asked";
+    ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nobody is asked";
     stage.tap(visibleSize().at(0.69f, 0.37f));  // "OK"
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
 // The page reports an invalid form each time the player tries to send it, but never while the player fills it in.
@@ -518,29 +523,30 @@ TEST_F(WebPages, SayWhatIsWrongInAForm) {
     const Vec2 send = findLink(*web, "Send").value();
     for (const char* text : {"zoe", "zoe", "@quiz"}) {
         stage.tap(send);
-        ASSERT_TRUE(until([this] { return isAsking(); })) << "nothing is said before " << text;
+        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nothing is said before " << text;
         web->goBack();
-        ASSERT_TRUE(until([this] { return !isAsking() && director().input().textTaker(); }));
+        ASSERT_TRUE(waitUntil([this] { return !isDialogShown() && director().input().textInputTarget(); }));
         stage.type(text);
     }
     stage.tap(send);
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/rules?of=zoe&mail=zoe%40quiz")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/rules?of=zoe&mail=zoe%40quiz")));
 
     show("<form novalidate onsubmit='document.title = checkValidity(); return false'><input required><button>Send");
     stage.tap(findLink(*web, "Send").value());
-    ASSERT_TRUE(until([this] { return web->ask("return document.title") == "false"; }));
-    EXPECT_FALSE(isAsking()) << "this page says it itself";
+    ASSERT_TRUE(waitUntil([this] { return web->evaluateAndWait("return document.title") == "false"; }));
+    EXPECT_FALSE(isDialogShown()) << "this page says it itself";
 }
 
 TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
     const auto closeAlert = [this] {
-        ASSERT_TRUE(until([this] { return isAsking(); })) << "nothing is told";
+        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nothing is told";
         stage.tap(visibleSize().at(0.5f, 0.37f));
     };
-    offer(R"x(<script>alert('Saved')</script><a href="#" onclick="fetch('/cup/').then(() => alert('In'))">Join</a>)x");
+    setServedPage(
+        R"x(<script>alert('Saved')</script><a href="#" onclick="fetch('/cup/').then(() => alert('In'))">Join</a>)x");
     web->load(server.url("/page"));
     closeAlert();
-    EXPECT_THAT(nextNews(), ElementsAre("done " + server.url("/page")));
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/page")));
     stage.tap(findLink(*web, "Join").value());
     closeAlert();
 }
@@ -549,9 +555,10 @@ TEST_F(WebPages, StayWhenTheBackKeyClosesTheirQuestion) {
     show("<button onclick=\"confirm('Really?')\">Delete</button>");
     for (const bool byBackKey : {true, false}) {
         stage.tap(findLink(*web, "Delete").value());
-        ASSERT_TRUE(until([this] { return isAsking() && web->canGoBack(); })) << "the back key would close the page";
+        ASSERT_TRUE(waitUntil([this] { return isDialogShown() && web->canGoBack(); }))
+            << "the back key would close the page";
         byBackKey ? web->goBack() : stage.tap(visibleSize().at(0.69f, 0.37f));
-        EXPECT_TRUE(until([this] { return !isAsking() && !web->canGoBack(); }));
+        EXPECT_TRUE(waitUntil([this] { return !isDialogShown() && !web->canGoBack(); }));
     }
 }
 
@@ -566,21 +573,21 @@ TEST_F(WebPages, OpenNewWindowsInTheOnlyOne) {
 
 TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
     show("<body style='height: 9000px; background: linear-gradient(red, blue)'>");
-    const auto scrolled = [this] { return std::stof(web->ask("return scrollY")); };
+    const auto scrolled = [this] { return std::stof(web->evaluateAndWait("return scrollY")); };
     stage.touch({320, 200});
     for (int y = 220; y <= 600; y += 20) {
-        stage.move({320, static_cast<float>(y)});
+        stage.moveTouch({320, static_cast<float>(y)});
         stage.step(1.0f / 60);
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    stage.lift({320, 600});
-    EXPECT_TRUE(until([&] { return scrolled() > 150; }));
+    stage.endTouch({320, 600});
+    EXPECT_TRUE(waitUntil([&] { return scrolled() > 150; }));
     // Waits until the page stops. It scrolls on after the touch, unless the machine was too busy to measure the
     // finger's speed.
     for (float at = scrolled(), before = -1; at != before; at = scrolled()) before = at;
     const float rest = scrolled();
-    director().input().wheelTurned({320, 300}, 90);
-    EXPECT_TRUE(until([&] { return std::abs(scrolled() - rest - 90 / 1.6f) < 2; })) << scrolled() - rest;
+    director().input().onWheelTurned({320, 300}, 90);
+    EXPECT_TRUE(waitUntil([&] { return std::abs(scrolled() - rest - 90 / 1.6f) < 2; })) << scrolled() - rest;
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ constexpr char kMedium[] = TEST_DATA "/../../assets/fonts/Lato-Medium.ttf";
 constexpr char kBlack[] = TEST_DATA "/../../assets/fonts/Lato-Black.ttf";
 constexpr Color kInk{52, 25, 0};
 
-Ref<NineSlice> slice(const char* frame, Size size) {
+Ref<NineSlice> makeNineSlice(const char* frame, Size size) {
     auto picture = NineSlice::fromFrame(frame);
     picture->setInsets({20, 20, 20, 20});
     picture->setContentSize(size);
@@ -29,7 +29,7 @@ Ref<NineSlice> slice(const char* frame, Size size) {
 class WidgetGallery : public GradientLayer, public ListSource {
 public:
     WidgetGallery() : GradientLayer({60, 30, 140}, {20, 90, 150}) {
-        addSheet("shapes.plist");
+        addSpriteSheet("shapes.plist");
         addTexts(height());
         addList(height() - 500);
         addButtons(height() - 730);
@@ -48,11 +48,11 @@ public:
         row->addChild(name);
         auto photo = Sprite::fromFile("photo.jpg");
         photo->setScale(64 / photo->height());
-        auto mask = create<ClippingNode>(circle(32));
+        auto mask = create<ClippingNode>(makeCircle(32));
         mask->setPosition({50, 42});
         mask->addChild(photo);
         row->addChild(mask);
-        auto box = checkBox();
+        auto box = makeCheckBox();
         box->setSelected(index % 2 == 1);
         box->setEnabled(index != 3);
         box->setPosition({list.width() - 40, 42});
@@ -61,14 +61,14 @@ public:
     }
 
     // Scrolls the list by half a row, holds a button down and starts editing a name.
-    void use() {
+    void useWidgets() {
         list_->setOffset(list_->minOffset() + Vec2{0, 50});
-        held_->setPressed(true);
-        edited_->edit();
+        pressedButton_->setPressed(true);
+        editedBox_->startEditing();
     }
 
 private:
-    static Ref<Polygon> circle(float radius) {
+    static Ref<Polygon> makeCircle(float radius) {
         std::vector<Vec2> points;
         for (int i = 0; i < 200; ++i) {
             const float angle = 0.0314159f * static_cast<float>(i);
@@ -76,18 +76,18 @@ private:
         }
         return create<Polygon>(points, Color{0, 0, 0, 0}, 2, colors::white);
     }
-    static Ref<CheckBox> checkBox() {
-        auto pale = slice("panel.png", {44, 44});
+    static Ref<CheckBox> makeCheckBox() {
+        auto pale = makeNineSlice("panel.png", {44, 44});
         pale->setOpacity(90);
         auto mark = Sprite::fromFrame("star.png");
         mark->setScale(0.5f);
         auto paleMark = Sprite::fromFrame("star.png");
         paleMark->setScale(0.5f);
         paleMark->setOpacity(90);
-        return create<CheckBox>(CheckBoxPictures{slice("panel.png", {44, 44}), nullptr, mark, pale, paleMark});
+        return create<CheckBox>(CheckBoxPictures{makeNineSlice("panel.png", {44, 44}), nullptr, mark, pale, paleMark});
     }
 
-    Ref<Label> put(const std::string& text, const char* font, float size, Vec2 topLeft) {
+    Ref<Label> addLabel(const std::string& text, const char* font, float size, Vec2 topLeft) {
         auto label = create<Label>(text, font, size);
         label->setAnchor({0, 1});
         label->setPosition(topLeft);
@@ -95,25 +95,26 @@ private:
         return label;
     }
     void addTexts(float top) {
-        put("WINNER 1,250", kBlack, 48, {24, top - 16})->setTextColor({255, 205, 60});
-        auto question = put("Which of these rivers flows through the capital of Hungary?", kBold, 28, {24, top - 84});
-        question->setBox({320, 112});
+        addLabel("WINNER 1,250", kBlack, 48, {24, top - 16})->setTextColor({255, 205, 60});
+        auto question =
+            addLabel("Which of these rivers flows through the capital of Hungary?", kBold, 28, {24, top - 84});
+        question->setBoxSize({320, 112});
         question->setAlignment(Align::Center, VerticalAlign::Center);
-        auto broken = put("A line breaks inside a word only when it is as long as Donaudampfschifffahrt", kMedium, 18,
-                          {370, top - 84});
+        auto broken = addLabel("A line breaks inside a word only when it is as long as Donaudampfschifffahrt", kMedium,
+                               18, {370, top - 84});
         broken->setMaxLineWidth(150);
         broken->setBreaksInsideWords(true);
-        auto right = put("right\naligned\nlines", kMedium, 20, {540, top - 20});
+        auto right = addLabel("right\naligned\nlines", kMedium, 20, {540, top - 20});
         right->setMaxLineWidth(100);
         right->setAlignment(Align::Right);
-        put("Small print of 14 points, and the system's own font:", kMedium, 14, {24, top - 205});
-        put("Zażółć gęślą jaźń", kMedium, 20, {24, top - 228})->setSystemFont("DejaVu Sans");
-        put("turned", kBold, 24, {550, top - 150})->setRotation(-12);
-        put("faint", kBold, 24, {550, top - 200})->setOpacity(110);
+        addLabel("Small print of 14 points, and the system's own font:", kMedium, 14, {24, top - 205});
+        addLabel("Zażółć gęślą jaźń", kMedium, 20, {24, top - 228})->setSystemFont("DejaVu Sans");
+        addLabel("turned", kBold, 24, {550, top - 150})->setRotation(-12);
+        addLabel("faint", kBold, 24, {550, top - 200})->setOpacity(110);
     }
 
     void addList(float middle) {
-        auto panel = slice("panel.png", {592, 380});
+        auto panel = makeNineSlice("panel.png", {592, 380});
         panel->setPosition({320, middle + 40});
         addChild(panel);
         list_ = create<ListView>(this, Size{552, 330});
@@ -121,29 +122,29 @@ private:
         panel->addChild(list_);
     }
 
-    static Ref<MenuItem> button(const char* text) {
-        auto pressed = slice("button.png", {170, 60});
+    static Ref<MenuItem> makeButton(const char* text) {
+        auto pressed = makeNineSlice("button.png", {170, 60});
         pressed->setColor(colors::grey);
-        auto disabled = slice("button.png", {170, 60});
+        auto disabled = makeNineSlice("button.png", {170, 60});
         disabled->setOpacity(100);
-        auto item = create<MenuItem>(slice("button.png", {170, 60}), pressed, disabled, [] {});
+        auto item = create<MenuItem>(makeNineSlice("button.png", {170, 60}), pressed, disabled, [] {});
         auto label = create<Label>(text, kBold, 26);
         label->setPosition(item->at(0.5f, 0.5f));
         item->addChild(label);
         return item;
     }
     void addButtons(float middle) {
-        held_ = button("PRESSED");
-        auto disabled = button("DISABLED");
+        pressedButton_ = makeButton("PRESSED");
+        auto disabled = makeButton("DISABLED");
         disabled->setEnabled(false);
-        auto menu = create<Menu>(button("PLAY"), held_, disabled);
+        auto menu = create<Menu>(makeButton("PLAY"), pressedButton_, disabled);
         menu->setPosition({320, middle});
         menu->alignInRow(24);
         addChild(menu);
     }
 
-    Ref<EditBox> editBox(float x, float y) {
-        auto box = create<EditBox>(Size{284, 56}, slice("panel.png", {284, 56}));
+    Ref<EditBox> addEditBox(float x, float y) {
+        auto box = create<EditBox>(Size{284, 56}, makeNineSlice("panel.png", {284, 56}));
         box->setFont(kMedium, 26);
         box->setTextColor(kInk);
         box->setPlaceholder("Search friends");
@@ -152,28 +153,28 @@ private:
         return box;
     }
     void addEditBoxes(float y) {
-        editBox(166, y);
-        edited_ = editBox(474, y);
-        edited_->setString("The end is where one types");
-        editBox(166, y - 70)->setString("Cut off where the box ends");
+        addEditBox(166, y);
+        editedBox_ = addEditBox(474, y);
+        editedBox_->setString("The end is where one types");
+        addEditBox(166, y - 70)->setString("Cut off where the box ends");
     }
 
     Ref<ListView> list_;
-    Ref<MenuItem> held_;
-    Ref<EditBox> edited_;
+    Ref<MenuItem> pressedButton_;
+    Ref<EditBox> editedBox_;
 };
 
 struct WidgetGalleries : testing::TestWithParam<Size> {};
 
 TEST_P(WidgetGalleries, LookAsApproved) {
-    setShippedFolder(TEST_DATA "/assets");
+    setAssetsFolder(TEST_DATA "/assets");
     const Size frame = GetParam();
     DrawnStage stage(frame);
-    director().setDesignResolution({640, 960}, Director::Fixed::Width);
+    director().setDesignResolution({640, 960}, Director::FixedSide::Width);
     const auto gallery = create<WidgetGallery>();
     stage.show(gallery);
-    gallery->use();
-    expectPicture(stage.picture(), "widgets_" + std::to_string(static_cast<int>(frame.width)));
+    gallery->useWidgets();
+    expectPicture(stage.drawScene(), "widgets_" + std::to_string(static_cast<int>(frame.width)));
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, WidgetGalleries, testing::Values(Size{640, 960}, Size{1080, 2160}),

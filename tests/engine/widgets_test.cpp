@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/files.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "engine/web/web_view.h"
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/edit_box.h"
@@ -17,25 +17,25 @@ using testing::IsEmpty;
 
 struct Widgets : testing::Test {
     Widgets() {
-        setShippedFolder(TEST_DATA "/../../assets");
+        setAssetsFolder(TEST_DATA "/../../assets");
         stage.show(root);
     }
 
-    static Ref<Node> box(float width, float height) {
+    static Ref<Node> makeBox(float width, float height) {
         auto node = create<Node>();
         node->setContentSize({width, height});
         return node;
     }
-    std::vector<std::string> take() { return std::exchange(story, {}); }
+    std::vector<std::string> takeEvents() { return std::exchange(events, {}); }
 
-    Stage stage;
+    TestStage stage;
     Ref<Layer> root = create<Layer>();
-    std::vector<std::string> story;
+    std::vector<std::string> events;
 };
 
 TEST_F(Widgets, MenusActivateTheItemThatATouchEndsOn) {
-    auto first = create<MenuItem>(box(100, 40), [&] { story.push_back("first"); });
-    auto second = create<MenuItem>(box(60, 40), [&](MenuItem& item) { story.push_back(item.name()); });
+    auto first = create<MenuItem>(makeBox(100, 40), [&] { events.push_back("first"); });
+    auto second = create<MenuItem>(makeBox(60, 40), [&](MenuItem& item) { events.push_back(item.name()); });
     second->setName("second");
     auto menu = create<Menu>(first, second);
     menu->setPosition({300, 300});
@@ -50,14 +50,14 @@ TEST_F(Widgets, MenusActivateTheItemThatATouchEndsOn) {
     root->addListener(listener);
 
     stage.tap({355, 300});
-    EXPECT_THAT(take(), ElementsAre("second"));
+    EXPECT_THAT(takeEvents(), ElementsAre("second"));
     EXPECT_EQ(behind, 0);
     stage.touch({255, 300});
     EXPECT_TRUE(first->isPressed());
-    stage.move({355, 300});
+    stage.moveTouch({355, 300});
     EXPECT_FALSE(first->isPressed());
-    stage.lift({355, 300});
-    EXPECT_THAT(take(), IsEmpty());
+    stage.endTouch({355, 300});
+    EXPECT_THAT(takeEvents(), IsEmpty());
 
     first->setEnabled(false);
     stage.tap({255, 300});
@@ -67,12 +67,12 @@ TEST_F(Widgets, MenusActivateTheItemThatATouchEndsOn) {
     menu->setEnabled(true);
     menu->setVisible(false);
     stage.tap({355, 300});
-    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_THAT(takeEvents(), IsEmpty());
     EXPECT_EQ(behind, 3);
 }
 
 TEST_F(Widgets, MenuItemsShowThePictureOfTheirState) {
-    auto normal = box(100, 40), pressed = box(90, 30), label = box(10, 10);
+    auto normal = makeBox(100, 40), pressed = makeBox(90, 30), label = makeBox(10, 10);
     auto item = create<MenuItem>(normal, pressed, [] {});
     item->addChild(label);
     EXPECT_EQ(item->contentSize(), Size(100, 40));
@@ -82,7 +82,7 @@ TEST_F(Widgets, MenuItemsShowThePictureOfTheirState) {
     EXPECT_TRUE(normal->isVisible() && !pressed->isVisible()) << "there is none for disabled items";
 
     item->setContentSize({200, 80});
-    auto other = box(50, 50);
+    auto other = makeBox(50, 50);
     other->setAnchor({0.5f, 0.5f});
     item->setNormalPicture(other);
     EXPECT_EQ(item->contentSize(), Size(50, 50));
@@ -93,14 +93,14 @@ TEST_F(Widgets, MenuItemsShowThePictureOfTheirState) {
     item->setColor(colors::grey);
     EXPECT_EQ(other->color(), colors::grey);
     EXPECT_EQ(label->color(), colors::white);
-    item->setNormalPicture(box(50, 50));
+    item->setNormalPicture(makeBox(50, 50));
     EXPECT_EQ(item->normalPicture()->color(), colors::white);
 }
 
 TEST_F(Widgets, CheckBoxesMayBeSetBackByTheirHandler) {
     bool allowed = true;
     auto check = create<CheckBox>(CheckBoxPictures{}, [&](CheckBox& tapped, bool selected) {
-        story.push_back(selected ? "on" : "off");
+        events.push_back(selected ? "on" : "off");
         if (!allowed) tapped.setSelected(!selected);
     });
     check->setContentSize({40, 40});
@@ -116,31 +116,31 @@ TEST_F(Widgets, CheckBoxesMayBeSetBackByTheirHandler) {
     stage.tap({100, 100});
     stage.drag({100, 100}, {200, 200});
     EXPECT_FALSE(check->isSelected());
-    EXPECT_THAT(take(), ElementsAre("on", "off"));
+    EXPECT_THAT(takeEvents(), ElementsAre("on", "off"));
 }
 
-struct Writer : EditBoxDelegate, Object {
-    explicit Writer(std::vector<std::string>& story) : story(story) {}
-    void editingBegan(EditBox& box) override { story.push_back(box.name() + " began"); }
-    void textChanged(EditBox&, const std::string& text) override { story.push_back(text); }
-    void editingEnded(EditBox& box) override { story.push_back(box.name() + " ended"); }
-    void returnPressed(EditBox& box) override { story.push_back("return " + box.string()); }
-    std::vector<std::string>& story;
+struct EventRecorder : EditBoxDelegate, Object {
+    explicit EventRecorder(std::vector<std::string>& events) : events(events) {}
+    void onEditingBegan(EditBox& box) override { events.push_back(box.name() + " began"); }
+    void onTextChanged(EditBox&, const std::string& text) override { events.push_back(text); }
+    void onEditingEnded(EditBox& box) override { events.push_back(box.name() + " ended"); }
+    void onReturnPressed(EditBox& box) override { events.push_back("return " + box.string()); }
+    std::vector<std::string>& events;
 };
 
 struct EditBoxes : Widgets {
-    Ref<EditBox> add(const std::string& name, Vec2 position) {
+    Ref<EditBox> addEditBox(const std::string& name, Vec2 position) {
         auto edit = create<EditBox>(Size{200, 40}, nullptr);
         edit->setPosition(position);
-        edit->setDelegate(writer.get());
+        edit->setDelegate(recorder.get());
         edit->setName(name);
         root->addChild(edit);
         return edit;
     }
-    void press(EditKey key) { director().input().pressed(key); }
+    void press(EditKey key) { director().input().onEditKeyPressed(key); }
 
-    Ref<Writer> writer = create<Writer>(story);
-    Ref<EditBox> name = add("name", {200, 200});
+    Ref<EventRecorder> recorder = create<EventRecorder>(events);
+    Ref<EditBox> name = addEditBox("name", {200, 200});
 };
 
 TEST_F(EditBoxes, ReportWhatIsTyped) {
@@ -149,46 +149,46 @@ TEST_F(EditBoxes, ReportWhatIsTyped) {
     stage.type("Zo");
     stage.type("ë");
     stage.pressReturn();
-    EXPECT_THAT(take(), ElementsAre("name began", "Zo", "Zoë", "name ended", "return Zoë"));
-    EXPECT_FALSE(name->isEdited());
+    EXPECT_THAT(takeEvents(), ElementsAre("name began", "Zo", "Zoë", "name ended", "return Zoë"));
+    EXPECT_FALSE(name->isEditing());
     name->setString("set by\r\nthe game");
     EXPECT_EQ(name->string(), "set by the game");
-    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
 TEST_F(EditBoxes, EndByATouchElsewhereWhichGoesItsWay) {
-    auto code = add("code", {200, 400});
-    name->edit();
+    auto code = addEditBox("code", {200, 400});
+    name->startEditing();
     stage.tap({200, 200});
-    EXPECT_TRUE(name->isEdited());
+    EXPECT_TRUE(name->isEditing());
     stage.tap({200, 400});
-    EXPECT_THAT(take(), ElementsAre("name began", "name ended", "code began"));
-    name->edit();
+    EXPECT_THAT(takeEvents(), ElementsAre("name began", "name ended", "code began"));
+    name->startEditing();
     name->setEnabled(false);
-    EXPECT_THAT(take(), ElementsAre("code ended", "name began", "name ended"));
+    EXPECT_THAT(takeEvents(), ElementsAre("code ended", "name began", "name ended"));
     name->setEnabled(true);
-    name->edit();
+    name->startEditing();
     name->setVisible(false);
     name->setVisible(true);
-    name->edit();
-    take();
+    name->startEditing();
+    takeEvents();
     root->setVisible(false);
     stage.type("into a hidden panel");
-    EXPECT_THAT(take(), ElementsAre("name ended"));
+    EXPECT_THAT(takeEvents(), ElementsAre("name ended"));
     EXPECT_EQ(name->string(), "");
     root->setVisible(true);
-    name->edit();
-    take();
-    name->leave();
-    name->leave();
-    EXPECT_FALSE(name->isEdited());
-    EXPECT_EQ(director().input().textTaker(), nullptr);
-    EXPECT_THAT(take(), IsEmpty()) << "leaving the stage is reported to no one";
+    name->startEditing();
+    takeEvents();
+    name->leaveStage();
+    name->leaveStage();
+    EXPECT_FALSE(name->isEditing());
+    EXPECT_EQ(director().input().textInputTarget(), nullptr);
+    EXPECT_THAT(takeEvents(), IsEmpty()) << "leaving the stage is reported to no one";
 }
 
 TEST_F(EditBoxes, CountCharactersAndStepOverWholeOnes) {
     name->setMaxLength(4);
-    name->edit();
+    name->startEditing();
     stage.type("äöü\nß");
     EXPECT_EQ(name->string(), "äöü ");
     stage.type("x");
@@ -210,11 +210,11 @@ TEST_F(EditBoxes, CountCharactersAndStepOverWholeOnes) {
 
 TEST_F(EditBoxes, MayBeRemovedByTheirDelegate) {
     struct Remover : EditBoxDelegate, Object {
-        void editingEnded(EditBox& box) override { box.removeFromParent(); }
+        void onEditingEnded(EditBox& box) override { box.removeFromParent(); }
     };
     auto remover = create<Remover>();
     name->setDelegate(remover.get());
-    name->edit();
+    name->startEditing();
     name = nullptr;
     const std::size_t before = root->children().size();
     stage.pressReturn();
@@ -224,11 +224,12 @@ TEST_F(EditBoxes, MayBeRemovedByTheirDelegate) {
 TEST_F(Widgets, PageViewsTurnTheirPages) {
     auto view = create<PageView>();
     view->setContentSize({500, 100});
-    view->setPageTurned([&](PageView& turned) { story.push_back("page " + std::to_string(turned.pageIndex())); });
+    view->setPageChangedHandler(
+        [&](PageView& turned) { events.push_back("page " + std::to_string(turned.pageIndex())); });
     root->addChild(view);
     std::vector<Ref<Node>> pages;
     for (int i = 0; i < 3; ++i) {
-        pages.push_back(box(500, 100));
+        pages.push_back(makeBox(500, 100));
         view->addPage(pages.back());
     }
     EXPECT_EQ(pages[1]->position(), Vec2(500, 0));
@@ -239,7 +240,7 @@ TEST_F(Widgets, PageViewsTurnTheirPages) {
     EXPECT_EQ(view->pageIndex(), 0);
     stage.step(0.02f);
     EXPECT_EQ(pages[2]->position(), Vec2());
-    EXPECT_THAT(take(), ElementsAre("page 2"));
+    EXPECT_THAT(takeEvents(), ElementsAre("page 2"));
 
     view->removePage(pages[0]);
     EXPECT_EQ(view->pageIndex(), 1);
@@ -250,7 +251,7 @@ TEST_F(Widgets, PageViewsTurnTheirPages) {
     EXPECT_EQ(view->pageIndex(), 0);
     view->scrollToPage(1);
     stage.run(0.2f);
-    EXPECT_THAT(take(), IsEmpty());
+    EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
 }  // namespace

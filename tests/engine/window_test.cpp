@@ -9,43 +9,44 @@ namespace {
 
 using testing::ElementsAre;
 
-using Story = std::vector<std::string>;
+using EventList = std::vector<std::string>;
 
-struct TypingEndsWithReturn : Object, TextTaker {
-    explicit TypingEndsWithReturn(Story& s) : story(s) {}
-    void typed(std::string_view text) override { story.push_back("typed " + std::string(text)); }
-    void pressed(EditKey key) override {
+struct TextInputRecorder : Object, TextInputTarget {
+    explicit TextInputRecorder(EventList& eventList) : events(eventList) {}
+    void onTextTyped(std::string_view text) override { events.push_back("typed " + std::string(text)); }
+    void onEditKeyPressed(EditKey key) override {
         if (key != EditKey::Return) return;
-        story.push_back("return");
-        director().input().setTextTaker(nullptr);
+        events.push_back("return");
+        director().input().setTextInputTarget(nullptr);
     }
-    void touchBeganAt(Vec2) override {}
-    Story& story;
+    void onTouchBegan(Vec2) override {}
+    EventList& events;
 };
 
 // Sends window events as the operating system does, and records the events that the game receives.
 struct WindowInput : testing::Test, Application {
     WindowInput() {
-        director().setDesignResolution({640, 960}, Director::Fixed::Width);
+        director().setDesignResolution({640, 960}, Director::FixedSide::Width);
         auto root = create<Node>();
         auto touches = create<TouchListener>();
-        touches->began = [this](Touch& touch) { return tell("began", touch.location()); };
-        touches->moved = [this](Touch& touch) { tell("moved", touch.location()); };
-        touches->ended = [this](Touch& touch) { tell("ended", touch.location()); };
-        touches->cancelled = [this](Touch&) { story.push_back("cancelled"); };
+        touches->began = [this](Touch& touch) { return recordTouch("began", touch.location()); };
+        touches->moved = [this](Touch& touch) { recordTouch("moved", touch.location()); };
+        touches->ended = [this](Touch& touch) { recordTouch("ended", touch.location()); };
+        touches->cancelled = [this](Touch&) { events.push_back("cancelled"); };
         root->addListener(touches);
         auto keys = create<KeyListener>();
-        keys->released = [this](Key& key) { story.push_back("key " + std::to_string(key.code())); };
+        keys->released = [this](KeyEvent& key) { events.push_back("key " + std::to_string(key.code())); };
         root->addListener(keys);
         stage.show(root);
     }
 
-    bool launched() override { return true; }
-    void toBackground() override { story.push_back("to background"); }
-    void toForeground() override { story.push_back("to foreground"); }
+    bool onLaunch() override { return true; }
+    void onEnterBackground() override { events.push_back("to background"); }
+    void onEnterForeground() override { events.push_back("to foreground"); }
 
-    bool tell(const std::string& what, Vec2 point) {
-        story.push_back(what + " " + std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y)));
+    bool recordTouch(const std::string& event, Vec2 point) {
+        events.push_back(event + " " + std::to_string(std::lround(point.x)) + " " +
+                         std::to_string(std::lround(point.y)));
         return true;
     }
     void send(SDL_Event event) { SDL_PushEvent(&event); }
@@ -63,17 +64,17 @@ struct WindowInput : testing::Test, Application {
             send(event);
         }
     }
-    void sendWindow(SDL_WindowEventID what) {
+    void sendWindowEvent(SDL_WindowEventID eventId) {
         SDL_Event event{.type = SDL_WINDOWEVENT};
-        event.window.event = static_cast<Uint8>(what);
+        event.window.event = static_cast<Uint8>(eventId);
         send(event);
     }
-    Story hear() {
-        stage.window().deliverInput();
-        return std::exchange(story, {});
+    EventList takeEvents() {
+        stage.window().processInput();
+        return std::exchange(events, {});
     }
 
-    Story story;
+    EventList events;
     DrawnStage stage{{320, 480}};
 };
 
@@ -86,7 +87,7 @@ TEST_F(WindowInput, ArrivesInPointsOfTheDesign) {
     motion.motion.y = 480;
     send(motion);
     sendButton(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, 100, 480);
-    EXPECT_THAT(hear(), ElementsAre("began 20 920", "moved 200 0", "ended 200 0"));
+    EXPECT_THAT(takeEvents(), ElementsAre("began 20 920", "moved 200 0", "ended 200 0"));
 }
 
 TEST_F(WindowInput, KeepsItsShapeBetweenBarsWhenResized) {
@@ -95,43 +96,43 @@ TEST_F(WindowInput, KeepsItsShapeBetweenBarsWhenResized) {
         sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, x, 60);
         sendButton(SDL_MOUSEBUTTONUP, SDL_BUTTON_LEFT, x, 60);
     }
-    EXPECT_THAT(hear(), ElementsAre("began 0 720", "ended 0 720", "began 320 720", "ended 320 720"));
+    EXPECT_THAT(takeEvents(), ElementsAre("began 0 720", "ended 0 720", "began 320 720", "ended 320 720"));
 }
 
 TEST_F(WindowInput, PastesTheClipboard) {
-    const auto taker = create<TypingEndsWithReturn>(story);
-    director().input().setTextTaker(taker.get());
+    const auto taker = create<TextInputRecorder>(events);
+    director().input().setTextInputTarget(taker.get());
     stage.window().copyToClipboard("4711");
     SDL_Event paste{.type = SDL_KEYDOWN};
     paste.key.keysym = {.sym = SDLK_v, .mod = KMOD_LCTRL};
     send(paste);
     sendKey(SDLK_v);
-    EXPECT_THAT(hear(), ElementsAre("typed 4711"));
+    EXPECT_THAT(takeEvents(), ElementsAre("typed 4711"));
 }
 
 TEST_F(WindowInput, GivesTypedKeysToNobodyElse) {
     sendKey(SDLK_ESCAPE);
     sendKey(SDLK_a);
-    EXPECT_THAT(hear(), ElementsAre("key 6", "key 97"));
-    const auto taker = create<TypingEndsWithReturn>(story);
-    director().input().setTextTaker(taker.get());
+    EXPECT_THAT(takeEvents(), ElementsAre("key 6", "key 97"));
+    const auto taker = create<TextInputRecorder>(events);
+    director().input().setTextInputTarget(taker.get());
     SDL_Event text{.type = SDL_TEXTINPUT};
     SDL_strlcpy(text.text.text, "\xc3\xa4", sizeof text.text.text);
     send(text);
     sendKey(SDLK_ESCAPE);
     sendKey(SDLK_RETURN);
-    EXPECT_THAT(hear(), ElementsAre("typed \xc3\xa4", "key 6", "return"));
+    EXPECT_THAT(takeEvents(), ElementsAre("typed \xc3\xa4", "key 6", "return"));
 }
 
 TEST_F(WindowInput, TellsOfTheBackgroundBeforeTheEnd) {
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 0, 480);
-    sendWindow(SDL_WINDOWEVENT_MINIMIZED);
-    sendWindow(SDL_WINDOWEVENT_RESTORED);
-    EXPECT_THAT(hear(), ElementsAre("began 0 0", "cancelled", "to background", "to foreground"));
+    sendWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
+    sendWindowEvent(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_THAT(takeEvents(), ElementsAre("began 0 0", "cancelled", "to background", "to foreground"));
     send({.type = SDL_QUIT});
-    EXPECT_THAT(hear(), ElementsAre("to background"));
+    EXPECT_THAT(takeEvents(), ElementsAre("to background"));
     stage.step();
-    EXPECT_TRUE(director().hasEnded());
+    EXPECT_TRUE(director().hasProgramEnded());
 }
 
 }  // namespace

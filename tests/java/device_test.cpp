@@ -16,7 +16,7 @@ using testing::MatchesRegex;
 namespace {
 
 const JavaClass kHelper("com/quobi/DeviceHelper/Helper");
-const JavaClass kNumbers = JavaClass::ofEngine("app/NumberFormatter");
+const JavaClass kNumbers = JavaClass::fromEnginePackage("app/NumberFormatter");
 
 TEST(Device, AnswersAsADesktopWouldUnlessToldOtherwise) {
     const struct {
@@ -44,10 +44,10 @@ TEST(Device, AnswersAsADesktopWouldUnlessToldOtherwise) {
         EXPECT_EQ(type.call<std::string>(method), "set 🎉");
     }
     EXPECT_EQ(kHelper.call<bool>("isNetworkAvailable"), true);
-    EXPECT_EQ(JavaClass::ofEngine("app/AppActivity").call<std::string>("printCrashlyticsLog", "a line"), "");
+    EXPECT_EQ(JavaClass::fromEnginePackage("app/AppActivity").call<std::string>("printCrashlyticsLog", "a line"), "");
 
     device.takeCalls();
-    EXPECT_TRUE(JavaClass::ofEngine("app/SoundUtil").call("vibrate"));
+    EXPECT_TRUE(JavaClass::fromEnginePackage("app/SoundUtil").call("vibrate"));
     const JavaClass notifier("com/quobi/installreferernotifier/InstallReferrerNotifier");
     EXPECT_TRUE(notifier.call("notifyInstall", "PlayStore", "", "2.0"));
     EXPECT_TRUE(notifier.call("notifyLogin", "PlayStore", "me", "", "guest", "", "2.0", ""));
@@ -63,10 +63,10 @@ TEST(Device, ItsIdsLastAndAreForItsUserOnly) {
     JavaDevice device;
     const auto ids = readIds();
     EXPECT_THAT(*ids.first, MatchesRegex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}"));
-    JavaClass::ofEngine("desktop/Device").call("reset");  // simulates a restart of the program
+    JavaClass::fromEnginePackage("desktop/Device").call("reset");  // simulates a restart of the program
     EXPECT_EQ(readIds(), ids);
     struct stat file {};
-    ASSERT_EQ(stat((JavaDevice::folder() + "/desktop.properties").c_str(), &file), 0);
+    ASSERT_EQ(stat((JavaDevice::dataFolder() + "/desktop.properties").c_str(), &file), 0);
     EXPECT_EQ(file.st_mode & 0777, 0600u);
 }
 
@@ -111,76 +111,80 @@ TEST(Device, ReadsTheValuesOfALink) {
 }
 
 // The events that the device has reported. The native methods below record them on the main thread.
-std::vector<std::string> heard;
+std::vector<std::string> reportedEvents;
 
-void hear(std::string event) {
-    engine::performOnMainThread([event = std::move(event)] { heard.push_back(event); });
+void recordEvent(std::string event) {
+    engine::performOnMainThread([event = std::move(event)] { reportedEvents.push_back(event); });
 }
 
 template <const char* Name>
-void JNICALL hearText(JNIEnv* env, jclass, jstring text) {
-    hear(std::string(Name) + " " + engine::toText(env, text));
+void JNICALL recordText(JNIEnv* env, jclass, jstring text) {
+    recordEvent(std::string(Name) + " " + engine::toText(env, text));
 }
 
-void JNICALL hearLocation(JNIEnv* env, jclass, jboolean known, jstring latitude, jstring longitude) {
-    hear((known ? "at " : "nowhere ") + engine::toText(env, latitude) + " " + engine::toText(env, longitude));
+void JNICALL recordLocation(JNIEnv* env, jclass, jboolean isKnown, jstring latitude, jstring longitude) {
+    recordEvent((isKnown ? "at " : "nowhere ") + engine::toText(env, latitude) + " " + engine::toText(env, longitude));
 }
 
-void JNICALL hearImage(JNIEnv* env, jclass, jboolean allowed, jstring path) {
-    hear((allowed ? "image " : "no image ") + engine::toText(env, path));
+void JNICALL recordImage(JNIEnv* env, jclass, jboolean isAllowed, jstring path) {
+    recordEvent((isAllowed ? "image " : "no image ") + engine::toText(env, path));
 }
 
-void JNICALL hearNetwork(JNIEnv*, jclass, jboolean there) { hear(there ? "online" : "offline"); }
+void JNICALL recordNetworkState(JNIEnv*, jclass, jboolean isAvailable) {
+    recordEvent(isAvailable ? "online" : "offline");
+}
 
-void JNICALL hearLink(JNIEnv* env, jclass, jobject values) {
-    for (const auto& [key, value] : engine::toTextMap(env, values)) hear("link " + key + "=" + value);
+void JNICALL recordLinkValues(JNIEnv* env, jclass, jobject values) {
+    for (const auto& [key, value] : engine::toTextMap(env, values)) recordEvent("link " + key + "=" + value);
 }
 
 constexpr char kAdvertisingId[] = "advertising id";
 constexpr char kToken[] = "token";
 
-void listen(const char* type, std::vector<JNINativeMethod> natives) {
+void registerNatives(const char* className, std::vector<JNINativeMethod> natives) {
     JNIEnv* env = engine::javaEnvironment();
-    jclass found = env->FindClass(type);
+    jclass found = env->FindClass(className);
     ASSERT_EQ(env->RegisterNatives(found, natives.data(), static_cast<jint>(natives.size())), JNI_OK);
     env->DeleteLocalRef(found);
 }
 
-JNINativeMethod native(const char* name, const char* signature, auto* function) {
+JNINativeMethod makeNativeMethod(const char* name, const char* signature, auto* function) {
     return {const_cast<char*>(name), const_cast<char*>(signature), reinterpret_cast<void*>(function)};
 }
 
 TEST(Device, ReportsLaterAndInOrder) {
     JavaDevice device;
-    listen("com/quobi/DeviceHelper/Helper",
-           {native("onLocationUpdate", "(ZLjava/lang/String;Ljava/lang/String;)V", hearLocation),
-            native("externalStorageImageCb", "(ZLjava/lang/String;)V", hearImage),
-            native("advertisingIdReceived", "(Ljava/lang/String;)V", hearText<kAdvertisingId>),
-            native("deepIntegratedMessageRecieved", "(Lorg/json/JSONObject;)V", hearLink)});
-    listen("com/quobi/DeviceHelper/NetworkChangedReceiver", {native("reachabilityCallback", "(Z)V", hearNetwork)});
-    listen("engine/plugin/GCMHelper", {native("onPushTokenReceived", "(Ljava/lang/String;)V", hearText<kToken>)});
-    const JavaClass push = JavaClass::ofEngine("plugin/GCMHelper");
-    heard.clear();
+    registerNatives("com/quobi/DeviceHelper/Helper",
+                    {makeNativeMethod("onLocationUpdate", "(ZLjava/lang/String;Ljava/lang/String;)V", recordLocation),
+                     makeNativeMethod("externalStorageImageCb", "(ZLjava/lang/String;)V", recordImage),
+                     makeNativeMethod("advertisingIdReceived", "(Ljava/lang/String;)V", recordText<kAdvertisingId>),
+                     makeNativeMethod("deepIntegratedMessageRecieved", "(Lorg/json/JSONObject;)V", recordLinkValues)});
+    registerNatives("com/quobi/DeviceHelper/NetworkChangedReceiver",
+                    {makeNativeMethod("reachabilityCallback", "(Z)V", recordNetworkState)});
+    registerNatives("engine/plugin/GCMHelper",
+                    {makeNativeMethod("onPushTokenReceived", "(Ljava/lang/String;)V", recordText<kToken>)});
+    const JavaClass push = JavaClass::fromEnginePackage("plugin/GCMHelper");
+    reportedEvents.clear();
 
-    const std::string picture = JavaDevice::folder() + "/win.png";
+    const std::string picture = JavaDevice::dataFolder() + "/win.png";
     std::ofstream(picture) << "picture";
     EXPECT_TRUE(kHelper.call("getAdvertisingId"));
     EXPECT_TRUE(kHelper.call("getLocation"));
-    for (const std::string& image : {std::string(), picture, JavaDevice::folder() + "/missing.png"}) {
+    for (const std::string& image : {std::string(), picture, JavaDevice::dataFolder() + "/missing.png"}) {
         EXPECT_TRUE(kHelper.call("saveAndGetExternalImagePath", image));
     }
     EXPECT_TRUE(push.call("getPushToken"));
     device.waitUntilIdle();
-    EXPECT_THAT(heard, testing::IsEmpty()) << "not before the next frame";
+    EXPECT_THAT(reportedEvents, testing::IsEmpty()) << "not before the next frame";
     device.settle();
-    const std::string copy = JavaDevice::folder() + "/shared/win.png";
-    EXPECT_THAT(heard, ElementsAre("advertising id 00000000-0000-0000-0000-000000000000", "nowhere 0.0 0.0",
-                                   "no image ", "image " + copy, "no image "));
+    const std::string copy = JavaDevice::dataFolder() + "/shared/win.png";
+    EXPECT_THAT(reportedEvents, ElementsAre("advertising id 00000000-0000-0000-0000-000000000000", "nowhere 0.0 0.0",
+                                            "no image ", "image " + copy, "no image "));
     std::string copied;
     std::ifstream(copy) >> copied;
     EXPECT_EQ(copied, "picture");
 
-    heard.clear();
+    reportedEvents.clear();
     device.setAnswer("Helper.getLocation", "12.97 77.59");
     device.setAnswer("Helper.saveAndGetExternalImagePath", "");
     device.setAnswer("GCMHelper.getPushToken", "abc");
@@ -188,31 +192,32 @@ TEST(Device, ReportsLaterAndInOrder) {
     kHelper.call("getLocation");
     kHelper.call("saveAndGetExternalImagePath", picture);
     push.call("getPushToken");
-    device.fire("Helper.deepIntegratedMessageRecieved", {"?code=7"});
+    device.callNative("Helper.deepIntegratedMessageRecieved", {"?code=7"});
     device.settle();
-    EXPECT_THAT(heard, ElementsAre("offline", "at 12.97 77.59", "no image ", "token abc", "link code=7"));
+    EXPECT_THAT(reportedEvents, ElementsAre("offline", "at 12.97 77.59", "no image ", "token abc", "link code=7"));
 }
 
-jstring JNICALL findNoServer(JNIEnv* env, jclass) { return engine::toJava(env, std::string("[no address")); }
-jstring JNICALL findServerWithoutAWay(JNIEnv* env, jclass) {
+jstring JNICALL returnInvalidHost(JNIEnv* env, jclass) { return engine::toJava(env, std::string("[no address")); }
+jstring JNICALL returnUnreachableHost(JNIEnv* env, jclass) {
     return engine::toJava(env, std::string("255.255.255.255"));
 }
-jstring JNICALL findServerHere(JNIEnv* env, jclass) { return engine::toJava(env, std::string("localhost")); }
+jstring JNICALL returnLocalHost(JNIEnv* env, jclass) { return engine::toJava(env, std::string("localhost")); }
 
 TEST(Device, TellsThatTheWayToTheServerHasGoneAndComeBack) {
     JavaDevice device;
-    listen("com/quobi/DeviceHelper/NetworkChangedReceiver", {native("reachabilityCallback", "(Z)V", hearNetwork)});
+    registerNatives("com/quobi/DeviceHelper/NetworkChangedReceiver",
+                    {makeNativeMethod("reachabilityCallback", "(Z)V", recordNetworkState)});
     device.settle();
-    heard.clear();
-    const JavaClass network = JavaClass::ofEngine("desktop/Network");
+    reportedEvents.clear();
+    const JavaClass network = JavaClass::fromEnginePackage("desktop/Network");
     // In another network, the server may have another address. Once a reachable address is known, the name lookup may
     // fail.
-    for (auto* server : {findNoServer, findServerWithoutAWay, findServerHere, findNoServer}) {
-        listen("engine/desktop/Network", {native("serverHost", "()Ljava/lang/String;", server)});
+    for (auto* server : {returnInvalidHost, returnUnreachableHost, returnLocalHost, returnInvalidHost}) {
+        registerNatives("engine/desktop/Network", {makeNativeMethod("serverHost", "()Ljava/lang/String;", server)});
         EXPECT_TRUE(network.call("look"));
         device.settle();
     }
-    EXPECT_THAT(heard, ElementsAre("offline", "online"));
+    EXPECT_THAT(reportedEvents, ElementsAre("offline", "online"));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@ TEST(FacebookAgent, AnswersInALaterFrameAlsoWhenItFails) {
     std::vector<std::string> heard;
     const auto hear = [&](int code, const std::string& text) { heard.push_back(std::to_string(code) + text); };
     const auto runPosted = [] {
-        for (const auto& function : engine::takePosted()) function->run();
+        for (const auto& function : engine::takePostedFunctions()) function->run();
     };
 
     agent.login("email", hear);

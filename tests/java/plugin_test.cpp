@@ -10,15 +10,15 @@
 #include "engine/device/device_log.h"
 #include "engine/device/files.h"
 #include "engine/device/links.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "java/ads_plugin.h"
 #include "java/analytics_plugin.h"
 #include "java/plugin_manager.h"
 #include "java/protocol_generic.h"
 #include "java/protocol_nearby.h"
 #include "java/share_plugin.h"
+#include "java/sign_in_plugin.h"
 #include "java/store_plugin.h"
-#include "java/user_plugin.h"
 #include "support/step_until.h"
 
 using namespace engine;
@@ -31,44 +31,46 @@ using testing::SizeIs;
 namespace {
 
 // Records the results that plug-ins report, as "CODE TEXT".
-class Listener : public AdsListener, public ShareListener, public UserListener, public StoreListener {
+class ResultRecorder : public AdsListener, public ShareListener, public SignInListener, public StoreListener {
 public:
-    void onAdsResult(AdsResult code, const char* message) override { hear({std::to_string(code), message}); }
+    void onAdsResult(AdsResult code, const char* message) override { recordResult({std::to_string(code), message}); }
     void onQuobiAdsResult(int type, AdsResult code, const char* unit_id, const char* message) override {
-        hear({std::to_string(type), std::to_string(code), unit_id, message});
+        recordResult({std::to_string(type), std::to_string(code), unit_id, message});
     }
-    void onShareResult(int code, const char* message) override { hear({std::to_string(code), message}); }
-    void onActionResult(UserPlugin*, int code, const char* message) override { hear({std::to_string(code), message}); }
+    void onShareResult(int code, const char* message) override { recordResult({std::to_string(code), message}); }
+    void onActionResult(SignInPlugin*, int code, const char* message) override {
+        recordResult({std::to_string(code), message});
+    }
     void onPayResult(int code, const std::string& message, const std::string& purchase,
                      const std::string& signature) override {
-        hear({std::to_string(code), message, purchase, signature});
+        recordResult({std::to_string(code), message, purchase, signature});
     }
     void onRequestProductsResult(int code, const std::vector<TextMap>& products) override {
-        hear({std::to_string(code)});
+        recordResult({std::to_string(code)});
         for (const TextMap& product : products) {
-            for (const auto& [key, value] : product) hear({key, value});
+            for (const auto& [key, value] : product) recordResult({key, value});
         }
     }
 
-    std::vector<std::string> take() { return std::exchange(heard_, {}); }
+    std::vector<std::string> takeResults() { return std::exchange(results_, {}); }
 
 private:
-    void hear(const TextList& parts) {
-        std::string& line = heard_.emplace_back();
+    void recordResult(const TextList& parts) {
+        std::string& line = results_.emplace_back();
         for (const std::string& part : parts) line += (line.empty() ? "" : " ") + part;
     }
 
-    std::vector<std::string> heard_;
+    std::vector<std::string> results_;
 };
 
 // Loads a plug-in, and unloads it at the end of the scope.
 template <typename Kind>
-class Loaded {
+class LoadedPlugin {
 public:
-    explicit Loaded(std::string name) : name_(std::move(name)), plugin_(loadPlugin<Kind>(name_)) {
+    explicit LoadedPlugin(std::string name) : name_(std::move(name)), plugin_(loadPlugin<Kind>(name_)) {
         if (!plugin_) throw std::runtime_error(name_ + " does not load");
     }
-    ~Loaded() { unloadPlugin(name_); }
+    ~LoadedPlugin() { unloadPlugin(name_); }
     Kind* operator->() const { return plugin_.get(); }
 
 private:
@@ -91,95 +93,97 @@ bool callWithTexts(const Plugin& plugin, const char* method, const TextList& tex
     }
 }
 
-struct Step {
+struct PluginCall {
     const char* method;
     TextList arguments;
     std::vector<std::string> results;
 };
 
 template <typename Kind>
-void expectSteps(const char* name, const std::vector<Step>& steps) {
+void expectResultsOfCalls(const char* name, const std::vector<PluginCall>& pluginCalls) {
     JavaDevice device;
-    Listener listener;
-    const Loaded<Kind> plugin(name);
+    ResultRecorder listener;
+    const LoadedPlugin<Kind> plugin(name);
     plugin->setListener(&listener);
-    for (const auto& [method, arguments, results] : steps) {
+    for (const auto& [method, arguments, results] : pluginCalls) {
         SCOPED_TRACE(std::string(name) + "." + method);
         EXPECT_TRUE(callWithTexts(*plugin.operator->(), method, arguments));
         device.waitUntilIdle();
-        EXPECT_THAT(listener.take(), IsEmpty()) << "results wait for the next frame";
+        EXPECT_THAT(listener.takeResults(), IsEmpty()) << "results wait for the next frame";
         device.settle();
-        EXPECT_EQ(listener.take(), results);
+        EXPECT_EQ(listener.takeResults(), results);
         EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr(method)));
         if (results.empty()) continue;
         device.setAnswer(std::string(name) + "." + method, "6 set 🎉");
         callWithTexts(*plugin.operator->(), method, arguments);
         device.settle();
-        EXPECT_THAT(listener.take(), ElementsAre("6 set 🎉"));
+        EXPECT_THAT(listener.takeResults(), ElementsAre("6 set 🎉"));
         device.takeCalls();
     }
 }
 
 TEST(Plugins, AdsReportWhatBecameOfThem) {
-    expectSteps<AdsPlugin>("AdsAdmob", {{"showVideoAd", {"unit"}, {"6 "}}, {"loadVideoAd", {"app", "unit"}, {"0 "}}});
-    expectSteps<AdsPlugin>("QuobiVideoAds",
-                           {{"showAd", {"{}", "/v.mp4", ""}, {R"(2 {"message":"ended","videoWatchTime":"0"})"}}});
-    expectSteps<AdsPlugin>("AdsFacebook", {{"getNativeAdsParams", {"placement"}, {"6 no ad"}},
-                                           {"logImpression", {"tag"}, {}},
-                                           {"handleclick", {"tag"}, {}}});
-    expectSteps<AdsPlugin>("AddTapjoy", {{"setParams", {"key", "placement", ""}, {"7 "}},
-                                         {"setUserId", {"me"}, {}},
-                                         {"loadOfferWithPlacementId", {"placement"}, {"0 "}},
-                                         {"showOfferWithPlacementId", {"placement"}, {"1 ", "2 "}}});
+    expectResultsOfCalls<AdsPlugin>("AdsAdmob",
+                                    {{"showVideoAd", {"unit"}, {"6 "}}, {"loadVideoAd", {"app", "unit"}, {"0 "}}});
+    expectResultsOfCalls<AdsPlugin>(
+        "QuobiVideoAds", {{"showAd", {"{}", "/v.mp4", ""}, {R"(2 {"message":"ended","videoWatchTime":"0"})"}}});
+    expectResultsOfCalls<AdsPlugin>("AdsFacebook", {{"getNativeAdsParams", {"placement"}, {"6 no ad"}},
+                                                    {"logImpression", {"tag"}, {}},
+                                                    {"handleclick", {"tag"}, {}}});
+    expectResultsOfCalls<AdsPlugin>("AddTapjoy", {{"setParams", {"key", "placement", ""}, {"7 "}},
+                                                  {"setUserId", {"me"}, {}},
+                                                  {"loadOfferWithPlacementId", {"placement"}, {"0 "}},
+                                                  {"showOfferWithPlacementId", {"placement"}, {"1 ", "2 "}}});
 }
 
 TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
     JavaDevice device;
-    Listener listener;
-    const Loaded<AdsPlugin> ads("AdsAdmob");
+    ResultRecorder listener;
+    const LoadedPlugin<AdsPlugin> ads("AdsAdmob");
     ads->setListener(&listener);
     ads->call("loadVideoAd", "app", "unit");
     EXPECT_EQ(ads->call<bool>("isAdLoaded", "unit"), true);
     ads->call("showVideoAd", "unit");
     EXPECT_EQ(ads->call<bool>("isAdLoaded", "unit"), false);
     ads->call("showVideoAd", "unit");
-    device.fire("AdsWrapper.nativeOnQuobiAdsResult", {ads->className(), "3", "1", "unit", "shown"});
+    device.callNative("AdsWrapper.nativeOnQuobiAdsResult", {ads->className(), "3", "1", "unit", "shown"});
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
+    EXPECT_THAT(listener.takeResults(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
 }
 
 TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
     JavaDevice device;
     device.letVideosPlay();
-    Listener listener;
-    const Loaded<AdsPlugin> player("QuobiVideoAds");
+    ResultRecorder listener;
+    const LoadedPlugin<AdsPlugin> player("QuobiVideoAds");
     player->setListener(&listener);
-    Stage stage;
+    TestStage stage;
     player->call("showAd", "{}", "/v.mp4", "");
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "there is no scene";
+    EXPECT_THAT(listener.takeResults(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "there is no scene";
     stage.show(create<Node>());
     player->call("showAd", "{}", "/v.mp4", "");
     device.settle();
     player->call("hideAd");
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
+    EXPECT_THAT(listener.takeResults(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
 }
 
 TEST(Plugins, SharingClosesUnlessRefused) {
     const LinkRecorder links;
-    expectSteps<SharePlugin>("ShareVia", {{"fillOnlyTextSharingApps", {"messaging"}, {}},
-                                          {"share", {"subject", "text", ""}, {"4 "}},
-                                          {"shareWithApplicationList", {"apps", "subject", "text", ""}, {"4 "}},
-                                          {"shareViaWhatsApp", {"text"}, {"4 "}},
-                                          {"shareViaMail", {"help@quiz.test", "Coins & more", "Zoë\n?cc=x"}, {"4 "}}});
-    EXPECT_THAT(links.opened(),
+    expectResultsOfCalls<SharePlugin>("ShareVia",
+                                      {{"fillOnlyTextSharingApps", {"messaging"}, {}},
+                                       {"share", {"subject", "text", ""}, {"4 "}},
+                                       {"shareWithApplicationList", {"apps", "subject", "text", ""}, {"4 "}},
+                                       {"shareViaWhatsApp", {"text"}, {"4 "}},
+                                       {"shareViaMail", {"help@quiz.test", "Coins & more", "Zoë\n?cc=x"}, {"4 "}}});
+    EXPECT_THAT(links.openedLinks(),
                 ElementsAre("mailto:help@quiz.test?subject=Coins%20%26%20more&body=Zo%C3%AB%0D%0A%3Fcc%3Dx"));
 }
 
 TEST(Plugins, SigningInMakesUpAnAccountOnceAndTellsItOnlyWhileSignedIn) {
     JavaDevice device;
-    const Loaded<UserPlugin> user("GooglePlayGameLoginManager");
+    const LoadedPlugin<SignInPlugin> user("GooglePlayGameLoginManager");
     const auto account = [&] {
         return user->call<std::string>("getUserId").value() + " " + user->call<std::string>("getOAuthId").value();
     };
@@ -189,21 +193,21 @@ TEST(Plugins, SigningInMakesUpAnAccountOnceAndTellsItOnlyWhileSignedIn) {
     EXPECT_THAT(first, MatchesRegex("[0-9a-f]+ [0-9a-f]+"));
     user->call("logout");
     EXPECT_EQ(account(), " ");
-    JavaClass::ofEngine("desktop/Device").call("reset");
+    JavaClass::fromEnginePackage("desktop/Device").call("reset");
     user->call("login");
     EXPECT_EQ(account(), first);
 }
 
 TEST(Plugins, SigningInTakesTheAccountOfTheSettings) {
-    expectSteps<UserPlugin>("GooglePlayGameLoginManager",
-                            {{"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
+    expectResultsOfCalls<SignInPlugin>("GooglePlayGameLoginManager",
+                                       {{"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
 
     JavaDevice device;
-    std::ofstream(JavaDevice::folder() + "/desktop.properties")
+    std::ofstream(JavaDevice::dataFolder() + "/desktop.properties")
         << "GooglePlayGameLoginManager.getUserId = me\nGooglePlayGameLoginManager.getOAuthId = secret\n";
-    JavaClass::ofEngine("desktop/Device").call("reset");
-    Listener listener;
-    const Loaded<UserPlugin> user("GooglePlayGameLoginManager");
+    JavaClass::fromEnginePackage("desktop/Device").call("reset");
+    ResultRecorder listener;
+    const LoadedPlugin<SignInPlugin> user("GooglePlayGameLoginManager");
     user->setListener(&listener);
     EXPECT_EQ(user->call<bool>("isLogined"), false);
     user->call("login");
@@ -215,12 +219,12 @@ TEST(Plugins, SigningInTakesTheAccountOfTheSettings) {
     user->call("logout");
     EXPECT_EQ(user->call<bool>("isLogined"), false);
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre("0 ", R"(15 {"first \"win\"":"true"})", "2 "));
+    EXPECT_THAT(listener.takeResults(), ElementsAre("0 ", R"(15 {"first \"win\"":"true"})", "2 "));
 }
 
 TEST(Plugins, AnalyticsAreToldAndSayNothing) {
     JavaDevice device;
-    const Loaded<AnalyticsPlugin> analytics("PluginSingular");
+    const LoadedPlugin<AnalyticsPlugin> analytics("PluginSingular");
     EXPECT_TRUE(analytics->call("init", "key", "secret", "id"));
     EXPECT_TRUE(analytics->call("trackEvent", "won", TextMap{{"coins", "5"}, {"at", "table"}}));
     EXPECT_TRUE(analytics->call("registerForUninstallTracking", "token"));
@@ -231,28 +235,28 @@ TEST(Plugins, AnalyticsAreToldAndSayNothing) {
 
 TEST(Store, DescribesProductsByItsCatalogue) {
     JavaDevice device;
-    const std::string shipped = shippedFolder();
-    std::ofstream(JavaDevice::folder() + "/store_catalogue.ini")
+    const std::string shipped = assetsFolder();
+    std::ofstream(JavaDevice::dataFolder() + "/store_catalogue.ini")
         << "# prices\n[gems]\ntitle = 500 Gems\ndescription=a = b\nprice=₹ 49\n[other]\ntitle=Other\n";
-    setShippedFolder(JavaDevice::folder());
-    Listener listener;
-    const Loaded<StorePlugin> store("IAPGooglePlay");
+    setAssetsFolder(JavaDevice::dataFolder());
+    ResultRecorder listener;
+    const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
     store->setListener(&listener);
     store->requestProducts({"gems"});
     device.settle();
-    setShippedFolder(shipped);
-    EXPECT_THAT(listener.take(),
+    setAssetsFolder(shipped);
+    EXPECT_THAT(listener.takeResults(),
                 ElementsAre("0", "description a = b", "price ₹ 49", "productId gems", "title 500 Gems", "type inapp"));
 }
 
 TEST(Store, SellsDescribesAndConsumes) {
     JavaDevice device;
-    Listener listener;
-    const Loaded<StorePlugin> store("IAPGooglePlay");
+    ResultRecorder listener;
+    const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
     store->setListener(&listener);
     store->setDebugMode(false);
-    store->configDeveloperInfo({});
-    store->configDeveloperInfo({{"AppKey", "key"}});
+    store->setDeveloperInfo({});
+    store->setDeveloperInfo({{"AppKey", "key"}});
     store->requestProducts({"coins"});
     store->requestProducts({});
     store->purchase("coins", "me@quiz");
@@ -263,61 +267,63 @@ TEST(Store, SellsDescribesAndConsumes) {
                             "IAPGooglePlay.getProductsInfo([coins])", "IAPGooglePlay.getProductsInfo([])",
                             "IAPGooglePlay.payForProduct({IAPId=coins, IAPSecKey=me@quiz})"))
         << "one purchase at a time";
-    EXPECT_THAT(listener.take(),
+    EXPECT_THAT(listener.takeResults(),
                 ElementsAre("0", "description ", "price 1.00", "productId coins", "title coins", "type inapp", "0",
                             MatchesRegex(R"(0  \{"productId":"coins","purchaseToken":"[0-9a-f-]+",)"
                                          R"("developerPayload":"me@quiz"\} desktop)")));
 
-    store->consume("{}", "desktop");
+    store->consumePurchase("{}", "desktop");
     EXPECT_THAT(device.takeCalls(), ElementsAre("IAPGooglePlay.consumeProduct({originaljson={}, signature=desktop})"));
-    device.fire("IAPWrapper.nativeOnQueryInventoryResult", {store->className(), "0", R"({"price":5,"x":null})", "[1]"});
+    device.callNative("IAPWrapper.nativeOnQueryInventoryResult",
+                      {store->className(), "0", R"({"price":5,"x":null})", "[1]"});
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
+    EXPECT_THAT(listener.takeResults(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
 }
 
 TEST(Store, TellsAtItsStartAndWithARefusalWhatNobodyHasUsedUp) {
     JavaDevice device;
-    Listener listener;
-    const auto start = [&](const Loaded<StorePlugin>& store) {
+    ResultRecorder listener;
+    const auto start = [&](const LoadedPlugin<StorePlugin>& store) {
         store->setListener(&listener);
-        store->configDeveloperInfo({{"AppKey", "key"}});
+        store->setDeveloperInfo({{"AppKey", "key"}});
         device.settle();
-        return listener.take();
+        return listener.takeResults();
     };
     std::string sold;
     {
-        const Loaded<StorePlugin> store("IAPGooglePlay");
+        const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
         EXPECT_THAT(start(store), IsEmpty());
         store->purchase("coins", "me@quiz");
         device.settle();
-        sold = listener.take().at(0).substr(3);
+        sold = listener.takeResults().at(0).substr(3);
     }
-    const Loaded<StorePlugin> store("IAPGooglePlay");
+    const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
     EXPECT_THAT(start(store), ElementsAre("0  " + sold));
     store->purchase("coins", "me@quiz");
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre("7 You already own this item. " + sold));
+    EXPECT_THAT(listener.takeResults(), ElementsAre("7 You already own this item. " + sold));
 }
 
 TEST(Store, NoPurchaseStaysUnderWayForever) {
     JavaDevice device;
-    Stage stage;
-    Listener listener;
+    TestStage stage;
+    ResultRecorder listener;
     {
-        const Loaded<StorePlugin> store("IAPGooglePlay");
+        const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
         store->setListener(&listener);
         device.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
         store->purchase("coins", "");
         device.settle();
         store->purchase("", "");
-        EXPECT_THAT(listener.take(), ElementsAre("1 cancelled  ")) << "the store's own answer waits for a frame too";
+        EXPECT_THAT(listener.takeResults(), ElementsAre("1 cancelled  "))
+            << "the store's own answer waits for a frame too";
         device.settle();
-        EXPECT_THAT(listener.take(), ElementsAre("1 Product info error  "));
+        EXPECT_THAT(listener.takeResults(), ElementsAre("1 Product info error  "));
 
         device.setAnswer("IAPGooglePlay.payForProduct", "a call that fails");
         store->purchase("coins", "");
         device.settle();
-        EXPECT_THAT(listener.take(), ElementsAre("1 Store error  ")) << "or the player would wait for a word";
+        EXPECT_THAT(listener.takeResults(), ElementsAre("1 Store error  ")) << "or the player would wait for a word";
 
         // With an empty answer, the store never replies.
         device.setAnswer("IAPGooglePlay.payForProduct", "");
@@ -332,12 +338,12 @@ TEST(Store, NoPurchaseStaysUnderWayForever) {
         EXPECT_THAT(device.takeCalls(), SizeIs(1));
     }
     device.settle();
-    EXPECT_THAT(listener.take(), IsEmpty()) << "the plug-in is gone";
-    const Loaded<StorePlugin> again("IAPGooglePlay");
+    EXPECT_THAT(listener.takeResults(), IsEmpty()) << "the plug-in is gone";
+    const LoadedPlugin<StorePlugin> again("IAPGooglePlay");
     again->setListener(&listener);
     again->purchase("coins", "");
     device.settle();
-    EXPECT_THAT(listener.take(), ElementsAre("2 later  "));
+    EXPECT_THAT(listener.takeResults(), ElementsAre("2 later  "));
 }
 
 TEST(PluginManager, KeepsOneOfEachAndForgetsItWhenUnloaded) {
@@ -352,7 +358,7 @@ TEST(PluginManager, KeepsOneOfEachAndForgetsItWhenUnloaded) {
     EXPECT_EQ(loadPlugin("Nothing"), nullptr);
     EXPECT_FALSE(ads->call("explode"));
 
-    Listener listener;
+    ResultRecorder listener;
     ads->setListener(&listener);
     ads->call("loadVideoAd", "app", "unit");
     device.waitUntilIdle();
@@ -360,7 +366,7 @@ TEST(PluginManager, KeepsOneOfEachAndForgetsItWhenUnloaded) {
     unloadPlugin("AdsAdmob");
     EXPECT_FALSE(ads);
     device.settle();
-    EXPECT_THAT(listener.take(), IsEmpty());
+    EXPECT_THAT(listener.takeResults(), IsEmpty());
 }
 
 TEST(Location, ReachesTheListenerOrTheFallback) {
@@ -371,81 +377,86 @@ TEST(Location, ReachesTheListenerOrTheFallback) {
         std::vector<std::string> heard;
     } retriever;
     JavaDevice device;
-    const Loaded<ProtocolGeneric> location("LocationRetriever");
+    const LoadedPlugin<ProtocolGeneric> location("LocationRetriever");
     const LogRecorder log;
     location->call("getLocation");
     device.settle();
     EXPECT_TRUE(log.contains("Listener of plugin LocationRetriever not set correctly"));
     std::string fallback;
-    location->setFallback([&](bool, const std::string& first, const std::string&) { fallback = first; });
+    location->setFallbackLocationCallback(
+        [&](bool, const std::string& first, const std::string&) { fallback = first; });
     location->call("getLocation");
     device.settle();
     EXPECT_EQ(fallback, "0.0");
     location->setListener(&retriever);
     location->call("getLocation");
-    device.fire("LocationRetriever.nativeOnLocationUpdated", {location->className(), "true", "1.5", "2.5"});
+    device.callNative("LocationRetriever.nativeOnLocationUpdated", {location->className(), "true", "1.5", "2.5"});
     device.settle();
     EXPECT_THAT(retriever.heard, ElementsAre("not at 0.0 0.0", "at 1.5 2.5"));
 }
 
-class Neighbour : public ProtocolNearbyListener {
+class NearbyRecorder : public ProtocolNearbyListener {
 public:
-    void onSubscribeResult(const char*, const char*, const char* text) override { hear(std::string("heard ") + text); }
-    void onNearbyConnectSuccess() override { hear("connected"); }
-    void onNearbyConnectionDenied() override { hear("denied"); }
-    void onPublishSuccess() override { hear("published"); }
-    void onSubcribeSuccess() override { hear("subscribed"); }
-    void onStopPublishSuccess() override { hear("publishing stopped"); }
-    void onStopSubscribeSuccess() override { hear("subscribing stopped"); }
-    void onStopConnectionSuccess() override { hear("disconnected"); }
-    void onPublisherLost(const char*, const char*, const char* text) override { hear(std::string("lost ") + text); }
-    void onPermissionChange(bool) override { hear("permission"); }
+    void onSubscribeResult(const char*, const char*, const char* text) override {
+        recordEvent(std::string("heard ") + text);
+    }
+    void onNearbyConnectSuccess() override { recordEvent("connected"); }
+    void onNearbyConnectionDenied() override { recordEvent("denied"); }
+    void onPublishSuccess() override { recordEvent("published"); }
+    void onSubcribeSuccess() override { recordEvent("subscribed"); }
+    void onStopPublishSuccess() override { recordEvent("publishing stopped"); }
+    void onStopSubscribeSuccess() override { recordEvent("subscribing stopped"); }
+    void onStopConnectionSuccess() override { recordEvent("disconnected"); }
+    void onPublisherLost(const char*, const char*, const char* text) override {
+        recordEvent(std::string("lost ") + text);
+    }
+    void onPermissionChange(bool) override { recordEvent("permission"); }
 
-    std::vector<std::string> take() { return std::exchange(heard_, {}); }
-    bool isEmpty() const { return heard_.empty(); }
+    std::vector<std::string> takeEvents() { return std::exchange(events_, {}); }
+    bool isEmpty() const { return events_.empty(); }
 
 private:
-    void hear(std::string event) { heard_.push_back(std::move(event)); }
+    void recordEvent(std::string event) { events_.push_back(std::move(event)); }
 
-    std::vector<std::string> heard_;
+    std::vector<std::string> events_;
 };
 
-std::vector<std::string> waitFor(JavaDevice& device, Neighbour& neighbour) {
-    EXPECT_TRUE(stepUntil([&] { return !neighbour.isEmpty(); }, [&] { device.settle(); }));
-    return neighbour.take();
+std::vector<std::string> waitForNearbyEvents(JavaDevice& device, NearbyRecorder& recorder) {
+    EXPECT_TRUE(stepUntil([&] { return !recorder.isEmpty(); }, [&] { device.settle(); }));
+    return recorder.takeEvents();
 }
 
 TEST(Nearby, GamesOfOneUserHearEachOther) {
     JavaDevice device;
-    Neighbour neighbour;
-    const Loaded<ProtocolNearby> nearby("NearbyManager");
+    NearbyRecorder neighbour;
+    const LoadedPlugin<ProtocolNearby> nearby("NearbyManager");
     nearby->setListener(&neighbour);
     nearby->call("publish", "my party");
     nearby->call("subscribe");
     device.settle();
-    EXPECT_THAT(neighbour.take(), ElementsAre("connected", "published", "subscribed"));
+    EXPECT_THAT(neighbour.takeEvents(), ElementsAre("connected", "published", "subscribed"));
 
     pid_t other = 0;
     char* command[] = {const_cast<char*>("sleep"), const_cast<char*>("60"), nullptr};
     ASSERT_EQ(posix_spawnp(&other, command[0], nullptr, nullptr, command, environ), 0);
-    const std::string texts = JavaDevice::folder() + "/quiz-nearby/";
+    const std::string texts = JavaDevice::dataFolder() + "/quiz-nearby/";
     std::ofstream(texts + "new") << "party 🎉";
     std::filesystem::rename(texts + "new", texts + std::to_string(other));
-    EXPECT_THAT(waitFor(device, neighbour), ElementsAre("heard party 🎉")) << "and not the own text";
+    EXPECT_THAT(waitForNearbyEvents(device, neighbour), ElementsAre("heard party 🎉")) << "and not the own text";
     kill(other, SIGKILL);
     waitpid(other, nullptr, 0);
-    EXPECT_THAT(waitFor(device, neighbour), ElementsAre("lost party 🎉"));
+    EXPECT_THAT(waitForNearbyEvents(device, neighbour), ElementsAre("lost party 🎉"));
 
     nearby->call("stopPublish");
     nearby->call("stopSubscribe");
     nearby->call("stopConnection");
     device.settle();
-    EXPECT_THAT(neighbour.take(), ElementsAre("publishing stopped", "subscribing stopped", "disconnected"));
+    EXPECT_THAT(neighbour.takeEvents(), ElementsAre("publishing stopped", "subscribing stopped", "disconnected"));
     EXPECT_TRUE(std::filesystem::is_empty(texts));
     device.setAnswer("NearbyManager.publish", "denied");
     nearby->call("publish", "my party");
     device.settle();
-    EXPECT_THAT(neighbour.take(), ElementsAre("denied"));
+    EXPECT_THAT(neighbour.takeEvents(), ElementsAre("denied"));
 }
 
 }  // namespace

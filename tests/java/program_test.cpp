@@ -3,7 +3,7 @@
 #include "device/java_device.h"
 #include "engine/core/main_thread.h"
 #include "engine/scene/application.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "java/java_call.h"
 #include "java/plugin_manager.h"
 
@@ -11,28 +11,28 @@ using engine::JavaClass;
 
 namespace {
 
-bool is_game_loaded = false;
-bool has_heard_of_end = false;
+bool isGameLoaded = false;
+bool wasSentToBackground = false;
 
 // Shares a text in its first frame, and then closes the application.
 class Game : public engine::Application {
 public:
-    Game() { is_game_loaded = true; }
-    ~Game() override { is_game_loaded = false; }
-    bool launched() override {
-        has_heard_of_end = false;
+    Game() { isGameLoaded = true; }
+    ~Game() override { isGameLoaded = false; }
+    bool onLaunch() override {
+        wasSentToBackground = false;
         engine::performOnMainThread([] {
             engine::loadPlugin("ShareVia")->call("shareViaWhatsApp", "Zoë 🎉");
-            JavaClass::ofEngine("app/AppActivity").call("closeApplication");
+            JavaClass::fromEnginePackage("app/AppActivity").call("closeApplication");
         });
         return true;
     }
-    void toBackground() override { has_heard_of_end = true; }
+    void onEnterBackground() override { wasSentToBackground = true; }
 };
 
-class Clipboard : public engine::NoView {
+class ClipboardView : public engine::HeadlessView {
 public:
-    explicit Clipboard(std::string& text) : NoView({640, 960}), text_(text) {}
+    explicit ClipboardView(std::string& text) : HeadlessView({640, 960}), text_(text) {}
     void copyToClipboard(const std::string& text) override { text_ = text; }
 
 private:
@@ -41,14 +41,14 @@ private:
 
 TEST(Program, RunsTheGameUntilItClosesAndThenEndsIt) {
     JavaDevice device;
-    EXPECT_TRUE(is_game_loaded);
+    EXPECT_TRUE(isGameLoaded);
     std::string copied;
-    const engine::Stage stage(std::make_unique<Clipboard>(copied));
-    EXPECT_EQ(JavaClass::ofEngine("desktop/Engine").call<bool>("run"), true);
-    EXPECT_TRUE(engine::director().hasEnded());
-    EXPECT_TRUE(has_heard_of_end) << "the next start would take it for a crash";
+    const engine::TestStage stage(std::make_unique<ClipboardView>(copied));
+    EXPECT_EQ(JavaClass::fromEnginePackage("desktop/Engine").call<bool>("run"), true);
+    EXPECT_TRUE(engine::director().hasProgramEnded());
+    EXPECT_TRUE(wasSentToBackground) << "the next start would take it for a crash";
     EXPECT_EQ(copied, "Zoë 🎉");
-    EXPECT_FALSE(is_game_loaded) << "its threads would go on while the process ends";
+    EXPECT_FALSE(isGameLoaded) << "its threads would go on while the process ends";
     engine::unloadPlugin("ShareVia");
 }
 

@@ -4,7 +4,7 @@
 #include "controller/play/party.h"
 #include "way_to_a_table.h"
 
-using practice::Rudeness;
+using practice::Fault;
 
 namespace {
 
@@ -14,66 +14,66 @@ protected:
     // rejoin the party yet.
     std::shared_ptr<HeldRequest> restartAtParty() {
         world.goToParty("1111");
-        auto comeback = hold("joinactivetable");
+        auto comeback = holdNextRequest("joinactivetable");
         world.restart();
-        EXPECT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
+        EXPECT_TRUE(world.runUntil([&] { return comeback->connection && world.shows(kPlayButton); }));
         return comeback;
     }
 };
 
 TEST_F(ChangeOfTable, ATableGivenUpOnIsNotTakenForTheNextOne) {
-    const auto first = hold("jointable");
+    const auto first = holdNextRequest("jointable");
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([&] { return first->line != nullptr; }, 5));
+    ASSERT_TRUE(world.runUntil([&] { return first->connection != nullptr; }, 5));
     world.pressBack();
-    const auto second = hold("jointable");
+    const auto second = holdNextRequest("jointable");
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
     world.run(1);
-    EXPECT_EQ(second->line, nullptr) << "two answers could be taken for each other";
-    first->line.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
-    first->line.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLateTable);
-    ASSERT_TRUE(world.runUntil([&] { return second->line != nullptr; }, 5));
+    EXPECT_EQ(second->connection, nullptr) << "two answers could be taken for each other";
+    first->connection.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    first->connection.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLateTable);
+    ASSERT_TRUE(world.runUntil([&] { return second->connection != nullptr; }, 5));
     EXPECT_EQ(world.game().table().currentGame(), nullptr);
-    EXPECT_EQ(world.asked("invitefriend"), 0);
-    second->line.load()->answer(second->request, "<query xmlns='yarvel:iq:jointable'/>", kPartyTable);
-    describeWaitingRoom(*second->line, kPartyTable);
+    EXPECT_EQ(world.requestCount("invitefriend"), 0);
+    second->connection.load()->answer(second->request, "<query xmlns='yarvel:iq:jointable'/>", kPartyTable);
+    pushWaitingTable(*second->connection, kPartyTable);
     EXPECT_TRUE(world.game().table().isCurrentTable(kPartyTable));
-    EXPECT_EQ(world.asked("invitefriend"), 1);
+    EXPECT_EQ(world.requestCount("invitefriend"), 1);
 }
 
 // On a slow connection, the reply to the Play button arrives after the player has followed a link.
 TEST_F(ChangeOfTable, TheAnswerToPlayTakesNobodyOutOfTheirParty) {
-    const auto play = hold("jointable");
+    const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([&] { return play->line != nullptr; }, 5));
-    follow({{"message", "1111"}});
-    ASSERT_TRUE(world.runUntil([this] { return isIn("1111"); }));
-    play->line.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
-    describeWaitingRoom(*play->line, kLateTable);
-    EXPECT_TRUE(isIn("1111"));
+    ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
+    followLink({{"message", "1111"}});
+    ASSERT_TRUE(world.runUntil([this] { return isAtParty("1111"); }));
+    play->connection.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    pushWaitingTable(*play->connection, kLateTable);
+    EXPECT_TRUE(isAtParty("1111"));
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
 TEST_F(ChangeOfTable, TheTableBeforeDoesNotTakeThePlayerBackFromAnInvitation) {
     world.goToMatchMaking();
-    const std::string before = world.house().person().table;
+    const std::string before = world.gameServer().playerInfo().table;
     acceptInvitation();
-    ASSERT_TRUE(world.runUntil([this] { return isIn("1111"); }));
-    describeWaitingRoom(world.server().player(), before);
-    EXPECT_TRUE(isIn("1111"));
+    ASSERT_TRUE(world.runUntil([this] { return isAtParty("1111"); }));
+    pushWaitingTable(world.xmppServer().waitForLogin(), before);
+    EXPECT_TRUE(isAtParty("1111"));
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
 TEST_F(ChangeOfTable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
     world.goToMatchMaking();
-    const auto reply = hold("invitereply");
+    const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
-    ASSERT_TRUE(reply->line);
-    describeWaitingRoom(*reply->line, world.house().person().table);
-    world.say("tableupdate", tag("kill", ""));
+    ASSERT_TRUE(reply->connection);
+    pushWaitingTable(*reply->connection, world.gameServer().playerInfo().table);
+    world.pushFromTable("tableupdate", makeElement("kill", ""));
     const std::string next = reply->request.attribute("to");
     reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
-    describeWaitingRoom(*reply->line, next);
+    pushWaitingTable(*reply->connection, next);
     EXPECT_TRUE(world.game().table().isCurrentTable(next));
 }
 
@@ -81,47 +81,47 @@ TEST_F(ChangeOfTable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
 // return to the current table.
 TEST_F(ChangeOfTable, TheTableOnTheWayBackGoesBeforeAWishForAnother) {
     const auto comeback = restartAtParty();
-    const std::string before = world.house().person().table;
-    world.game().joining().joinPublicTable("public", "");
+    const std::string before = world.gameServer().playerInfo().table;
+    world.game().seatManager().joinPublicTable("public", "");
     world.run(2);
-    describeWaitingRoom(*comeback->line, before);
+    pushWaitingTable(*comeback->connection, before);
     EXPECT_TRUE(world.game().table().isCurrentTable(before));
-    EXPECT_EQ(world.house().person().table, before);
+    EXPECT_EQ(world.gameServer().playerInfo().table, before);
 }
 
 TEST_F(ChangeOfTable, TheTableThatWasAwaitedInVainDoesNotEndTheWayToAnother) {
     const auto comeback = restartAtParty();
     ASSERT_TRUE(world.waitFor("Error Joining Active Game", 15));
-    const auto join = hold("jointable");
-    world.game().joining().joinPublicTable("public", "");
-    ASSERT_TRUE(world.runUntil([&] { return join->line != nullptr; }, 5));
-    describeWaitingRoom(*join->line, world.house().person().table);
-    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
-    describeWaitingRoom(*join->line, kLateTable);
+    const auto join = holdNextRequest("jointable");
+    world.game().seatManager().joinPublicTable("public", "");
+    ASSERT_TRUE(world.runUntil([&] { return join->connection != nullptr; }, 5));
+    pushWaitingTable(*join->connection, world.gameServer().playerInfo().table);
+    join->connection.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    pushWaitingTable(*join->connection, kLateTable);
     EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
-    EXPECT_EQ(world.asked("leavetable"), 0);
+    EXPECT_EQ(world.requestCount("leavetable"), 0);
 }
 
 TEST_F(ChangeOfTable, ALinkAndAnInvitationToOnePartyDoNotCostItsSeat) {
-    world.house().send(practice::Surprise::Invitation);
+    world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.run(1);
-    const auto join = hold("jointable");
-    world.game().joining().joinPublicTable("party", "1111");
-    ASSERT_TRUE(world.runUntil([&] { return join->line != nullptr; }, 5));
+    const auto join = holdNextRequest("jointable");
+    world.game().seatManager().joinPublicTable("party", "1111");
+    ASSERT_TRUE(world.runUntil([&] { return join->connection != nullptr; }, 5));
     world.tap("acceptbtn.png");
-    join->line.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kPartyTable);
-    describeWaitingRoom(*join->line, kPartyTable);
+    join->connection.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kPartyTable);
+    pushWaitingTable(*join->connection, kPartyTable);
     EXPECT_TRUE(world.game().table().isCurrentTable(kPartyTable));
-    EXPECT_EQ(world.asked("invitereply") + world.asked("leavetable"), 0);
+    EXPECT_EQ(world.requestCount("invitereply") + world.requestCount("leavetable"), 0);
 }
 
 TEST_F(ChangeOfTable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
     world.goToMatchMaking();
-    const auto reply = hold("invitereply");
+    const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
-    ASSERT_TRUE(reply->line);
+    ASSERT_TRUE(reply->connection);
     reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
-    reply->line.load()->push(
+    reply->connection.load()->push(
         "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
         "<table_invite_password>1111</table_invite_password></query>",
         reply->request.attribute("to"));
@@ -133,13 +133,13 @@ TEST_F(ChangeOfTable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
 
 TEST_F(ChangeOfTable, ALinkFromAGameJoinsOnceHoweverLateTheAnswer) {
     goToAQuestion();
-    const int joins = world.asked("jointable");
-    expectRudeness(Rudeness::AnswerLate);
-    follow({{"message", "1111"}});
-    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }));
+    const int joins = world.requestCount("jointable");
+    enableFault(Fault::DelayReply);
+    followLink({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }));
     world.run(3);
-    EXPECT_TRUE(isIn("1111"));
-    EXPECT_EQ(world.asked("jointable"), joins + 1);
+    EXPECT_TRUE(isAtParty("1111"));
+    EXPECT_EQ(world.requestCount("jointable"), joins + 1);
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
@@ -151,8 +151,8 @@ TEST_F(ChangeOfTable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) 
         } else {
             world.goToParty();
         }
-        comeBackWith({{"message", "1111"}});
-        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }));
+        reconnectWithLink({{"message", "1111"}});
+        EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }));
         world.run(2);
         EXPECT_TRUE(world.shows("FINDING FRIENDS"));
     }
@@ -160,25 +160,26 @@ TEST_F(ChangeOfTable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) 
 
 TEST_F(ChangeOfTable, ALinkTappedOutsideWaitsForTheTableOnTheWayBack) {
     world.goToParty("1111");
-    const auto comeback = hold("joinactivetable");
+    const auto comeback = holdNextRequest("joinactivetable");
     world.restart();
-    follow({{"message", "1234"}});
-    ASSERT_TRUE(world.runUntil([&] { return comeback->line && world.shows(kPlayButton); }));
+    followLink({{"message", "1234"}});
+    ASSERT_TRUE(world.runUntil([&] { return comeback->connection && world.shows(kPlayButton); }));
     world.run(1);
-    EXPECT_EQ(world.asked("jointable"), 1);  // the request before the restart
+    EXPECT_EQ(world.requestCount("jointable"), 1);  // the request before the restart
 }
 
 // The connection ends before the reply arrives. The server may or may not have processed the request.
 TEST_F(ChangeOfTable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
     for (const int seed : {1, 2, 3, 4}) {
         SCOPED_TRACE(seed);
-        world.house().forget();
-        world.house().setMood({.rudeness = 1, .kinds = {Rudeness::EndStream}, .seed = static_cast<unsigned>(seed)});
-        follow({{"message", "1111"}});
-        EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }));
+        world.gameServer().clearHistory();
+        world.gameServer().setFaultMode(
+            {.probability = 1, .faults = {Fault::EndStream}, .seed = static_cast<unsigned>(seed)});
+        followLink({{"message", "1111"}});
+        EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }));
         world.run(2);
-        EXPECT_TRUE(isIn("1111"));
-        EXPECT_EQ(world.house().seatings().size(), 1u);
+        EXPECT_TRUE(isAtParty("1111"));
+        EXPECT_EQ(world.gameServer().seatEvents().size(), 1u);
         world.tap(kBackButton);
         world.tap("Yes");
         world.run(2);
@@ -187,104 +188,107 @@ TEST_F(ChangeOfTable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
 
 TEST_F(ChangeOfTable, ARefusedInvitationLeavesThePlayerInTheirGame) {
     goToAQuestion();
-    const std::string table = world.house().person().table;
-    world.house().refuseOnce("invitereply", "Full");
+    const std::string table = world.gameServer().playerInfo().table;
+    world.gameServer().refuseOnce("invitereply", "Full");
     acceptInvitation();
     world.run(0.5f);
     world.savePicture("error-over-question");
     EXPECT_THAT(world.texts(), testing::Contains(testing::HasSubstr("Full")));
     world.run(2);
-    EXPECT_TRUE(inPlay());
+    EXPECT_TRUE(isInGameScene());
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
 }
 
 TEST_F(ChangeOfTable, AWithdrawnInvitationGivesBackTheSeatToWhichItHasLed) {
     acceptInvitation();
-    ASSERT_TRUE(isIn("1111"));
-    world.house().send(practice::Surprise::InvitationWithdrawn);
-    expectAtRest();
+    ASSERT_TRUE(isAtParty("1111"));
+    world.gameServer().triggerEvent(practice::ServerEvent::InvitationWithdrawn);
+    expectIdleInLobby();
 }
 
 TEST_F(ChangeOfTable, ATournamentIsNotWaitedForAtTheEmptyPageOfTheBiddingBefore) {
     world.goToBidding();
-    follow({{"tournament", "start:open"}});
+    followLink({{"tournament", "start:open"}});
     world.run(1);
     EXPECT_TRUE(world.shows("STARTING TOURNAMENT"));
     EXPECT_FALSE(world.shows("BID NOW"));
 }
 
 TEST_F(ChangeOfTable, ALinkWaitsForALateCheckForTheActiveTable) {
-    const auto check = hold("activetable");
-    world.house().cutLine();
-    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
-    follow({{"message", "1111"}});
+    const auto check = holdNextRequest("activetable");
+    world.gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 20));
+    followLink({{"message", "1111"}});
     world.run(4);
-    EXPECT_EQ(world.asked("jointable"), 0);
+    EXPECT_EQ(world.requestCount("jointable"), 0);
     check->answer("<query xmlns='game:iq:activetable'/>");
-    EXPECT_TRUE(world.runUntil([this] { return isIn("1111"); }, 2));
+    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 2));
 }
 
 TEST_F(ChangeOfTable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
     goToAQuestion();
-    const std::string table = world.house().person().table;
-    const auto rejoins = world.asked("joinactivetable");
-    const auto check = hold("activetable");
-    world.house().cutLine();
-    ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 20));
-    const auto reply = hold("invitereply");
+    const std::string table = world.gameServer().playerInfo().table;
+    const auto rejoins = world.requestCount("joinactivetable");
+    const auto check = holdNextRequest("activetable");
+    world.gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 20));
+    const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
-    EXPECT_FALSE(reply->line);
+    EXPECT_FALSE(reply->connection);
     check->answer("<query xmlns='game:iq:activetable'/>");
-    ASSERT_TRUE(world.runUntil([&] { return reply->line != nullptr; }, 5));
-    reply->line.load()->refuse(reply->request, "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
-    EXPECT_TRUE(world.runUntil([&] { return world.asked("joinactivetable") > rejoins; }, 5));
+    ASSERT_TRUE(world.runUntil([&] { return reply->connection != nullptr; }, 5));
+    reply->connection.load()->refuse(reply->request,
+                                     "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+    EXPECT_TRUE(world.runUntil([&] { return world.requestCount("joinactivetable") > rejoins; }, 5));
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
 }
 
 struct NewTable {
     const char* state;
-    const char* sight;  // a text that is shown at this table
+    const char* visibleText;  // a text that is shown at this table
 };
 constexpr NewTable kNewTables[] = {{"wait_for_players", "FINDING FRIENDS"}, {"handle_answers", "Who won?"}};
 
-std::string describe(const char* state, const std::string& me) {
+std::string makeTableDescription(const char* state, const std::string& ownId) {
     const auto player = [](const std::string& id, const std::string& name, const char* is) {
-        return tag("player", tag("playerid", id) + tag("playername", name) + tag("player_state", is));
+        return makeElement(
+            "player", makeElement("playerid", id) + makeElement("playername", name) + makeElement("player_state", is));
     };
     std::string options;
-    for (const char* text : {"Kites", "Owls"}) options += tag("option", tag("text", text));
-    return "<query xmlns='yarvel:iq:tableinfo'>" + tag("type", "party") + tag("tablestate", state) +
-           player(me, "Me", "not-playing") + player("zoe@elsewhere.test", "Zoe", "playing") +
-           tag("question", tag("id", "q9") + tag("question", "Who won?") + tag("timeout", "20000") +
-                               tag("totaltimeout", "20000") + tag("utc_timeout", "4000000000") + options) +
+    for (const char* text : {"Kites", "Owls"}) options += makeElement("option", makeElement("text", text));
+    return "<query xmlns='yarvel:iq:tableinfo'>" + makeElement("type", "party") + makeElement("tablestate", state) +
+           player(ownId, "Me", "not-playing") + player("zoe@elsewhere.test", "Zoe", "playing") +
+           makeElement("question", makeElement("id", "q9") + makeElement("question", "Who won?") +
+                                       makeElement("timeout", "20000") + makeElement("totaltimeout", "20000") +
+                                       makeElement("utc_timeout", "4000000000") + options) +
            "</query>";
 }
 
 // The old table reports its end during the change, or not at all.
 TEST_F(ChangeOfTable, AnInvitationInAGameLeadsToTheNewTableAsAWhole) {
     // Answers these requests here, because the practice server does not know the new seat.
-    world.server().on("yarvel:iq:nextround", "");
+    world.xmppServer().on("yarvel:iq:nextround", "");
     for (const bool saysGoodbye : {false, true}) {
         for (const auto& [state, sight] : kNewTables) {
             SCOPED_TRACE(std::string(state) + (saysGoodbye ? " after a goodbye" : ""));
             goToAQuestion();
-            const auto reply = hold("invitereply");
+            const auto reply = holdNextRequest("invitereply");
             acceptInvitation();
-            ASSERT_TRUE(reply->line);
-            if (saysGoodbye) world.say("tableupdate", tag("kill", ""));
+            ASSERT_TRUE(reply->connection);
+            if (saysGoodbye) world.pushFromTable("tableupdate", makeElement("kill", ""));
             world.run(0.3f);
             const std::string table = reply->request.attribute("to");
             reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
-            reply->line.load()->push(describe(state, world.game().me().myBareJid()), table);
+            reply->connection.load()->push(makeTableDescription(state, world.game().me().myBareJid()), table);
             EXPECT_TRUE(world.waitFor(sight, 5));
             EXPECT_TRUE(world.waitFor("Zoe", 2));
-            EXPECT_EQ(world.waitFor("Watch till next round", 1), inPlay());
+            EXPECT_EQ(world.waitFor("Watch till next round", 1), isInGameScene());
             world.savePicture(std::string("taken-up-") + state);
 
-            if (inPlay()) world.tap("Watch till next round");
+            if (isInGameScene()) world.tap("Watch till next round");
             world.pressBack();
             world.tap("Yes");
-            EXPECT_EQ(world.house().heard("leavetable").back().attribute("to"), table);
+            EXPECT_EQ(world.gameServer().receivedStanzas("leavetable").back().attribute("to"), table);
             world.game().navigation().goBackToGameSelection();
             ASSERT_TRUE(world.waitFor(kPlayButton, 5));
             world.run(3);
@@ -294,7 +298,7 @@ TEST_F(ChangeOfTable, AnInvitationInAGameLeadsToTheNewTableAsAWhole) {
 
 TEST_F(ChangeOfTable, ATournamentsInvitationChangesNothingAtAPublicTable) {
     goToAQuestion();
-    world.house().send(practice::Surprise::TournamentInvitation);
+    world.gameServer().triggerEvent(practice::ServerEvent::TournamentInvitation);
     world.run(1);
     world.tap("acceptbtn.png");
     world.tap("OK");
@@ -304,76 +308,76 @@ TEST_F(ChangeOfTable, ATournamentsInvitationChangesNothingAtAPublicTable) {
 TEST_F(ChangeOfTable, ToATournamentThatRefusesThePlayerEndsAtHomeNotInTheRoomLeftForIt) {
     for (const bool fromBidding : {true, false}) {
         fromBidding ? world.goToBidding() : world.goToParty();
-        world.house().refuseOnce("jointable", "This tournament is over.");
-        follow({{"tournament", "start:open"}});
+        world.gameServer().refuseOnce("jointable", "This tournament is over.");
+        followLink({{"tournament", "start:open"}});
         world.run(1);
         EXPECT_TRUE(world.shows("This tournament is over."));
         world.run(3);
-        expectAtRest();
+        expectIdleInLobby();
     }
 }
 
 // The player has left a table, and returns to it while other players are still there.
 class WayBackToATable : public ChangeOfTable {
 protected:
-    void quit() {
+    void quitTable() {
         world.pressBack();
         if (world.shows("Yes")) world.tap("Yes");
     }
-    void followPartyLink() { follow({{"message", "1111"}}); }
+    void followPartyLink() { followLink({{"message", "1111"}}); }
     // The server rejects the request to leave the table, so the game asks for the current seat. The server's reply
     // names the old seat, but the player has already requested a new one by then.
-    void quitInVainAnd(const std::function<void()>& comeBack) {
-        const std::string table = world.house().person().table;
-        world.house().refuseOnce("leavetable", "Busy");
-        const auto check = hold("activetable");
-        quit();
-        ASSERT_TRUE(world.runUntil([&] { return check->line != nullptr; }, 5));
-        const int joins = world.asked("jointable");
-        world.house().setDelays(2);
-        comeBack();
-        (void)world.runUntil([&] { return world.asked("jointable") > joins; }, 2);
-        check->answer("<query xmlns='game:iq:activetable'>" + tag("table", table) + "</query>");
+    void quitWithRejectedLeave(const std::function<void()>& returnToTable) {
+        const std::string table = world.gameServer().playerInfo().table;
+        world.gameServer().refuseOnce("leavetable", "Busy");
+        const auto check = holdNextRequest("activetable");
+        quitTable();
+        ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 5));
+        const int joins = world.requestCount("jointable");
+        world.gameServer().setMessageDelays(2);
+        returnToTable();
+        (void)world.runUntil([&] { return world.requestCount("jointable") > joins; }, 2);
+        check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>");
     }
-    void expectSeat() {
+    void expectPlayerAtTable() {
         world.run(15);
         ASSERT_TRUE(world.game().table().currentGame());
-        EXPECT_EQ(world.game().table().currentTableId(), world.house().person().table);
+        EXPECT_EQ(world.game().table().currentTableId(), world.gameServer().playerInfo().table);
     }
 };
 
 TEST_F(WayBackToATable, ByAnInvitationAndALinkLeadsToASeat) {
-    world.house().setDelays(1);
+    world.gameServer().setMessageDelays(1);
     acceptInvitation();
     followPartyLink();
-    expectSeat();
+    expectPlayerAtTable();
 }
 
 TEST_F(WayBackToATable, ByAnInvitationTheBackKeyAndALinkLeadsToASeat) {
-    world.house().setDelays(1);
+    world.gameServer().setMessageDelays(1);
     acceptInvitation();
     world.pressBack();
     followPartyLink();
-    expectSeat();
+    expectPlayerAtTable();
 }
 
 TEST_F(WayBackToATable, AfterARefusedLeaveLeadsToASeat) {
     world.goToParty("1111");
-    quitInVainAnd([this] { followPartyLink(); });
-    expectSeat();
+    quitWithRejectedLeave([this] { followPartyLink(); });
+    expectPlayerAtTable();
 }
 
 TEST_F(WayBackToATable, AfterALeaveWithoutALineLeadsToASeat) {
     world.goToParty("1111");
     world.pressBack();
     world.run(0.5f);
-    world.house().cutLine();
-    ASSERT_TRUE(world.until([this] { return !world.game().me().isLoggedIn(); }));
-    world.stage().tap(engine::Stage::middleOf(*sight::find("Yes")));
-    world.house().setDelays(2);
+    world.gameServer().disconnect();
+    ASSERT_TRUE(world.waitUntil([this] { return !world.game().me().isLoggedIn(); }));
+    world.stage().tap(engine::TestStage::centerOf(*on_screen::find("Yes")));
+    world.gameServer().setMessageDelays(2);
     ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }, 20));
     followPartyLink();
-    expectSeat();
+    expectPlayerAtTable();
 }
 
 }  // namespace

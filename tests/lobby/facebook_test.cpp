@@ -17,8 +17,8 @@ TEST_F(FacebookPlayer, IsOfferedNoLoginAndAsksFriendsForEnergy) {
     EXPECT_FALSE(world.shows("Get + "));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
 
-    sight::findNode<lobby::RewardsStrip>()->freeRewardsButtonSelector();
-    letItSlide();
+    on_screen::findNode<lobby::RewardsStrip>()->freeRewardsButtonSelector();
+    waitForAnimation();
     world.tap("invitefriendsfreechips_btn.png");
     EXPECT_TRUE(game().dialogs().findDialog(DialogSlot::EnergyByInvite));
     EXPECT_TRUE(settings().getBool(keys::kFreeEnergyClicked));
@@ -28,7 +28,7 @@ TEST_F(FacebookPlayer, OpensTheChallengesAlsoAfterARefusalAndAfterATable) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     savePicture("selection-facebook");
-    house().refuseOnce("playertableinfo", "Not now");
+    gameServer().refuseOnce("playertableinfo", "Not now");
     world.tap(kChallenge);
     world.run(3);
     EXPECT_FALSE(isOpen(PanelKind::HeadToHead));
@@ -45,12 +45,13 @@ TEST_F(FacebookPlayer, OpensTheChallengesAfterATableThatCameBeforeTheList) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     practice::Element request;
-    practice::Player* line = nullptr;
-    house().overrule("playertableinfo", [&](practice::Player& from, const practice::Element& asked) {
-        if (line) return;
-        request = asked;
-        line = &from;
-    });
+    practice::ClientConnection* line = nullptr;
+    gameServer().interceptOnce("playertableinfo",
+                               [&](practice::ClientConnection& from, const practice::Element& asked) {
+                                   if (line) return;
+                                   request = asked;
+                                   line = &from;
+                               });
     world.tap(kChallenge);
     world.run(0.2f);
     ASSERT_TRUE(line);
@@ -60,10 +61,10 @@ TEST_F(FacebookPlayer, OpensTheChallengesAfterATableThatCameBeforeTheList) {
     world.tap(kBackButton);
     world.tap("Yes");
     world.run(2);
-    const std::size_t before = house().heard("playertableinfo").size();
+    const std::size_t before = gameServer().receivedStanzas("playertableinfo").size();
     world.tap(kChallenge);
     world.run(1);
-    EXPECT_EQ(house().heard("playertableinfo").size(), before + 1);
+    EXPECT_EQ(gameServer().receivedStanzas("playertableinfo").size(), before + 1);
 }
 
 }  // namespace

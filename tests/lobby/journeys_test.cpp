@@ -3,7 +3,7 @@
 #include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "lobby_world.h"
 #include "results/result_layer.h"
 #include "widgets/web/web_view_layer.h"
@@ -12,15 +12,15 @@ using namespace engine;
 
 namespace {
 
-constexpr char kQuit[] = "Are you sure, you want to quit?";
-constexpr char kQuitParty[] = "Are you sure, you want to quit the party ?";
+constexpr char kQuitQuestion[] = "Are you sure, you want to quit?";
+constexpr char kQuitPartyQuestion[] = "Are you sure, you want to quit the party ?";
 
 void expectGameSelection(LobbyWorld& world) {
     world.run(1.2f);
     EXPECT_EQ(world.lobby().getCurrentMenu(), MenuType::GameSelection);
     EXPECT_EQ(world.game().table().currentGame(), nullptr);
     for (const char* thing : {kPlayButton, "share.png", "setting.png", "yq_mainscreen_trophy.png"}) {
-        EXPECT_EQ(world.countOf(thing), 1) << thing;
+        EXPECT_EQ(world.countPictures(thing), 1) << thing;
     }
     for (const char* thing : {kBackButton, "playersearching.png", "Searching ...", "PARTY CODE", "PLAYERS",
                               "categories.png", "yq_ui_bidding_amount.png", "yq_ui_bidding_textbg.png"}) {
@@ -29,12 +29,12 @@ void expectGameSelection(LobbyWorld& world) {
 }
 
 void expectCloudsAndThenTheQuestion(LobbyWorld& world) {
-    ASSERT_TRUE(world.runUntil([&] { return world.house().question().has_value(); }));
+    ASSERT_TRUE(world.runUntil([&] { return world.gameServer().currentQuestion().has_value(); }));
     world.run(0.9f);
     ASSERT_TRUE(world.game().screen().runningLobby());
     world.savePicture("clouds");
-    EXPECT_GT(world.cloudsInView(), 15);
-    EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
+    EXPECT_GT(world.countClouds(), 15);
+    EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 5));
 }
 
 TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
@@ -44,7 +44,7 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
         for (const char* page : {"FINDING PLAYERS", "BID NOW", "SELECTED CATEGORIES"}) ASSERT_TRUE(world.waitFor(page));
         expectCloudsAndThenTheQuestion(world);
 
-        world.game().joining().leaveTable(world.game().table().currentTableId());
+        world.game().seatManager().leaveTable(world.game().table().currentTableId());
         world.game().navigation().goBackToGameSelection();
         ASSERT_TRUE(world.waitFor(kPlayButton));
         expectGameSelection(world);
@@ -56,23 +56,23 @@ TEST(Journeys, UnderTheCloudsNothingLeadsElsewhere) {
     world.goToBidding();
     ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
     world.pressBack();
-    world.awaitNewcomer();
-    const Vec2 yes = Stage::middleOf(*sight::find("Yes"));
+    world.waitUntilTapsAreAccepted();
+    const Vec2 yes = TestStage::centerOf(*on_screen::find("Yes"));
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
     world.run(0.1f);
     world.tapAt(yes);
     world.pressBack();
     EXPECT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 3));
-    EXPECT_TRUE(world.waitFor(world.house().question()->text, 5));
+    EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 5));
 }
 
 TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {
     LobbyWorld world;
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
-    world.house().send(practice::Surprise::TableClosed);
+    world.gameServer().triggerEvent(practice::ServerEvent::TableClosed);
     expectGameSelection(world);
-    EXPECT_EQ(world.cloudsInView(), 0);
+    EXPECT_EQ(world.countClouds(), 0);
 
     world.run(3);
     world.tap(kPlayButton);
@@ -88,7 +88,7 @@ TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
     for (const auto& [type, code, notice] : cases) {
         SCOPED_TRACE(type);
         LobbyWorld world;
-        world.game().joining().joinPublicTable(type, code);
+        world.game().seatManager().joinPublicTable(type, code);
         EXPECT_TRUE(world.waitFor(notice, 2));
         world.run(1);
         world.savePicture(type);
@@ -102,22 +102,22 @@ TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
     for (const auto& [type, code] : {std::pair{"tournament", "open"}, std::pair{"relearning", ""}}) {
         SCOPED_TRACE(type);
         LobbyWorld world;
-        const engine::Vec2 play = engine::Stage::middleOf(*sight::find(kPlayButton));
-        world.game().joining().joinPublicTable(type, code);
+        const engine::Vec2 play = engine::TestStage::centerOf(*on_screen::find(kPlayButton));
+        world.game().seatManager().joinPublicTable(type, code);
         ASSERT_TRUE(world.runUntil([&] {
             if (world.game().screen().runningLobby()) world.stage().tap(play);
             return world.game().screen().runningPlay() != nullptr;
         }));
         // An early tap may have joined a public table, which is correct.
         ASSERT_TRUE(world.game().table().currentGame());
-        EXPECT_EQ(world.game().table().currentGame()->getTableId(), world.house().person().table);
+        EXPECT_EQ(world.game().table().currentGame()->getTableId(), world.gameServer().playerInfo().table);
         EXPECT_EQ(world.game().table().getGameType(), world.game().table().currentGame()->getTableType());
     }
 }
 
 TEST(Journeys, ATournamentIsWaitedForUnderItsNoticeAlsoAfterACutLineAndARestart) {
     const char* kNotice = "JOINING TOURNAMENT";
-    LobbyWorld world({.shape = {.tournament_wait = 300}});
+    LobbyWorld world({.gameplay = {.tournament_start_delay_seconds = 300}});
     const auto expectNotice = [&](const char* when) {
         SCOPED_TRACE(when);
         ASSERT_TRUE(world.waitFor(kNotice, 20));
@@ -127,14 +127,14 @@ TEST(Journeys, ATournamentIsWaitedForUnderItsNoticeAlsoAfterACutLineAndARestart)
         world.run(3);
         EXPECT_TRUE(world.game().table().getGameType() == "tournament");
     };
-    world.game().joining().joinPublicTable("tournament", "open");
+    world.game().seatManager().joinPublicTable("tournament", "open");
     expectNotice("at first");
     world.savePicture("tournament-awaited");
-    world.server().closeDoor();
-    world.house().cutLine();
+    world.xmppServer().refuseConnections();
+    world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return !world.game().me().isLoggedIn(); }));
     EXPECT_FALSE(world.shows(kNotice));
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     expectNotice("after a cut line");
     world.restart();
     world.start();
@@ -147,21 +147,21 @@ TEST(Journeys, ATournamentIsWaitedForUnderItsNoticeAlsoAfterACutLineAndARestart)
     world.tap("No");
     world.run(0.5f);
     EXPECT_TRUE(world.shows(kNotice));
-    EXPECT_NE(world.house().person().table, "");
+    EXPECT_NE(world.gameServer().playerInfo().table, "");
     world.pressBack();
     world.tap("Yes");
     expectGameSelection(world);
     EXPECT_FALSE(world.shows(kNotice));
-    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
     world.run(1);
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
 TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
-    LobbyWorld world({.shape = {.questions = 1}});
+    LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([] { return sight::findNode<ResultLayer>() != nullptr; }));
+    ASSERT_TRUE(world.runUntil([] { return on_screen::findNode<ResultLayer>() != nullptr; }));
     world.game().navigation().goBackToGameSelectionAndPlayAgain();
     ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 2));
     world.run(1);
@@ -178,29 +178,29 @@ TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPageAndOfWhatLiesOver
     world.goToBidding();
     world.tapAt({visibleSize().width / 2, 115});  // the player's own portrait
     ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Info));
-    world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
+    world.pushFromTable("broadcast:results", makeElement("playerid", world.game().me().myBareJid()));
     world.run(1);
-    EXPECT_TRUE(sight::findNode<ResultLayer>());
+    EXPECT_TRUE(on_screen::findNode<ResultLayer>());
     EXPECT_FALSE(world.shows("categories.png"));
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Info));
-    world.house().setEnergy(4);
+    world.gameServer().setEnergy(4);
     world.settle();
     EXPECT_TRUE(world.shows("4/10"));
 
     world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);
-    EXPECT_FALSE(sight::findNode<ResultLayer>());
+    EXPECT_FALSE(on_screen::findNode<ResultLayer>());
 }
 
 TEST(Journeys, AResultThatOvertakesTheFirstQuestionIsNotLeftBehindTheClouds) {
     LobbyWorld world;
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
-    world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
+    world.pushFromTable("broadcast:results", makeElement("playerid", world.game().me().myBareJid()));
     world.run(1.5f);
     world.savePicture("result");
-    EXPECT_TRUE(sight::findNode<ResultLayer>());
-    EXPECT_EQ(world.cloudsInView(), 0);
+    EXPECT_TRUE(on_screen::findNode<ResultLayer>());
+    EXPECT_EQ(world.countClouds(), 0);
 }
 
 // The player waits for the tournament at the game selection, under a notice that cannot be closed.
@@ -208,14 +208,14 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
     for (const bool withResult : {false, true}) {
         SCOPED_TRACE(withResult ? "with a result" : "closed");
         LobbyWorld world;
-        world.game().joining().joinPublicTable("tournament", "open");
+        world.game().seatManager().joinPublicTable("tournament", "open");
         world.run(0.5f);
         if (withResult) {
-            world.say("broadcast:results", tag("playerid", world.game().me().myBareJid()));
+            world.pushFromTable("broadcast:results", makeElement("playerid", world.game().me().myBareJid()));
             EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
             world.game().navigation().goBackToGameSelection();
         } else {
-            world.house().send(practice::Surprise::TableClosed);
+            world.gameServer().triggerEvent(practice::ServerEvent::TableClosed);
         }
         world.run(3);
         expectGameSelection(world);
@@ -225,7 +225,7 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
 
 TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
     LobbyWorld world;
-    world.game().joining().joinPublicTable("relearning", "");
+    world.game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.waitFor("STARTING RELEARNING GAME ", 5));
     world.lobby().reSyncGame();
     ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
@@ -238,7 +238,7 @@ TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
 
 TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
     LobbyWorld world;
-    world.game().joining().joinPublicTable("tournament", "open");
+    world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
     world.run(0.5f);
     ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
@@ -249,8 +249,8 @@ TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
 }
 
 TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
-    LobbyWorld world({.shape = {.questions = 1}});
-    world.game().joining().joinPublicTable("tournament", "open");
+    LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
+    world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.runUntil([&] {
         const YarvelGame* game = world.game().table().currentGame();
         return game && game->getGameState() == TABLE_GAME_RESULT;
@@ -265,37 +265,37 @@ TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
 
 TEST(Journeys, ATournamentThatBeginsWhileThePhoneIsAwayIsPlayedFromItsPresentQuestionOn) {
     LobbyWorld world;
-    world.game().joining().joinPublicTable("tournament", "open");
+    world.game().seatManager().joinPublicTable("tournament", "open");
     world.run(1);
-    director().toBackground();
+    director().enterBackground();
     world.run(30);
-    director().toForeground();
+    director().enterForeground();
     for (const int number : {2, 3}) {
         ASSERT_TRUE(world.runUntil([&] {
-            const auto question = world.house().question();
+            const auto question = world.gameServer().currentQuestion();
             return question && question->number == number;
         }));
         world.run(2);
-        EXPECT_TRUE(world.shows(world.house().question()->text)) << number;
+        EXPECT_TRUE(world.shows(world.gameServer().currentQuestion()->text)) << number;
     }
 }
 
 TEST(Journeys, AnInvitationThatIsAcceptedInPlaceOfATournamentCountsAlsoWhenThePhoneIsPutAway) {
     LobbyWorld world;
-    world.game().joining().joinPublicTable("tournament", "open");
-    world.house().send(practice::Surprise::Invitation);
+    world.game().seatManager().joinPublicTable("tournament", "open");
+    world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.run(1);
-    world.stage().tap(Stage::middleOf(*sight::find("acceptbtn.png")));
-    director().toBackground();
-    director().toForeground();
+    world.stage().tap(TestStage::centerOf(*on_screen::find("acceptbtn.png")));
+    director().enterBackground();
+    director().enterForeground();
     world.run(5);
     EXPECT_EQ(world.game().table().getGameType(), "party");
-    EXPECT_EQ(world.game().table().currentTableId(), world.house().person().table);
+    EXPECT_EQ(world.game().table().currentTableId(), world.gameServer().playerInfo().table);
 }
 
 TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToTheGameSelection) {
-    LobbyWorld world({.shape = {.questions = 1}});
-    world.game().joining().joinPublicTable("tournament", "open");
+    LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
+    world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }));
     world.restart();
     world.start();
@@ -306,10 +306,11 @@ TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToThe
 
 TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
     LobbyWorld world;
-    world.game().joining().joinPublicTable("tournament", "open");
+    world.game().seatManager().joinPublicTable("tournament", "open");
     world.run(0.5f);
-    world.say("broadcast:bidcategory", tag("listlength", "1") + tag("bidvalue", "100") + tag("timeout", "9000") +
-                                           tag("category", tag("name", "A1")));
+    world.pushFromTable("broadcast:bidcategory", makeElement("listlength", "1") + makeElement("bidvalue", "100") +
+                                                     makeElement("timeout", "9000") +
+                                                     makeElement("category", makeElement("name", "A1")));
     world.run(0.5f);
     EXPECT_TRUE(world.shows("BID NOW"));
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
@@ -318,8 +319,8 @@ TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
 TEST(Journeys, NothingOfAPartyComesAlongToTheNextTable) {
     LobbyWorld world;
     world.goToParty();
-    world.game().joining().leaveTable(world.game().table().currentTableId());
-    world.game().joining().joinPublicTable("public", "");
+    world.game().seatManager().leaveTable(world.game().table().currentTableId());
+    world.game().seatManager().joinPublicTable("public", "");
     ASSERT_TRUE(world.waitFor("FINDING PLAYERS"));
     EXPECT_FALSE(world.shows("partcountbg.png"));
 }
@@ -328,7 +329,7 @@ TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
     LobbyWorld world;
     world.game().screen().updateUIOnNetworkEvent({UiEvent::GameResult, std::make_shared<YarvelGameResult>()});
     world.run(1);
-    ASSERT_TRUE(sight::findNode<ResultLayer>());
+    ASSERT_TRUE(on_screen::findNode<ResultLayer>());
 
     world.game().navigation().goBackToGameSelection();
     expectGameSelection(world);
@@ -346,14 +347,14 @@ TEST(Journeys, TheBackKeyEndsTheWayToATableThatNeverComes) {
 
 struct Page {
     const char* title;
-    std::function<void(LobbyWorld&)> goThere;
-    const char* question;  // asked before the player leaves the page
+    std::function<void(LobbyWorld&)> openPage;
+    const char* quitQuestion;  // asked before the player leaves the page
 };
 
 const Page kPages[] = {
     {"FINDING PLAYERS", [](LobbyWorld& world) { world.goToMatchMaking(); }, nullptr},
-    {"FINDING FRIENDS", [](LobbyWorld& world) { world.goToParty(); }, kQuitParty},
-    {"BID NOW", [](LobbyWorld& world) { world.goToBidding(); }, kQuit},
+    {"FINDING FRIENDS", [](LobbyWorld& world) { world.goToParty(); }, kQuitPartyQuestion},
+    {"BID NOW", [](LobbyWorld& world) { world.goToBidding(); }, kQuitQuestion},
 };
 
 TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
@@ -362,21 +363,21 @@ TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
             SCOPED_TRACE(std::string(page.title) + (byKey ? " by key" : ""));
             LobbyWorld world;
             const auto goBack = [&] { byKey ? world.pressBack() : world.tap(kBackButton); };
-            page.goThere(world);
+            page.openPage(world);
             if (world.shows("categories.png")) world.tap("categories.png");
             goBack();
-            if (page.question) {
-                EXPECT_TRUE(world.shows(page.question));
+            if (page.quitQuestion) {
+                EXPECT_TRUE(world.shows(page.quitQuestion));
                 world.tap("No");
                 EXPECT_TRUE(world.shows(page.title));
-                EXPECT_NE(world.house().person().table, "");
+                EXPECT_NE(world.gameServer().playerInfo().table, "");
                 world.run(0.5f);
                 goBack();
                 world.tap("Yes");
             }
             expectGameSelection(world);
-            EXPECT_EQ(world.house().person().table, "");
-            EXPECT_EQ(world.coinsShown(), world.house().person().coins);
+            EXPECT_EQ(world.gameServer().playerInfo().table, "");
+            EXPECT_EQ(world.shownCoins(), world.gameServer().playerInfo().coins);
         }
     }
 }
@@ -397,13 +398,13 @@ TEST(Leaving, APartyThatStartsTakesItsNoticeAlongAndLeavesPlayAlive) {
 TEST(Leaving, APublicTableIsLeftOnlyAfterAQuestionOnceItsGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
-    world.say("broadcast:gameinfo", "");
+    world.pushFromTable("broadcast:gameinfo", "");
     world.pressBack();
-    EXPECT_TRUE(world.shows(kQuit));
-    EXPECT_NE(world.house().person().table, "");
+    EXPECT_TRUE(world.shows(kQuitQuestion));
+    EXPECT_NE(world.gameServer().playerInfo().table, "");
     world.tap("Yes");
     expectGameSelection(world);
-    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
 TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
@@ -417,25 +418,25 @@ TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
         world.pressBack();
         EXPECT_TRUE(world.shows("Press Back Button again to Exit"));
         world.run(pause);
-        EXPECT_FALSE(director().hasEnded());
+        EXPECT_FALSE(director().hasProgramEnded());
     }
     world.stage().releaseKey(kBackKey);
     world.step();
-    EXPECT_TRUE(director().hasEnded());
+    EXPECT_TRUE(director().hasProgramEnded());
 }
 
 TEST(Leaving, TwentyTripsLeaveNoMoreBehindThanTheFirstOfTheirKind) {
     LobbyWorld world({.config = {{"public_energy", "0"}}});
-    std::map<int, sight::Counts> first;
+    std::map<int, on_screen::ObjectCounts> first;
     for (int trip = 0; trip < 20; ++trip) {
         const Page& page = kPages[trip % 3];
-        world.house().setEnergy(10);
-        page.goThere(world);
+        world.gameServer().setEnergy(10);
+        page.openPage(world);
         world.tap(kBackButton);
-        if (page.question) world.tap("Yes");
+        if (page.quitQuestion) world.tap("Yes");
         world.run(5);
-        const sight::Counts now = world.counts();
-        const sight::Counts& then = first.emplace(trip % 3, now).first->second;
+        const on_screen::ObjectCounts now = world.countObjects();
+        const on_screen::ObjectCounts& then = first.emplace(trip % 3, now).first->second;
         EXPECT_LE(now.nodes, then.nodes) << "trip " << trip;
         EXPECT_LE(now.timers, then.timers) << "trip " << trip;
         EXPECT_LE(now.listeners, then.listeners) << "trip " << trip;
@@ -443,28 +444,28 @@ TEST(Leaving, TwentyTripsLeaveNoMoreBehindThanTheFirstOfTheirKind) {
 }
 
 // Interrupts the connection for a moment, as when the device changes to another network.
-void loseLineForAMoment(LobbyWorld& world) {
-    const int logins = world.asked("activetable");
-    world.house().cutLine();
+void interruptConnection(LobbyWorld& world) {
+    const int logins = world.requestCount("activetable");
+    world.gameServer().disconnect();
     world.setNetwork(false);
     world.step();
     world.setNetwork(true);
-    ASSERT_TRUE(world.runUntil([&] { return world.asked("activetable") > logins; }));
+    ASSERT_TRUE(world.runUntil([&] { return world.requestCount("activetable") > logins; }));
     world.run(0.7f);
 }
 
 TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.setNetwork(false);
     world.run(3);
     EXPECT_TRUE(world.shows("Check your internet connection"));
     EXPECT_FALSE(world.shows("Searching for game"));
 
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     world.setNetwork(true);
-    ASSERT_TRUE(world.runUntil([&] { return world.asked("activetable") > 1; }));
+    ASSERT_TRUE(world.runUntil([&] { return world.requestCount("activetable") > 1; }));
     world.run(4);
     expectGameSelection(world);
     world.goToMatchMaking();
@@ -478,18 +479,19 @@ TEST(CutLine, InTheWaitingRoomIsNotTakenForALeaveWithoutAQuestion) {
         LobbyWorld world;
         world.goToMatchMaking();
         if (isBack) {
-            world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
-            world.house().cutLine();
+            world.gameServer().interceptOnce("activetable",
+                                             [](practice::ClientConnection&, const practice::Element&) {});
+            world.gameServer().disconnect();
             ASSERT_TRUE(world.waitFor("Checking for any previous games"));
         } else {
-            world.server().closeDoor();
+            world.xmppServer().refuseConnections();
             world.setNetwork(false);
             ASSERT_TRUE(world.waitFor("Check your internet connection"));
         }
         world.run(1);
         world.pressBack();
         world.savePicture(isBack ? "quit-while-checking" : "quit-without-a-line");
-        EXPECT_TRUE(world.shows(kQuit));
+        EXPECT_TRUE(world.shows(kQuitQuestion));
         EXPECT_TRUE(world.game().table().currentGame());
     }
 }
@@ -498,24 +500,25 @@ TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {
     LobbyWorld world;
     world.goToBidding();
     world.tap("categories.png");
-    world.house().cutLine();
+    world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
-    EXPECT_EQ(world.coinsShown(), world.house().person().coins);
+    EXPECT_EQ(world.shownCoins(), world.gameServer().playerInfo().coins);
 }
 
 TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
     for (const Page& page : kPages) {
         SCOPED_TRACE(page.title);
         LobbyWorld world;
-        page.goThere(world);
+        page.openPage(world);
         if (world.shows("categories.png")) world.tap("categories.png");
-        loseLineForAMoment(world);
-        EXPECT_TRUE(world.until([&] { return !world.shows("categories_icon.png"); })) << "their own icons never come";
+        interruptConnection(world);
+        EXPECT_TRUE(world.waitUntil([&] { return !world.shows("categories_icon.png"); }))
+            << "their own icons never come";
         world.savePicture(std::string("cut-") + page.title);
         EXPECT_TRUE(world.shows(page.title)) << testing::PrintToString(world.texts());
         EXPECT_FALSE(world.shows(kPlayButton));
         const int bid = world.shows("categories.png") ? 50 : 0;
-        EXPECT_EQ(world.coinsShown(), world.house().person().coins - bid);
+        EXPECT_EQ(world.shownCoins(), world.gameServer().playerInfo().coins - bid);
         expectCloudsAndThenTheQuestion(world);
     }
 }
@@ -523,14 +526,14 @@ TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
 TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([&] { return world.house().person().table_state == "bid_on_category"; }));
-    loseLineForAMoment(world);
+    ASSERT_TRUE(world.runUntil([&] { return world.gameServer().playerInfo().table_state == "bid_on_category"; }));
+    interruptConnection(world);
     world.savePicture("cut-before-offer");
     EXPECT_EQ(world.game().screen().getGlobalState(), YarvelGlobalState::ScrollingToBidding);
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
-    const Node* opponent = sight::find(world.game().table().currentGame()->getPlayers().at(1)->playerName);
+    const Node* opponent = on_screen::find(world.game().table().currentGame()->getPlayers().at(1)->playerName);
     ASSERT_TRUE(opponent);
-    EXPECT_LT(Stage::middleOf(*opponent).y, 170);
+    EXPECT_LT(TestStage::centerOf(*opponent).y, 170);
 
     ASSERT_TRUE(world.waitFor("BID NOW", 10));
     world.tap("categories.png");
@@ -540,19 +543,19 @@ TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
 TEST(CutLine, WhoeverHasGoneMeanwhileGivesUpTheSeat) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
-    world.arrives("ann");  // The server's table does not contain this player.
+    world.addPlayer("ann");  // The server's table does not contain this player.
     world.run(1);
-    loseLineForAMoment(world);
+    interruptConnection(world);
     EXPECT_FALSE(world.shows("ann"));
-    EXPECT_EQ(world.countOfText("Searching ..."), 4);
+    EXPECT_EQ(world.countTexts("Searching ..."), 4);
 }
 
 TEST(CutLine, ThePartyRoomCatchesUpWithItsTable) {
     LobbyWorld world;
     world.goToParty("1111");
-    world.say("broadcast:setpartyconfig", tag("party_name", "Outdated"));
-    world.say("broadcast:extendautogamestart", tag("timetostart", "0"));
-    loseLineForAMoment(world);
+    world.pushFromTable("broadcast:setpartyconfig", makeElement("party_name", "Outdated"));
+    world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "0"));
+    interruptConnection(world);
     EXPECT_FALSE(world.shows("Outdated"));
     EXPECT_TRUE(world.shows("STARTING IN "));
 }
@@ -568,7 +571,7 @@ TEST(CutLine, ARestartDuringTheBiddingLeadsBackIntoIt) {
     world.tap("categories.png");
     EXPECT_TRUE(world.shows("4,950"));
     ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
-    EXPECT_EQ(world.asked("bid"), 1);
+    EXPECT_EQ(world.requestCount("bid"), 1);
 }
 
 }  // namespace

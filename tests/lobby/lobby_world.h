@@ -8,7 +8,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
 #include "controller/overlays/dialogs.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "lobby/parallax_scene.h"
@@ -21,7 +21,7 @@ inline constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";
 inline constexpr char kPartyButton[] = "yq_ui_main_playparty_text.png";
 inline constexpr char kBackButton[] = "backtolobbybtn.png";
 
-inline std::string tag(const std::string& name, const std::string& content) {
+inline std::string makeElement(const std::string& name, const std::string& content) {
     return "<" + name + ">" + content + "</" + name + ">";
 }
 
@@ -30,21 +30,21 @@ inline std::string tag(const std::string& name, const std::string& content) {
 class LobbyWorld : public ScreenWorld {
 public:
     // Tables without robots: nothing happens at them unless the test sends an event.
-    static practice::GameOptions withoutRobots() { return {.shape = {.robots = 0}}; }
+    static practice::GameOptions withoutRobots() { return {.gameplay = {.robot_count = 0}}; }
 
     // Saves a Google login, as if the player had signed in during an earlier run.
-    static void beGooglePlayer() {
+    static void saveGoogleLogin() {
         engine::settings().setText(keys::kLogin, keys::kGoogle);
         engine::settings().setText(keys::kGoogleUserId, "4711");
         engine::protectedStore().set(keys::kGoogleToken, "token");
     }
 
     explicit LobbyWorld(
-        const practice::GameOptions& house = {}, void (*arrange)() = [] {})
-        : ScreenWorld({.house = house}) {
+        const practice::GameOptions& house = {}, void (*prepareSettings)() = [] {})
+        : ScreenWorld({.serverOptions = house}) {
         // The guest has already been asked for a name.
         engine::settings().setBool(keys::kFirstTimeGuestUser, true);
-        arrange();
+        prepareSettings();
         start();
         game().dialogs().removePopupDialogsIfAny();
         run(1.2f);
@@ -52,11 +52,13 @@ public:
 
     static ParallaxScene& lobby() { return *engine::mainLayer<ParallaxScene>(); }
     // Counts all three cloud pictures, because the shape and the speed of each cloud are random.
-    static int cloudsInView() { return countOf("cloud1.png") + countOf("cloud2.png") + countOf("cloud3.png"); }
-    static int countOf(const char* picture) { return static_cast<int>(sight::findPictures(picture).size()); }
-    int countOfText(const std::string& text) const { return static_cast<int>(std::ranges::count(texts(), text)); }
-    int asked(const char* topic) { return static_cast<int>(house().heard(topic).size()); }
-    std::int64_t coinsShown() { return game().wallet().getMoneyInInt(); }
+    static int countClouds() {
+        return countPictures("cloud1.png") + countPictures("cloud2.png") + countPictures("cloud3.png");
+    }
+    static int countPictures(const char* picture) { return static_cast<int>(on_screen::findPictures(picture).size()); }
+    int countTexts(const std::string& text) const { return static_cast<int>(std::ranges::count(texts(), text)); }
+    int requestCount(const char* topic) { return static_cast<int>(gameServer().receivedStanzas(topic).size()); }
+    std::int64_t shownCoins() { return game().wallet().getMoneyInInt(); }
 
     void goToMatchMaking() {
         tap(kPlayButton);
@@ -70,20 +72,20 @@ public:
     }
     // Creates a new party if no code is given.
     void goToParty(const std::string& code = "") {
-        game().joining().joinPublicTable("party", code);
+        game().seatManager().joinPublicTable("party", code);
         ASSERT_TRUE(waitFor("FINDING FRIENDS"));
         run(0.4f);
     }
 
     // Sends a push from the player's table.
-    void say(const std::string& topic, const std::string& fields) {
-        house().push("yarvel:iq:" + topic, fields);
+    void pushFromTable(const std::string& topic, const std::string& fields) {
+        gameServer().push("yarvel:iq:" + topic, fields);
         settle();
     }
     static std::string idOf(const std::string& name) { return name + "@elsewhere.test"; }
-    void arrives(const std::string& name) {
-        say("playeradd", tag("playerid", idOf(name)) + tag("playername", name) + tag("playermoney", "1200") +
-                             tag("player_state", "playing"));
+    void addPlayer(const std::string& name) {
+        pushFromTable("playeradd", makeElement("playerid", idOf(name)) + makeElement("playername", name) +
+                                       makeElement("playermoney", "1200") + makeElement("player_state", "playing"));
     }
-    void leaves(const std::string& name) { say("updateseat", tag("leave", idOf(name))); }
+    void removePlayer(const std::string& name) { pushFromTable("updateseat", makeElement("leave", idOf(name))); }
 };

@@ -1,7 +1,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
-#include "controller/entry/configuring.h"
+#include "controller/entry/config_loader.h"
 #include "controller/flow/navigation.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/dialogs.h"
@@ -22,16 +22,16 @@ using testing::HasSubstr;
 namespace {
 
 TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
-    LobbyWorld world({.coins = 12500, .energy = 7, .config = {{"public_energy", "3"}}});
+    LobbyWorld world({.initial_coins = 12500, .initial_energy = 7, .config = {{"public_energy", "3"}}});
     world.savePicture("selection");
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"12,500", "7/10", "3", "FREE", "Get + 20 Energy"}));
-    EXPECT_EQ(world.countOf("yq_ui_main_energy.png"), 1);
+    EXPECT_EQ(world.countPictures("yq_ui_main_energy.png"), 1);
     EXPECT_FALSE(world.shows("leaderboard.png"));
     EXPECT_FALSE(world.shows(kBackButton));
-    EXPECT_THAT(world.sounds.music(), HasSubstr("Questionnaire_Music"));
+    EXPECT_THAT(world.sounds.currentMusicFile(), HasSubstr("Questionnaire_Music"));
 
-    world.house().setCoins(900);
-    world.house().setEnergy(2);
+    world.gameServer().setCoins(900);
+    world.gameServer().setEnergy(2);
     world.settle();
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"900", "2/10"}));
 }
@@ -40,40 +40,40 @@ TEST(Selection, ComesOutFromBehindTheClouds) {
     ScreenWorld world;
     world.start();
     // Checks the first frame, because the clouds move at random speeds and may leave the screen soon after.
-    EXPECT_GT(LobbyWorld::cloudsInView(), 0);
+    EXPECT_GT(LobbyWorld::countClouds(), 0);
     world.run(0.15f);
     world.savePicture("selection-entering");
     world.run(1);
-    EXPECT_EQ(LobbyWorld::cloudsInView(), 0);
+    EXPECT_EQ(LobbyWorld::countClouds(), 0);
 }
 
 TEST(Selection, APartyThatCostsEnergySaysSo) {
     LobbyWorld world({.config = {{"party_energy", "4"}}});
-    EXPECT_EQ(world.countOfText("4"), 1);
-    EXPECT_EQ(world.countOfText("FREE"), 0);
-    EXPECT_EQ(world.countOf("yq_ui_main_energy.png"), 2);
+    EXPECT_EQ(world.countTexts("4"), 1);
+    EXPECT_EQ(world.countTexts("FREE"), 0);
+    EXPECT_EQ(world.countPictures("yq_ui_main_energy.png"), 2);
 }
 
 TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
-    LobbyWorld world({.energy = 4});
+    LobbyWorld world({.initial_energy = 4});
     for (const auto& [said, shown] : {std::pair("23h left", "23h left"), {"true", "Unlimited"}, {"false", "4/10"}}) {
-        world.say("updatemoney", tag("energy", "4") + tag("has_unlimited_energy", said));
-        EXPECT_EQ(world.countOfText(shown), 1) << said;
+        world.pushFromTable("updatemoney", makeElement("energy", "4") + makeElement("has_unlimited_energy", said));
+        EXPECT_EQ(world.countTexts(shown), 1) << said;
     }
 }
 
 TEST(Selection, WhatALoginBringsLeavesTheSignOfUnlimitedEnergyFree) {
     LobbyWorld world;
     const auto offerTop = [] {
-        const Node& offer = *sight::findPictures("energy_popup_msg.png").at(0);
+        const Node& offer = *on_screen::findPictures("energy_popup_msg.png").at(0);
         return offer.toWorld(offer.at(0, 1)).y;
     };
     const float usual = offerTop();
-    world.say("updatemoney", tag("has_unlimited_energy", "true"));
+    world.pushFromTable("updatemoney", makeElement("has_unlimited_energy", "true"));
     world.savePicture("unlimited");
-    const Node& sign = *sight::findPictures("yq_unlimited_energy.png").at(0);
+    const Node& sign = *on_screen::findPictures("yq_unlimited_energy.png").at(0);
     EXPECT_LE(offerTop(), sign.toWorld({}).y);
-    world.say("updatemoney", tag("has_unlimited_energy", "false"));
+    world.pushFromTable("updatemoney", makeElement("has_unlimited_energy", "false"));
     EXPECT_EQ(offerTop(), usual);
 }
 
@@ -84,7 +84,7 @@ TEST(Selection, TheNextFreeEnergyIsCountedDownAfterTheFirstGameOrSearch) {
         LobbyWorld world;
         plays ? world.goToBidding() : world.goToMatchMaking();
         world.run(plays ? 1 : 4);  // The other players join.
-        world.game().joining().leave();
+        world.game().seatManager().leaveShownTableIfAny();
         world.game().navigation().goBackToGameSelection();
         world.settle();
         world.run(1);
@@ -94,8 +94,8 @@ TEST(Selection, TheNextFreeEnergyIsCountedDownAfterTheFirstGameOrSearch) {
 }
 
 TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
-    LobbyWorld world({.energy = 0});
-    world.house().setUnlimitedEnergy(true);
+    LobbyWorld world({.initial_energy = 0});
+    world.gameServer().setUnlimitedEnergy(true);
     world.settle();
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
@@ -103,8 +103,8 @@ TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
 
 TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
     LobbyWorld world;
-    const Vec2 play = Stage::middleOf(*sight::find(kPlayButton));
-    world.house().send(practice::Surprise::DailyBonus);
+    const Vec2 play = TestStage::centerOf(*on_screen::find(kPlayButton));
+    world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     ASSERT_TRUE(world.waitFor("db_title.png"));
     world.run(0.5f);
     world.tapAt(play);
@@ -113,7 +113,7 @@ TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
     world.tapAt(play);
     world.run(5);
     EXPECT_TRUE(world.shows(kPlayButton));
-    EXPECT_EQ(world.asked("jointable"), 0);
+    EXPECT_EQ(world.requestCount("jointable"), 0);
 }
 
 TEST(Selection, AGuestIsAskedForANameUntilTheyHaveAnswered) {
@@ -132,32 +132,32 @@ TEST(Selection, AGuestIsAskedForANameUntilTheyHaveAnswered) {
 TEST(Selection, ACutLineLeavesANewcomerTheNameThatTheyAreTyping) {
     ScreenWorld world;
     world.start();
-    world.tap(*sight::findNode<EditBox>());
+    world.tap(*on_screen::findNode<EditBox>());
     world.type("Anna");
-    world.house().cutLine();
+    world.gameServer().disconnect();
     world.run(3);
     ASSERT_TRUE(world.shows("Anna"));
     world.tap("LET'S PLAY ");
-    EXPECT_EQ(world.house().person().name, "Anna");
+    EXPECT_EQ(world.gameServer().playerInfo().name, "Anna");
     world.run(1);
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
 }
 
 TEST(Selection, ANewcomerWhoFollowsAPartyLinkIsAskedForANameAfterTheParty) {
     ScreenWorld world;
-    engine::settings().setText(keys::kParkedPartyCode, "1111");
+    engine::settings().setText(keys::kPendingPartyCode, "1111");
     world.start();
     ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
     world.run(1);
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
-    world.game().joining().leave();
+    world.game().seatManager().leaveShownTableIfAny();
     world.game().navigation().goBackToGameSelection();
     EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
 TEST(Selection, ANewcomerWhoBeginsWithGoogleIsAskedForANameAfterTheLogout) {
     ScreenWorld world;
-    LobbyWorld::beGooglePlayer();
+    LobbyWorld::saveGoogleLogin();
     world.start();
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
     world.game().signIn().logoutFromGoogle();
@@ -165,26 +165,26 @@ TEST(Selection, ANewcomerWhoBeginsWithGoogleIsAskedForANameAfterTheLogout) {
 }
 
 TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded) {
-    LobbyWorld world({.energy = 1});
+    LobbyWorld world({.initial_energy = 1});
     world.tap(kPlayButton);
     EXPECT_TRUE(world.shows("0/10"));
     world.run(0.8f);
     world.savePicture("selection-energy");
     world.tap(kPartyButton);
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party));
-    EXPECT_EQ(world.asked("jointable"), 0);
+    EXPECT_EQ(world.requestCount("jointable"), 0);
 
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 2));
-    EXPECT_EQ(world.asked("jointable"), 1);
+    EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
 TEST(Selection, TwoTapsOnPlayInOneSlowFramePayOnce) {
     LobbyWorld world;
-    const engine::Vec2 play = engine::Stage::middleOf(*sight::find(kPlayButton));
+    const engine::Vec2 play = engine::TestStage::centerOf(*on_screen::find(kPlayButton));
     world.stage().tap(play);
     world.stage().tap(play);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
-    EXPECT_EQ(world.asked("jointable"), 1);
+    EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
 TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScreen) {
@@ -192,7 +192,7 @@ TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScree
     world.tap(kPlayButton);
     world.goToParty();
     world.run(2);
-    EXPECT_EQ(world.asked("jointable"), 1);
+    EXPECT_EQ(world.requestCount("jointable"), 1);
     world.tap(kBackButton);
     EXPECT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
 }
@@ -200,45 +200,45 @@ TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScree
 TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
     LobbyWorld world;
     world.tap(kPlayButton);
-    world.house().overrule("jointable", [](practice::Player&, const practice::Element&) {});
-    world.game().joining().joinPublicTable("party", "1111");
+    world.gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
+    world.game().seatManager().joinPublicTable("party", "1111");
     world.run(2);
-    EXPECT_EQ(world.asked("jointable"), 1);
+    EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
 // The player waits for the relearning game at the game selection, where the Play button can still be tapped.
 TEST(Selection, BoltsThatARelearningGameTakesOffTheScreenCostNothing) {
     LobbyWorld world;
-    world.house().answerOnce("jointable", "");
-    world.game().joining().joinPublicTable("relearning", "");
+    world.gameServer().answerOnce("jointable", "");
+    world.game().seatManager().joinPublicTable("relearning", "");
     world.settle();
-    world.say("tableinfo", tag("type", "relearning") + tag("tablestate", "wait_for_players"));
+    world.pushFromTable("tableinfo", makeElement("type", "relearning") + makeElement("tablestate", "wait_for_players"));
     world.run(4);
     world.tap(kPlayButton);
     EXPECT_TRUE(world.shows("9/10"));
-    world.say("question", tag("id", "q1") + tag("question", "Who won?"));
+    world.pushFromTable("question", makeElement("id", "q1") + makeElement("question", "Who won?"));
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 2));
     EXPECT_EQ(world.game().wallet().getMyEnergy(), "10");
-    EXPECT_EQ(world.asked("jointable"), 1);
+    EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
 TEST(Selection, BoltsOfAnAccountThatIsTakenElsewhereLeadTheNextPlayerNowhere) {
-    LobbyWorld world({}, LobbyWorld::beGooglePlayer);
+    LobbyWorld world({}, LobbyWorld::saveGoogleLogin);
     world.tap(kPlayButton);
     world.run(0.5f);
-    world.house().send(practice::Surprise::AccountTaken);
+    world.gameServer().triggerEvent(practice::ServerEvent::LoginElsewhere);
     ASSERT_TRUE(world.runUntil([&] { return world.game().me().isLoggedInViaGuest(); }, 1));
     world.run(5);
     ASSERT_TRUE(world.game().me().isLoggedIn());
-    EXPECT_EQ(world.asked("jointable"), 0);
+    EXPECT_EQ(world.requestCount("jointable"), 0);
 }
 
 TEST(Selection, WhoLosesTheirAccountDuringAGameReadsWhy) {
-    LobbyWorld world({}, LobbyWorld::beGooglePlayer);
+    LobbyWorld world({}, LobbyWorld::saveGoogleLogin);
     world.goToBidding();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
     world.run(3);
-    world.house().send(practice::Surprise::AccountTaken);
+    world.gameServer().triggerEvent(practice::ServerEvent::LoginElsewhere);
     ASSERT_TRUE(world.waitFor(kPlayButton));
     ASSERT_TRUE(world.waitFor("This user has signed in from some other location."));
     world.run(2.5f);
@@ -250,13 +250,13 @@ TEST(Selection, AGuestWhoIsLoggedInElsewhereReadsItDuringTheGame) {
     world.goToBidding();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
     world.run(3);
-    world.house().send(practice::Surprise::AccountTaken);
+    world.gameServer().triggerEvent(practice::ServerEvent::LoginElsewhere);
     ASSERT_TRUE(world.waitFor("This user has signed in from some other location.", 2));
     EXPECT_NE(world.game().screen().runningPlay(), nullptr);
 }
 
 TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
-    LobbyWorld world({.energy = 2});
+    LobbyWorld world({.initial_energy = 2});
     world.tap(kPlayButton);
     world.run(0.3f);
     world.pressBack();
@@ -265,8 +265,8 @@ TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
 }
 
 TEST(Selection, ARefusedGameCostsNoEnergy) {
-    LobbyWorld world({.energy = 1});
-    world.house().refuseOnce("jointable", "The server is busy.");
+    LobbyWorld world({.initial_energy = 1});
+    world.gameServer().refuseOnce("jointable", "The server is busy.");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.waitFor("The server is busy."));
     EXPECT_EQ(world.game().wallet().getMyEnergy(), "1");
@@ -275,11 +275,11 @@ TEST(Selection, ARefusedGameCostsNoEnergy) {
 }
 
 TEST(Selection, TooLittleEnergyLeadsToItsStore) {
-    LobbyWorld world({.energy = 2, .config = {{"public_energy", "3"}}});
+    LobbyWorld world({.initial_energy = 2, .config = {{"public_energy", "3"}}});
     world.tap(kPlayButton);
     world.run(2);
     EXPECT_EQ(world.game().store().getEnergyStoreSource(), "low energy popup");
-    EXPECT_EQ(world.asked("jointable"), 0);
+    EXPECT_EQ(world.requestCount("jointable"), 0);
     EXPECT_TRUE(world.shows("2/10"));
 }
 
@@ -287,7 +287,9 @@ TEST(Selection, EachButtonLeadsWhereItSays) {
     const auto hasDialog = [](DialogSlot slot) {
         return [slot](LobbyWorld& world) { return world.game().dialogs().findDialog(slot) != nullptr; };
     };
-    const auto asks = [](const char* topic) { return [topic](LobbyWorld& world) { return world.asked(topic) > 0; }; };
+    const auto asks = [](const char* topic) {
+        return [topic](LobbyWorld& world) { return world.requestCount(topic) > 0; };
+    };
     const auto opensPage = [](LobbyWorld&) { return WebViewLayer::current() != nullptr; };
     const std::pair<const char*, std::function<bool(LobbyWorld&)>> cases[] = {
         {"5,000", [](LobbyWorld& world) { return world.game().store().getCoinStoreSource() == "home screen"; }},
@@ -312,7 +314,7 @@ TEST(Selection, EachButtonLeadsWhereItSays) {
 
 TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
     LobbyWorld world;
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.setNetwork(false);
     world.run(1);
     for (const char* button : {kPlayButton, kPartyButton, "5,000", "POWER UPS", "achievement.png", "alert.png",
@@ -328,19 +330,19 @@ TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
 
 TEST(Selection, TheOwnPortraitMakesWayForTheProfileAndComesBack) {
     LobbyWorld world;
-    const Ref<Node> portrait = sight::find("player_gl.png");
-    const Ref<Node> trophy = sight::find("yq_mainscreen_trophy.png");
+    const Ref<Node> portrait = on_screen::find("player_gl.png");
+    const Ref<Node> trophy = on_screen::find("yq_mainscreen_trophy.png");
     world.tap(*portrait);
     world.game().screen().refreshMineAvatar();
-    EXPECT_FALSE(portrait->isShown() || trophy->isShown());
+    EXPECT_FALSE(portrait->isVisibleInTree() || trophy->isVisibleInTree());
     world.game().dialogs().removeInfoDialog();
-    EXPECT_TRUE(portrait->isShown() && trophy->isShown());
+    EXPECT_TRUE(portrait->isVisibleInTree() && trophy->isVisibleInTree());
 }
 
 TEST(Selection, NewAlertsMarkTheBellUntilItIsTapped) {
     LobbyWorld world;
     EXPECT_FALSE(world.shows("chatalert.png"));
-    world.house().send(practice::Surprise::Alerts);
+    world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
     EXPECT_TRUE(world.shows("chatalert.png"));
     world.tap("alert.png");
@@ -350,7 +352,8 @@ TEST(Selection, NewAlertsMarkTheBellUntilItIsTapped) {
 TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
     LobbyWorld world;
     const auto hearOf = [&](const char* id) {
-        world.house().push("quobi:game:adminmessage", tag("type", "alert") + tag("alert", tag("alertid", id)));
+        world.gameServer().push("quobi:game:adminmessage",
+                                makeElement("type", "alert") + makeElement("alert", makeElement("alertid", id)));
         world.run(1);
     };
     world.tap("alert.png");
@@ -373,7 +376,7 @@ TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
 TEST(Selection, AlertsThatComeDuringAGameMarkTheBellOnTheWayBack) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
-    world.house().send(practice::Surprise::Alerts);
+    world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
     world.tap(kBackButton);
     world.run(1);
@@ -382,9 +385,9 @@ TEST(Selection, AlertsThatComeDuringAGameMarkTheBellOnTheWayBack) {
 
 TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
     LobbyWorld world;
-    world.house().send(practice::Surprise::Alerts);
+    world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
-    world.house().cutLine();
+    world.gameServer().disconnect();
     world.run(5);
     EXPECT_FALSE(world.shows("chatalert.png"));
     world.tap("alert.png");
@@ -394,11 +397,11 @@ TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
 
 // The data of the next account arrives only with its login, and the server may be unreachable until then.
 TEST(Selection, ShowsNothingOfAnAccountThatThePlayerHasLeft) {
-    LobbyWorld world({.coins = 12500, .energy = 7}, LobbyWorld::beGooglePlayer);
-    const std::string name = inCapitals(world.game().me().getMyName());
+    LobbyWorld world({.initial_coins = 12500, .initial_energy = 7}, LobbyWorld::saveGoogleLogin);
+    const std::string name = toUpperCase(world.game().me().getMyName());
     ASSERT_THAT(world.texts(), testing::IsSupersetOf({name, std::string("12,500")}));
 
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.game().signIn().logoutFromGoogle();
     ASSERT_TRUE(world.waitFor("loginbtn.png"));
     world.savePicture("selection-account-left");
@@ -418,7 +421,7 @@ TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {
 
 TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
     LobbyWorld world({.config = {{"shake_tournament", "true"}}});
-    const auto height = [] { return Stage::middleOf(*sight::find("yq_tournament_frame.png")).y; };
+    const auto height = [] { return TestStage::centerOf(*on_screen::find("yq_tournament_frame.png")).y; };
     const float resting = height();
     for (int update = 0; update < 3; ++update) {
         world.lobby().updateTournamentButton();
@@ -429,38 +432,41 @@ TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
 
 TEST(Selection, APosterThatIsNoPictureIsNotDownloadedOverAndOver) {
     LobbyWorld world;
-    const WebServer web([](auto& connection) { connection.answer("no picture"); });
-    world.house().answerOnce(
-        "getgameconfig", tag("enable_tournament", "true") +
-                             tag("tournaments_button_image_list", tag("tournaments_button_url", web.url("/poster"))));
-    world.game().configuring().askForGameConfig();
+    const WebServer web([](auto& connection) { connection.respond("no picture"); });
+    world.gameServer().answerOnce(
+        "getgameconfig",
+        makeElement("enable_tournament", "true") +
+            makeElement("tournaments_button_image_list", makeElement("tournaments_button_url", web.url("/poster"))));
+    world.game().configLoader().askForGameConfig();
     const auto lookForAWhile = [&] {
         for (int posters = 0; posters < 3; ++posters) {
             world.run(4);
-            ASSERT_TRUE(world.until([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
+            ASSERT_TRUE(
+                world.waitUntil([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
             world.settle();
         }
     };
     lookForAWhile();
-    const std::size_t before = web.targets().size();
+    const std::size_t before = web.requestedTargets().size();
     EXPECT_GT(before, 0u);
     lookForAWhile();
-    EXPECT_EQ(web.targets().size(), before);
+    EXPECT_EQ(web.requestedTargets().size(), before);
 }
 
 TEST(Selection, APosterThatHasFailedIsAskedForAtItsNextTurn) {
     LobbyWorld world;
     std::atomic<int> visits = 0;
     const WebServer web([&visits](auto& connection) {
-        ++visits == 1 ? connection.answer("", "503 Later") : connection.answer(readFile("yq_notournament.png"));
+        ++visits == 1 ? connection.respond("", "503 Later") : connection.respond(readFile("yq_notournament.png"));
     });
-    world.house().answerOnce(
-        "getgameconfig", tag("enable_tournament", "true") +
-                             tag("tournaments_button_image_list", tag("tournaments_button_url", web.url("/poster"))));
-    world.game().configuring().askForGameConfig();
+    world.gameServer().answerOnce(
+        "getgameconfig",
+        makeElement("enable_tournament", "true") +
+            makeElement("tournaments_button_image_list", makeElement("tournaments_button_url", web.url("/poster"))));
+    world.game().configLoader().askForGameConfig();
     for (int turns = 0; turns < 3; ++turns) {
         world.run(4);
-        ASSERT_TRUE(world.until([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
+        ASSERT_TRUE(world.waitUntil([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
     }
     EXPECT_EQ(visits, 2);
 }
@@ -475,7 +481,7 @@ TEST(Selection, ThePowerUpStoreOpensWithoutATapSound) {
 TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn) {
     LobbyWorld world;
     const auto tellLeaders = [&world](const std::string& leaders) {
-        world.house().answerOnce("leaderboard", leaders);
+        world.gameServer().answerOnce("leaderboard", leaders);
         world.game().leaderboards().getLeaderBoard(false);
         world.settle();
     };
@@ -495,24 +501,25 @@ TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn
 
 TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsThere) {
     for (const bool hasButton : {false, true}) {
-        const WebServer sponsor([](WebServer::Connection& connection) { connection.answer("thanks"); });
+        const WebServer sponsor([](WebServer::Connection& connection) { connection.respond("thanks"); });
         LobbyWorld world({.config = {{"brand_impressions_url", sponsor.url("/seen?")},
                                      {"show_tournament_promo_button", hasButton ? "true" : "false"}}});
         const auto heard = [&](std::size_t times) {
-            return world.until([&] { return sponsor.targets().size() >= times; });
+            return world.waitUntil([&] { return sponsor.requestedTargets().size() >= times; });
         };
         ASSERT_TRUE(heard(hasButton ? 1 : 0));
         world.goToMatchMaking();
         world.tap(kBackButton);
         ASSERT_TRUE(heard(hasButton ? 2 : 0));
-        EXPECT_EQ(sponsor.targets().size(), hasButton ? 2u : 0u);
-        EXPECT_THAT(sponsor.targets(), testing::Each(HasSubstr("/seen?userid=" + world.game().me().myBareJid())));
+        EXPECT_EQ(sponsor.requestedTargets().size(), hasButton ? 2u : 0u);
+        EXPECT_THAT(sponsor.requestedTargets(),
+                    testing::Each(HasSubstr("/seen?userid=" + world.game().me().myBareJid())));
     }
 }
 
 TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
     LobbyWorld world;
-    settings().setText(keys::kNextLaunchPage, world.house().address("/help"));
+    settings().setText(keys::kNextLaunchPage, world.gameServer().url("/help"));
     settings().setBool(keys::kNextLaunchPageShown, false);
     showScene(ParallaxScene::createScene());
     world.settle();
@@ -520,7 +527,7 @@ TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
     ASSERT_TRUE(first);
     EXPECT_EQ(settings().getText(keys::kNextLaunchPage), "");
 
-    LobbyWorld::lobby().showWebView(world.house().address("/terms"));
+    LobbyWorld::lobby().showWebView(world.gameServer().url("/terms"));
     EXPECT_FALSE(first->isOnStage());
     EXPECT_TRUE(WebViewLayer::current());
 }
@@ -528,30 +535,31 @@ TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
 TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
     LobbyWorld world;
     const auto linkTo = [](const char* caption) {
-        auto* page = sight::findNode<WebView>();
+        auto* page = on_screen::findNode<WebView>();
         return page ? findLink(*page, caption) : std::nullopt;
     };
     world.tap("yq_tournament_frame.png");
-    ASSERT_TRUE(world.until([&] { return linkTo("Register").has_value(); }));
+    ASSERT_TRUE(world.waitUntil([&] { return linkTo("Register").has_value(); }));
     world.tapAt(*linkTo("Register"));
-    EXPECT_TRUE(world.until([&] {
+    EXPECT_TRUE(world.waitUntil([&] {
         world.settle();  // Processes the server's reply.
         return linkTo("Enter The Open") && !linkTo("Register");
     }));
     const auto isReady = [] {
-        return sight::findNode<WebView>()->ask("return document.body.innerText").find("All is ready!") !=
-               std::string::npos;
+        return on_screen::findNode<WebView>()
+                   ->evaluateAndWait("return document.body.innerText")
+                   .find("All is ready!") != std::string::npos;
     };
-    EXPECT_TRUE(world.until(isReady));
+    EXPECT_TRUE(world.waitUntil(isReady));
     world.savePicture("selection-registered");
 
     world.tapAt(*linkTo("Enter The Open"));
-    EXPECT_TRUE(world.until([] { return !WebViewLayer::current(); }));
+    EXPECT_TRUE(world.waitUntil([] { return !WebViewLayer::current(); }));
 }
 
 TEST(Selection, AnAchievementComesDownAndGoesAgain) {
     LobbyWorld world;
-    world.house().send(practice::Surprise::Achievement);
+    world.gameServer().triggerEvent(practice::ServerEvent::Achievement);
     world.run(1);
     world.savePicture("selection-achievement");
     EXPECT_TRUE(world.shows("ACHIEVEMENT UNLOCKED"));
@@ -561,10 +569,10 @@ TEST(Selection, AnAchievementComesDownAndGoesAgain) {
 
 TEST(Selection, AchievementsComeDownOneAfterTheOther) {
     LobbyWorld world;
-    for (int count = 0; count < 2; ++count) world.house().send(practice::Surprise::Achievement);
+    for (int count = 0; count < 2; ++count) world.gameServer().triggerEvent(practice::ServerEvent::Achievement);
     for (const float seconds : {1.0f, 3.5f}) {
         world.run(seconds);
-        EXPECT_EQ(world.countOfText("ACHIEVEMENT UNLOCKED"), 1);
+        EXPECT_EQ(world.countTexts("ACHIEVEMENT UNLOCKED"), 1);
     }
     world.run(4);
     EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
@@ -576,14 +584,14 @@ TEST(Selection, ARebuiltPageReplacesTheOldOneWholly) {
     world.goToMatchMaking();
     world.tap(kBackButton);
     world.run(5);
-    const sight::Counts before = world.counts();
+    const on_screen::ObjectCounts before = world.countObjects();
 
     world.lobby().scrollToMenu(MenuType::Bidding);
     world.lobby().scrollToMenu(MenuType::GameSelection);
     world.run(5);
-    EXPECT_EQ(world.counts().listeners, before.listeners);
-    EXPECT_EQ(world.countOf(kPlayButton), 1);
-    EXPECT_EQ(world.countOf("yq_mainscreen_trophy.png"), 1);
+    EXPECT_EQ(world.countObjects().listeners, before.listeners);
+    EXPECT_EQ(world.countPictures(kPlayButton), 1);
+    EXPECT_EQ(world.countPictures("yq_mainscreen_trophy.png"), 1);
     EXPECT_FALSE(world.shows(kBackButton));
 }
 

@@ -4,10 +4,10 @@
 #include "engine/device/protected_store.h"
 #include "lobby/selection/rewards_strip.h"
 #include "lobby/spare/configurable_button.h"
+#include "lobby/spare/holder_positions.h"
 #include "lobby/spare/match_making_layer.h"
-#include "lobby/spare/places.h"
-#include "lobby/spare/sideshows.h"
 #include "lobby/spare/unbound_actions.h"
+#include "lobby/spare/unused_animations.h"
 #include "lobby_world.h"
 #include "widgets/players/yarvel_page_view.h"
 #include "widgets/spare/tutorial_overlay.h"
@@ -22,17 +22,18 @@ constexpr char kVideoNotReady[] = "watchvideofreechips_disabled_btn.png";
 
 TEST(RewardsStrip, SlidesInWithWhatIsOnOfferAndATouchElsewhereSendsItBack) {
     LobbyWorld world;
-    const auto strip = sight::findNode<RewardsStrip>();
+    const auto strip = on_screen::findNode<RewardsStrip>();
     ASSERT_TRUE(strip);
     strip->freeRewardsButtonSelector();
     world.run(0.6f);
     world.savePicture("rewards");
-    EXPECT_LT(Stage::middleOf(*sight::find(kVideoNotReady)).x, Stage::middleOf(*sight::find(kAskFriends)).x);
+    EXPECT_LT(TestStage::centerOf(*on_screen::find(kVideoNotReady)).x,
+              TestStage::centerOf(*on_screen::find(kAskFriends)).x);
 
     world.lobby().configureRewardsButtons(true, false);
     world.lobby().enableRewardedVideoButton();
     EXPECT_FALSE(world.shows(kAskFriends));
-    EXPECT_FLOAT_EQ(Stage::middleOf(*sight::find("watchvideofreechips_btn.png")).x, visibleSize().width / 2);
+    EXPECT_FLOAT_EQ(TestStage::centerOf(*on_screen::find("watchvideofreechips_btn.png")).x, visibleSize().width / 2);
     world.tap("watchvideofreechips_btn.png");
     EXPECT_TRUE(world.shows(kVideoNotReady)) << "a second tap must not start a second video";
 
@@ -63,25 +64,26 @@ TEST(Spare, AConfiguredButtonOpensItsPromotionOrItsLinkOrRunsItsWord) {
         world.tap(*ConfigurableButton::updateWithConfiguration(*menu, {record, {.call_to = "invite"}}));
         EXPECT_EQ(world.game().dialogs().findDialog(DialogSlot::Promotions) != nullptr, promotion);
         EXPECT_EQ(world.game().dialogs().findDialog(DialogSlot::Party) != nullptr, party);
-        EXPECT_EQ(world.links.opened().size(), links);
+        EXPECT_EQ(world.links.openedLinks().size(), links);
     }
 }
 
 TEST(Spare, TheSeatsByThemselvesShowTheirWindowsAndPassFacesWhenAsked) {
-    ScreenWorld world({.plainLobby = true});
+    ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     const auto layer = world.add(MatchMakingLayer::createMatchMakingLayer());
     layer->showMatchMaking();
-    EXPECT_EQ(LobbyWorld::countOf("playersearching.png"), 4);
+    EXPECT_EQ(LobbyWorld::countPictures("playersearching.png"), 4);
     EXPECT_FALSE(world.shows("Searching"));
 
     layer->shuffleAvatarsWhileSearching();
     world.run(1.5f);
-    EXPECT_EQ(std::ranges::count_if(sight::pictures(), [](const auto& name) { return name.starts_with("avtar_"); }), 4);
+    EXPECT_EQ(std::ranges::count_if(on_screen::pictures(), [](const auto& name) { return name.starts_with("avtar_"); }),
+              4);
 }
 
 TEST(Spare, PlacesOnTheRoadLeaveTheMiddleToTheOwnPlayerAndChosenRowsStackFromTheBottom) {
-    ScreenWorld world({.plainLobby = true});
+    ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     for (const auto& [index, x] : {std::pair(0, 320), {1, 64}, {3, 448}, {4, 576}, {9, 576}, {-1, 576}}) {
         EXPECT_NEAR(getHolderPosFor(index).x, x, 0.1f) << index;
@@ -95,21 +97,21 @@ TEST(Spare, PlacesOnTheRoadLeaveTheMiddleToTheOwnPlayerAndChosenRowsStackFromThe
 TEST(Spare, TheOwnTicketIsCollectedOverEachPlayerOfAParty) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
-    world.arrives("ann");
-    world.arrives("bob");
-    const std::string me = tag("playerid", world.game().me().myBareJid()) + tag("ticketcost", "300");
-    world.say("broadcast:gameinfo", tag("players", tag("player", me)));
+    world.addPlayer("ann");
+    world.addPlayer("bob");
+    const std::string me = makeElement("playerid", world.game().me().myBareJid()) + makeElement("ticketcost", "300");
+    world.pushFromTable("broadcast:gameinfo", makeElement("players", makeElement("player", me)));
     PartyRoom room(world.lobby(), {});
     room.initParty(world.lobby(), 3);
     room.showPartyMatchMaking();
 
-    partyBootAnimation(world.lobby(), room, *sight::findNode<YarvelPageView>(), {320, 600});
+    partyBootAnimation(world.lobby(), room, *on_screen::findNode<YarvelPageView>(), {320, 600});
     EXPECT_FALSE(world.shows("PARTY CREATED"));
     world.run(1.6f);
-    EXPECT_EQ(world.countOfText("300"), 3);
+    EXPECT_EQ(world.countTexts("300"), 3);
     world.run(2);
     EXPECT_FALSE(world.shows("coins.png"));
-    EXPECT_EQ(world.coinsShown(), 4700);
+    EXPECT_EQ(world.shownCoins(), 4700);
     EXPECT_EQ(world.timesPlayed("Collecting_Boot"), 2);
 }
 
@@ -137,7 +139,7 @@ TEST(Spare, TheBiddingTutorialGoesWithTheChoiceAndCountsAsSeenOnlyAfterATap) {
     world.goToBidding();
     world.lobby().showBiddingTutorial();
     ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
-    EXPECT_FALSE(sight::findNode<TutorialOverlay>());
+    EXPECT_FALSE(on_screen::findNode<TutorialOverlay>());
     EXPECT_FALSE(settings().getBool(keys::kBiddingTutorialSeen));
 }
 

@@ -15,69 +15,70 @@ protected:
     static constexpr char kLateTable[] = "late@game.quiz.example";
     static constexpr char kPartyTable[] = "party@game.quiz.example";
 
-    void follow(const roles::DeepLinks::Link& link) {
+    void followLink(const roles::DeepLinks::Link& link) {
         world.game().deepLinks().onDataFromDeepIntegrationReceived(link);
     }
-    void expectRudeness(practice::Rudeness kind) { world.house().setMood({.rudeness = 1, .kinds = {kind}}); }
+    void enableFault(practice::Fault kind) { world.gameServer().setFaultMode({.probability = 1, .faults = {kind}}); }
     // The server accepts the next seat request, but never sends a description of the table.
-    void grantWithoutTable() { world.house().answerOnce("jointable", ""); }
+    void acceptWithoutTableInfo() { world.gameServer().answerOnce("jointable", ""); }
     void goToAQuestion() {
         world.tap(kPlayButton);
-        ASSERT_TRUE(world.runUntil([this] { return world.house().question() && inPlay(); }));
+        ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion() && isInGameScene(); }));
         world.run(1);
     }
-    bool inPlay() { return world.game().screen().runningPlay() != nullptr; }
-    bool isIn(const std::string& party) {
+    bool isInGameScene() { return world.game().screen().runningPlay() != nullptr; }
+    bool isAtParty(const std::string& partyCode) {
         const YarvelGame* game = world.game().table().currentGame();
-        return game && game->getPartyCode() == party && game->getTableId() == world.house().person().table;
+        return game && game->getPartyCode() == partyCode && game->getTableId() == world.gameServer().playerInfo().table;
     }
-    void comeBackWith(const roles::DeepLinks::Link& link) {
-        world.server().closeDoor();
+    void reconnectWithLink(const roles::DeepLinks::Link& link) {
+        world.xmppServer().refuseConnections();
         world.setNetwork(false);
         ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
-        follow(link);
-        world.server().openDoor();
+        followLink(link);
+        world.xmppServer().acceptConnections();
         world.setNetwork(true);
     }
     void acceptInvitation() {
-        world.house().send(practice::Surprise::Invitation);
+        world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
         world.run(1);
         world.tap("acceptbtn.png");
     }
     // Stores the next request with a given topic, so that the test can answer it later.
     struct HeldRequest {
         practice::Element request;
-        std::atomic<practice::Player*> line = nullptr;  // set after `request`, on the server's thread
-        void answer(const std::string& query) { line.load()->answer(request, query); }
+        std::atomic<practice::ClientConnection*> connection = nullptr;  // set after `request`, on the server's thread
+        void answer(const std::string& query) { connection.load()->answer(request, query); }
     };
-    std::shared_ptr<HeldRequest> hold(const char* topic) {
+    std::shared_ptr<HeldRequest> holdNextRequest(const char* topic) {
         const auto held = std::make_shared<HeldRequest>();
-        world.house().overrule(topic, [held](practice::Player& line, const practice::Element& request) {
-            held->request = request;
-            held->line = &line;
-        });
+        world.gameServer().interceptOnce(topic,
+                                         [held](practice::ClientConnection& line, const practice::Element& request) {
+                                             held->request = request;
+                                             held->connection = &line;
+                                         });
         return held;
     }
-    void cutLineAndTap(const char* button) {
+    void tapWithoutConnection(const char* button) {
         world.run(0.5f);  // A new dialog ignores taps at first.
-        world.house().cutLine();
-        ASSERT_TRUE(world.until([this] { return !world.game().me().isLoggedIn(); }));
-        world.stage().tap(engine::Stage::middleOf(*sight::find(button)));
+        world.gameServer().disconnect();
+        ASSERT_TRUE(world.waitUntil([this] { return !world.game().me().isLoggedIn(); }));
+        world.stage().tap(engine::TestStage::centerOf(*on_screen::find(button)));
         ASSERT_FALSE(world.game().me().isLoggedIn());
         world.run(3);
     }
-    void describeWaitingRoom(practice::Player& line, const std::string& table) {
-        line.push(
+    void pushWaitingTable(practice::ClientConnection& connection, const std::string& table) {
+        connection.push(
             "<query xmlns='yarvel:iq:tableinfo'><type>public</type><tablestate>wait_for_players</tablestate></query>",
             table);
         world.run(3);
     }
-    void expectAtRest() {
+    void expectIdleInLobby() {
         world.run(2);
         EXPECT_TRUE(world.shows(kPlayButton));
         EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
         EXPECT_EQ(world.game().table().currentGame(), nullptr);
-        EXPECT_EQ(world.house().person().table, "");
+        EXPECT_EQ(world.gameServer().playerInfo().table, "");
     }
 
     LobbyWorld world;

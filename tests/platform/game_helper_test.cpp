@@ -72,25 +72,25 @@ TEST(GameHelper, AScreenshotNeedsAScene) {
     EXPECT_EQ(heard, "failed " + World::path("screen.png"));
 }
 
-struct Sounds : CallTrackerListener {
-    quobi::CallTracker* leaves = nullptr;
-    int heard = 0;
+struct CallStateListener : CallTrackerListener {
+    quobi::CallTracker* trackerToLeave = nullptr;
+    int notificationCount = 0;
     void onCallStateChange(QbCallState) override {
-        ++heard;
-        if (leaves) leaves->removeListener(this);
+        ++notificationCount;
+        if (trackerToLeave) trackerToLeave->removeListener(this);
     }
 };
 
 TEST(CallTracker, TellsEachListenerOnceAlsoWhenOneLeavesMeanwhile) {
     quobi::CallTracker tracker;
-    Sounds first, second;
-    for (Sounds* listener : {&first, &second, &first}) tracker.addListener(listener);
+    CallStateListener first, second;
+    for (CallStateListener* listener : {&first, &second, &first}) tracker.addListener(listener);
     tracker.addListener(nullptr);
-    first.leaves = &tracker;
+    first.trackerToLeave = &tracker;
     tracker.onCallStateChange(QbCallState::Incoming);
     tracker.onCallStateChange(QbCallState::Disconnected);
-    EXPECT_EQ(first.heard, 1);
-    EXPECT_EQ(second.heard, 2);
+    EXPECT_EQ(first.notificationCount, 1);
+    EXPECT_EQ(second.notificationCount, 2);
 }
 
 }  // namespace

@@ -18,64 +18,64 @@ protected:
         picture_ = world_.content("two.png");
     }
 
-    int ask(const std::string& target) {
+    int requestImage(const std::string& target) {
         return images_.getImage(
             server_.url(target),
             [this](const std::string* bytes) {
                 answers_ += bytes ? *bytes == picture_ ? "picture " : bytes->empty() ? "damaged " : "? " : "failed ";
-                ++count_;
+                ++answerCount_;
             },
             100);
     }
-    bool answered(int count) {
-        return world_.stepUntil([&] { return count_ >= count; });
+    bool waitForAnswers(int count) {
+        return world_.stepUntil([&] { return answerCount_ >= count; });
     }
 
     World world_;
     std::string picture_, answers_;
-    int count_ = 0;
+    int answerCount_ = 0;
     WebServer server_{[this](auto& connection) {
         if (connection.target() == "/cut") {
-            connection.begin(picture_.size() + 1);
+            connection.sendHeaders(picture_.size() + 1);
             return connection.write(picture_);
         }
         const bool missing = connection.target() == "/missing";
-        connection.answer(connection.target() == "/damaged" ? "no picture" : picture_, missing ? "404 No" : "200 OK");
+        connection.respond(connection.target() == "/damaged" ? "no picture" : picture_, missing ? "404 No" : "200 OK");
     }};
     quobi::ImageManager images_;
 };
 
 TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
-    ask("/a");
-    const int second = ask("/a");
-    ask("/a");
+    requestImage("/a");
+    const int second = requestImage("/a");
+    requestImage("/a");
     images_.cancelRequest(second);
-    ASSERT_TRUE(answered(2));
-    EXPECT_EQ(ask("/a"), 0);
+    ASSERT_TRUE(waitForAnswers(2));
+    EXPECT_EQ(requestImage("/a"), 0);
     EXPECT_EQ(answers_, "picture picture picture ");
-    EXPECT_EQ(server_.targets().size(), 1u);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
     ASSERT_TRUE(world_.stepUntil([&] { return !images_.getFilePathFromUrl(server_.url("/a")).empty(); }));
 
-    ask("/damaged");
-    ASSERT_TRUE(answered(4));
-    ask("/missing");
-    ASSERT_TRUE(answered(5));
+    requestImage("/damaged");
+    ASSERT_TRUE(waitForAnswers(4));
+    requestImage("/missing");
+    ASSERT_TRUE(waitForAnswers(5));
     EXPECT_EQ(answers_, "picture picture picture damaged failed ");
     EXPECT_EQ(images_.getFilePathFromUrl(server_.url("/damaged")), "");
 
-    ask("/b");
+    requestImage("/b");
     images_.cancelAll();
     // The first request would be answered by this download, too, if it had not been cancelled.
-    ask("/b");
-    ASSERT_TRUE(answered(6));
+    requestImage("/b");
+    ASSERT_TRUE(waitForAnswers(6));
     images_.setInBackground(true);
-    EXPECT_EQ(ask("/a"), -1);
-    EXPECT_EQ(count_, 6);
+    EXPECT_EQ(requestImage("/a"), -1);
+    EXPECT_EQ(answerCount_, 6);
 }
 
 TEST_F(ImageManagerTest, ACutDownloadIsAFailure) {
-    ask("/cut");
-    ASSERT_TRUE(answered(1));
+    requestImage("/cut");
+    ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(answers_, "failed ");
 }
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/device_log.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "world.h"
 
 namespace {
@@ -46,12 +46,12 @@ TEST(Deployment, AFileNamedInTheEnvironmentReplacesSingleValues) {
     const World world;
     const engine::LogRecorder device;
     world.put("dev.ini", "# my machine\n[server]\nhost = localhost\nport=x1\nsecret without a name\n");
-    setenv(quobi::Deployment::kFileVariable, world.path("dev.ini").c_str(), 1);
-    quobi::Deployment values;
-    unsetenv(quobi::Deployment::kFileVariable);
+    setenv(quobi::DeploymentConfig::kFileEnvironmentVariable, world.path("dev.ini").c_str(), 1);
+    quobi::DeploymentConfig values;
+    unsetenv(quobi::DeploymentConfig::kFileEnvironmentVariable);
 
     EXPECT_EQ(values.text("server", "host"), "localhost");
-    EXPECT_EQ(values.text("domains", "guest"), quobi::Deployment().text("domains", "guest"));
+    EXPECT_EQ(values.text("domains", "guest"), quobi::DeploymentConfig().text("domains", "guest"));
     EXPECT_NE(values.text("domains", "guest"), "");
     EXPECT_EQ(values.text("keys", "ini_cipher"), "");
     EXPECT_EQ(values.number("server", "port", 5223), 5223) << "not a number";

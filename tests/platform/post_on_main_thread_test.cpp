@@ -17,32 +17,32 @@ struct Reply {
 // Posts results to the main thread, as a task on another thread does.
 class Task : public buzz::PostOnMainThread {
 public:
-    std::function<void(bool, std::unique_ptr<Reply>)> done;
-    std::function<void(std::unique_ptr<Reply>)> push;
-    std::function<void(const std::string&)> place;
+    std::function<void(bool, std::unique_ptr<Reply>)> onDone;
+    std::function<void(std::unique_ptr<Reply>)> onPush;
+    std::function<void(const std::string&)> onLocation;
 
-    void run() {
-        PostToMain(done, true, std::make_unique<Reply>(7));
-        PostToMain(done, false, nullptr);
-        PostToMain(push, std::make_unique<Reply>(8));
-        PostToMain(place, "Lisbon");
-        PostToMain([this] { done = {}; });
+    void postResults() {
+        PostToMain(onDone, true, std::make_unique<Reply>(7));
+        PostToMain(onDone, false, nullptr);
+        PostToMain(onPush, std::make_unique<Reply>(8));
+        PostToMain(onLocation, "Lisbon");
+        PostToMain([this] { onDone = {}; });
     }
 };
 
 TEST(PostOnMainThread, ResultsArriveInOrderAndBelongToTheirCallbacks) {
     std::string heard;
     Task task;
-    task.done = [&](bool success, std::unique_ptr<Reply> reply) {
+    task.onDone = [&](bool success, std::unique_ptr<Reply> reply) {
         heard += success ? std::to_string(reply->coins) : reply ? "?" : "failed";
         heard += ' ';
     };
-    task.place = [&](const std::string& name) { heard += name; };
-    std::thread([&] { task.run(); }).join();
+    task.onLocation = [&](const std::string& name) { heard += name; };
+    std::thread([&] { task.postResults(); }).join();
     EXPECT_EQ(heard, "");
     World::step();
     EXPECT_EQ(heard, "7 failed Lisbon") << "the push has no callback, so nothing was posted";
-    EXPECT_FALSE(task.done);
+    EXPECT_FALSE(task.onDone);
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ TEST_F(SqliteTest, ADamagedFileKeepsAllRowsThatCanStillBeRead) {
         helper_.createTable("PurchaseDb", "create table if not exists T (number INTEGER, text TEXT PRIMARY KEY)");
     };
     const auto rowsAfterCheck = [&] {
-        quobi::prepareTables(path, makeTable);
+        quobi::repairDatabaseAndCreateTables(path, makeTable);
         EXPECT_FALSE(SqliteDatabase(path).isDamaged());
         return column("select number from T order by rowid");
     };
@@ -85,7 +85,7 @@ TEST_F(SqliteTest, ADamagedFileKeepsAllRowsThatCanStillBeRead) {
         ASSERT_TRUE(engine::writeFile(path, std::string(whole).replace(page * kPage, kPage, kPage, '\0')));
         {
             const FullDisk full(2 * kPage);
-            quobi::prepareTables(path, makeTable);
+            quobi::repairDatabaseAndCreateTables(path, makeTable);
         }
         const std::vector<std::string> rows = rowsAfterCheck();
         leastRows = std::min(leastRows, rows.size());

@@ -9,12 +9,12 @@
 #include <semaphore>
 
 #include "engine/device/device_clock.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "platform/files/join_splitted_file.h"
 #include "platform/web/qb_http_client.h"
 #include "support/full_disk.h"
-#include "support/packed_answer.h"
+#include "support/gzip_bomb.h"
 #include "support/processor_time.h"
 #include "support/web_server.h"
 #include "talk/clock.h"
@@ -27,7 +27,7 @@ using quobi::QbResponse;
 
 constexpr double kStart = 1'700'000'000;
 // How long the server waits until the test releases `gate_`. This time expires only when a test has failed.
-constexpr std::chrono::seconds kPatience(60);
+constexpr std::chrono::seconds kGateTimeout(60);
 
 class WebManagerTest : public testing::Test {
 protected:
@@ -43,92 +43,92 @@ protected:
         const std::string target = connection.target();
         if (target.starts_with("/hops/")) {
             const int left = std::stoi(target.substr(6));
-            if (left == 0) return connection.answer("arrived");
-            return connection.answer("", "302 Found", "Location: /hops/" + std::to_string(left - 1) + "\r\n");
+            if (left == 0) return connection.respond("arrived");
+            return connection.respond("", "302 Found", "Location: /hops/" + std::to_string(left - 1) + "\r\n");
         }
-        if (target == "/to-file") return connection.answer("", "302 Found", "Location: file:///etc/hostname\r\n");
-        if (target == "/missing") return connection.answer("no such page", "404 Not Found");
+        if (target == "/to-file") return connection.respond("", "302 Found", "Location: file:///etc/hostname\r\n");
+        if (target == "/missing") return connection.respond("no such page", "404 Not Found");
         if (target == "/cut") {
-            connection.begin(100);
+            connection.sendHeaders(100);
             return connection.write("only the beginning");
         }
-        if (target.starts_with("/status/")) return connection.answer("", target.substr(8) + " Whatever");
+        if (target.starts_with("/status/")) return connection.respond("", target.substr(8) + " Whatever");
         if (target == "/cut-headers") return connection.write("HTTP/1.1 200 OK\r\nContent-Type: image/png\r\n");
         if (target == "/later-cut") return connection.write("HTTP/1.1 100 Continue\r\n\r\nhttp/1.1 200 OK\r\nA: b\r\n");
-        if (target == "/to-cut-headers") return connection.answer("", "302 Found", "Location: /cut-headers\r\n");
+        if (target == "/to-cut-headers") return connection.respond("", "302 Found", "Location: /cut-headers\r\n");
         if (target.starts_with("/megabytes/")) {  // without a Content-Length header
             connection.write("HTTP/1.1 200 OK\r\n\r\n");
             for (int left = std::stoi(target.substr(11)); left > 0; --left) connection.write(std::string(1 << 20, 'm'));
             return;
         }
-        if (target == "/trailer") return connection.answerWithLongTrailer();
-        if (target == "/packed") return connection.write(packedAnswer(1));
+        if (target == "/trailer") return connection.respondWithLongTrailer();
+        if (target == "/packed") return connection.write(makeGzipBombResponse(1));
         if (target.starts_with("/drops-of/")) {
             const std::string drop(std::stoul(target.substr(10)), 'd');
-            connection.begin(100 * drop.size());
-            for (int left = 100; left > 0 && gate_.try_acquire_for(kPatience); --left) {
-                if (!dripping_) return;
+            connection.sendHeaders(100 * drop.size());
+            for (int left = 100; left > 0 && gate_.try_acquire_for(kGateTimeout); --left) {
+                if (!isSendingParts_) return;
                 connection.write(drop);
             }
             return;
         }
         if (target.starts_with("/gate")) {
-            connection.begin(4);
+            connection.sendHeaders(4);
             connection.write("ab");
-            atGate_.release();
-            if (!gate_.try_acquire_for(kPatience)) return;
+            gateReached_.release();
+            if (!gate_.try_acquire_for(kGateTimeout)) return;
             return connection.write("cd");
         }
-        connection.answer("body of " + target);
+        connection.respond("body of " + target);
     }
 
-    void restart() {
+    void recreateWebManager() {
         web_.reset();
         web_.emplace();
     }
 
     // Requests `target`, and appends the result to `answers_` as "LABEL:BODY".
-    int ask(const std::string& target, const std::string& label, bool immediate = false) {
+    int requestPage(const std::string& target, const std::string& label, bool immediate = false) {
         return web_->getWebPage(
-            {.url = server_.url(target), .tag = label, .immediate = immediate, .callback = listen()});
+            {.url = server_.url(target), .tag = label, .immediate = immediate, .callback = makeRecorder()});
     }
-    std::function<void(const QbResponse&)> listen() {
+    std::function<void(const QbResponse&)> makeRecorder() {
         return [this](const QbResponse& response) {
             answers_.push_back(response.tag + ":" + (response.error ? "error" : std::string(response.body())));
-            last_ = response;
+            lastResponse_ = response;
         };
     }
     // Waits until the server has sent half of a body. The server sends the rest after `gate_.release()`.
     void waitAtGate() {
-        ASSERT_TRUE(world_.stepUntil([&] { return atGate_.try_acquire(); }));
+        ASSERT_TRUE(world_.stepUntil([&] { return gateReached_.try_acquire(); }));
     }
-    bool answered(std::size_t count) {
+    bool waitForAnswers(std::size_t count) {
         return world_.stepUntil([&] { return answers_.size() >= count; });
     }
-    QbResponse fetch(quobi::QbRequest request) {
-        request.callback = listen();
+    QbResponse fetchPage(quobi::QbRequest request) {
+        request.callback = makeRecorder();
         const std::size_t count = answers_.size();
         EXPECT_GE(web_->getWebPage(std::move(request)), 0);
-        EXPECT_TRUE(answered(count + 1));
-        return last_;
+        EXPECT_TRUE(waitForAnswers(count + 1));
+        return lastResponse_;
     }
 
     using Answers = std::vector<std::string>;
 
     World world_;
-    std::counting_semaphore<> atGate_{0}, gate_{0};
-    std::atomic<bool> dripping_ = true;
+    std::counting_semaphore<> gateReached_{0}, gate_{0};
+    std::atomic<bool> isSendingParts_ = true;
     WebServer server_{[this](auto& connection) { serve(connection); }};
     std::optional<quobi::WebManager> web_{std::in_place};
     Answers answers_;
-    QbResponse last_;
+    QbResponse lastResponse_;
 };
 
 TEST_F(WebManagerTest, AnswersFromTheNetworkThenFromMemoryAndAfterARestartFromTheDisk) {
     engine::TestClock clock(kStart);
     const quobi::QbRequest request{
         .url = server_.url("/a b.png"), .query = "q", .tag = "T", .userFlag = true, .ttl = 100};
-    auto response = fetch(request);
+    auto response = fetchPage(request);
     EXPECT_EQ(response.body(), "body of /a%20b.png");
     EXPECT_EQ(response.medium, MEDIUM::Network);
     EXPECT_EQ(response.statusCode, 200);
@@ -138,25 +138,25 @@ TEST_F(WebManagerTest, AnswersFromTheNetworkThenFromMemoryAndAfterARestartFromTh
     EXPECT_EQ(engine::readFile(response.filePath), response.body());
     EXPECT_EQ(web_->getCompleteFileName(request.url, "q"), response.filePath);
 
-    response = fetch(request);
+    response = fetchPage(request);
     EXPECT_EQ(response.medium, MEDIUM::Memory);
     EXPECT_EQ(response.requestId, 0);
 
-    restart();
+    recreateWebManager();
     EXPECT_EQ(world_.content("webcache.data"), request.url + "?q 1700000100\n");
-    response = fetch(request);
+    response = fetchPage(request);
     EXPECT_EQ(response.medium, MEDIUM::Disk);
     EXPECT_EQ(response.body(), "body of /a%20b.png");
-    EXPECT_EQ(server_.targets().size(), 1u);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
 
     clock.advance(100);
-    EXPECT_EQ(fetch(request).medium, MEDIUM::Network) << "expired while running";
-    EXPECT_EQ(fetch(request).medium, MEDIUM::Disk) << "the old body in memory stays in its place";
+    EXPECT_EQ(fetchPage(request).medium, MEDIUM::Network) << "expired while running";
+    EXPECT_EQ(fetchPage(request).medium, MEDIUM::Disk) << "the old body in memory stays in its place";
 
     clock.advance(101);
-    restart();
+    recreateWebManager();
     EXPECT_FALSE(web_->isFileExist(request.url + "?q")) << "expired before the start";
-    restart();
+    recreateWebManager();
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
@@ -168,21 +168,21 @@ TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
         records += url + (url.ends_with("x") ? " soon\n" : " 99999999999\n");
     }
     world_.put("webcache.data", records);
-    restart();
+    recreateWebManager();
     EXPECT_FALSE(web_->isFileExist(server_.url("/x")));
-    EXPECT_EQ(fetch({.url = server_.url("/x")}).medium, MEDIUM::Network);
+    EXPECT_EQ(fetchPage({.url = server_.url("/x")}).medium, MEDIUM::Network);
 
     std::filesystem::remove(web_->getCompleteFileName(server_.url("/y")));
-    EXPECT_EQ(fetch({.url = server_.url("/y")}).medium, MEDIUM::Network);
+    EXPECT_EQ(fetchPage({.url = server_.url("/y")}).medium, MEDIUM::Network);
     web_->deleteFileWithUrl(server_.url("/y"));
     EXPECT_FALSE(web_->isFileExist(server_.url("/y")));
-    EXPECT_EQ(fetch({.url = server_.url("/y")}).medium, MEDIUM::Network);
+    EXPECT_EQ(fetchPage({.url = server_.url("/y")}).medium, MEDIUM::Network);
 }
 
 TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
-    EXPECT_EQ(fetch({.url = server_.url("/hops/10")}).body(), "arrived");
-    EXPECT_FALSE(fetch({.url = server_.url("/status/204")}).error);
-    restart();  // waits until the cache index is written
+    EXPECT_EQ(fetchPage({.url = server_.url("/hops/10")}).body(), "arrived");
+    EXPECT_FALSE(fetchPage({.url = server_.url("/status/204")}).error);
+    recreateWebManager();  // waits until the cache index is written
     const std::size_t files = world_.fileCount();
     for (const auto& url :
          {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
@@ -190,7 +190,7 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
           server_.url("/cut-headers"), server_.url("/to-cut-headers"), server_.url("/later-cut"),
           server_.url("/megabytes/70"), server_.url("/trailer"), server_.url("/packed"),
           std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
-        const auto response = fetch({.url = url});
+        const auto response = fetchPage({.url = url});
         EXPECT_TRUE(response.error) << url;
         EXPECT_EQ(response.statusCode, 0) << url;
         EXPECT_FALSE(response.data) << url;
@@ -205,151 +205,152 @@ TEST_F(WebManagerTest, AFileThatWasCutShortIsFetchedAgain) {
     for (const bool isReset : {false, true}) {
         int visits = 0;
         const WebServer server([&](auto& connection) {
-            connection.begin(10);
+            connection.sendHeaders(10);
             if (++visits % 2 == 0) return connection.write("first last");
             connection.write("first");
-            if (isReset) connection.reset();
+            if (isReset) connection.resetOnClose();
         });
-        EXPECT_EQ(fetch({.url = server.url("/file")}).body(), "first last");
+        EXPECT_EQ(fetchPage({.url = server.url("/file")}).body(), "first last");
 
         web_->fetchWebPage({.url = server.url("/notice")});
         EXPECT_TRUE(world_.stepUntil([&] { return web_->getAllRequestedUrls().empty(); }));
-        EXPECT_EQ(server.targets(), (Answers{"/file", "/file", "/notice"})) << "the server counts notices";
+        EXPECT_EQ(server.requestedTargets(), (Answers{"/file", "/file", "/notice"})) << "the server counts notices";
     }
 }
 
 TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
     engine::TestClock clock(kStart);
     std::vector<float> percents;
-    quobi::QbRequest first{.url = server_.url("/gate"), .tag = "first", .ttl = 5, .callback = listen()};
+    quobi::QbRequest first{.url = server_.url("/gate"), .tag = "first", .ttl = 5, .callback = makeRecorder()};
     first.progressCallback = [&](const quobi::ProgressUpdate& update) {
         EXPECT_EQ(update.totalSize, 4);
         EXPECT_TRUE(answers_.empty());
         percents.push_back(update.percent);
     };
     EXPECT_EQ(web_->getWebPage(first), 1);
-    EXPECT_EQ(web_->getWebPage({.url = first.url, .tag = "second", .ttl = 50, .callback = listen()}), 2);
+    EXPECT_EQ(web_->getWebPage({.url = first.url, .tag = "second", .ttl = 50, .callback = makeRecorder()}), 2);
     ASSERT_TRUE(world_.stepUntil([&] { return percents == std::vector<float>{50}; }));
     gate_.release();
-    ASSERT_TRUE(answered(2));
+    ASSERT_TRUE(waitForAnswers(2));
     EXPECT_EQ(answers_, (Answers{"first:abcd", "second:abcd"}));
-    EXPECT_EQ(last_.requestId, 2);
-    EXPECT_EQ(server_.targets().size(), 1u);
+    EXPECT_EQ(lastResponse_.requestId, 2);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
     EXPECT_EQ(percents.back(), 100);
     clock.advance(49);
-    EXPECT_EQ(fetch({.url = first.url}).medium, MEDIUM::Memory) << "the one that joined last sets the expiry";
+    EXPECT_EQ(fetchPage({.url = first.url}).medium, MEDIUM::Memory) << "the one that joined last sets the expiry";
 }
 
 TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
     std::string heardFrom;
     const auto askWithProgress = [&](const std::string& label) {
-        quobi::QbRequest request{.url = server_.url("/gate"), .tag = label, .callback = listen()};
+        quobi::QbRequest request{.url = server_.url("/gate"), .tag = label, .callback = makeRecorder()};
         request.progressCallback = [&heardFrom, label](const auto&) { heardFrom += label; };
         return web_->getWebPage(request);
     };
     const int first = askWithProgress("first");
-    const int second = ask("/gate", "second");
+    const int second = requestPage("/gate", "second");
     waitAtGate();
     ASSERT_TRUE(world_.stepUntil([&] { return heardFrom == "first"; }));
     web_->cancelRequest(first);
-    ask("/gate", "third");
+    requestPage("/gate", "third");
     web_->cancelRequest(second);
     gate_.release();
-    ASSERT_TRUE(answered(1));
+    ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(answers_, Answers{"third:abcd"});
     EXPECT_EQ(heardFrom, "first") << "after its end";
-    EXPECT_EQ(server_.targets().size(), 1u);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
 TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLater) {
-    const int first = ask("/gate", "cancelled");
+    const int first = requestPage("/gate", "cancelled");
     waitAtGate();
     // Cancels a request that is still waiting for a free transfer.
-    web_->cancelRequest(ask("/logo", "cancelled too"));
+    web_->cancelRequest(requestPage("/logo", "cancelled too"));
     web_->cancelRequest(first);
-    const int again = ask("/gate", "at once");
+    const int again = requestPage("/gate", "at once");
     world_.step();
-    EXPECT_EQ(server_.targets().size(), 1u) << "as when a question is shown anew";
+    EXPECT_EQ(server_.requestedTargets().size(), 1u) << "as when a question is shown anew";
     web_->cancelRequest(again);
     world_.step();
-    ask("/gate", "later");
+    requestPage("/gate", "later");
     // The server has not noticed yet that the first transfer was cancelled.
     gate_.release();
     waitAtGate();
     gate_.release();
-    ASSERT_TRUE(answered(1));
+    ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(answers_, Answers{"later:abcd"});
-    EXPECT_EQ(server_.targets().size(), 2u);
+    EXPECT_EQ(server_.requestedTargets().size(), 2u);
     EXPECT_TRUE(web_->getAllRequestedUrls().empty());
 
-    ask("/e", "all");
+    requestPage("/e", "all");
     web_->cancelAll();
-    EXPECT_EQ(fetch({.url = server_.url("/e")}).body(), "body of /e");
+    EXPECT_EQ(fetchPage({.url = server_.url("/e")}).body(), "body of /e");
     EXPECT_EQ(answers_.size(), 2u);
 }
 
 TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
-    ask("/gate", "archive");
+    requestPage("/gate", "archive");
     waitAtGate();
-    ask("/theme", "theme");
-    ask("/logo", "logo");
-    ask("/face", "face", true);
-    ask("/logo", "logo", true);  // The prefetched logo becomes urgent.
+    requestPage("/theme", "theme");
+    requestPage("/logo", "logo");
+    requestPage("/face", "face", true);
+    requestPage("/logo", "logo", true);  // The prefetched logo becomes urgent.
     gate_.release();
-    ASSERT_TRUE(answered(5));
-    EXPECT_EQ(server_.targets().size(), 4u);
-    EXPECT_EQ(server_.targets().back(), "/theme");
+    ASSERT_TRUE(waitForAnswers(5));
+    EXPECT_EQ(server_.requestedTargets().size(), 4u);
+    EXPECT_EQ(server_.requestedTargets().back(), "/theme");
 }
 
 // For example, the video of a coming question must not wait until all pictures of players are loaded.
 TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
-    ask("/gate", "silent face", true);
+    requestPage("/gate", "silent face", true);
     waitAtGate();
-    ask("/film", "film");
+    requestPage("/film", "film");
     // Requests one picture more than can be transferred at the same time, even if the first transfer has ended by then.
-    for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil"}) ask(face, "face", true);
+    for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil"}) requestPage(face, "face", true);
     gate_.release();
-    ASSERT_TRUE(answered(9));
-    EXPECT_NE(server_.targets().back(), "/film");
+    ASSERT_TRUE(waitForAnswers(9));
+    EXPECT_NE(server_.requestedTargets().back(), "/film");
 }
 
 TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
     // Players can have pictures on servers that never answer.
-    const auto staySilent = [](auto& connection) { connection.waitForHangUp(); };
+    const auto staySilent = [](auto& connection) { connection.waitUntilClientCloses(); };
     const std::array<WebServer, 3> silent{WebServer(staySilent), WebServer(staySilent), WebServer(staySilent)};
     std::vector<int> faces;
     const auto load = [&](const WebServer& server, const char* face) {
-        faces.push_back(web_->getWebPage({.url = server.url(face), .immediate = true, .callback = listen()}));
+        faces.push_back(web_->getWebPage({.url = server.url(face), .immediate = true, .callback = makeRecorder()}));
     };
     for (const WebServer& server : silent) {
         for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay"}) load(server, face);
-        ASSERT_TRUE(world_.stepUntil([&] { return !server.targets().empty(); }));
+        ASSERT_TRUE(world_.stepUntil([&] { return !server.requestedTargets().empty(); }));
         for (const char* face : {"/gil", "/own"}) load(server, face);
     }
-    ask("/question", "question", true);
-    ask("/theme", "theme");
-    EXPECT_TRUE(answered(2));
+    requestPage("/question", "question", true);
+    requestPage("/theme", "theme");
+    EXPECT_TRUE(waitForAnswers(2));
     std::ranges::sort(answers_);
     EXPECT_EQ(answers_, (Answers{"question:body of /question", "theme:body of /theme"}));
 
     web_->cancelRequest(std::vector(faces.begin(), faces.begin() + 6));
     const auto isOther = [](const std::string& face) { return face == "/gil" || face == "/own"; };
-    EXPECT_TRUE(world_.stepUntil([&] { return isOther(silent[0].targets().back()); })) << "they have their turn";
+    EXPECT_TRUE(world_.stepUntil([&] { return isOther(silent[0].requestedTargets().back()); }))
+        << "they have their turn";
     web_->cancelRequest(faces);
 }
 
 // A single push message can name a very large number of files for the coming questions.
 TEST_F(WebManagerTest, EachOfAFloodOfAddressesCostsTheSame) {
-    const WebServer silent([](auto& connection) { connection.waitForHangUp(); });
+    const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
     std::vector<int> flood;
     const auto askForMore = [&](const char* urgent) {
         for (int i = 0; i < 5'000; ++i) {
             const std::string url = silent.url("/" + std::to_string(flood.size()));
-            flood.push_back(web_->getWebPage({.url = url, .immediate = true, .callback = listen()}));
+            flood.push_back(web_->getWebPage({.url = url, .immediate = true, .callback = makeRecorder()}));
         }
         answers_.clear();
-        ask(urgent, "urgent", true);
-        EXPECT_TRUE(answered(1));
+        requestPage(urgent, "urgent", true);
+        EXPECT_TRUE(waitForAnswers(1));
     };
     const double atFirst = processorSeconds([&] { askForMore("/ann"); });
     for (const char* urgent : {"/ben", "/cem"}) askForMore(urgent);
@@ -359,7 +360,7 @@ TEST_F(WebManagerTest, EachOfAFloodOfAddressesCostsTheSame) {
 
 TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {
     const std::string url = server_.url("/status/200");
-    EXPECT_EQ(fetch({.url = url}).statusCode, 200);
+    EXPECT_EQ(fetchPage({.url = url}).statusCode, 200);
     EXPECT_FALSE(web_->isFileExist(url));
     web_->fetchWebPage({.url = url});
     EXPECT_TRUE(world_.stepUntil([&] { return web_->isFileExist(url); })) << "the server has been told";
@@ -370,7 +371,7 @@ TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
     talk_base::ManualClock clock;
     int drops = 0;
     const auto askForDrops = [&](const char* size, const char* query) {
-        quobi::QbRequest request{.url = server_.url("/drops-of/") + size, .query = query, .callback = listen()};
+        quobi::QbRequest request{.url = server_.url("/drops-of/") + size, .query = query, .callback = makeRecorder()};
         request.progressCallback = [&](const auto& update) { drops = static_cast<int>(update.percent + 0.5f); };
         drops = 0;
         answers_.clear();
@@ -383,35 +384,35 @@ TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
             ASSERT_TRUE(world_.stepUntil([&] { return drops == sent || !answers_.empty(); }));
             clock.Advance(pause);
         }
-        ASSERT_TRUE(answered(1));
+        ASSERT_TRUE(waitForAnswers(1));
     };
     const auto hangUp = [&] {
-        dripping_ = false;
+        isSendingParts_ = false;
         gate_.release();
         // The server answers this request after it has closed the other connection.
-        fetch({.url = server_.url("/missing")});
+        fetchPage({.url = server_.url("/missing")});
         while (gate_.try_acquire()) {
         }
-        dripping_ = true;
+        isSendingParts_ = true;
     };
     askForDrops("1024", "slow");
     drip(100, 50'000);
-    EXPECT_EQ(last_.body().size(), 100 * 1024);
+    EXPECT_EQ(lastResponse_.body().size(), 100 * 1024);
 
     askForDrops("1024", "silent");
     drip(1, 61'000);
-    EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
+    EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
     hangUp();
 
     askForDrops("1", "as good as silent");
     drip(100, 10'000);
-    EXPECT_EQ(last_.curlCode, CURLE_OPERATION_TIMEDOUT);
+    EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
     hangUp();
 }
 
 TEST_F(WebManagerTest, MemoryLetsGoOfWhatWasNotAskedForTheLongest) {
     const auto source = [&](const char* name) {
-        return fetch({.url = server_.url("/megabytes/12"), .query = name}).medium;
+        return fetchPage({.url = server_.url("/megabytes/12"), .query = name}).medium;
     };
     source("a");
     source("b");
@@ -434,37 +435,37 @@ TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
         if (!discarded) web_->getWebPage({.url = url, .callback = discard});
         return discarded && web_->getAllRequestedUrls().empty();
     }));
-    restart();
+    recreateWebManager();
     EXPECT_FALSE(web_->isFileExist(url));
     EXPECT_EQ(world_.content("webcache.data"), "");
-    EXPECT_EQ(server_.targets().size(), 1u);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
 // The later request must not start a transfer, because it is answered with the written file. The transfer would
 // continue after that, and delay the next request.
 TEST_F(WebManagerTest, WhoComesWhileACancelledDownloadIsWrittenIsAnsweredWithIt) {
-    restart();  // waits until the cache index is written
+    recreateWebManager();  // waits until the cache index is written
     const std::size_t files = world_.fileCount();
-    const int first = ask("/megabytes/20", "cancelled");
+    const int first = requestPage("/megabytes/20", "cancelled");
     ASSERT_TRUE(world_.stepUntil([&] { return world_.fileCount() > files; }));
     web_->cancelRequest(first);
     world_.step();
-    ask("/megabytes/20", "later");
-    ASSERT_TRUE(answered(1));
-    EXPECT_EQ(last_.body().size(), 20u << 20);
-    EXPECT_EQ(server_.targets().size(), 1u);
+    requestPage("/megabytes/20", "later");
+    ASSERT_TRUE(waitForAnswers(1));
+    EXPECT_EQ(lastResponse_.body().size(), 20u << 20);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
 TEST_F(WebManagerTest, DeletesFilesByNameButNotOutsideOrOurRecords) {
     const std::string url = server_.url("/x");
-    fetch({.url = url});
+    fetchPage({.url = url});
     for (const char* name : {"theme.png", "PurchaseDb", "../outside"}) world_.put(name, "bytes");
     for (const char* name : {"theme.png", "PurchaseDb", "./PurchaseDb", "../outside", ""}) web_->deleteFile(name);
     EXPECT_EQ(world_.content("theme.png"), "");
     EXPECT_EQ(world_.content("PurchaseDb"), "bytes");
     EXPECT_EQ(world_.content("../outside"), "bytes");
     web_->deleteFile(quobi::WebManager::encodeFilename(url));
-    EXPECT_EQ(fetch({.url = url}).medium, MEDIUM::Network);
+    EXPECT_EQ(fetchPage({.url = url}).medium, MEDIUM::Network);
 }
 
 TEST_F(WebManagerTest, LogsAndFacesGoAMonthAfterTheirLastChange) {
@@ -476,20 +477,20 @@ TEST_F(WebManagerTest, LogsAndFacesGoAMonthAfterTheirLastChange) {
     };
     for (const char* name : {"2023-10-14.log.txt", "anna.jpg", "facts.txt"}) put(name, 31);
     for (const char* name : {"2023-10-16.log.txt", "ben.jpg"}) put(name, 29);
-    restart();
+    recreateWebManager();
     web_.reset();  // waits until the old files are removed
     for (const char* name : {"2023-10-14.log.txt", "anna.jpg"}) EXPECT_EQ(World::content(name), "") << name;
     for (const char* name : {"2023-10-16.log.txt", "ben.jpg", "facts.txt"}) EXPECT_EQ(World::content(name), "old");
 }
 
 TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
-    const quobi::QbRequest named{.url = server_.url("/" + std::string(500, 'k')), .cacheName = "keys.ini"};
+    const quobi::QbRequest named{.url = server_.url("/" + std::string(500, 'k')), .customCacheKey = "keys.ini"};
     world_.put(quobi::WebManager::encodeFilename("keys.ini"), "old keys");
     world_.put(quobi::WebManager::encodeFilename("half"), std::string(150, 'h'));
     world_.put(quobi::WebManager::encodeFilename("whole"), "old");
     std::optional<FullDisk> full(std::in_place, 200);
-    const auto response = fetch(named);
-    const auto picture = fetch({.url = server_.url("/" + std::string(500, 'p'))});
+    const auto response = fetchPage(named);
+    const auto picture = fetchPage({.url = server_.url("/" + std::string(500, 'p'))});
     std::string joined = "not told";
     quobi::JoinSplittedFile::getInstance()->joinWebPages(
         {"half", "half"}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
@@ -501,17 +502,17 @@ TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
     EXPECT_FALSE(web_->isFileExist(picture.url));
     EXPECT_EQ(joined, "failed");
     EXPECT_EQ(world_.content(quobi::WebManager::encodeFilename("whole")), "old");
-    restart();
+    recreateWebManager();
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
 TEST_F(WebManagerTest, AFileThatAPowerCutHasEmptiedIsFetchedAgain) {
     const std::string url = server_.url("/face");
-    fetch({.url = url});
-    restart();
+    fetchPage({.url = url});
+    recreateWebManager();
     world_.put(quobi::WebManager::encodeFilename(url), "");
-    EXPECT_EQ(fetch({.url = url}).body(), "body of /face");
-    EXPECT_EQ(fetch({.url = url}).medium, MEDIUM::Memory);
+    EXPECT_EQ(fetchPage({.url = url}).body(), "body of /face");
+    EXPECT_EQ(fetchPage({.url = url}).medium, MEDIUM::Memory);
 }
 
 TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
@@ -520,77 +521,78 @@ TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
     std::filesystem::create_symlink(unreadable, world_.path(quobi::WebManager::encodeFilename(url)));
     world_.put(quobi::WebManager::encodeFilename("part"), "readable");
     world_.put("webcache.data", url + " 99999999999\n");
-    restart();
+    recreateWebManager();
     std::string joined = "not told";
     quobi::JoinSplittedFile::getInstance()->joinWebPages(
         {"part", url}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
     EXPECT_EQ(joined, "failed");
-    EXPECT_EQ(fetch({.url = url}).body(), "body of /x");
+    EXPECT_EQ(fetchPage({.url = url}).body(), "body of /x");
 }
 
 TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere) {
     engine::TestClock clock(kStart);
-    auto response = fetch({.url = server_.url("/one"), .cacheName = "events.ini", .ttl = 10});
+    auto response = fetchPage({.url = server_.url("/one"), .customCacheKey = "events.ini", .ttl = 10});
     EXPECT_EQ(response.filePath, web_->getCompleteFileName("events.ini"));
-    EXPECT_TRUE(fetch({.url = server_.url("/missing"), .cacheName = "events.ini", .ttl = 20}).error);
+    EXPECT_TRUE(fetchPage({.url = server_.url("/missing"), .customCacheKey = "events.ini", .ttl = 20}).error);
     EXPECT_EQ(engine::readFile(response.filePath), "body of /one");
-    response = fetch({.url = server_.url("/two"), .cacheName = "events.ini", .ttl = 30});
+    response = fetchPage({.url = server_.url("/two"), .customCacheKey = "events.ini", .ttl = 30});
     EXPECT_EQ(response.medium, MEDIUM::Network);
     EXPECT_EQ(engine::readFile(response.filePath), "body of /two");
-    EXPECT_EQ(web_->getWebPage({.url = "events.ini", .callback = listen()}), -1)
+    EXPECT_EQ(web_->getWebPage({.url = "events.ini", .callback = makeRecorder()}), -1)
         << "a player's picture, says the player";
-    restart();
+    recreateWebManager();
     EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
 }
 
 TEST_F(WebManagerTest, NamedBodiesOfDifferentAddressesShareNoTransfer) {
     for (const char* target : {"/one", "/two"}) {
-        web_->getWebPage({.url = server_.url(target), .cacheName = "keys.ini", .tag = target, .callback = listen()});
+        web_->getWebPage(
+            {.url = server_.url(target), .customCacheKey = "keys.ini", .tag = target, .callback = makeRecorder()});
     }
-    ASSERT_TRUE(answered(2));
+    ASSERT_TRUE(waitForAnswers(2));
     EXPECT_EQ(answers_, (Answers{"/one:body of /one", "/two:body of /two"}));
     EXPECT_EQ(engine::readFile(web_->getCompleteFileName("keys.ini")), "body of /two");
 }
 
 TEST_F(WebManagerTest, RefusesWhatCannotBeFetched) {
-    fetch({.url = server_.url("/x")});
+    fetchPage({.url = server_.url("/x")});
     answers_.clear();
     EXPECT_EQ(web_->getWebPage({.url = server_.url("/x")}), -1) << "no callback";
-    EXPECT_EQ(web_->getWebPage({.url = "", .callback = listen()}), -1);
+    EXPECT_EQ(web_->getWebPage({.url = "", .callback = makeRecorder()}), -1);
     web_->setInBackground(true);
-    EXPECT_EQ(ask("/x", "background"), -1);
+    EXPECT_EQ(requestPage("/x", "background"), -1);
     web_->setInBackground(false);
     quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(false);
-    EXPECT_EQ(ask("/x", "no network, though cached"), -1);
+    EXPECT_EQ(requestPage("/x", "no network, though cached"), -1);
     EXPECT_TRUE(answers_.empty());
     quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(true);
-    EXPECT_EQ(web_->fetchWebPage({.url = server_.url("/x"), .callback = listen()}), 0);
+    EXPECT_EQ(web_->fetchWebPage({.url = server_.url("/x"), .callback = makeRecorder()}), 0);
     EXPECT_TRUE(answers_.empty());
 }
 
 TEST_F(WebManagerTest, HttpsNeedsACertificateThatWeTrust) {
     const std::string root = world_.path("root.pem");
-    const WebServer secure([](auto& connection) { connection.answer("secret"); }, root);
-    EXPECT_EQ(fetch({.url = secure.url("/x")}).curlCode, CURLE_PEER_FAILED_VERIFICATION);
-    quobi::deployment().set("server", "extra_roots", root);
-    EXPECT_EQ(fetch({.url = secure.url("/x")}).body(), "secret");
-    quobi::deployment().set("server", "extra_roots", "");
+    const WebServer secure([](auto& connection) { connection.respond("secret"); }, root);
+    EXPECT_EQ(fetchPage({.url = secure.url("/x")}).curlCode, CURLE_PEER_FAILED_VERIFICATION);
+    quobi::deploymentConfig().set("server", "extra_roots", root);
+    EXPECT_EQ(fetchPage({.url = secure.url("/x")}).body(), "secret");
+    quobi::deploymentConfig().set("server", "extra_roots", "");
 }
 
 TEST_F(WebManagerTest, UploadsAFormBesideDownloads) {
     std::string form;
     const WebServer server([&](auto& connection) {
         form = connection.body();
-        connection.answer("ignored");
+        connection.respond("ignored");
     });
-    ask("/gate", "download");
+    requestPage("/gate", "download");
     waitAtGate();
     quobi::QbRequest upload{.url = server.url("/form"), .postParams = {{"b", "2"}, {"a", "1"}}};
     upload.uploadCallback = [&](const QbResponse& response) { answers_.push_back(response.error ? "failed" : "sent"); };
     web_->uploadData(upload);
-    ask("/urgent", "urgent", true);
+    requestPage("/urgent", "urgent", true);
     gate_.release();
-    ASSERT_TRUE(answered(3));
+    ASSERT_TRUE(waitForAnswers(3));
     std::sort(answers_.begin(), answers_.end());
     EXPECT_EQ(answers_, (Answers{"download:abcd", "sent", "urgent:body of /urgent"}));
     EXPECT_EQ(form, "a=1&b=2&");
@@ -603,14 +605,14 @@ TEST(QbCurlDownloader, PostsAFormWithoutAnAnswerAndTellsOnlyOfFailure) {
     const World world;
     const WebServer server([](auto& connection) {
         EXPECT_EQ(connection.body(), "a=1&");
-        connection.answer("ignored");
+        connection.respond("ignored");
     });
     testing::internal::CaptureStderr();
     for (const auto& url : {server.url("/form"), std::string("file:///etc/hostname")}) {
         quobi::QbCurlDownloader::uploadData(url, {{"a", "1"}});
     }
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "curl_easy_perform() failed: Unsupported protocol\n");
-    EXPECT_EQ(server.targets(), std::vector<std::string>{"/form"});
+    EXPECT_EQ(server.requestedTargets(), std::vector<std::string>{"/form"});
 }
 
 TEST(JoinSplittedFile, JoinsPartsInOrderOrNotAtAll) {

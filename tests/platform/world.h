@@ -14,10 +14,10 @@
 // A device with an empty data folder. The test runs each frame step itself.
 class World {
 public:
-    World() { engine::setShippedFolder(TEST_DATA "/../../assets"); }
+    World() { engine::setAssetsFolder(TEST_DATA "/../../assets"); }
 
     static void step() {
-        for (auto& function : engine::takePosted()) function->run();
+        for (auto& function : engine::takePostedFunctions()) function->run();
     }
 
     static bool stepUntil(const std::function<bool()>& condition) { return ::stepUntil(condition, step); }

@@ -3,7 +3,7 @@
 #include "controller/base/own_player.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "engine/engine.h"
 #include "platform/settings_keys.h"
 #include "play_test.h"
@@ -18,58 +18,59 @@ namespace {
 
 class Game : public PlayTest {
 protected:
-    void playPublicly(practice::Shape shape = {}) {
-        if (shape.kinds.empty()) shape.kinds = {"text"};
-        start({.shape = std::move(shape)});
+    void startPublicGame(practice::GameplaySettings shape = {}) {
+        if (shape.question_kinds.empty()) shape.question_kinds = {"text"};
+        start({.gameplay = std::move(shape)});
         join("public");
         enterGame();
     }
     // Plays a tournament in which the second answer is given without a connection. After the reconnection, the server
     // rejects the first attempt to send this answer.
-    void answerTwoOfThreeQuestionsTheSecondWithoutALine() {
-        start({.shape = {.questions = 3, .kinds = {"text"}}});
+    void answerSecondQuestionOffline() {
+        start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
         join("tournament", "open");
         enterGame();
-        world->tap(question().right);
-        world->server().closeDoor();
+        world->tap(question().right_answer);
+        world->xmppServer().refuseConnections();
         world->setNetwork(false);
         ASSERT_TRUE(waitForOptions(2));
-        world->tap(question().right);
+        world->tap(question().right_answer);
         ASSERT_TRUE(waitForOptions(3));
 
-        world->house().refuseOnce("offlineanswerslist", "busy");
-        world->server().openDoor();
+        world->gameServer().refuseOnce("offlineanswerslist", "busy");
+        world->xmppServer().acceptConnections();
         world->setNetwork(true);
     }
-    void cutLineForAMoment() {
-        const std::size_t logins = world->house().heard("activetable").size();
-        world->house().cutLine();
-        ASSERT_TRUE(world->runUntil([&] { return world->house().heard("activetable").size() > logins; }, 2));
+    void interruptConnection() {
+        const std::size_t logins = world->gameServer().receivedStanzas("activetable").size();
+        world->gameServer().disconnect();
+        ASSERT_TRUE(
+            world->runUntil([&] { return world->gameServer().receivedStanzas("activetable").size() > logins; }, 2));
         ASSERT_TRUE(waitForOptions(1));
     }
     bool waitForResult() {
-        return world->runUntil([this] { return scene().showsResult(); }, 40);
+        return world->runUntil([this] { return scene().isResultShown(); }, 40);
     }
 };
 
 TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
-    playPublicly({.skill = 0, .slowest_answer = 5, .questions = 2});
+    startPublicGame({.robot_right_answer_probability = 0, .max_robot_answer_seconds = 5, .max_questions_per_game = 2});
     EXPECT_TRUE(world->shows("1/2"));
-    const practice::OpenQuestion first = question();
+    const practice::CurrentQuestion first = question();
     world->savePicture("question");
 
-    world->tap(first.right);
-    world->tap(first.wrong);
-    EXPECT_THAT(answersHeard(), ElementsAre(first.right));
-    ASSERT_TRUE(world->runUntil([] { return countOf("lock.png") == 5; })) << "the own option and four robots";
+    world->tap(first.right_answer);
+    world->tap(first.wrong_answer);
+    EXPECT_THAT(receivedAnswers(), ElementsAre(first.right_answer));
+    ASSERT_TRUE(world->runUntil([] { return countPictures("lock.png") == 5; })) << "the own option and four robots";
     world->run(0.5f);
     world->savePicture("answered");
 
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
     world->run(1.1f);
-    EXPECT_EQ(lookOf(first.right), "greenanswer.png");
-    EXPECT_EQ(countOf("checkmark.png"), 1);
-    EXPECT_EQ(countOf("cross.png"), 4);
+    EXPECT_EQ(pictureNameOf(first.right_answer), "greenanswer.png");
+    EXPECT_EQ(countPictures("checkmark.png"), 1);
+    EXPECT_EQ(countPictures("cross.png"), 4);
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
     world->savePicture("right");
 
@@ -80,50 +81,55 @@ TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
     world->savePicture("feedback");
     world->tap("Like");
     world->tap("Like");
-    EXPECT_THAT(heard("answerfeedback", "questionid"), ElementsAre(first.id));
+    EXPECT_THAT(receivedFields("answerfeedback", "questionid"), ElementsAre(first.id));
     ASSERT_TRUE(world->waitFor("Loading..  2/2"));
     world->savePicture("between");
 
     ASSERT_TRUE(waitForOptions(2));
-    EXPECT_EQ(countOf("cross.png") + countOf("lock.png"), 0);
-    world->tap(question().right);
+    EXPECT_EQ(countPictures("cross.png") + countPictures("lock.png"), 0);
+    world->tap(question().right_answer);
     ASSERT_TRUE(waitForResult());
-    EXPECT_EQ(world->house().told("results").back()["yourposition"].text, "1");
+    EXPECT_EQ(world->gameServer().sentPushes("results").back()["yourposition"].text, "1");
     world->run(3);
     world->savePicture("won");
     EXPECT_FALSE(world->shows("board_9patch.png"));
     EXPECT_FALSE(world->shows("Loading"));
 
-    world->house().setEnergy(4);
+    world->gameServer().setEnergy(4);
     world->settle();
     EXPECT_TRUE(world->shows("4/10")) << "what is bought here shows here";
 }
 
 TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
-    world.emplace(ScreenWorld::Options{.house = {.shape = {.slowest_answer = 4, .questions = 1, .kinds = {"text"}}}});
+    world.emplace(ScreenWorld::Options{
+        .serverOptions = {
+            .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
     world->start();
     join("public");
     for (int game = 1; game <= 2; ++game) {
         SCOPED_TRACE(game);
-        ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() && !scene().showsResult(); }));
+        ASSERT_TRUE(
+            world->runUntil([this] { return world->game().screen().runningPlay() && !scene().isResultShown(); }));
         ASSERT_TRUE(waitForOptions(1));
-        EXPECT_EQ(countOf("holder_90_new.png"), 4 * 6) << "a ring for each robot";
-        EXPECT_EQ(countOf("lock.png"), 0);
+        EXPECT_EQ(countPictures("holder_90_new.png"), 4 * 6) << "a ring for each robot";
+        EXPECT_EQ(countPictures("lock.png"), 0);
         if (game == 1) {
             world->tap("backtolobbybtn.png");
             world->tap("soundbtn.png");
         }
         EXPECT_EQ(engine::effectsVolume(), 0) << "who mutes one game does not hear the next";
         world->savePicture("again");
-        world->tap(question().right);
-        EXPECT_EQ(answersHeard().size(), game);
+        world->tap(question().right_answer);
+        EXPECT_EQ(receivedAnswers().size(), game);
         ASSERT_TRUE(waitForResult());
     }
 }
 
 // The result is restored after the countdown to the next game has ended, so it does not offer another game.
 TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
-    world.emplace(ScreenWorld::Options{.house = {.shape = {.slowest_answer = 4, .questions = 1, .kinds = {"text"}}}});
+    world.emplace(ScreenWorld::Options{
+        .serverOptions = {
+            .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
     world->start();
     engine::settings().setBool(keys::kAutoReplay, true);
     join("party", "1111");
@@ -133,7 +139,8 @@ TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
     world->restart();
     world->start();
     ASSERT_TRUE(world->waitFor("home.png", 1));
-    ASSERT_TRUE(world->runUntil([this] { return world->house().person().table_state == "wait_for_players"; }, 5));
+    ASSERT_TRUE(
+        world->runUntil([this] { return world->gameServer().playerInfo().table_state == "wait_for_players"; }, 5));
     world->run(2);
     world->savePicture("after-the-result");
     EXPECT_TRUE(world->shows("FINDING FRIENDS"));
@@ -141,14 +148,17 @@ TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
 }
 
 TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
-    playPublicly({.skill = 1, .fastest_answer = 2, .slowest_answer = 3, .questions = 7});
+    startPublicGame({.robot_right_answer_probability = 1,
+                     .min_robot_answer_seconds = 2,
+                     .max_robot_answer_seconds = 3,
+                     .max_questions_per_game = 7});
     for (int number = 1; number <= 6; ++number) {
         ASSERT_TRUE(waitForOptions(number));
-        const std::string wrong = question().wrong;
+        const std::string wrong = question().wrong_answer;
         world->tap(wrong);
         ASSERT_TRUE(world->waitFor("greenanswer.png"));
         world->run(1.1f);
-        EXPECT_EQ(lookOf(wrong), "redanswer.png");
+        EXPECT_EQ(pictureNameOf(wrong), "redanswer.png");
         EXPECT_EQ(world->shows("ELIMINATED"), number == 6);
         if (number == 4) world->savePicture("wrong");
     }
@@ -160,26 +170,26 @@ TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
     EXPECT_TRUE(world->shows("ELIMINATED! PLEASE WAIT FOR NEXT ROUND"));
     EXPECT_FALSE(world->shows("50-50"));
     world->savePicture("eliminated");
-    world->tap(question().right);
-    EXPECT_EQ(answersHeard().size(), 6);
+    world->tap(question().right_answer);
+    EXPECT_EQ(receivedAnswers().size(), 6);
     EXPECT_TRUE(waitForResult());
 }
 
 TEST_F(Game, IsLeftAfterAQuestionAndEndsOnTheResult) {
-    playPublicly();
+    startPublicGame();
     world->pressBack();
     world->run(0.5f);
     world->savePicture("quit");
     world->tap("No");
     world->run(0.5f);
-    EXPECT_FALSE(world->house().person().table.empty());
+    EXPECT_FALSE(world->gameServer().playerInfo().table.empty());
 
     world->tap("backtolobbybtn.png");
     world->savePicture("menu");
     world->tap("backbutton.png");
     world->run(0.5f);
     world->tap("Yes");
-    EXPECT_TRUE(world->house().person().table.empty());
+    EXPECT_TRUE(world->gameServer().playerInfo().table.empty());
     ASSERT_TRUE(waitForResult());
     const int ticks = world->timesPlayed("Clock");
     world->run(12);
@@ -188,8 +198,8 @@ TEST_F(Game, IsLeftAfterAQuestionAndEndsOnTheResult) {
 }
 
 TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
-    playPublicly();
-    world->house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});
+    startPublicGame();
+    world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
     world->pressBack();
     world->run(0.5f);
     world->tap("Yes");
@@ -197,153 +207,155 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
     world->run(10.5f);
     world->savePicture("curtain");
     EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 2));
-    EXPECT_THAT(world->sounds.running(), IsEmpty());
+    EXPECT_THAT(world->sounds.playingEffects(), IsEmpty());
 }
 
 // The server does not confirm the leave request before the connection is lost. So the game repeats the request after
 // the next login, even if the player has requested another table.
 TEST_F(Game, IsLeftForGoodAlsoWhenTheLineIsCut) {
-    playPublicly({.fastest_answer = 1, .slowest_answer = 2});
-    world->house().overrule("leavetable", [](practice::Player&, const practice::Element&) {});
+    startPublicGame({.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 2});
+    world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
     world->pressBack();
     world->run(0.5f);
     world->tap("Yes");
-    world->game().joining().joinPublicTable("party", "1111");
-    world->house().cutLine();
-    EXPECT_TRUE(world->runUntil([this] { return world->house().heard("leavetable").size() == 2; }, 5));
+    world->game().seatManager().joinPublicTable("party", "1111");
+    world->gameServer().disconnect();
+    EXPECT_TRUE(world->runUntil([this] { return world->gameServer().receivedStanzas("leavetable").size() == 2; }, 5));
     EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 5));
-    EXPECT_THAT(world->house().heard("joinactivetable"), IsEmpty());
+    EXPECT_THAT(world->gameServer().receivedStanzas("joinactivetable"), IsEmpty());
 }
 
 TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    const std::string right = question().right;
-    world->house().setPowerUps("50-50", 77);
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    const std::string right = question().right_answer;
+    world->gameServer().setPowerUps("50-50", 77);
     world->setNetwork(false);
-    ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+    ASSERT_TRUE(world->waitUntil([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
     // Taps before the next frame, because the player may be logged in again by then.
-    world->stage().tap(engine::Stage::middleOf(buttonOf(right)));
+    world->stage().tap(engine::TestStage::centerOf(buttonOf(right)));
     world->savePicture("offline");
 
     world->setNetwork(true);
     world->run(1);
     EXPECT_FALSE(world->shows("YOU ARE OFFLINE!!!!"));
-    EXPECT_EQ(world->house().heard("offlineanswerslist").at(0)["query"]["offline_data"]["answer"].text, right);
-    EXPECT_EQ(countOf("lock.png"), 1) << "the question is shown again with its press";
+    EXPECT_EQ(world->gameServer().receivedStanzas("offlineanswerslist").at(0)["query"]["offline_data"]["answer"].text,
+              right);
+    EXPECT_EQ(countPictures("lock.png"), 1) << "the question is shown again with its press";
     EXPECT_TRUE(world->shows("77")) << "and with the power-ups as they are now";
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
-    EXPECT_EQ(world->house().person().letters, "");
+    EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
     EXPECT_TRUE(waitForOptions(2));
 }
 
 TEST_F(Game, GoesOnWithTheRightTimeAfterTheBackground) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    engine::director().toBackground();
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    engine::director().enterBackground();
     world->run(6);
-    engine::director().toForeground();
-    ASSERT_TRUE(world->until([this] { return world->game().me().isLoggedIn(); }));
+    engine::director().enterForeground();
+    ASSERT_TRUE(world->waitUntil([this] { return world->game().me().isLoggedIn(); }));
     ASSERT_TRUE(waitForOptions(1));
-    const int seconds = std::stoi(engine::as<engine::Label>(sight::find("timerpop.png")->children().front())->string());
+    const int seconds =
+        std::stoi(engine::as<engine::Label>(on_screen::find("timerpop.png")->children().front())->string());
     EXPECT_GT(seconds, 4);
     EXPECT_LT(seconds, 11);
-    world->tap(question().right);
-    EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+    world->tap(question().right_answer);
+    EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
 }
 
 TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
-    start({.shape = {.kinds = {"text"}}});
+    start({.gameplay = {.question_kinds = {"text"}}});
     join("public");
-    ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
-    world->server().closeDoor();
+    ASSERT_TRUE(world->runUntil([this] { return world->gameServer().currentQuestion().has_value(); }));
+    world->xmppServer().refuseConnections();
     world->setNetwork(false);
-    ASSERT_TRUE(world->until([this] { return !world->game().me().isLoggedIn(); }));
+    ASSERT_TRUE(world->waitUntil([this] { return !world->game().me().isLoggedIn(); }));
     world->game().navigation().showGamePlayScene();
     world->step(0);
     world->step(0.5f);
     EXPECT_TRUE(world->shows("Retry"));
     world->savePicture("entered-offline");
 
-    world->server().openDoor();
+    world->xmppServer().acceptConnections();
     world->setNetwork(true);
     world->step(15);  // The failed login attempt times out.
     ASSERT_TRUE(waitForOptions(2));
     EXPECT_FALSE(world->shows("Retry"));
-    world->tap(question().right);
-    EXPECT_EQ(answersHeard().size(), 1);
+    world->tap(question().right_answer);
+    EXPECT_EQ(receivedAnswers().size(), 1);
 }
 
 TEST_F(Game, GoesOnWithTheSameQuestionAfterACutLine) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    cutLineForAMoment();
-    world->tap(question().right);
-    EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    interruptConnection();
+    world->tap(question().right_answer);
+    EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
 }
 
 TEST_F(Game, KeepsASecondChanceOverACutLine) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    world->house().setPowerUps("2nd chance", 5);
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    world->gameServer().setPowerUps("2nd chance", 5);
     world->settle();
-    world->tap(question().wrong);
+    world->tap(question().wrong_answer);
     world->tap("2nd chance");
-    cutLineForAMoment();
-    EXPECT_EQ(countOf("lock.png"), 0);
-    EXPECT_THAT(world->house().heard("offlineanswerslist"), IsEmpty());
-    world->tap(question().right);
-    EXPECT_THAT(answersHeard(), ElementsAre(question().wrong, question().right));
+    interruptConnection();
+    EXPECT_EQ(countPictures("lock.png"), 0);
+    EXPECT_THAT(world->gameServer().receivedStanzas("offlineanswerslist"), IsEmpty());
+    world->tap(question().right_answer);
+    EXPECT_THAT(receivedAnswers(), ElementsAre(question().wrong_answer, question().right_answer));
 }
 
 TEST_F(Game, CountsTheAnswerOfTheSecondChanceThoughTheFirstWasRefusedAfterACutLine) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    world->house().setPowerUps("2nd chance", 5);
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    world->gameServer().setPowerUps("2nd chance", 5);
     world->settle();
-    world->tap(question().wrong);
-    world->house().refuseOnce("offlineanswerslist", "busy");
-    cutLineForAMoment();
+    world->tap(question().wrong_answer);
+    world->gameServer().refuseOnce("offlineanswerslist", "busy");
+    interruptConnection();
     world->tap("2nd chance");
     world->run(2);
-    world->tap(question().right);
+    world->tap(question().right_answer);
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
-    EXPECT_EQ(world->house().person().letters, "");
+    EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
 }
 
 TEST_F(Game, RepeatsASecondChanceThatWentIntoADeadLineBeforeTheAnswer) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    world->house().setPowerUps("2nd chance", 5);
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    world->gameServer().setPowerUps("2nd chance", 5);
     world->settle();
-    world->tap(question().wrong);
-    world->server().setListening(false);
-    for (const std::string& what : {std::string("2nd chance"), question().right}) {
-        world->stage().tap(engine::Stage::middleOf(*sight::find(what)));
+    world->tap(question().wrong_answer);
+    world->xmppServer().setReceiving(false);
+    for (const std::string& what : {std::string("2nd chance"), question().right_answer}) {
+        world->stage().tap(engine::TestStage::centerOf(*on_screen::find(what)));
         world->step();
         world->step();
     }
-    world->house().cutLine();
-    world->server().setListening(true);
-    ASSERT_TRUE(world->until([this] { return !world->game().me().isLoggedIn(); }));
+    world->gameServer().disconnect();
+    world->xmppServer().setReceiving(true);
+    ASSERT_TRUE(world->waitUntil([this] { return !world->game().me().isLoggedIn(); }));
     ASSERT_TRUE(waitForOptions(1));
-    EXPECT_EQ(heard("notifypowerupused", "id").size(), 1);
+    EXPECT_EQ(receivedFields("notifypowerupused", "id").size(), 1);
     ASSERT_TRUE(world->waitFor("greenanswer.png", 20));
-    EXPECT_EQ(world->house().person().letters, "");
+    EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
 }
 
 TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
-    world->tap(question().wrong);
-    world->server().closeDoor();
-    world->house().cutLine();
-    ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    world->tap(question().wrong_answer);
+    world->xmppServer().refuseConnections();
+    world->gameServer().disconnect();
+    ASSERT_TRUE(world->waitUntil([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
     world->tap("2nd chance");
-    EXPECT_EQ(countOf("lock.png"), 1) << "the table would still count the first answer";
-    world->server().openDoor();
+    EXPECT_EQ(countPictures("lock.png"), 1) << "the table would still count the first answer";
+    world->xmppServer().acceptConnections();
 }
 
 TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     // The player's own portrait, and that of another player.
     for (const engine::Vec2 portrait : {engine::Vec2{320, 150}, engine::Vec2{64, 75}}) {
-        world->house().cutLine();
-        ASSERT_TRUE(world->until([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
+        world->gameServer().disconnect();
+        ASSERT_TRUE(world->waitUntil([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
         world->stage().tap(portrait);
         ASSERT_TRUE(world->runUntil([this] { return world->game().me().isLoggedIn(); }));
         world->run(3);
@@ -352,38 +364,42 @@ TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
         }
         world->tapAt(portrait);
         EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::Info));
-        world->game().dialogs().dropDialog(DialogSlot::Info);
+        world->game().dialogs().removeDialogAtOnce(DialogSlot::Info);
     }
 }
 
 TEST_F(Game, KeepsTheAnswersToOtherQuestionsWhenASecondChanceTakesOneBack) {
-    answerTwoOfThreeQuestionsTheSecondWithoutALine();
-    world->house().setPowerUps("2nd chance", 5);
-    ASSERT_TRUE(world->runUntil([this] { return !world->house().heard("offlineanswerslist").empty(); }));
+    answerSecondQuestionOffline();
+    world->gameServer().setPowerUps("2nd chance", 5);
+    ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().receivedStanzas("offlineanswerslist").empty(); }));
     ASSERT_TRUE(waitForOptions(3));
-    for (const std::string& what : {question().wrong, std::string("2nd chance"), question().right}) world->tap(what);
-    ASSERT_TRUE(world->runUntil([this] { return !world->house().told("results").empty(); }));
-    EXPECT_EQ(world->house().told("results").back()["totalcorrect"].text, "3");
+    for (const std::string& what : {question().wrong_answer, std::string("2nd chance"), question().right_answer})
+        world->tap(what);
+    ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().sentPushes("results").empty(); }));
+    EXPECT_EQ(world->gameServer().sentPushes("results").back()["totalcorrect"].text, "3");
 }
 
 TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     const auto looks = [options = question().options] {
         std::vector<std::pair<int, engine::Color>> looks;
-        for (const auto& text : options) looks.emplace_back(sight::findText(text)->opacity(), buttonOf(text).color());
+        for (const auto& text : options)
+            looks.emplace_back(on_screen::findText(text)->opacity(), buttonOf(text).color());
         return looks;
     };
     const auto plain = looks();
     for (const char* name : {"50-50", "public poll"}) world->tap(name);
     const auto marked = looks();
     ASSERT_NE(marked, plain);
-    cutLineForAMoment();
+    interruptConnection();
     EXPECT_EQ(looks(), marked);
 }
 
 TEST_F(Game, GoesOnWithWhatWasPressedAndUsedWhenTheProgramHasEnded) {
-    world.emplace(ScreenWorld::Options{
-        .house = {.shape = {.fastest_answer = 13, .slowest_answer = 14, .emoticons = false, .kinds = {"text"}}}});
+    world.emplace(ScreenWorld::Options{.serverOptions = {.gameplay = {.min_robot_answer_seconds = 13,
+                                                                      .max_robot_answer_seconds = 14,
+                                                                      .robots_send_emoticons = false,
+                                                                      .question_kinds = {"text"}}}});
     world->start();
     join("public");
     ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() != nullptr; }));
@@ -395,7 +411,7 @@ TEST_F(Game, GoesOnWithWhatWasPressedAndUsedWhenTheProgramHasEnded) {
     };
     const auto ruledOut = [options = question().options] {
         Texts texts = options;
-        std::erase_if(texts, [](const std::string& text) { return sight::findText(text)->opacity() == 255; });
+        std::erase_if(texts, [](const std::string& text) { return on_screen::findText(text)->opacity() == 255; });
         return texts;
     };
     world->tap("50-50");
@@ -404,36 +420,36 @@ TEST_F(Game, GoesOnWithWhatWasPressedAndUsedWhenTheProgramHasEnded) {
     startAnew();
     EXPECT_EQ(ruledOut(), before);
     world->tap("50-50");
-    EXPECT_THAT(heard("notifypowerupused", "id"), ElementsAre("50-50"));
+    EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50"));
 
-    const std::string right = question().right;
+    const std::string right = question().right_answer;
     world->tap(right);
     startAnew();
-    EXPECT_EQ(countOf("lock.png"), 1);
-    world->tap(question().wrong);
-    EXPECT_THAT(answersHeard(), testing::Each(right));
+    EXPECT_EQ(countPictures("lock.png"), 1);
+    world->tap(question().wrong_answer);
+    EXPECT_THAT(receivedAnswers(), testing::Each(right));
 }
 
 TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
-    playPublicly({.fastest_answer = 13, .slowest_answer = 14});
+    startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     for (const bool stays : {false, true}) {
         engine::settings().setBool(keys::kAutoReplay, stays);
         world->setNetwork(false);
-        ASSERT_TRUE(world->until([this] { return !world->game().me().isLoggedIn(); }));
+        ASSERT_TRUE(world->waitUntil([this] { return !world->game().me().isLoggedIn(); }));
         world->setNetwork(true);
         world->run(1);
-        EXPECT_EQ(heard("nextround", "player_state").back(), stays ? "online" : "offline");
+        EXPECT_EQ(receivedFields("nextround", "player_state").back(), stays ? "online" : "offline");
     }
 }
 
 TEST_F(Game, ShowsAQuestionsPicture) {
-    playPublicly({.kinds = {"image"}});
-    EXPECT_TRUE(world->until([] { return showsDownload({608, 300}); }));
+    startPublicGame({.question_kinds = {"image"}});
+    EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({608, 300}); }));
     world->savePicture("picture");
 }
 
 TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
-    start({.shape = {.kinds = {"text"}}});
+    start({.gameplay = {.question_kinds = {"text"}}});
     join("party", "2222");
     ASSERT_TRUE(world->waitFor("Watch till next round"));
     world->run(0.5f);
@@ -443,8 +459,8 @@ TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
     EXPECT_TRUE(world->shows("WATCHING MODE! PLEASE WAIT FOR NEXT ROUND"));
     EXPECT_TRUE(world->shows("PLAYERS"));
     world->savePicture("watching");
-    world->tap(question().right);
-    EXPECT_THAT(answersHeard(), IsEmpty());
+    world->tap(question().right_answer);
+    EXPECT_THAT(receivedAnswers(), IsEmpty());
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
     EXPECT_FALSE(world->shows("timeup_txt.png")) << "nobody expected an answer";
 
@@ -453,7 +469,7 @@ TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
 }
 
 TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
-    start({.shape = {.kinds = {"text"}}});
+    start({.gameplay = {.question_kinds = {"text"}}});
     join("party", "2222");
     ASSERT_TRUE(world->waitFor("Start with YA"));
     EXPECT_TRUE(world->shows(world->game().table().currentGame()->question().questionText))
@@ -461,22 +477,23 @@ TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
     world->run(0.5f);
     world->tap("Start with YA");
     ASSERT_TRUE(waitForOptions(4));
-    EXPECT_EQ(sight::findText("A")->color(), engine::colors::white);
-    EXPECT_NE(sight::findText("R")->color(), engine::colors::white);
-    EXPECT_TRUE(world->until([] { return countOf("defaultplayericon.png") == 0; })) << "the others' pictures come";
+    EXPECT_EQ(on_screen::findText("A")->color(), engine::colors::white);
+    EXPECT_NE(on_screen::findText("R")->color(), engine::colors::white);
+    EXPECT_TRUE(world->waitUntil([] { return countPictures("defaultplayericon.png") == 0; }))
+        << "the others' pictures come";
     world->savePicture("party");
-    world->tap(question().right);
-    EXPECT_EQ(answersHeard().size(), 1);
+    world->tap(question().right_answer);
+    EXPECT_EQ(receivedAnswers().size(), 1);
 }
 
 TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
-    start({.shape = {.questions = 2, .kinds = {"text"}}});
+    start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
     EXPECT_TRUE(world->shows("TOURNAMENT!!!!!"));
     EXPECT_FALSE(world->shows("yarvel_placeholder.png"));
     world->savePicture("tournament");
-    world->tap(question().right);
+    world->tap(question().right_answer);
 
     ASSERT_TRUE(world->waitFor("PLAYER NAME"));
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "1 TO GO", "RIGHT", "TIME"}));
@@ -485,14 +502,15 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
     world->savePicture("leaders");
 
     // An incomplete result changes only the values that it contains.
-    world->house().push("yarvel:iq:broadcast:tourroundresult", field("marquee", "Half time"));
+    world->gameServer().push("yarvel:iq:broadcast:tourroundresult", makeElement("marquee", "Half time"));
     world->settle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Half time", "1 TO GO", "RIGHT"}));
-    const std::string row =
-        field("playername", "Maximiliana-Theodora von Quiz") + field("rank", "128") + field("time", "3661");
-    world->house().push("yarvel:iq:broadcast:tourroundresult", "<mini_leaderboard>" + field("title1", "superfast") +
-                                                                   field("data_title", "TIME") + "<player_data>" + row +
-                                                                   "</player_data></mini_leaderboard>");
+    const std::string row = makeElement("playername", "Maximiliana-Theodora von Quiz") + makeElement("rank", "128") +
+                            makeElement("time", "3661");
+    world->gameServer().push("yarvel:iq:broadcast:tourroundresult",
+                             "<mini_leaderboard>" + makeElement("title1", "superfast") +
+                                 makeElement("data_title", "TIME") + "<player_data>" + row +
+                                 "</player_data></mini_leaderboard>");
     world->settle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Maximiliana-Theodora vo..", "1 H 1 M 1 S"}));
     world->savePicture("superfast");
@@ -507,21 +525,22 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
 }
 
 TEST_F(Game, InATournamentShowsThePresentStandingToWhoComesBack) {
-    start({.shape = {.questions = 2, .kinds = {"text"}}});
+    start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
-    world->house().push("yarvel:iq:tableinfo", field("type", "tournament") + field("tablestate", "ask_question") +
-                                                   field("playercount", "40") + field("playerrank", "12") +
-                                                   field("questioncorrect", "3") + field("questionasked", "5"));
+    world->gameServer().push("yarvel:iq:tableinfo",
+                             makeElement("type", "tournament") + makeElement("tablestate", "ask_question") +
+                                 makeElement("playercount", "40") + makeElement("playerrank", "12") +
+                                 makeElement("questioncorrect", "3") + makeElement("questionasked", "5"));
     world->settle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"12/40", "3/5"}));
 }
 
 TEST_F(Game, InATournamentShowsTheRightAnswerAlsoAfterACutLine) {
-    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
-    world->house().cutLine();
+    world->gameServer().disconnect();
     for (int number = 2; number < 4; ++number) {
         ASSERT_TRUE(waitForOptions(number));
         ASSERT_TRUE(world->waitFor("greenanswer.png", 16));
@@ -532,30 +551,30 @@ TEST_F(Game, InATournamentShowsTheRightAnswerAlsoAfterACutLine) {
 }
 
 TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
-    start({.shape = {.questions = 2, .kinds = {"text"}}});
+    start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
-    const std::string result =
-        field("correctans", question().right) + "<player>" + field("answercorrect", "notanswered") + "</player>";
+    const std::string result = makeElement("correctans", question().right_answer) + "<player>" +
+                               makeElement("answercorrect", "notanswered") + "</player>";
     ASSERT_TRUE(waitForOptions(2));
     world->run(2);
-    world->house().push("yarvel:iq:broadcast:tourroundresult", result);
+    world->gameServer().push("yarvel:iq:broadcast:tourroundresult", result);
     world->settle();
-    world->tap(question().right);
-    EXPECT_THAT(answersHeard(), ElementsAre(question().right));
+    world->tap(question().right_answer);
+    EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
     EXPECT_TRUE(world->waitFor("greenanswer.png", 16));
 }
 
 TEST_F(Game, InATournamentCountsTheAnswersThatWereGivenWithoutALine) {
-    answerTwoOfThreeQuestionsTheSecondWithoutALine();
+    answerSecondQuestionOffline();
     EXPECT_TRUE(world->waitFor("2/3")) << testing::PrintToString(world->texts());
-    const auto lists = world->house().heard("offlineanswerslist");
+    const auto lists = world->gameServer().receivedStanzas("offlineanswerslist");
     EXPECT_EQ(lists.size(), 2) << "the first was refused";
     for (const auto& list : lists) EXPECT_EQ(list["query"].children.size(), 2);
 }
 
 TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
-    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("relearning");
     enterGame();
     EXPECT_TRUE(world->shows("RELEARNING!!!!!"));
@@ -563,11 +582,11 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     EXPECT_FALSE(world->shows("timerpop.png"));
     EXPECT_EQ(world->timesPlayed("Clock"), 0);
 
-    const practice::OpenQuestion first = question();
-    world->tap(first.wrong);
+    const practice::CurrentQuestion first = question();
+    world->tap(first.wrong_answer);
     world->run(1);
-    EXPECT_EQ(lookOf(first.wrong), "redanswer.png");
-    EXPECT_EQ(lookOf(first.right), "greenanswer.png");
+    EXPECT_EQ(pictureNameOf(first.wrong_answer), "redanswer.png");
+    EXPECT_EQ(pictureNameOf(first.right_answer), "greenanswer.png");
     world->savePicture("relearning");
     ASSERT_TRUE(waitForOptions(2));
 
@@ -584,24 +603,24 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     world->run(1);
     world->savePicture("previous");
     ASSERT_TRUE(world->shows("yq_rl_previous.png"));
-    EXPECT_EQ(sight::find("yq_rl_previous.png")->parent(), &buttonOf("No"));
+    EXPECT_EQ(on_screen::find("yq_rl_previous.png")->parent(), &buttonOf("No"));
     ASSERT_TRUE(world->waitFor("3/3"));
     world->run(1);
     EXPECT_FALSE(world->shows("yq_rl_previous.png"));
 }
 
 TEST_F(Game, InRelearningGoesOnWhileTheServerIsTooBusyForAnAnswer) {
-    start({.shape = {.questions = 3, .kinds = {"text"}}});
+    start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("relearning");
     enterGame();
-    for (int refusals = 0; refusals < 3; ++refusals) world->house().refuseOnce("answer", "Busy");
+    for (int refusals = 0; refusals < 3; ++refusals) world->gameServer().refuseOnce("answer", "Busy");
     for (const char* place : {"1/3", "2/3"}) {
         ASSERT_TRUE(world->waitFor(place));
         world->run(2);
         world->tap("option_9patch.png");
     }
     world->run(8);
-    const Texts answered = answersHeard();
+    const Texts answered = receivedAnswers();
     EXPECT_EQ(std::ranges::count(answered, answered.front()), 4) << testing::PrintToString(answered);
     EXPECT_EQ(answered.size(), 5);
 }

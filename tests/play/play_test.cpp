@@ -2,27 +2,27 @@
 
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "engine/engine.h"
 #include "practice/server.h"
 
-std::string field(const std::string& name, const std::string& text) {
-    return "<" + name + ">" + practice::escape(text) + "</" + name + ">";
+std::string makeElement(const std::string& name, const std::string& text) {
+    return "<" + name + ">" + practice::escapeXml(text) + "</" + name + ">";
 }
 
 void PlayTest::start(practice::GameOptions house) {
-    house.shape.emoticons = false;
-    world.emplace(ScreenWorld::Options{.house = std::move(house), .plainLobby = true});
+    house.gameplay.robots_send_emoticons = false;
+    world.emplace(ScreenWorld::Options{.serverOptions = std::move(house), .hasEmptyLobby = true});
     world->start();
 }
 
 void PlayTest::join(const std::string& type, const std::string& code) {
-    world->game().joining().joinPublicTable(type, code);
+    world->game().seatManager().joinPublicTable(type, code);
     ASSERT_TRUE(world->runUntil([this] { return world->game().table().currentGame() != nullptr; }));
 }
 
 void PlayTest::enterGame() {
-    ASSERT_TRUE(world->runUntil([this] { return world->house().question().has_value(); }));
+    ASSERT_TRUE(world->runUntil([this] { return world->gameServer().currentQuestion().has_value(); }));
     world->settle();
     world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(waitForOptions(question().number));
@@ -30,7 +30,7 @@ void PlayTest::enterGame() {
 
 bool PlayTest::waitForOptions(int questionNumber) {
     const auto areUp = [&] {
-        const auto open = world->house().question();
+        const auto open = world->gameServer().currentQuestion();
         return open && open->number == questionNumber && world->shows(open->text) && world->shows("option_9patch.png");
     };
     if (!world->runUntil(areUp, 40)) return false;
@@ -38,25 +38,25 @@ bool PlayTest::waitForOptions(int questionNumber) {
     return true;
 }
 
-PlayTest::Texts PlayTest::heard(const std::string& topic, const std::string& field) {
+PlayTest::Texts PlayTest::receivedFields(const std::string& topic, const std::string& field) {
     Texts texts;
-    for (const auto& request : world->house().heard(topic)) {
+    for (const auto& request : world->gameServer().receivedStanzas(topic)) {
         texts.push_back((topic == "message" ? request : request["query"])[field].text);
     }
     return texts;
 }
 
 engine::MenuItem& PlayTest::buttonOf(const std::string& text) {
-    const engine::Node* label = sight::findText(text);
-    if (!label) throw std::runtime_error("no \"" + text + "\" among " + testing::PrintToString(sight::texts()));
+    const engine::Node* label = on_screen::findText(text);
+    if (!label) throw std::runtime_error("no \"" + text + "\" among " + testing::PrintToString(on_screen::texts()));
     return dynamic_cast<engine::MenuItem&>(*label->parent());
 }
 
-std::string PlayTest::lookOf(const std::string& text) {
+std::string PlayTest::pictureNameOf(const std::string& text) {
     return std::string(engine::as<engine::Sprite>(buttonOf(text).normalPicture())->pictureName());
 }
 
-bool PlayTest::showsDownload(engine::Size pixels) {
+bool PlayTest::isDownloadShown(engine::Size pixels) {
     const std::function<bool(const engine::Node&)> holdsIt = [&](const engine::Node& node) {
         if (!node.isVisible()) return false;
         const auto* sprite = engine::as<const engine::Sprite>(&node);
@@ -66,77 +66,82 @@ bool PlayTest::showsDownload(engine::Size pixels) {
     return holdsIt(*engine::mainLayer());
 }
 
-void ScriptedTable::sitDown(const Texts& others, const Question& first, practice::GameOptions house) {
-    house.shape.robots = 0;
+void ScriptedTable::joinTable(const Texts& otherPlayers, const Question& first, practice::GameOptions house) {
+    house.gameplay.robot_count = 0;
     start(std::move(house));
-    line_ = &world->server().player();
+    connection_ = &world->xmppServer().waitForLogin();
     join("public");
-    for (const std::string& player : others) seat(player);
-    ask(first);
+    for (const std::string& player : otherPlayers) addPlayer(player);
+    sendQuestion(first);
     world->game().navigation().showGamePlayScene();
     world->run(1);
 }
 
 std::string ScriptedTable::idOf(const std::string& player) {
-    if (player == kMe) return world->house().person().id;
+    if (player == kMe) return world->gameServer().playerInfo().id;
     return "robot" + std::to_string(std::hash<std::string>{}(player) % 100000) + "@guest.quiz.example";
 }
 
 void ScriptedTable::push(const std::string& space, const std::string& fields) {
-    world->house().push("yarvel:iq:" + space, fields);
+    world->gameServer().push("yarvel:iq:" + space, fields);
     world->settle();
 }
 
-void ScriptedTable::seat(const std::string& player, const std::string& state, const std::string& letters) {
-    push("playeradd", field("playerid", idOf(player)) + field("playername", player) + field("player_state", state) +
-                          field("yarvel", letters));
+void ScriptedTable::addPlayer(const std::string& player, const std::string& state, const std::string& letters) {
+    push("playeradd", makeElement("playerid", idOf(player)) + makeElement("playername", player) +
+                          makeElement("player_state", state) + makeElement("yarvel", letters));
 }
 
-void ScriptedTable::ask(const Question& question) {
-    const std::string number = std::to_string(++count_);
-    const auto end = static_cast<long>(engine::currentTime()) + serverAhead + question.seconds;
-    asked_ = field("id", "q" + number) + field("topic", "Geography") + field("question", question.text) +
-             field("type", question.type) + field("link", question.link) + field("video_link", question.video) +
-             field("extraques_type", question.extra) + field("correct_ans", question.right) +
-             field("polled_ans", question.polled) + field("timeout", std::to_string(question.seconds * 1000)) +
-             field("utc_timeout", std::to_string(end));
-    for (const std::string& option : question.options) asked_ += "<option>" + field("text", option) + "</option>";
-    push("question", field("questionNumber", number) + asked_);
+void ScriptedTable::sendQuestion(const Question& question) {
+    const std::string number = std::to_string(++questionCount_);
+    const auto end = static_cast<long>(engine::unixTime()) + serverClockOffset + question.seconds;
+    questionFields_ = makeElement("id", "q" + number) + makeElement("topic", "Geography") +
+                      makeElement("question", question.text) + makeElement("type", question.type) +
+                      makeElement("link", question.link) + makeElement("video_link", question.video) +
+                      makeElement("extraques_type", question.extra) + makeElement("correct_ans", question.right) +
+                      makeElement("polled_ans", question.polled) +
+                      makeElement("timeout", std::to_string(question.seconds * 1000)) +
+                      makeElement("utc_timeout", std::to_string(end));
+    for (const std::string& option : question.options)
+        questionFields_ += "<option>" + makeElement("text", option) + "</option>";
+    push("question", makeElement("questionNumber", number) + questionFields_);
 }
 
-void ScriptedTable::askAndWait(const Question& question) {
-    ask(question);
+void ScriptedTable::sendQuestionAndWait(const Question& question) {
+    sendQuestion(question);
     world->run(2.1f);
 }
 
-void ScriptedTable::tellAnswered(const std::string& player) {
-    push("processanswer", "<answer><player>" + field("playerid", idOf(player)) + "</player></answer>");
+void ScriptedTable::reportAnswered(const std::string& player) {
+    push("processanswer", "<answer><player>" + makeElement("playerid", idOf(player)) + "</player></answer>");
 }
 
-void ScriptedTable::tellResult(const std::vector<Row>& rows, const std::string& fastest, const std::string& more) {
+void ScriptedTable::sendRoundResult(const std::vector<Row>& rows, const std::string& fastest,
+                                    const std::string& moreFields) {
     std::string claim;
     for (const Row& row : rows) {
-        claim += "<player>" + field("playerid", idOf(row.player)) + field("answercorrect", row.verdict) +
-                 field("yarvel", row.letters) + "</player>";
+        claim += "<player>" + makeElement("playerid", idOf(row.player)) + makeElement("answercorrect", row.verdict) +
+                 makeElement("yarvel", row.letters) + "</player>";
     }
-    push("broadcast:roundresult",
-         "<claim>" + claim + "</claim>" + field("fastest", fastest.empty() ? "false" : idOf(fastest)) + more);
+    push("broadcast:roundresult", "<claim>" + claim + "</claim>" +
+                                      makeElement("fastest", fastest.empty() ? "false" : idOf(fastest)) + moreFields);
 }
 
-void ScriptedTable::tellGameResult() {
-    push("broadcast:results", field("playerid", idOf(kMe)) + field("table_type", "public") + field("timeout", "15") +
-                                  field("utc_timeout", std::to_string(static_cast<long>(engine::currentTime()) + 15)));
+void ScriptedTable::sendGameResult() {
+    push("broadcast:results",
+         makeElement("playerid", idOf(kMe)) + makeElement("table_type", "public") + makeElement("timeout", "15") +
+             makeElement("utc_timeout", std::to_string(static_cast<long>(engine::unixTime()) + 15)));
 }
 
-void ScriptedTable::comeBack(const std::string& state, const std::string& fields) {
-    world->house().answerOnce("joinactivetable", "");
-    world->game().joining().joinActiveTable(world->game().table().currentTableId());
+void ScriptedTable::rejoinTable(const std::string& state, const std::string& fields) {
+    world->gameServer().answerOnce("joinactivetable", "");
+    world->game().seatManager().joinActiveTable(world->game().table().currentTableId());
     world->settle();
-    push("tableinfo", field("type", "public") + field("tablestate", state) + fields);
+    push("tableinfo", makeElement("type", "public") + makeElement("tablestate", state) + fields);
     world->run(0.5f);
 }
 
-void ScriptedTable::chat(const std::string& player, const std::string& text) {
-    line_->send("<message type='chat' from='" + idOf(player) + "'>" + field("body", text) + "</message>");
+void ScriptedTable::sendChatMessage(const std::string& player, const std::string& text) {
+    connection_->send("<message type='chat' from='" + idOf(player) + "'>" + makeElement("body", text) + "</message>");
     world->settle();
 }

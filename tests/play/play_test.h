@@ -10,7 +10,7 @@
 #include "controller/base/current_screen.h"
 #include "controller/screens/scenes.h"
 #include "engine/widgets/menu_item.h"
-#include "practice/player.h"
+#include "practice/client_connection.h"
 #include "screens/screen_world.h"
 
 // Tests the game scene with the practice server. `start` opens an empty lobby, so the test must change to the game
@@ -25,19 +25,21 @@ protected:
     void enterGame();
 
     PlayScreen& scene() { return *world->game().screen().runningPlay(); }
-    practice::OpenQuestion question() { return world->house().question().value(); }
+    practice::CurrentQuestion question() { return world->gameServer().currentQuestion().value(); }
     bool waitForOptions(int questionNumber);
     // Returns the field of all requests with this topic that the server has received.
-    Texts heard(const std::string& topic, const std::string& field);
-    Texts answersHeard() { return heard("yarvel:iq:answer", "answer"); }
+    Texts receivedFields(const std::string& topic, const std::string& field);
+    Texts receivedAnswers() { return receivedFields("yarvel:iq:answer", "answer"); }
 
     // Both find the button with this text. `pictureNameOf` returns the name of the button's picture.
     static engine::MenuItem& buttonOf(const std::string& text);
-    static std::string lookOf(const std::string& text);
-    static int countOf(const std::string& picture) { return static_cast<int>(sight::findPictures(picture).size()); }
+    static std::string pictureNameOf(const std::string& text);
+    static int countPictures(const std::string& picture) {
+        return static_cast<int>(on_screen::findPictures(picture).size());
+    }
 
     // Returns whether a picture of this size is shown. Downloaded pictures have no name by which they could be found.
-    static bool showsDownload(engine::Size pixels);
+    static bool isDownloadShown(engine::Size pixels);
 
     std::optional<ScreenWorld> world;
 };
@@ -62,33 +64,34 @@ protected:
         std::string letters;
     };
     static constexpr char kMe[] = "me";
-    int serverAhead = 0;  // difference between the server's clock and the phone's clock, in seconds
+    int serverClockOffset = 0;  // difference between the server's clock and the phone's clock, in seconds
 
     // Joins a table with these other players, and waits until the options of the first question are shown.
-    void sitDown(const Texts& others, const Question& first, practice::GameOptions house = {});
-    void sitDown(const Texts& others = {"Anna"}) { sitDown(others, Question{}); }
+    void joinTable(const Texts& otherPlayers, const Question& first, practice::GameOptions house = {});
+    void joinTable(const Texts& otherPlayers = {"Anna"}) { joinTable(otherPlayers, Question{}); }
 
     std::string idOf(const std::string& player);
     void push(const std::string& space, const std::string& fields);
-    void seat(const std::string& player, const std::string& state = "playing", const std::string& letters = "");
-    void ask(const Question& question);
+    void addPlayer(const std::string& player, const std::string& state = "playing", const std::string& letters = "");
+    void sendQuestion(const Question& question);
     // Returns the last question as it appears in the description of a table, where its number is missing.
-    std::string openQuestion() const { return "<question>" + asked_ + "</question>"; }
+    std::string questionForTableInfo() const { return "<question>" + questionFields_ + "</question>"; }
     // Sends a question, and waits until its options are shown and the scene handles events again.
-    void askAndWait(const Question& question);
-    void tellAnswered(const std::string& player);
+    void sendQuestionAndWait(const Question& question);
+    void reportAnswered(const std::string& player);
     // The result names no question, unless `moreFields` contains its ID.
-    void tellResult(const std::vector<Row>& rows, const std::string& fastest = "", const std::string& more = "");
-    void tellGameResult();
+    void sendRoundResult(const std::vector<Row>& rows, const std::string& fastest = "",
+                         const std::string& moreFields = "");
+    void sendGameResult();
     // Rejoins the table, as after a lost connection. The table then sends its description.
-    void comeBack(const std::string& state, const std::string& fields = "");
-    void chat(const std::string& player, const std::string& text);
+    void rejoinTable(const std::string& state, const std::string& fields = "");
+    void sendChatMessage(const std::string& player, const std::string& text);
 
 private:
-    int count_ = 0;
-    std::string asked_;
-    practice::Player* line_ = nullptr;
+    int questionCount_ = 0;
+    std::string questionFields_;
+    practice::ClientConnection* connection_ = nullptr;
 };
 
 // Returns "<name>text</name>".
-std::string field(const std::string& name, const std::string& text);
+std::string makeElement(const std::string& name, const std::string& text);

@@ -15,41 +15,41 @@ constexpr char kWayBack[] = "Back to the game";
 
 class PromotionPage : public PlayTest {
 protected:
-    void order(const std::string& caption) {
-        start({.shape = {.skill = 0, .questions = 2}});
-        gameScreens().openWebView(pageAddress());
+    void tapPromotionLink(const std::string& caption) {
+        start({.gameplay = {.robot_right_answer_probability = 0, .max_questions_per_game = 2}});
+        makeScreenFactory().openWebView(pageUrl());
         world->run(1);
-        ASSERT_TRUE(world->until([&] { return linkTo(caption).has_value(); }));
+        ASSERT_TRUE(world->waitUntil([&] { return findLinkPosition(caption).has_value(); }));
         world->savePicture("promotion-page");
-        world->tapAt(*linkTo(caption));
-        ASSERT_TRUE(world->until([&] { return !linkTo(caption) && linkTo(kWayBack); }));
+        world->tapAt(*findLinkPosition(caption));
+        ASSERT_TRUE(world->waitUntil([&] { return !findLinkPosition(caption) && findLinkPosition(kWayBack); }));
         world->savePicture("promotion-prepared");
-        world->tapAt(*linkTo(kWayBack));
-        ASSERT_TRUE(world->until([] { return !sight::findNode<WebView>(); }));
+        world->tapAt(*findLinkPosition(kWayBack));
+        ASSERT_TRUE(world->waitUntil([] { return !on_screen::findNode<WebView>(); }));
     }
-    std::string pageAddress() { return world->house().address("/surprises?who=" + world->house().person().id); }
-    static std::optional<Vec2> linkTo(const std::string& caption) {
-        auto* page = sight::findNode<WebView>();
+    std::string pageUrl() { return world->gameServer().url("/surprises?who=" + world->gameServer().playerInfo().id); }
+    static std::optional<Vec2> findLinkPosition(const std::string& caption) {
+        auto* page = on_screen::findNode<WebView>();
         return page ? findLink(*page, caption) : std::nullopt;
     }
 };
 
 TEST_F(PromotionPage, LeadsToAVideoAnAdvertisementAndASurvey) {
-    order("A video, an ad and a survey");
+    tapPromotionLink("A video, an ad and a survey");
     join("public");
-    ASSERT_TRUE(world->runUntil([this] { return !world->house().told("imagelink").empty(); }));
-    const std::string film = world->house().told("imagelink").back()["questionlink"]["video_url"].text;
-    ASSERT_TRUE(world->until([&] { return world->game().questionMedia().findVideoInMapAndStauts(film); }));
+    ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().sentPushes("imagelink").empty(); }));
+    const std::string film = world->gameServer().sentPushes("imagelink").back()["questionlink"]["video_url"].text;
+    ASSERT_TRUE(world->waitUntil([&] { return world->game().questionMedia().findVideoInMapAndStauts(film); }));
     enterGame();
     EXPECT_EQ(settings().getText("VIDEOLOADEDKEY"), film);
-    EXPECT_TRUE(world->until([] { return showsDownload({608, 300}); }));
+    EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({608, 300}); }));
     world->savePicture("rare-video");
-    const std::string right = question().right;
+    const std::string right = question().right_answer;
     world->tap(right);
 
     ASSERT_TRUE(world->waitFor("No, thanks"));
     world->run(1);
-    EXPECT_TRUE(world->until([] { return showsDownload({608, 300}); }));
+    EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({608, 300}); }));
     world->savePicture("rare-advertisement");
     world->tap("No, thanks");
 
@@ -61,13 +61,13 @@ TEST_F(PromotionPage, LeadsToAVideoAnAdvertisementAndASurvey) {
     ASSERT_TRUE(waitForOptions(2));
     EXPECT_TRUE(world->shows("2/2"));
     world->savePicture("rare-after");
-    EXPECT_THAT(answersHeard(), ElementsAre(right, "No, thanks", "Just right"));
-    world->tap(question().right);
-    EXPECT_TRUE(world->runUntil([this] { return scene().showsResult(); }));
+    EXPECT_THAT(receivedAnswers(), ElementsAre(right, "No, thanks", "Just right"));
+    world->tap(question().right_answer);
+    EXPECT_TRUE(world->runUntil([this] { return scene().isResultShown(); }));
 }
 
 TEST_F(PromotionPage, LeadsAGuestToFriendsWhoCanBeAskedForEnergy) {
-    order("Friends to ask for energy");
+    tapPromotionLink("Friends to ask for energy");
     world->game().adminMessages().showAlertLayer();
     world->run(1);
     world->savePicture("rare-alert");

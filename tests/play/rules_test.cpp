@@ -9,7 +9,7 @@
 #include "play/mini_leaderboard.h"
 #include "play/rules/answers.h"
 #include "play/rules/option_order.h"
-#include "play/rules/own_moves.h"
+#include "play/rules/player_actions.h"
 #include "play/rules/power_up_stock.h"
 #include "widgets/players/player_info_holder.h"
 
@@ -21,7 +21,7 @@ using testing::UnorderedElementsAreArray;
 namespace {
 
 // Makes an option for each letter. A digit after a letter sets the position of its option.
-std::vector<YarvelOption> optionsOf(std::string_view letters) {
+std::vector<YarvelOption> makeOptions(std::string_view letters) {
     std::vector<YarvelOption> options;
     for (const char c : letters) {
         if (c >= '0' && c <= '9') {
@@ -33,7 +33,7 @@ std::vector<YarvelOption> optionsOf(std::string_view letters) {
     return options;
 }
 
-std::string lettersOf(const std::vector<YarvelOption>& options) {
+std::string joinLetters(const std::vector<YarvelOption>& options) {
     std::string letters;
     for (const YarvelOption& option : options) letters += option.text;
     return letters;
@@ -41,11 +41,11 @@ std::string lettersOf(const std::vector<YarvelOption>& options) {
 
 class PlayRules : public testing::Test {
 protected:
-    std::set<std::string> everyOrderOf(std::string_view letters, std::string_view right = "a",
-                                       std::string_view polled = "") {
+    std::set<std::string> findAllOrders(std::string_view letters, std::string_view right = "a",
+                                        std::string_view polled = "") {
         std::set<std::string> orders;
         for (std::uint32_t seed = 0; seed < 150; ++seed) {
-            orders.insert(lettersOf(arrangeOptions(optionsOf(letters), {right, polled}, seed)));
+            orders.insert(joinLetters(arrangeOptions(makeOptions(letters), {right, polled}, seed)));
         }
         return orders;
     }
@@ -58,26 +58,26 @@ private:
 TEST_F(PlayRules, TheFirstShuffleDependsOnlyOnTheNumberOfOptions) {
     for (const auto& [before, after] :
          {std::pair{"", ""}, {"a", "a"}, {"ab", "ab"}, {"abc", "cab"}, {"abcd", "cadb"}}) {
-        auto options = optionsOf(before);
+        auto options = makeOptions(before);
         shuffleOptions(options);
-        EXPECT_EQ(lettersOf(options), after);
+        EXPECT_EQ(joinLetters(options), after);
     }
 }
 
 TEST_F(PlayRules, PinnedOptionsKeepTheirSlotsAndTheOthersTakeAnyFreeOne) {
-    EXPECT_EQ(everyOrderOf("abcd").size(), 24);
-    EXPECT_THAT(everyOrderOf("a2b0c4d"), ElementsAre("badc", "dabc"));
+    EXPECT_EQ(findAllOrders("abcd").size(), 24);
+    EXPECT_THAT(findAllOrders("a2b0c4d"), ElementsAre("badc", "dabc"));
 }
 
 TEST_F(PlayRules, APositionThatCannotBeKeptLosesNoOption) {
-    EXPECT_THAT(everyOrderOf("a1b1"), ElementsAre("ab"));
-    EXPECT_THAT(everyOrderOf("a4b"), ElementsAre("ab", "ba"));
-    EXPECT_THAT(everyOrderOf("a12b9"), ElementsAre("ab", "ba"));
+    EXPECT_THAT(findAllOrders("a1b1"), ElementsAre("ab"));
+    EXPECT_THAT(findAllOrders("a4b"), ElementsAre("ab", "ba"));
+    EXPECT_THAT(findAllOrders("a12b9"), ElementsAre("ab", "ba"));
 }
 
 TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightAndThePolledOneAreAmongThem) {
     for (const char polled : std::string_view("abcdef")) {
-        for (const std::string& order : everyOrderOf("a1bcdef", "F", {&polled, 1})) {
+        for (const std::string& order : findAllOrders("a1bcdef", "F", {&polled, 1})) {
             EXPECT_EQ(order.size(), 4);
             EXPECT_EQ(order.front(), 'a');
             EXPECT_THAT(order, AllOf(Contains('f'), Contains(polled)));
@@ -86,7 +86,7 @@ TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightAndThePolledOneAreAmongThem
 }
 
 TEST_F(PlayRules, AnAdvertisementOffersItsCallOnTopOfThreeAlternates) {
-    const std::string order = lettersOf(arrangeOptions(advertisementOptions("!", optionsOf("abcde")), {}, 1));
+    const std::string order = joinLetters(arrangeOptions(makeAdvertisementOptions("!", makeOptions("abcde")), {}, 1));
     EXPECT_EQ(order.front(), '!');
     EXPECT_THAT(order, UnorderedElementsAreArray({'!', 'a', 'b', 'c'}));
 }
@@ -95,15 +95,15 @@ TEST_F(PlayRules, FiftyFiftyDimsTwoWrongOptionsOrAsManyAsThereAre) {
     std::set<std::set<std::string>> drawn;
     for (int id = 0; id < 100; ++id) {
         std::vector<YarvelOption> options{{"Oslo"}, {"Bern"}, {"ROME"}, {"Riga"}};
-        const auto ruledOut = drawFiftyFifty(options, "Rome", std::to_string(id));
+        const auto ruledOut = chooseFiftyFiftyOptions(options, "Rome", std::to_string(id));
         std::ranges::reverse(options);
-        EXPECT_EQ(drawFiftyFifty(options, "Rome", std::to_string(id)), ruledOut) << "when it is shown again";
+        EXPECT_EQ(chooseFiftyFiftyOptions(options, "Rome", std::to_string(id)), ruledOut) << "when it is shown again";
         drawn.emplace(ruledOut.begin(), ruledOut.end());
     }
     EXPECT_THAT(drawn,
                 ElementsAre(ElementsAre("Bern", "Oslo"), ElementsAre("Bern", "Riga"), ElementsAre("Oslo", "Riga")));
-    EXPECT_THAT(drawFiftyFifty({{"Yes"}, {"No"}}, "Yes", ""), ElementsAre("No"));
-    EXPECT_THAT(drawFiftyFifty({{"Yes"}}, "Yes", ""), ElementsAre());
+    EXPECT_THAT(chooseFiftyFiftyOptions({{"Yes"}, {"No"}}, "Yes", ""), ElementsAre("No"));
+    EXPECT_THAT(chooseFiftyFiftyOptions({{"Yes"}}, "Yes", ""), ElementsAre());
 }
 
 TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
@@ -120,20 +120,20 @@ TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
                                                                      {"q17", "t2", true, "q17", false},
                                                                      {"", "t1", true, "", false}}) {
         SCOPED_TRACE(testing::Message() << asked << ", then " << question << " at " << table);
-        OwnMoves before;
-        before.sitDownAt("t1", false);
-        before.turnTo(asked);
-        before.use("50-50");
-        before.press("c");
-        before.use("2nd chance");
-        before.press("a | b");
+        PlayerActions before;
+        before.resetUnlessSameGame("t1", false);
+        before.loadForQuestion(asked);
+        before.addUsedPowerUp("50-50");
+        before.setPressedOption("c");
+        before.addUsedPowerUp("2nd chance");
+        before.setPressedOption("a | b");
         EXPECT_EQ(engine::settings().getText("currentOptionPressedText"), std::string("a | b|") + asked);
 
-        OwnMoves after;
-        after.sitDownAt(table, sameGame);
-        after.turnTo(question);
-        EXPECT_EQ(after.pressed(), comeBack ? "a | b" : "");
-        EXPECT_EQ(after.powerUps().size(), comeBack ? 2 : 0);
+        PlayerActions after;
+        after.resetUnlessSameGame(table, sameGame);
+        after.loadForQuestion(question);
+        EXPECT_EQ(after.pressedOption(), comeBack ? "a | b" : "");
+        EXPECT_EQ(after.usedPowerUps().size(), comeBack ? 2 : 0);
     }
 }
 
@@ -148,18 +148,18 @@ TEST(PowerUpStock, EachIsUsedOnceAQuestionAndTheSecondChanceOnlyAfterAPress) {
     EXPECT_TRUE(stock.use("50-50"));
     EXPECT_FALSE(stock.use("50-50"));
 
-    stock.beginQuestion();
-    EXPECT_TRUE(stock.mayUse("public poll"));
-    stock.chooseOption();
-    EXPECT_FALSE(stock.mayUse("50-50"));
+    stock.enableAllPowerUps();
+    EXPECT_TRUE(stock.canUse("public poll"));
+    stock.onOptionPressed();
+    EXPECT_FALSE(stock.canUse("50-50"));
     EXPECT_TRUE(stock.use("2nd chance"));
 
-    stock.beginQuestion();
-    EXPECT_TRUE(stock.mayUse("50-50"));
-    stock.chooseOption();
+    stock.enableAllPowerUps();
+    EXPECT_TRUE(stock.canUse("50-50"));
+    stock.onOptionPressed();
     EXPECT_FALSE(stock.use("2nd chance")) << "none is left";
-    stock.beginQuestion();
-    stock.endQuestion();
+    stock.enableAllPowerUps();
+    stock.disableAllPowerUps();
     EXPECT_FALSE(stock.use("50-50"));
     EXPECT_EQ(stock.count("50-50"), 1);
 }
@@ -175,18 +175,18 @@ TEST(HolderOrder, ThoseWhoPlayComeFirstAndAmongThemTheFewestLetters) {
     };
     EXPECT_EQ(longestPenaltyLetters(holders), "YA");
 
-    sortHolders(holders);
+    sortPlayersByStanding(holders);
     std::vector<std::string> order;
     for (const auto& holder : holders) order.push_back(holder.playerId);
     EXPECT_THAT(order, ElementsAre("its equal", "level 9", "level 12", "two letters", "gone", "watcher"));
 }
 
 TEST(MiniLeaderboard, WritesATimeInTheLargestUnitsItNeeds) {
-    EXPECT_EQ(MiniLeaderboard::timeText("59"), "59 Seconds");
-    EXPECT_EQ(MiniLeaderboard::timeText("61"), "1 Min 1 Sec");
-    EXPECT_EQ(MiniLeaderboard::timeText("3661"), "1 H 1 M 1 S");
-    EXPECT_EQ(MiniLeaderboard::timeText("90061"), "1 D 1 H 1 M 1 S");
-    EXPECT_EQ(MiniLeaderboard::timeText("soon"), "0 Seconds");
+    EXPECT_EQ(MiniLeaderboard::formatDuration("59"), "59 Seconds");
+    EXPECT_EQ(MiniLeaderboard::formatDuration("61"), "1 Min 1 Sec");
+    EXPECT_EQ(MiniLeaderboard::formatDuration("3661"), "1 H 1 M 1 S");
+    EXPECT_EQ(MiniLeaderboard::formatDuration("90061"), "1 D 1 H 1 M 1 S");
+    EXPECT_EQ(MiniLeaderboard::formatDuration("soon"), "0 Seconds");
 }
 
 }  // namespace

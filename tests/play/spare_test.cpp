@@ -1,7 +1,7 @@
 #include "engine/engine.h"
-#include "play/spare/relearning_badge.h"
+#include "play/spare/player_positions.h"
+#include "play/spare/relearning_countdown.h"
 #include "play/spare/seat_holders.h"
-#include "play/spare/seating.h"
 #include "play_test.h"
 #include "widgets/kit.h"
 #include "widgets/spare/players_strip.h"
@@ -13,8 +13,8 @@ namespace {
 
 class PlaySpares : public PlayTest {
 protected:
-    static SeatHolders::Player player(const std::string& name, const std::string& letters = "",
-                                      PLAYER_STATUS status = STATUS_PLAYING) {
+    static SeatHolders::Player makePlayer(const std::string& name, const std::string& letters = "",
+                                          PLAYER_STATUS status = STATUS_PLAYING) {
         const CPPPlayerInfo info{
             .playerId = name + "@x", .playerName = name, .yarvelLetters = letters, .status = status};
         return std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, info);
@@ -25,11 +25,12 @@ protected:
 
 TEST_F(PlaySpares, ASeatIsHandedOnWhenItsPlayerLeavesAndNothingIsLeftBehind) {
     start();
-    const int nodesBefore = world->counts().nodes;
+    const int nodesBefore = world->countObjects().nodes;
     SeatHolders seats(*mainLayer(), layout);
     seats.showPlayerInfoHolder(3);
     seats.showPlayerInfoHolder(5);
-    for (const auto& one : {player("anna", "YA"), player("ben", "YARV", STATUS_WATCHING), player("chen", "Y")}) {
+    for (const auto& one :
+         {makePlayer("anna", "YA"), makePlayer("ben", "YARV", STATUS_WATCHING), makePlayer("chen", "Y")}) {
         seats.handleNewPlayerJoined(one);
     }
     EXPECT_FALSE(seats.getPlayerHolderFor("chen@x")) << "of three seats one is the own";
@@ -37,7 +38,7 @@ TEST_F(PlaySpares, ASeatIsHandedOnWhenItsPlayerLeavesAndNothingIsLeftBehind) {
 
     const SeatHolders::Holder* first = seats.getPlayerHolderFor("anna@x");
     seats.handlePlayerLeft("anna@x");
-    seats.handleNewPlayerJoined(player("chen", "Y"));
+    seats.handleNewPlayerJoined(makePlayer("chen", "Y"));
     EXPECT_FALSE(seats.getPlayerHolderFor("anna@x"));
     ASSERT_EQ(seats.getPlayerHolderFor("chen@x"), first);
     seats.updateYarvelStatus("chen@x", "YAR");
@@ -51,7 +52,7 @@ TEST_F(PlaySpares, ASeatIsHandedOnWhenItsPlayerLeavesAndNothingIsLeftBehind) {
     EXPECT_FALSE(world->shows("players.png"));
     seats.resetPlayerHolder();
     EXPECT_FALSE(seats.getPlayerHolderFor("chen@x"));
-    EXPECT_EQ(world->counts().nodes, nodesBefore);
+    EXPECT_EQ(world->countObjects().nodes, nodesBefore);
 }
 
 TEST_F(PlaySpares, ABoxFindsTheCornersOfTheBoard) {
@@ -64,8 +65,8 @@ TEST_F(PlaySpares, ABoxFindsTheCornersOfTheBoard) {
 
 TEST_F(PlaySpares, TheRelearningBadgeCountsDownAndGoes) {
     start();
-    const auto end = static_cast<std::int64_t>(currentTime()) + 3;
-    put(*mainLayer(), create<RelearningBadge>(TableRelearning{3, end}), {320, 480});
+    const auto end = static_cast<std::int64_t>(unixTime()) + 3;
+    put(*mainLayer(), create<RelearningCountdown>(RelearningTimeLimit{3, end}), {320, 480});
     EXPECT_TRUE(world->waitFor("1", 3));
     EXPECT_TRUE(world->waitFor("-ve", 4));
     world->run(1.1f);

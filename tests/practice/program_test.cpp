@@ -27,14 +27,14 @@ using testing::StartsWith;
 // Starts a program whose output can be read. The destructor ends the program.
 class Process {
 public:
-    explicit Process(std::vector<std::string> words) {
+    explicit Process(std::vector<std::string> command) {
         int pipe_ends[2];
         EXPECT_EQ(pipe(pipe_ends), 0);
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
         posix_spawn_file_actions_adddup2(&actions, pipe_ends[1], STDOUT_FILENO);
         std::vector<char*> arguments;
-        for (auto& word : words) arguments.push_back(word.data());
+        for (auto& word : command) arguments.push_back(word.data());
         arguments.push_back(nullptr);
         EXPECT_EQ(posix_spawnp(&id_, arguments[0], &actions, nullptr, arguments.data(), environ), 0);
         posix_spawn_file_actions_destroy(&actions);
@@ -56,14 +56,14 @@ public:
         EXPECT_EQ(sscanf(readLine().c_str(), "listening on port %u", &port), 1);
         return port;
     }
-    int awaitEnd() {
+    int waitForEnd() {
         int status = -1;
         waitpid(std::exchange(id_, 0), &status, 0);
         return status;
     }
     int stop(int signal) {
         kill(id_, signal);
-        return awaitEnd();
+        return waitForEnd();
     }
 
 private:
@@ -82,10 +82,10 @@ protected:
 TEST_F(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
     Process server({PRACTICE_SERVER});
     RawClient client(server.readPort());
-    client.sayLogin();
-    client.hear("</success>");
-    client.say("<iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>");
-    EXPECT_THAT(client.hear("nobodyknows"), HasSubstr("<iq type='result' id='1'"));
+    client.sendLogin();
+    client.readUntil("</success>");
+    client.sendText("<iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>");
+    EXPECT_THAT(client.readUntil("nobodyknows"), HasSubstr("<iq type='result' id='1'"));
     EXPECT_EQ(server.readLine(), "1: connected\n");
     EXPECT_THAT(server.readLine(), StartsWith("1: login of anna"));
     EXPECT_EQ(server.readLine(), "1: <iq type='get' id='1'><query xmlns='yarvel:iq:nobodyknows'/></iq>\n");
@@ -97,19 +97,19 @@ TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdleOrWi
     const auto port = first.readPort();
     Process second({PRACTICE_SERVER, "--data", folder});
     EXPECT_THAT(second.readLine(), StartsWith("already running"));
-    EXPECT_EQ(second.awaitEnd(), 0);
+    EXPECT_EQ(second.waitForEnd(), 0);
     EXPECT_THAT(practice::readFile(deployment).value(), HasSubstr("\nport=" + std::to_string(port) + "\n"));
 
     first.stop(SIGKILL);
     Process third({PRACTICE_SERVER, "--data", folder, "--idle", "0"});
     third.readPort();
-    EXPECT_EQ(third.awaitEnd(), 0);
+    EXPECT_EQ(third.waitForEnd(), 0);
     EXPECT_FALSE(std::filesystem::exists(deployment));
 
     Process fourth({PRACTICE_SERVER, "--data", folder});
     fourth.readPort();
     std::filesystem::remove_all(folder);
-    EXPECT_EQ(fourth.awaitEnd(), 0);
+    EXPECT_EQ(fourth.waitForEnd(), 0);
     EXPECT_FALSE(std::filesystem::exists(folder)) << "the next server would find the old accounts";
 }
 
@@ -119,18 +119,18 @@ TEST_F(PracticeServerProgram, PlaysInRealTimeWhileSomebodyIsLoggedInOrHasAWindow
     ASSERT_EQ(flock(window, LOCK_SH), 0);
     Process server({PRACTICE_SERVER, "--data", folder, "--idle", "0", "--quiet"});
     const auto port = server.readPort();
-    RawClient(port).sayLogin();
+    RawClient(port).sendLogin();
     // No client is connected, as when the game's window is minimized. The server must keep running.
     std::this_thread::sleep_for(200ms);
     {
         RawClient client(port);
-        client.sayLogin();
-        client.say("<iq type='set' id='1'><query xmlns='yarvel:iq:jointable'><type>public</type></query></iq>");
-        client.hear("yarvel:iq:tableinfo");
+        client.sendLogin();
+        client.sendText("<iq type='set' id='1'><query xmlns='yarvel:iq:jointable'><type>public</type></query></iq>");
+        client.readUntil("yarvel:iq:tableinfo");
         close(window);
-        EXPECT_THAT(client.hear("yarvel:iq:playeradd"), HasSubstr("playeradd"));
+        EXPECT_THAT(client.readUntil("yarvel:iq:playeradd"), HasSubstr("playeradd"));
     }
-    EXPECT_EQ(server.awaitEnd(), 0);
+    EXPECT_EQ(server.waitForEnd(), 0);
     EXPECT_THAT(practice::readFile(folder + "/accounts.xml").value(), HasSubstr("<energy>9</energy>"));
 }
 

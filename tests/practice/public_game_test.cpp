@@ -1,6 +1,6 @@
 #include <set>
 
-#include "guest.h"
+#include "test_client.h"
 
 namespace {
 
@@ -15,225 +15,229 @@ using testing::SizeIs;
 class PublicGame : public testing::Test {
 protected:
     void bid(const std::string& category, const std::string& coins) {
-        anna.tell("bid", "<bid>" + field("category", category) + field("amount", coins) + "</bid>");
+        anna.sendTableRequest("bid",
+                              "<bid>" + makeElement("category", category) + makeElement("amount", coins) + "</bid>");
     }
-    void sitDownToTheFirstQuestion(const Shape& shape = {}) {
-        game.shape(shape);
+    void joinAndWaitForQuestion(const GameplaySettings& shape = {}) {
+        game.setGameplay(shape);
         anna.join("public");
-        anna.await("question");
+        anna.waitForPush("question");
     }
-    Element ownRow(const Element& round_result) {
-        for (const auto& row : each(round_result["claim"], "player")) {
+    Element findOwnResult(const Element& round_result) {
+        for (const auto& row : childrenNamed(round_result["claim"], "player")) {
             if (row["playerid"].text == anna.id()) return row;
         }
         return {};
     }
 
-    Game game{{.start_time = noon}};
-    Guest anna{game, "anna"};
+    GameServer game{{.unix_start_time = noon}};
+    TestClient anna{game, "anna"};
 };
 
 TEST_F(PublicGame, GoesFromTheJoinToTheFirstQuestionAtTheClientsPace) {
-    anna.forget();
+    anna.clearStanzas();
     const auto reply = anna.join("public");
-    EXPECT_THAT(anna.order(), ElementsAre("reply", "updatemoney", "tableinfo"));
+    EXPECT_THAT(anna.receivedTopics(), ElementsAre("reply", "updatemoney", "tableinfo"));
     EXPECT_EQ(reply.attribute("from"), anna.table);
-    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "9");
-    const auto table = anna.last("tableinfo");
+    EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "9");
+    const auto table = anna.lastPush("tableinfo");
     EXPECT_EQ(table["tablestate"].text, "wait_for_players");
     EXPECT_EQ(table["player"]["playerid"].text, anna.id());
     EXPECT_EQ(table["player"]["player_state"].text, "playing");
-    EXPECT_THAT(texts(each(table, "powerup"), "id"), ElementsAre("50-50", "2nd chance", "public poll"));
+    EXPECT_THAT(textsOf(childrenNamed(table, "powerup"), "id"), ElementsAre("50-50", "2nd chance", "public poll"));
 
-    const auto info = anna.await("gameinfo");
+    const auto info = anna.waitForPush("gameinfo");
     EXPECT_EQ(game.now(), noon + 5);
-    EXPECT_THAT(anna.all("playeradd"), SizeIs(4));
-    EXPECT_THAT(texts(each(info["players"], "player"), "ticketcost"), testing::AllOf(SizeIs(5), Each("100")));
+    EXPECT_THAT(anna.pushes("playeradd"), SizeIs(4));
+    EXPECT_THAT(textsOf(childrenNamed(info["players"], "player"), "ticketcost"),
+                testing::AllOf(SizeIs(5), Each("100")));
 
-    const auto offer = anna.await("bidcategory");
+    const auto offer = anna.waitForPush("bidcategory");
     EXPECT_EQ(game.now(), noon + 9);
     EXPECT_EQ(offer["timeout"].text, "15000");
-    const auto categories = texts(each(offer, "category"), "name");
+    const auto categories = textsOf(childrenNamed(offer, "category"), "name");
     ASSERT_THAT(categories, SizeIs(6));
     bid(categories.back(), "1500");
 
-    const auto choice = anna.await("finalcategory");
+    const auto choice = anna.waitForPush("finalcategory");
     EXPECT_EQ(game.now(), noon + 25);
-    EXPECT_THAT(anna.all("updatemoney"), SizeIs(1));
-    const auto chosen = texts(each(choice, "category"), "name");
+    EXPECT_THAT(anna.pushes("updatemoney"), SizeIs(1));
+    const auto chosen = textsOf(childrenNamed(choice, "category"), "name");
     EXPECT_THAT(chosen, ElementsAre(categories.back(), testing::_, testing::_));
     EXPECT_EQ(choice["money"].text, "3400");
-    EXPECT_EQ(number(choice["totalvalue"]), balanceByLedger(game, anna.table));
+    EXPECT_EQ(toNumber(choice["totalvalue"]), computeLedgerBalance(game, anna.table));
 
-    const auto question = anna.await("question");
-    EXPECT_EQ(number(question["utc_timeout"]), noon + 31 + 17);
+    const auto question = anna.waitForPush("question");
+    EXPECT_EQ(toNumber(question["utc_timeout"]), noon + 31 + 17);
     EXPECT_EQ(question["extraques_type"].text, "false");
     EXPECT_THAT(chosen, Contains(question["topic"].text));
-    const auto options = texts(each(question, "option"), "text");
+    const auto options = textsOf(childrenNamed(question, "option"), "text");
     EXPECT_THAT(options, SizeIs(4));
     EXPECT_THAT(options, Contains(question["correct_ans"].text));
     EXPECT_THAT(options, Contains(question["polled_ans"].text));
 }
 
 TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult) {
-    game.shape({.skill = 0});
+    game.setGameplay({.robot_right_answer_probability = 0});
     anna.join("public");
-    const auto pot = number(anna.await("finalcategory")["totalvalue"]);
+    const auto pot = toNumber(anna.waitForPush("finalcategory")["totalvalue"]);
     const auto results = anna.playToTheEnd(true);
 
-    const auto rows = each(results["allplayers"], "players");
-    EXPECT_THAT(texts(rows, "result_type"), ElementsAre("win", "yarvel", "yarvel", "yarvel", "yarvel"));
+    const auto rows = childrenNamed(results["allplayers"], "players");
+    EXPECT_THAT(textsOf(rows, "result_type"), ElementsAre("win", "yarvel", "yarvel", "yarvel", "yarvel"));
     EXPECT_EQ(rows[0]["otherplayerid"].text, anna.id());
     EXPECT_EQ(rows[0]["answer"].text, "6");
-    EXPECT_EQ(number(results["amountwon"]), pot);
+    EXPECT_EQ(toNumber(results["amountwon"]), pot);
     EXPECT_EQ(anna.account().coins, 5000 - 100 + pot);
     EXPECT_EQ(results["timeout"].text, "15");
-    expectPotsSettled(game);
+    expectPotsPaidOut(game);
 
     // The server announces the new level only after the player has opened the treasure chest.
-    game.advance(5);
-    anna.listen();
-    const auto order = anna.order();
+    game.advanceClock(5);
+    anna.readAll();
+    const auto order = anna.receivedTopics();
     EXPECT_THAT(std::vector(order.end() - 4, order.end()),
                 ElementsAre("updatemoney", "results", "achivement", "updatemoney"));
-    EXPECT_THAT(texts(anna.all("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
+    EXPECT_THAT(textsOf(anna.pushes("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
 }
 
 TEST_F(PublicGame, ARunnerUpGetsAPrizeFromTheHouse) {
-    game.shape({.robots = 1, .skill = 1, .questions = 1});
+    game.setGameplay({.robot_count = 1, .robot_right_answer_probability = 1, .max_questions_per_game = 1});
     anna.join("public");
     const auto results = anna.playToTheEnd(false);
-    EXPECT_THAT(texts(each(results["allplayers"], "players"), "result_type"), ElementsAre("win", "runner_up"));
+    EXPECT_THAT(textsOf(childrenNamed(results["allplayers"], "players"), "result_type"),
+                ElementsAre("win", "runner_up"));
     EXPECT_EQ(results["amountwon"].text, "100");
     EXPECT_EQ(anna.account().coins, 5000) << "as much as the ticket cost";
-    expectPotsSettled(game);
+    expectPotsPaidOut(game);
 }
 
 TEST_F(PublicGame, LettersGoToTheWrongTheSilentAndElseTheSlowest) {
-    sitDownToTheFirstQuestion({.skill = 1, .slowest_answer = 4});
-    anna.answer(game.question()->wrong);
-    auto result = anna.await("roundresult");
-    EXPECT_EQ(ownRow(result)["answercorrect"].text, "false");
-    EXPECT_THAT(texts(each(result["claim"], "player"), "yarvel"), ElementsAre("Y", "", "", "", ""));
-    EXPECT_THAT(anna.all("processanswer"), SizeIs(5));
+    joinAndWaitForQuestion({.robot_right_answer_probability = 1, .max_robot_answer_seconds = 4});
+    anna.answer(game.currentQuestion()->wrong_answer);
+    auto result = anna.waitForPush("roundresult");
+    EXPECT_EQ(findOwnResult(result)["answercorrect"].text, "false");
+    EXPECT_THAT(textsOf(childrenNamed(result["claim"], "player"), "yarvel"), ElementsAre("Y", "", "", "", ""));
+    EXPECT_THAT(anna.pushes("processanswer"), SizeIs(5));
 
-    const auto deadline = number(anna.await("question")["utc_timeout"]);
-    EXPECT_EQ(ownRow(anna.await("roundresult"))["answercorrect"].text, "notanswered");
+    const auto deadline = toNumber(anna.waitForPush("question")["utc_timeout"]);
+    EXPECT_EQ(findOwnResult(anna.waitForPush("roundresult"))["answercorrect"].text, "notanswered");
     EXPECT_LE(game.now(), deadline + 1.5);
 
-    anna.await("question");
-    game.advance(9);
-    anna.answer(game.question()->right);
+    anna.waitForPush("question");
+    game.advanceClock(9);
+    anna.answer(game.currentQuestion()->right_answer);
     const auto answered = game.now();
-    result = anna.await("roundresult");
+    result = anna.waitForPush("roundresult");
     EXPECT_EQ(game.now(), answered + 2);
-    EXPECT_EQ(ownRow(result)["answercorrect"].text, "true");
-    EXPECT_EQ(ownRow(result)["yarvel"].text, "YAR");
+    EXPECT_EQ(findOwnResult(result)["answercorrect"].text, "true");
+    EXPECT_EQ(findOwnResult(result)["yarvel"].text, "YAR");
 
-    anna.await("question");
-    anna.answer(game.question()->right);
-    result = anna.await("roundresult");
+    anna.waitForPush("question");
+    anna.answer(game.currentQuestion()->right_answer);
+    result = anna.waitForPush("roundresult");
     EXPECT_EQ(result["fastest"].text, anna.id());
-    EXPECT_EQ(ownRow(result)["yarvel"].text, "YAR");
+    EXPECT_EQ(findOwnResult(result)["yarvel"].text, "YAR");
 }
 
 TEST_F(PublicGame, TheFirstAnswerStandsUnlessASecondChanceIsSpent) {
-    sitDownToTheFirstQuestion({.slowest_answer = 3});
-    anna.answer(game.question()->wrong);
-    anna.answer(game.question()->right);
-    EXPECT_EQ(ownRow(anna.await("roundresult"))["answercorrect"].text, "false");
+    joinAndWaitForQuestion({.max_robot_answer_seconds = 3});
+    anna.answer(game.currentQuestion()->wrong_answer);
+    anna.answer(game.currentQuestion()->right_answer);
+    EXPECT_EQ(findOwnResult(anna.waitForPush("roundresult"))["answercorrect"].text, "false");
 
-    anna.await("question");
-    anna.forget();
-    anna.answer(game.question()->wrong);
-    anna.tell("notifypowerupused", field("id", "2nd chance"));
-    EXPECT_THAT(texts(each(anna.last("powerupupdate"), "powerup"), "amount"), ElementsAre("3", "2", "3"));
-    game.advance(10);
-    anna.answer(game.question().value().right);
-    EXPECT_EQ(ownRow(anna.await("roundresult"))["answercorrect"].text, "true");
-    EXPECT_THAT(anna.all("processanswer"), SizeIs(5));
+    anna.waitForPush("question");
+    anna.clearStanzas();
+    anna.answer(game.currentQuestion()->wrong_answer);
+    anna.sendTableRequest("notifypowerupused", makeElement("id", "2nd chance"));
+    EXPECT_THAT(textsOf(childrenNamed(anna.lastPush("powerupupdate"), "powerup"), "amount"),
+                ElementsAre("3", "2", "3"));
+    game.advanceClock(10);
+    anna.answer(game.currentQuestion().value().right_answer);
+    EXPECT_EQ(findOwnResult(anna.waitForPush("roundresult"))["answercorrect"].text, "true");
+    EXPECT_THAT(anna.pushes("processanswer"), SizeIs(5));
 
     game.setPowerUps("50-50", 0);
-    EXPECT_NE(refusalOf(anna.tell("notifypowerupused", field("id", "50-50"))), "");
+    EXPECT_NE(errorTextOf(anna.sendTableRequest("notifypowerupused", makeElement("id", "50-50"))), "");
 }
 
 TEST_F(PublicGame, BidsAreCutToThePurseAndNobodyIsTooPoorToPlay) {
     for (const auto& [purse, bid_taken] : {std::pair(250, 150), std::pair(30, 0), std::pair(0, 0)}) {
         game.setCoins(purse);
         anna.join("public");
-        const auto category = anna.await("bidcategory")["category"]["name"].text;
+        const auto category = anna.waitForPush("bidcategory")["category"]["name"].text;
         bid(category, "9000000000000");
-        EXPECT_EQ(anna.await("finalcategory")["money"].text, "0");
-        EXPECT_EQ(number(anna.playToTheEnd(false)["bidamount"]), bid_taken);
-        EXPECT_EQ(anna.account().coins, balanceByLedger(game, anna.id()));
+        EXPECT_EQ(anna.waitForPush("finalcategory")["money"].text, "0");
+        EXPECT_EQ(toNumber(anna.playToTheEnd(false)["bidamount"]), bid_taken);
+        EXPECT_EQ(anna.account().coins, computeLedgerBalance(game, anna.id()));
     }
-    expectPotsSettled(game);
+    expectPotsPaidOut(game);
 
     anna.join("public");
     game.setCoins(500);
-    bid(anna.await("bidcategory")["category"]["name"].text, "-300");
-    EXPECT_EQ(anna.await("finalcategory")["money"].text, "400");
+    bid(anna.waitForPush("bidcategory")["category"]["name"].text, "-300");
+    EXPECT_EQ(anna.waitForPush("finalcategory")["money"].text, "400");
 }
 
 TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
-    game.shape({.questions = 1});
+    game.setGameplay({.max_questions_per_game = 1});
     anna.join("public");
     anna.playToTheEnd(true);
-    anna.tell("nextround", field("player_state", "online"));
-    const auto deadline = number(anna.last("results")["utc_timeout"]);
+    anna.sendTableRequest("nextround", makeElement("player_state", "online"));
+    const auto deadline = toNumber(anna.lastPush("results")["utc_timeout"]);
     game.setEnergy(1);
-    const auto table = anna.await("tableinfo");
+    const auto table = anna.waitForPush("tableinfo");
     EXPECT_NEAR(game.now(), deadline + 2, 1.5);
     EXPECT_EQ(table["tablestate"].text, "wait_for_players");
-    EXPECT_THAT(each(table, "player"), SizeIs(1));
-    EXPECT_THAT(anna.all("updateseat"), SizeIs(4)) << "the robots have said goodbye";
+    EXPECT_THAT(childrenNamed(table, "player"), SizeIs(1));
+    EXPECT_THAT(anna.pushes("updateseat"), SizeIs(4)) << "the robots have said goodbye";
     EXPECT_EQ(anna.account().energy, 0);
 
     anna.playToTheEnd(true);
-    anna.tell("nextround", field("player_state", "online"));
+    anna.sendTableRequest("nextround", makeElement("player_state", "online"));
     game.setEnergy(0);
-    game.advance(18);
+    game.advanceClock(18);
     EXPECT_EQ(anna.account().table, "");
-    EXPECT_EQ(refusalOf(anna.join("public")), "Error! You do not have energy to play for now.");
-    expectPotsSettled(game);
+    EXPECT_EQ(errorTextOf(anna.join("public")), "Error! You do not have energy to play for now.");
+    expectPotsPaidOut(game);
 
     game.setEnergy(5);
     anna.join("public");
-    anna.awaitState("handle_answers");
+    anna.waitForState("handle_answers");
     // An unexpected message, which the client may send after it has rejoined.
-    anna.tell("nextround", field("player_state", "online"));
+    anna.sendTableRequest("nextround", makeElement("player_state", "online"));
     anna.playToTheEnd(true);
-    game.advance(18);
+    game.advanceClock(18);
     EXPECT_EQ(anna.account().table, "");
 }
 
 TEST_F(PublicGame, ASearchCostsNothingUntilSomebodyHasCome) {
     anna.join("public");
-    anna.tell("leavetable");
-    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "10");
+    anna.sendTableRequest("leavetable");
+    EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "10");
     anna.join("public");
-    game.advance(1);
-    anna.tell("leavetable");
-    EXPECT_EQ(anna.last("updatemoney")["energy"].text, "9");
+    game.advanceClock(1);
+    anna.sendTableRequest("leavetable");
+    EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "9");
 }
 
 TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
-    sitDownToTheFirstQuestion();
-    anna.tell("leavetable");
-    EXPECT_THAT(texts(each(anna.last("results")["allplayers"], "players"), "result_type"),
+    joinAndWaitForQuestion();
+    anna.sendTableRequest("leavetable");
+    EXPECT_THAT(textsOf(childrenNamed(anna.lastPush("results")["allplayers"], "players"), "result_type"),
                 ElementsAre("playing", "playing", "playing", "playing", "left"));
-    game.advance(600);  // The other players finish the game.
-    expectPotsSettled(game);
+    game.advanceClock(600);  // The other players finish the game.
+    expectPotsPaidOut(game);
 }
 
 TEST_F(PublicGame, BringsNoQuestionAgainThatAPlayerHadLately) {
-    game.shape({.skill = 1, .questions = 6});
+    game.setGameplay({.robot_right_answer_probability = 1, .max_questions_per_game = 6});
     std::set<std::string> asked;
     for (int played = 0; played < 3; ++played) {
-        anna.forget();
+        anna.clearStanzas();
         anna.join("public");
         anna.playToTheEnd(true);
-        for (const auto& question : anna.all("question")) {
+        for (const auto& question : anna.pushes("question")) {
             EXPECT_TRUE(asked.insert(question["question"].text).second) << question["question"].text;
         }
     }
@@ -242,77 +246,79 @@ TEST_F(PublicGame, BringsNoQuestionAgainThatAPlayerHadLately) {
 
 TEST_F(PublicGame, TwoPeopleShareATableAndOneLeaves) {
     anna.join("public");
-    game.advance(4);
-    Guest ben(game, "ben");
+    game.advanceClock(4);
+    TestClient ben(game, "ben");
     ben.join("public");
-    anna.listen();
+    anna.readAll();
     EXPECT_EQ(ben.table, anna.table);
-    EXPECT_THAT(each(ben.last("tableinfo"), "player"), SizeIs(5));
-    EXPECT_THAT(anna.last("updateseat")["leave"].text, testing::EndsWith("@bot.quiz.example"));
-    EXPECT_EQ(anna.last("playeradd")["playerid"].text, ben.id());
+    EXPECT_THAT(childrenNamed(ben.lastPush("tableinfo"), "player"), SizeIs(5));
+    EXPECT_THAT(anna.lastPush("updateseat")["leave"].text, testing::EndsWith("@bot.quiz.example"));
+    EXPECT_EQ(anna.lastPush("playeradd")["playerid"].text, ben.id());
 
-    const auto question = anna.await("question");
-    ben.say("//50-50");
+    const auto question = anna.waitForPush("question");
+    ben.sendChatMessage("//50-50");
     ben.answer(question["correct_ans"].text);
-    anna.listen();
-    EXPECT_EQ(ben.last("question")["id"].text, question["id"].text);
-    EXPECT_EQ(anna.last("message").attribute("from"), anna.table + "/ben");
-    EXPECT_EQ(anna.last("message")["body"].text, "//50-50");
-    EXPECT_THAT(ben.all("message"), IsEmpty());
-    EXPECT_EQ(anna.last("processanswer")["answer"]["player"]["playerid"].text, ben.id());
+    anna.readAll();
+    EXPECT_EQ(ben.lastPush("question")["id"].text, question["id"].text);
+    EXPECT_EQ(anna.lastPush("message").attribute("from"), anna.table + "/ben");
+    EXPECT_EQ(anna.lastPush("message")["body"].text, "//50-50");
+    EXPECT_THAT(ben.pushes("message"), IsEmpty());
+    EXPECT_EQ(anna.lastPush("processanswer")["answer"]["player"]["playerid"].text, ben.id());
 
-    ben.tell("leavetable");
-    anna.listen();
-    EXPECT_EQ(ben.last("results")["timeout"].text, "0");
-    EXPECT_EQ(each(ben.last("results")["allplayers"], "players").back()["result_type"].text, "left");
-    EXPECT_EQ(anna.last("updateseat")["leave"].text, ben.id());
+    ben.sendTableRequest("leavetable");
+    anna.readAll();
+    EXPECT_EQ(ben.lastPush("results")["timeout"].text, "0");
+    EXPECT_EQ(childrenNamed(ben.lastPush("results")["allplayers"], "players").back()["result_type"].text, "left");
+    EXPECT_EQ(anna.lastPush("updateseat")["leave"].text, ben.id());
 
-    EXPECT_EQ(each(anna.playToTheEnd(true)["allplayers"], "players").back()["otherplayerid"].text, ben.id());
+    EXPECT_EQ(childrenNamed(anna.playToTheEnd(true)["allplayers"], "players").back()["otherplayerid"].text, ben.id());
     EXPECT_EQ(ben.account().coins, 4900);
-    expectPotsSettled(game);
+    expectPotsPaidOut(game);
 }
 
 TEST_F(PublicGame, TheSixthMissInARowEndsTheSeat) {
-    sitDownToTheFirstQuestion({.skill = 1});
-    EXPECT_NE(anna.await("tableupdate")["kill"].text, "");
-    EXPECT_THAT(anna.all("roundresult"), SizeIs(6));
+    joinAndWaitForQuestion({.robot_right_answer_probability = 1});
+    EXPECT_NE(anna.waitForPush("tableupdate")["kill"].text, "");
+    EXPECT_THAT(anna.pushes("roundresult"), SizeIs(6));
     EXPECT_EQ(anna.account().table, "");
-    game.advance(600);
-    expectPotsSettled(game);
+    game.advanceClock(600);
+    expectPotsPaidOut(game);
 }
 
 TEST_F(PublicGame, AfterACutLineEachStateComesBack) {
-    game.shape({.questions = 2});
+    game.setGameplay({.max_questions_per_game = 2});
     anna.join("public");
     const auto table = anna.table;
     const auto cutAndComeBack = [&](const std::string& state) {
-        anna.awaitState(state);
-        game.cutLine();
-        EXPECT_EQ(anna.line->hearAll(), "");
-        game.advance(1);
-        anna.comeBack();
-        EXPECT_EQ(anna.order().at(0), "reply");
+        anna.waitForState(state);
+        game.disconnect();
+        EXPECT_EQ(anna.connection->readToEnd(), "");
+        game.advanceClock(1);
+        anna.rejoinTable();
+        EXPECT_EQ(anna.receivedTopics().at(0), "reply");
         EXPECT_EQ(anna.stanzas.at(1).attribute("from"), table);
-        EXPECT_EQ(anna.last("tableinfo")["tablestate"].text, state);
-        return anna.last("tableinfo");
+        EXPECT_EQ(anna.lastPush("tableinfo")["tablestate"].text, state);
+        return anna.lastPush("tableinfo");
     };
 
-    EXPECT_THAT(each(cutAndComeBack("wait_for_players"), "player"), SizeIs(2));
-    EXPECT_THAT(each(cutAndComeBack("bid_on_category"), "player"), SizeIs(5));
+    EXPECT_THAT(childrenNamed(cutAndComeBack("wait_for_players"), "player"), SizeIs(2));
+    EXPECT_THAT(childrenNamed(cutAndComeBack("bid_on_category"), "player"), SizeIs(5));
 
-    bid(anna.await("bidcategory")["category"]["name"].text, "200");
+    bid(anna.waitForPush("bidcategory")["category"]["name"].text, "200");
     const auto bidding = cutAndComeBack("broadcast_bid")["categorys"];
     EXPECT_EQ(bidding["timeout"].text, "14000");
-    EXPECT_THAT(texts(each(bidding, "category"), "previous_bid_amt"), ElementsAre("200", "", "", "", "", ""));
-    EXPECT_EQ(anna.last("tableinfo")["money"].text, "5000");
+    EXPECT_THAT(textsOf(childrenNamed(bidding, "category"), "previous_bid_amt"),
+                ElementsAre("200", "", "", "", "", ""));
+    EXPECT_EQ(anna.lastPush("tableinfo")["money"].text, "5000");
 
     EXPECT_EQ(cutAndComeBack("ask_question")["money"].text, "4700");
 
     const auto open = cutAndComeBack("handle_answers")["question"];
     EXPECT_EQ(open["totaltimeout"].text, "17000");
     EXPECT_EQ(open["timeout"].text, "16000");
-    anna.tell("offlineanswerslist", "<offline_data>" + field("question_id", open["id"].text) +
-                                        field("answer", game.question()->wrong) + "</offline_data>");
+    anna.sendTableRequest("offlineanswerslist", "<offline_data>" + makeElement("question_id", open["id"].text) +
+                                                    makeElement("answer", game.currentQuestion()->wrong_answer) +
+                                                    "</offline_data>");
     anna.answer(open["correct_ans"].text);
 
     const auto between = cutAndComeBack("handle_question_feedback");
@@ -320,46 +326,46 @@ TEST_F(PublicGame, AfterACutLineEachStateComesBack) {
     EXPECT_EQ(between["player"]["yarvel"].text, "Y");
 
     cutAndComeBack("results");
-    EXPECT_NEAR(number(anna.last("results")["timeout"]), 14, 1);
-    expectPotsSettled(game);
+    EXPECT_NEAR(toNumber(anna.lastPush("results")["timeout"]), 14, 1);
+    expectPotsPaidOut(game);
 }
 
 TEST_F(PublicGame, WhoIsAwayKeepsTheSeatToTheEndButLateAnswersDoNotCount) {
-    sitDownToTheFirstQuestion({.skill = 1});
-    const auto first = *game.question();
-    game.cutLine();
-    game.advance(8 * 22);
-    anna.comeBack();
-    EXPECT_EQ(anna.last("tableinfo")["player"]["player_state"].text, "yarvel");
-    anna.answer(first.right, first.id);
+    joinAndWaitForQuestion({.robot_right_answer_probability = 1});
+    const auto first = *game.currentQuestion();
+    game.disconnect();
+    game.advanceClock(8 * 22);
+    anna.rejoinTable();
+    EXPECT_EQ(anna.lastPush("tableinfo")["player"]["player_state"].text, "yarvel");
+    anna.answer(first.right_answer, first.id);
     EXPECT_EQ(anna.playToTheEnd(true)["totalcorrect"].text, "0");
 
-    game.advance(18);
+    game.advanceClock(18);
     anna.logIn();
-    EXPECT_EQ(anna.ask("game:iq:activetable")["query"]["table"].text, "");
-    EXPECT_NE(refusalOf(anna.ask("game:iq:joinactivetable", field("choice", "yes"), anna.table)), "");
+    EXPECT_EQ(anna.sendRequest("game:iq:activetable")["query"]["table"].text, "");
+    EXPECT_NE(errorTextOf(anna.sendRequest("game:iq:joinactivetable", makeElement("choice", "yes"), anna.table)), "");
 }
 
 TEST_F(PublicGame, PicturesAreAnnouncedBeforeTheSceneChanges) {
-    sitDownToTheFirstQuestion({.questions = 5, .kinds = {"image"}});
-    const auto links = each(anna.last("imagelink"), "questionlink");
+    joinAndWaitForQuestion({.max_questions_per_game = 5, .question_kinds = {"image"}});
+    const auto links = childrenNamed(anna.lastPush("imagelink"), "questionlink");
     ASSERT_THAT(links, SizeIs(5));
-    EXPECT_EQ(anna.last("question")["type"].text, "image");
-    EXPECT_EQ(anna.last("question")["link"].text, links[0]["url"].text);
-    EXPECT_EQ(anna.last("question")["id"].text, links[0]["questionid"].text);
+    EXPECT_EQ(anna.lastPush("question")["type"].text, "image");
+    EXPECT_EQ(anna.lastPush("question")["link"].text, links[0]["url"].text);
+    EXPECT_EQ(anna.lastPush("question")["id"].text, links[0]["questionid"].text);
 }
 
 // Plays a game and returns everything that the client has received. Leaves out stanzas with URLs, because the port of
 // the web server changes with each run.
-std::string transcriptOfAGame(std::uint64_t seed) {
-    Game game({.seed = seed, .start_time = noon, .shape = {.kinds = {"text"}}});
-    Guest anna(game, "anna");
+std::string playAndRecordGame(std::uint64_t seed) {
+    GameServer game({.seed = seed, .unix_start_time = noon, .gameplay = {.question_kinds = {"text"}}});
+    TestClient anna(game, "anna");
     anna.join("public");
     anna.playToTheEnd(true, 5);
-    const auto questions = texts(anna.all("question"), "question");
+    const auto questions = textsOf(anna.pushes("question"), "question");
     EXPECT_THAT(std::set(questions.begin(), questions.end()), SizeIs(questions.size()));
-    EXPECT_THAT(anna.all("message"), Not(IsEmpty())) << "no robot sent an emoticon";
-    expectPotsSettled(game);
+    EXPECT_THAT(anna.pushes("message"), Not(IsEmpty())) << "no robot sent an emoticon";
+    expectPotsPaidOut(game);
 
     std::string text;
     for (const auto& stanza : anna.stanzas) text += stanza.source.find("http:") == text.npos ? stanza.source : "";
@@ -367,54 +373,55 @@ std::string transcriptOfAGame(std::uint64_t seed) {
 }
 
 TEST_F(PublicGame, BringsAVideoAnAdAndASurveyOnceWhenAskedAndOnlyTheVideoCounts) {
-    ASSERT_EQ(fetch(game.address("/prepare?what=1&who=" + anna.id())).status, 200);
-    sitDownToTheFirstQuestion({.skill = 0, .questions = 2, .kinds = {"text"}});
-    const auto video = anna.last("question");
+    ASSERT_EQ(httpGet(game.url("/prepare?what=1&who=" + anna.id())).status, 200);
+    joinAndWaitForQuestion(
+        {.robot_right_answer_probability = 0, .max_questions_per_game = 2, .question_kinds = {"text"}});
+    const auto video = anna.lastPush("question");
     EXPECT_EQ(video["type"].text, "video");
-    EXPECT_EQ(anna.last("imagelink")["questionlink"]["video_url"].text, video["video_link"].text);
-    EXPECT_EQ(fetch(video["video_link"].text).status, 200);
+    EXPECT_EQ(anna.lastPush("imagelink")["questionlink"]["video_url"].text, video["video_link"].text);
+    EXPECT_EQ(httpGet(video["video_link"].text).status, 200);
 
-    EXPECT_THAT(each(anna.await("question"), "alternate_option"), SizeIs(3));
+    EXPECT_THAT(childrenNamed(anna.waitForPush("question"), "alternate_option"), SizeIs(3));
     // The answer to the advertisement is not a correct answer, and not a late answer to the video question either.
     anna.answer("");
-    EXPECT_EQ(anna.await("question")["extraques_type"].text, "survey");
-    EXPECT_THAT(anna.all("roundresult"), SizeIs(1));
-    game.cutLine();
-    anna.comeBack();
-    EXPECT_EQ(anna.last("tableinfo")["question"]["extraques_type"].text, "survey");
-    EXPECT_EQ(anna.last("tableinfo")["maxnumofquestions"].text, "2");
+    EXPECT_EQ(anna.waitForPush("question")["extraques_type"].text, "survey");
+    EXPECT_THAT(anna.pushes("roundresult"), SizeIs(1));
+    game.disconnect();
+    anna.rejoinTable();
+    EXPECT_EQ(anna.lastPush("tableinfo")["question"]["extraques_type"].text, "survey");
+    EXPECT_EQ(anna.lastPush("tableinfo")["maxnumofquestions"].text, "2");
 
-    const auto second = anna.await("question");
+    const auto second = anna.waitForPush("question");
     EXPECT_EQ(second["questionNumber"].text, "2");
     anna.answer(second["correct_ans"].text);
-    const auto results = anna.await("results");
+    const auto results = anna.waitForPush("results");
     EXPECT_EQ(results["totalq"].text, "2");
     EXPECT_EQ(results["totalcorrect"].text, "1");
     EXPECT_EQ(results["yarvel"].text, "Y");
-    expectPotsSettled(game);
+    expectPotsPaidOut(game);
 
-    anna.forget();
+    anna.clearStanzas();
     anna.join("public");
     anna.playToTheEnd(true);
-    EXPECT_THAT(texts(anna.all("question"), "type"), ElementsAre("text", "text"));
+    EXPECT_THAT(textsOf(anna.pushes("question"), "type"), ElementsAre("text", "text"));
 }
 
 TEST(Seed, DecidesTheWholeGame) {
-    EXPECT_EQ(transcriptOfAGame(5), transcriptOfAGame(5));
-    EXPECT_NE(transcriptOfAGame(5), transcriptOfAGame(6));
+    EXPECT_EQ(playAndRecordGame(5), playAndRecordGame(5));
+    EXPECT_NE(playAndRecordGame(5), playAndRecordGame(6));
 }
 
 TEST_F(PublicGame, EqualsShareThePotToTheLastCoin) {
-    game.shape({.robots = 0, .questions = 2});
-    Guest ben(game, "ben");
+    game.setGameplay({.robot_count = 0, .max_questions_per_game = 2});
+    TestClient ben(game, "ben");
     anna.join("public");
-    game.advance(60);
+    game.advanceClock(60);
     EXPECT_EQ(anna.account().table_state, "wait_for_players");
     ben.join("public");
-    bid(anna.await("bidcategory")["category"]["name"].text, "51");
+    bid(anna.waitForPush("bidcategory")["category"]["name"].text, "51");
 
-    const auto rows = each(anna.await("results")["allplayers"], "players");
-    EXPECT_THAT(texts(rows, "result_type"), Each("draw"));
+    const auto rows = childrenNamed(anna.waitForPush("results")["allplayers"], "players");
+    EXPECT_THAT(textsOf(rows, "result_type"), Each("draw"));
     EXPECT_EQ(anna.account().coins, 5000 - 151 + 126);
     EXPECT_EQ(ben.account().coins, 5000 - 100 + 125);
 }

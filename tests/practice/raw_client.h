@@ -14,29 +14,29 @@ public:
     ~RawClient();
     RawClient(const RawClient&) = delete;
 
-    bool connected() const { return connected_; }
+    bool isConnected() const { return is_connected_; }
     // Begins TLS and trusts only the given CA certificate. Returns X509_V_OK, the reason why the server's certificate
     // is invalid, or -1 if the handshake failed for another reason.
-    long startTls(const std::string& root, const char* host = "localhost");
+    long startTls(const std::string& ca_certificate, const char* host = "localhost");
 
-    void say(std::string_view text);
+    void sendText(std::string_view text);
     // Sends the login of the user "anna" with the password "secret", unless other credentials are given.
-    void sayLogin(std::string_view credential = "AGFubmEAc2VjcmV0", const std::string& domain = "quiz.test");
+    void sendLogin(std::string_view credential = "AGFubmEAc2VjcmV0", const std::string& domain = "quiz.test");
 
     // Reads until `end` arrives, and returns the text up to and including `end`. Returns all unread text if the
     // connection ends before that, or if the server sends nothing for ten seconds.
-    std::string hear(std::string_view end);
-    std::string hearAll() { return hear({}); }
+    std::string readUntil(std::string_view end);
+    std::string readToEnd() { return readUntil({}); }
 
     // The reason why the last readUntil() returned.
-    enum class Ending { Heard, Closed, Reset, Silence };
-    Ending ending() const { return ending_; }
-    void setPatience(int milliseconds);
+    enum class ReadResult { EndFound, Closed, Reset, Timeout };
+    ReadResult lastReadResult() const { return last_read_result_; }
+    void setReadTimeout(int milliseconds);
 
 private:
     int socket_;
-    bool connected_;
+    bool is_connected_;
     std::unique_ptr<SSL, decltype(&SSL_free)> tls_{nullptr, SSL_free};
     std::string unread_;
-    Ending ending_ = Ending::Heard;
+    ReadResult last_read_result_ = ReadResult::EndFound;
 };

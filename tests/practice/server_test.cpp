@@ -12,60 +12,61 @@
 
 namespace {
 
+using practice::ClientConnection;
 using practice::Element;
-using practice::Player;
 using practice::Server;
 using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
-using Ending = RawClient::Ending;
+using Ending = RawClient::ReadResult;
 
 void logIn(RawClient& client) {
-    client.sayLogin();
-    EXPECT_THAT(client.hear("</success>"), HasSubstr("<jid>anna@quiz.test/phone</jid>"));
+    client.sendLogin();
+    EXPECT_THAT(client.readUntil("</success>"), HasSubstr("<jid>anna@quiz.test/phone</jid>"));
 }
 
 TEST(PracticeServer, PlaysAConversation) {
     Server server;
     RawClient client(server.port());
     logIn(client);
-    auto& player = server.player();
+    auto& player = server.waitForLogin();
     const auto login = player.login();
     EXPECT_EQ(login.user + " " + login.password + " " + login.domain, "anna secret quiz.test");
     EXPECT_EQ(login.version + " " + login.platform + " " + login.resource + " " + login.language,
               "3.1 android phone english");
 
-    client.say(
+    client.sendText(
         "<presence/><iq type='set' id='7' to='game.quiz.test'>"
         "<query xmlns='yarvel:iq:jointable'><table>12 &amp; 13</table></query></iq>");
-    const auto join = player.expect("yarvel:iq:jointable");
+    const auto join = player.expectStanza("yarvel:iq:jointable");
     EXPECT_EQ(join["query"]["table"].text, "12 & 13");
     EXPECT_THAT(join.source, AllOf(StartsWith("<iq type='set'"), EndsWith("</iq>")));
     player.answer(join, "<query xmlns='yarvel:iq:jointable'/>", "12@game.quiz.test");
-    EXPECT_EQ(client.hear("</iq>"),
+    EXPECT_EQ(client.readUntil("</iq>"),
               "<iq type='result' id='7' from='12@game.quiz.test' to='anna@quiz.test/phone'>"
               "<query xmlns='yarvel:iq:jointable'/></iq>");
 
     const auto push = player.push("<query xmlns='yarvel:iq:tableinfo'/>");
-    EXPECT_THAT(client.hear("</iq>"), HasSubstr("id='" + push + "'"));
-    client.say("<iq type='result' id='" + push + "'/>");
+    EXPECT_THAT(client.readUntil("</iq>"), HasSubstr("id='" + push + "'"));
+    client.sendText("<iq type='result' id='" + push + "'/>");
     player.expectAcknowledgement(push);
-    EXPECT_EQ(player.expect("presence").source, "<presence/>") << "what nobody asked for yet is kept";
-    EXPECT_TRUE(player.heard("yarvel:iq:leavetable").empty());
+    EXPECT_EQ(player.expectStanza("presence").source, "<presence/>") << "what nobody asked for yet is kept";
+    EXPECT_TRUE(player.receivedStanzas("yarvel:iq:leavetable").empty());
 
-    client.say("</stream:stream>");
-    EXPECT_EQ(client.hearAll(), "</stream:stream>");
-    player.expectGone();
-    EXPECT_TRUE(player.saidGoodbye());
+    client.sendText("</stream:stream>");
+    EXPECT_EQ(client.readToEnd(), "</stream:stream>");
+    player.expectDisconnect();
+    EXPECT_TRUE(player.hasClientEndedStream());
 }
 
 TEST(PracticeServer, AnswersByRule) {
     Server server;
     server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");
-    server.on("message", [](Player& player, const Element& message) {
+    server.on("message", [](ClientConnection& player, const Element& message) {
         player.send("<message>" + message["body"].text + "!</message>");
     });
-    server.onOtherRequests([](Player& player, const Element& request) { player.refuse(request, "<error/>"); });
+    server.setUnhandledRequestHandler(
+        [](ClientConnection& player, const Element& request) { player.refuse(request, "<error/>"); });
     RawClient client(server.port());
     logIn(client);
 
@@ -79,8 +80,8 @@ TEST(PracticeServer, AnswersByRule) {
          "<iq type='error' id='2' to='anna@quiz.test/phone'><error/></iq>"},
     };
     for (const auto& [said, answer] : talks) {
-        client.say(said);
-        EXPECT_THAT(client.hear(answer.substr(answer.rfind("</"))), EndsWith(answer));
+        client.sendText(said);
+        EXPECT_THAT(client.readUntil(answer.substr(answer.rfind("</"))), EndsWith(answer));
     }
 }
 
@@ -88,109 +89,110 @@ TEST(PracticeServer, ProvesItselfByTls) {
     const struct {
         practice::Certificate certificate;
         long verdict;
-    } cases[] = {{practice::Certificate::Good, X509_V_OK},
+    } cases[] = {{practice::Certificate::Valid, X509_V_OK},
                  {practice::Certificate::WrongHost, X509_V_ERR_HOSTNAME_MISMATCH},
-                 {practice::Certificate::UnknownRoot, X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT_LOCALLY}};
+                 {practice::Certificate::UnknownCa, X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT_LOCALLY}};
     for (const auto& [certificate, verdict] : cases) {
         Server server({.certificate = certificate});
         auto client = std::make_unique<RawClient>(server.port());
-        EXPECT_EQ(client->startTls(practice::testRoot()), verdict);
-        auto& player = server.caller();
+        EXPECT_EQ(client->startTls(practice::testCaCertificatePath()), verdict);
+        auto& player = server.waitForConnection();
         if (verdict == X509_V_OK) {
             logIn(*client);
             EXPECT_EQ(player.login().user, "anna");
             player.endStream();
-            EXPECT_EQ(client->hearAll(), "</stream:stream>");
+            EXPECT_EQ(client->readToEnd(), "</stream:stream>");
         }
         client.reset();
-        player.expectGone();
-        EXPECT_TRUE(player.encrypted());
-        EXPECT_EQ(player.text().empty(), verdict != X509_V_OK);
+        player.expectDisconnect();
+        EXPECT_TRUE(player.isEncrypted());
+        EXPECT_EQ(player.receivedText().empty(), verdict != X509_V_OK);
     }
 }
 
 TEST(PracticeServer, AnswersALoginInEveryWay) {
-    const std::pair<Server::Script, std::string> cases[] = {
-        {[](Player& player) { player.acceptLogin(""); },
+    const std::pair<Server::ConnectionHandler, std::string> cases[] = {
+        {[](ClientConnection& player) { player.acceptLogin(""); },
          "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'></success>"},
-        {[](Player& player) { player.refuseLogin(); }, "<not-authorized/></failure>"},
-        {[](Player& player) { player.refuseLogin("use_tls"); },
+        {[](ClientConnection& player) { player.refuseLogin(); }, "<not-authorized/></failure>"},
+        {[](ClientConnection& player) { player.refuseLogin("use_tls"); },
          "<failure xmlns='urn:ietf:params:xml:ns:xmpp-sasl'><use_tls/></failure>"},
-        {[](Player& player) { player.refuseLogin("missing-username"); },
+        {[](ClientConnection& player) { player.refuseLogin("missing-username"); },
          "<missing-username xmlns='google:auth'/></failure>"},
-        {[](Player& player) { player.openStream("<stream:stream version='0.9'>"); }, "<stream:stream version='0.9'>"},
-        {[](Player& player) { player.endWithError("conflict", "Replaced by new connection"); },
+        {[](ClientConnection& player) { player.openStream("<stream:stream version='0.9'>"); },
+         "<stream:stream version='0.9'>"},
+        {[](ClientConnection& player) { player.endStreamWithError("conflict", "Replaced by new connection"); },
          "<stream:error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-streams'/><text "
          "xmlns='urn:ietf:params:xml:ns:xmpp-streams'>"
          "Replaced by new connection</text></stream:error></stream:stream>"},
     };
     Server server;
     for (const auto& [script, answer] : cases) {
-        server.onLogin([&](Player& player) {
+        server.setLoginHandler([&](ClientConnection& player) {
             script(player);
-            player.drop();
+            player.disconnect();
         });
         RawClient client(server.port());
-        client.sayLogin();
-        EXPECT_THAT(client.hearAll(), EndsWith(answer));
+        client.sendLogin();
+        EXPECT_THAT(client.readToEnd(), EndsWith(answer));
     }
 }
 
 TEST(PracticeServer, EndsAConnectionAtAnyStage) {
     const struct {
         const char* what;
-        void (*end)(Player&);
+        void (*end)(ClientConnection&);
         Ending ending;
-    } ways[] = {{"drop", [](Player& player) { player.drop(); }, Ending::Closed},
-                {"reset", [](Player& player) { player.reset(); }, Ending::Reset},
-                {"silence", [](Player& player) { player.fallSilent(); }, Ending::Silence}};
+    } ways[] = {{"drop", [](ClientConnection& player) { player.disconnect(); }, Ending::Closed},
+                {"reset", [](ClientConnection& player) { player.disconnectWithTcpReset(); }, Ending::Reset},
+                {"silence", [](ClientConnection& player) { player.stopSending(); }, Ending::Timeout}};
     for (const auto& way : ways) {
         SCOPED_TRACE(way.what);
         const auto hearEnd = [&](RawClient& client) {
-            if (way.ending == Ending::Silence) client.setPatience(50);
-            EXPECT_EQ(client.hearAll(), "");
-            EXPECT_EQ(client.ending(), way.ending);
+            if (way.ending == Ending::Timeout) client.setReadTimeout(50);
+            EXPECT_EQ(client.readToEnd(), "");
+            EXPECT_EQ(client.lastReadResult(), way.ending);
         };
         Server server;
-        server.onConnect(way.end);
+        server.setNewConnectionHandler(way.end);
         RawClient stranger(server.port());
         hearEnd(stranger);
 
-        server.onConnect({});
+        server.setNewConnectionHandler({});
         RawClient guest(server.port());
         logIn(guest);
-        auto& player = server.player();
+        auto& player = server.waitForLogin();
         player.send("<last/>");
         way.end(player);
         player.send("<never/>");
-        guest.hear("<last/>");
+        guest.readUntil("<last/>");
         hearEnd(guest);
-        guest.say("<presence/>");
-        if (way.ending == Ending::Silence) {
-            EXPECT_NO_THROW(player.expect("presence")) << "the silent one still hears";
+        guest.sendText("<presence/>");
+        if (way.ending == Ending::Timeout) {
+            EXPECT_NO_THROW(player.expectStanza("presence")) << "the silent one still hears";
         } else {
-            player.expectGone();
+            player.expectDisconnect();
         }
     }
 
     Server server;
-    server.onConnect([](Player& player) { player.dropAfter(100); });
+    server.setNewConnectionHandler([](ClientConnection& player) { player.disconnectAfterBytes(100); });
     RawClient plain(server.port());
-    plain.sayLogin();
-    EXPECT_EQ(plain.hearAll().size(), 100);
+    plain.sendLogin();
+    EXPECT_EQ(plain.readToEnd().size(), 100);
     RawClient tls(server.port());
-    EXPECT_EQ(tls.startTls(practice::testRoot()), -1) << "in the middle of the handshake";
+    EXPECT_EQ(tls.startTls(practice::testCaCertificatePath()), -1) << "in the middle of the handshake";
 }
 
 TEST(PracticeServer, RefusesConnectionsWhileItsDoorIsClosed) {
     Server server({.address = "::1"});
     RawClient inside(server.port(), "::1");
-    ASSERT_TRUE(inside.connected());
-    server.caller();
-    server.closeDoor();
-    EXPECT_FALSE(RawClient(server.port(), "::1").connected());
+    ASSERT_TRUE(inside.isConnected());
+    server.waitForConnection();
+    server.refuseConnections();
+    EXPECT_FALSE(RawClient(server.port(), "::1").isConnected());
     logIn(inside);
-    server.openDoor();
+    server.acceptConnections();
     RawClient next(server.port(), "::1");
     logIn(next);
 }
@@ -202,8 +204,8 @@ TEST(PracticeServer, ComesBackToThePortThatItHasJustLeft) {
         port = server.port();
         RawClient client(port);
         logIn(client);
-        server.player().drop();
-        client.hearAll();
+        server.waitForLogin().disconnect();
+        client.readToEnd();
     }
     Server next({.port = port});
     RawClient client(port);
@@ -213,26 +215,26 @@ TEST(PracticeServer, ComesBackToThePortThatItHasJustLeft) {
 TEST(PracticeServer, RunsAClientOfTheTestsOwnThreadWhileItWaits) {
     Server server;
     RawClient client(server.port());
-    client.sayLogin();
+    client.sendLogin();
     const std::string words = "<presence><show>away</show></presence>";
     std::size_t said = 0;
-    server.meanwhile([&] {
-        if (said < words.size()) client.say(words.substr(said++, 1));
+    server.setTaskWhileWaiting([&] {
+        if (said < words.size()) client.sendText(words.substr(said++, 1));
     });
-    EXPECT_EQ(server.player().expect("presence")["show"].text, "away");
+    EXPECT_EQ(server.waitForLogin().expectStanza("presence")["show"].text, "away");
 }
 
 TEST(PracticeServer, SaysWhatItHeardInsteadButNoPassword) {
     const auto complaint = [](const std::function<void()>& wait) -> std::string {
         try {
             wait();
-        } catch (const practice::Unheard& error) {
+        } catch (const practice::ExpectationFailure& error) {
             return error.what();
         }
         return "none";
     };
-    Server impatient({.patience = std::chrono::milliseconds(20)});
-    EXPECT_THAT(complaint([&] { impatient.player(); }), HasSubstr("a player to log in"));
+    Server impatient({.wait_timeout = std::chrono::milliseconds(20)});
+    EXPECT_THAT(complaint([&] { impatient.waitForLogin(); }), HasSubstr("a player to log in"));
 
     std::string log;
     std::string missed;
@@ -240,9 +242,9 @@ TEST(PracticeServer, SaysWhatItHeardInsteadButNoPassword) {
         Server server({.log = [&](std::string_view line) { log += line; }});
         auto client = std::make_unique<RawClient>(server.port());
         logIn(*client);
-        client->say("<presence/>");
+        client->sendText("<presence/>");
         client.reset();
-        missed = complaint([&] { server.player().expect("yarvel:iq:answer"); });
+        missed = complaint([&] { server.waitForLogin().expectStanza("yarvel:iq:answer"); });
     }
     EXPECT_THAT(missed, AllOf(HasSubstr("yarvel:iq:answer"), HasSubstr("login of anna"), HasSubstr("<presence/>")));
     EXPECT_THAT(log, AllOf(HasSubstr("login of anna"), HasSubstr("<presence/>")));
@@ -265,18 +267,18 @@ TEST(PracticeServer, OutlivesFiveHundredLoginsThatEndAnyhow) {
                 std::mt19937 chance(seed);
                 for (int i = 0; i < 125; ++i) {
                     RawClient client(server.port());
-                    if (chance() % 2) client.startTls(practice::testRoot());
+                    if (chance() % 2) client.startTls(practice::testCaCertificatePath());
                     logIn(client);
-                    client.say("<iq type='get' id='ping'><query xmlns='google:relay'/></iq>");
-                    if (chance() % 2) client.hear("</iq>");
+                    client.sendText("<iq type='get' id='ping'><query xmlns='google:relay'/></iq>");
+                    if (chance() % 2) client.readUntil("</iq>");
                 }
             });
         }
         for (unsigned i = 0; i < 500; ++i) {
-            auto& player = server.player();
+            auto& player = server.waitForLogin();
             for (unsigned j = 0; j < i % 8; ++j) player.push("<query xmlns='yarvel:iq:question'/>");
-            if (i % 4 == 1) player.drop();
-            if (i % 4 == 2) player.reset();
+            if (i % 4 == 1) player.disconnect();
+            if (i % 4 == 2) player.disconnectWithTcpReset();
             if (i % 4 == 3) player.endStream();
         }
         for (auto& client : clients) client.join();

@@ -1,5 +1,5 @@
 #include "message_test.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "protocol/account/config_requests.h"
 
 namespace {
@@ -7,8 +7,8 @@ namespace {
 class GameConfig : public MessageTest {
 protected:
     std::unique_ptr<GameConfigStruct> read(const std::string& children) {
-        return ask(&game_tasks::GameConfigTask::AskForGameConfig, buzz::Jid("game.quiz.test"))
-            .granted("<query xmlns='game:iq:getgameconfig'>" + children + "</query>");
+        return sendRequest(&game_tasks::GameConfigTask::AskForGameConfig, buzz::Jid("game.quiz.test"))
+            .replyWithResult("<query xmlns='game:iq:getgameconfig'>" + children + "</query>");
     }
 };
 
@@ -21,28 +21,30 @@ TEST_F(GameConfig, Texts) {
         "energy_by_invite tournament_url splash_screen_logo_url brand_impressions_url ingame_leave_message "
         "tournament_promo_button_goto_url tournament_promo_button_image_url next_applaunch_webpage_url "
         "power_up_store_message max_energy public_energy party_energy google_reward_money facebook_reward_money";
-    const auto config = read(elements(names));
-    EXPECT_EQ(words(config->help_support, config->support_email, config->interestingfact,
-                    config->interestingfactfilehash, config->legend, config->legendfilehash, config->minimumbid,
-                    config->energy_by_invite, config->tournament_url, config->splash_screen_logo_url,
-                    config->brand_impressions_url, config->ingame_leave_message,
-                    config->tournament_promo_button_goto_url, config->tournament_promo_button_image_url,
-                    config->next_applaunch_webpage_url, config->power_up_store_message, config->energy_data.max_energy,
-                    config->energy_data.public_energy, config->energy_data.party_energy,
-                    config->login_details.google_reward_money, config->login_details.facebook_reward_money),
-              names);
+    const auto config = read(makeElements(names));
+    EXPECT_EQ(
+        joinFields(config->help_support, config->support_email, config->interestingfact,
+                   config->interestingfactfilehash, config->legend, config->legendfilehash, config->minimumbid,
+                   config->energy_by_invite, config->tournament_url, config->splash_screen_logo_url,
+                   config->brand_impressions_url, config->ingame_leave_message,
+                   config->tournament_promo_button_goto_url, config->tournament_promo_button_image_url,
+                   config->next_applaunch_webpage_url, config->power_up_store_message, config->energy_data.max_energy,
+                   config->energy_data.public_energy, config->energy_data.party_energy,
+                   config->login_details.google_reward_money, config->login_details.facebook_reward_money),
+        names);
 }
 
 TEST_F(GameConfig, WhatIsMissingHasDefaults) {
-    quobi::deployment().set("hosts", "content", "content.quiz.test");
+    quobi::deploymentConfig().set("hosts", "content", "content.quiz.test");
     const auto missing = read("");
-    EXPECT_EQ(words(missing->interestingfactfilehash, missing->legend, missing->legendfilehash),
+    EXPECT_EQ(joinFields(missing->interestingfactfilehash, missing->legend, missing->legendfilehash),
               "-1 https://content.quiz.test/yarvel/yarvel_legends.txt -1");
     EXPECT_FALSE(missing->rewarded_video);
     const auto empty = read("<interestingfactfilehash/><legend/><legendfilehash/>");
-    EXPECT_EQ(words(empty->interestingfactfilehash, empty->legend, empty->legendfilehash), "  ");
-    const auto refused = ask(&game_tasks::GameConfigTask::AskForGameConfig, buzz::Jid("game.quiz.test")).refused("");
-    EXPECT_EQ(words(refused->interestingfactfilehash, refused->legend, refused->legendfilehash), "  ");
+    EXPECT_EQ(joinFields(empty->interestingfactfilehash, empty->legend, empty->legendfilehash), "  ");
+    const auto refused =
+        sendRequest(&game_tasks::GameConfigTask::AskForGameConfig, buzz::Jid("game.quiz.test")).replyWithError("");
+    EXPECT_EQ(joinFields(refused->interestingfactfilehash, refused->legend, refused->legendfilehash), "  ");
 }
 
 TEST_F(GameConfig, Flags) {
@@ -52,7 +54,7 @@ TEST_F(GameConfig, Flags) {
         const auto with = [&](const std::string& text) {
             return (*read("<" + name + ">" + text + "</" + name + ">")).*flag;
         };
-        return words(with("true"), with("yes"), with("false"), with(""), (*read("")).*flag);
+        return joinFields(with("true"), with("yes"), with("false"), with(""), (*read("")).*flag);
     };
     const std::string exact = "true false false false false";
     EXPECT_EQ(read_flag("rateus", &GameConfigStruct::rateus), exact);
@@ -67,11 +69,11 @@ TEST_F(GameConfig, Flags) {
 }
 
 TEST_F(GameConfig, ListsOfTexts) {
-    const auto config =
-        read(elements("sharevia sharevia pdm tournaments_theme_url tournaments_cloud_image_url delete_url_file") +
-             "<tournaments_button_image_list>" + elements("tournaments_button_url tournaments_button_url") +
-             "</tournaments_button_image_list><tournaments_button_image_list>" + elements("tournaments_button_url") +
-             "</tournaments_button_image_list><files><url>a.zip</url><url>b.zip</url></files><files/>");
+    const auto config = read(
+        makeElements("sharevia sharevia pdm tournaments_theme_url tournaments_cloud_image_url delete_url_file") +
+        "<tournaments_button_image_list>" + makeElements("tournaments_button_url tournaments_button_url") +
+        "</tournaments_button_image_list><tournaments_button_image_list>" + makeElements("tournaments_button_url") +
+        "</tournaments_button_image_list><files><url>a.zip</url><url>b.zip</url></files><files/>");
     EXPECT_EQ(config->sharevia, (Texts{"sharevia", "sharevia"}));
     EXPECT_EQ(config->pdm, Texts{"pdm"});
     EXPECT_EQ(config->tournaments_theme_url, Texts{"tournaments_theme_url"});
@@ -82,10 +84,10 @@ TEST_F(GameConfig, ListsOfTexts) {
 }
 
 TEST_F(GameConfig, StoredTexts) {
-    const auto config =
-        read(elements("faqurl tutorialurl conditionsurl tncurl sharevia_url sharevia_home_image_url sharevia_home_text "
-                      "sharevia_party_text sharevia_result_text sharevia_home_subject sharevia_party_subject "
-                      "sharevia_result_subject"));
+    const auto config = read(
+        makeElements("faqurl tutorialurl conditionsurl tncurl sharevia_url sharevia_home_image_url sharevia_home_text "
+                     "sharevia_party_text sharevia_result_text sharevia_home_subject sharevia_party_subject "
+                     "sharevia_result_subject"));
     EXPECT_EQ(config->settings_links, (Stored{{"FAQ URL", "faqurl"},
                                               {"SEE TUTORIAL URL", "tutorialurl"},
                                               {"TERMS & CONDITIONS URL", "conditionsurl"},
@@ -99,24 +101,24 @@ TEST_F(GameConfig, StoredTexts) {
 TEST_F(GameConfig, Records) {
     const std::string button = "image text position call_to energyrequired promotion type";
     const std::string video = "channel unitid appid enable";
-    const auto config =
-        read("<button>" + elements(button) + "</button><button/><energy>" +
-             elements("name amount energyonconsume url") + "</energy><rewarded_video>" + elements(video) +
-             "</rewarded_video><tournaments_enrolled>" + elements("tid media_link ttl") + "</tournaments_enrolled>");
-    ASSERT_EQ(words(config->button.size(), config->energy.size(), config->tournaments_enrolled.size()), "2 1 1");
+    const auto config = read("<button>" + makeElements(button) + "</button><button/><energy>" +
+                             makeElements("name amount energyonconsume url") + "</energy><rewarded_video>" +
+                             makeElements(video) + "</rewarded_video><tournaments_enrolled>" +
+                             makeElements("tid media_link ttl") + "</tournaments_enrolled>");
+    ASSERT_EQ(joinFields(config->button.size(), config->energy.size(), config->tournaments_enrolled.size()), "2 1 1");
     const ConfigurableButtons& first = config->button[0];
-    EXPECT_EQ(words(first.image, first.text, first.position, first.call_to, first.energyrequired, first.promotion,
-                    first.type),
+    EXPECT_EQ(joinFields(first.image, first.text, first.position, first.call_to, first.energyrequired, first.promotion,
+                         first.type),
               button);
     const EnergyStruct& energy = config->energy[0];
-    EXPECT_EQ(words(energy.name, energy.amount, energy.energyonconsume, energy.url), "name  energyonconsume url");
+    EXPECT_EQ(joinFields(energy.name, energy.amount, energy.energyonconsume, energy.url), "name  energyonconsume url");
     ASSERT_TRUE(config->rewarded_video);
-    EXPECT_EQ(words(config->rewarded_video->channel, config->rewarded_video->unitid, config->rewarded_video->appid,
-                    config->rewarded_video->enable),
+    EXPECT_EQ(joinFields(config->rewarded_video->channel, config->rewarded_video->unitid, config->rewarded_video->appid,
+                         config->rewarded_video->enable),
               video);
     EXPECT_EQ(config->rewarded_video_enable, "enable");
     const TournamentRegistrationInfoStruct& tournament = config->tournaments_enrolled[0];
-    EXPECT_EQ(words(tournament.tour_id, tournament.media_link, tournament.ttl, tournament.registration),
+    EXPECT_EQ(joinFields(tournament.tour_id, tournament.media_link, tournament.ttl, tournament.registration),
               "tid media_link ttl true");
 }
 

@@ -10,22 +10,22 @@
 #include <utility>
 
 #include "client_world.h"
-#include "damaged.h"
-#include "protocol/task_session.h"
+#include "damaged_message.h"
+#include "protocol/login_context.h"
 #include "protocol/xmpp_listener_task.h"
 #include "protocol/xmpp_notifier_task.h"
 
 // Makes an element for each name, with the name as its text. For example, "a b" becomes `<a>a</a><b>b</b>`. A test then
 // expects joinFields() to return "a b" for the fields of the record, which shows that no field was read from a wrong
 // element.
-inline std::string elements(const std::string& names) {
+inline std::string makeElements(const std::string& names) {
     std::string elements;
     std::istringstream input(names);
     for (std::string name; input >> name;) elements += "<" + name + ">" + name + "</" + name + ">";
     return elements;
 }
 template <class... Fields>
-std::string words(const Fields&... fields) {
+std::string joinFields(const Fields&... fields) {
     std::ostringstream output;
     output << std::boolalpha;
     std::string_view gap;
@@ -46,30 +46,30 @@ std::string words(const Fields&... fields) {
 class MessageTest : public testing::Test {
 protected:
     MessageTest() : server(world.logIn()) {
-        buzz::task_session() = {.client = world.pump->client(),
-                                .game_domains = {buzz::Jid("game.quiz.test")},
-                                .login_domains = {buzz::Jid("quiz.test"), buzz::Jid("guest.quiz.test")}};
+        buzz::login_context() = {.client = world.pump->client(),
+                                 .game_domains = {buzz::Jid("game.quiz.test")},
+                                 .login_domains = {buzz::Jid("quiz.test"), buzz::Jid("guest.quiz.test")}};
     }
-    ~MessageTest() override { buzz::task_session() = {}; }
+    ~MessageTest() override { buzz::login_context() = {}; }
 
     template <class T>
-    class Asked {
+    class SentRequest {
     public:
         // Both send a reply, of the type "result" or "error", and return the record that the request's callback
         // receives.
-        std::unique_ptr<T> granted(std::string_view payload, std::string_view from = "") {
-            readDamaged(task_, payload, true);
+        std::unique_ptr<T> replyWithResult(std::string_view payload, std::string_view from = "") {
+            readDamagedCopies(task_, payload, true);
             test_.server.answer(request_, payload, from);
-            return receive(true);
+            return waitForRecord(true);
         }
-        std::unique_ptr<T> refused(std::string_view payload, std::string_view from = "") {
-            readDamaged(task_, payload, false);
+        std::unique_ptr<T> replyWithError(std::string_view payload, std::string_view from = "") {
+            readDamagedCopies(task_, payload, false);
             test_.server.refuse(request_, payload, from);
-            return receive(false);
+            return waitForRecord(false);
         }
 
-        const std::string query;    // the `query` element that was sent
-        const std::string address;  // the type and the recipient, as in "get game.quiz.test"
+        const std::string query;             // the `query` element that was sent
+        const std::string typeAndRecipient;  // the type and the recipient, as in "get game.quiz.test"
 
     private:
         friend class MessageTest;
@@ -77,18 +77,18 @@ protected:
             bool ok = false;
             std::unique_ptr<T> record;
         };
-        Asked(MessageTest& test, buzz::XmppNotifierTask<T>& task, practice::Element request,
-              std::shared_ptr<Reply> reply)
+        SentRequest(MessageTest& test, buzz::XmppNotifierTask<T>& task, practice::Element request,
+                    std::shared_ptr<Reply> reply)
             : query(request.source.substr(request.source.find("<query"),
                                           request.source.rfind("</iq>") - request.source.find("<query"))),
-              address(request.attribute("type") + " " + request.attribute("to")),
+              typeAndRecipient(request.attribute("type") + " " + request.attribute("to")),
               test_(test),
               task_(task),
               request_(std::move(request)),
               reply_(std::move(reply)) {}
 
-        std::unique_ptr<T> receive(bool ok) {
-            EXPECT_TRUE(test_.world.until([this] { return reply_->record != nullptr; }));
+        std::unique_ptr<T> waitForRecord(bool ok) {
+            EXPECT_TRUE(test_.world.waitUntil([this] { return reply_->record != nullptr; }));
             EXPECT_EQ(reply_->ok, ok);
             return std::move(reply_->record);
         }
@@ -101,37 +101,38 @@ protected:
 
     // Creates and sends a request in one step: sendRequest(&game_tasks::LeaveGameTask::LeaveGame, table).
     template <class Task, class... Parameters>
-    auto ask(void (Task::*make)(Parameters...), std::type_identity_t<Parameters>... arguments) {
+    auto sendRequest(void (Task::*fillRequest)(Parameters...), std::type_identity_t<Parameters>... arguments) {
         auto* request = new Task;
-        (request->*make)(arguments...);
-        return ask(request);
+        (request->*fillRequest)(arguments...);
+        return sendRequest(request);
     }
 
     template <class T>
-    Asked<T> ask(buzz::XmppNotifierTask<T>* request) {
-        const auto reply = std::make_shared<typename Asked<T>::Reply>();
+    SentRequest<T> sendRequest(buzz::XmppNotifierTask<T>* request) {
+        const auto reply = std::make_shared<typename SentRequest<T>::Reply>();
         request->callback = [reply](bool ok, std::unique_ptr<T> record) {
             reply->ok = ok;
             reply->record = std::move(record);
         };
         request->Start();
-        return {*this, *request, server.expect("iq"), reply};
+        return {*this, *request, server.expectStanza("iq"), reply};
     }
 
     // Starts the listener and sends a push to it. Returns the record that the listener's callback receives.
     template <class T>
-    std::unique_ptr<T> push(buzz::XmppListenerTask<T>* listener, std::string_view payload, std::string_view from = "") {
+    std::unique_ptr<T> receivePush(buzz::XmppListenerTask<T>* listener, std::string_view payload,
+                                   std::string_view from = "") {
         std::unique_ptr<T> record;
         listener->callback = [&](std::unique_ptr<T> pushed) { record = std::move(pushed); };
-        readDamaged(*listener, payload);
+        readDamagedCopies(*listener, payload);
         listener->Start();
         server.expectAcknowledgement(server.push(payload, from));
-        EXPECT_TRUE(world.until([&] { return record != nullptr; }));
+        EXPECT_TRUE(world.waitUntil([&] { return record != nullptr; }));
         listener->Abort();
-        world.run();
+        world.processMessages();
         return record;
     }
 
     ClientWorld world;
-    practice::Player& server;
+    practice::ClientConnection& server;
 };

@@ -9,7 +9,7 @@ TEST_F(TableMessages, JoinPublicGame) {
     const auto join = [this](const std::string& id, const std::string& type) {
         auto* request = new game_tasks::JoinPublicGameTask;
         request->JoinPublicGame(buzz::Jid("game.quiz.test"), id, type);
-        return ask(request);
+        return sendRequest(request);
     };
     const auto query = [](const std::string& children) {
         return "<query xmlns=\"yarvel:iq:jointable\">" + children + "</query>";
@@ -19,11 +19,11 @@ TEST_F(TableMessages, JoinPublicGame) {
     EXPECT_EQ(join("", "relearning").query, query("<type>relearning</type>"));
     EXPECT_EQ(join("", "").query, query("<type/>"));
 
-    EXPECT_EQ(*join("", "quick").granted("<query xmlns='yarvel:iq:jointable'/>", "12@game.quiz.test/seat"),
+    EXPECT_EQ(*join("", "quick").replyWithResult("<query xmlns='yarvel:iq:jointable'/>", "12@game.quiz.test/seat"),
               "12@game.quiz.test");
-    EXPECT_EQ(*join("", "quick").granted("", "12@game.quiz.test"), "");
-    EXPECT_EQ(*join("", "quick").refused("<error xmlns='yarvel:iq:jointable'>Full</error>"), "Full");
-    EXPECT_EQ(*join("", "quick").refused(""), "");
+    EXPECT_EQ(*join("", "quick").replyWithResult("", "12@game.quiz.test"), "");
+    EXPECT_EQ(*join("", "quick").replyWithError("<error xmlns='yarvel:iq:jointable'>Full</error>"), "Full");
+    EXPECT_EQ(*join("", "quick").replyWithError(""), "");
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ public:
 
 private:
     std::string ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override {
-        return (ok ? "yes " : "no ") + Query(iq).TextNamed("text");
+        return (ok ? "yes " : "no ") + QueryElement(iq).TextNamed("text");
     }
 };
 
@@ -33,24 +33,24 @@ using game_tasks::SeatUpdateListenerTask;
 class Templates : public MessageTest {
 protected:
     // Sends an echo request, and records the text that its callback receives.
-    practice::Element echo() {
+    practice::Element sendEcho() {
         auto* request = new EchoTask;
         request->callback = [this](bool, std::unique_ptr<std::string> text) { replies.push_back(*text); };
         request->Echo("hello");
         request->Start();
-        return server.expect("test:echo");
+        return server.expectStanza("test:echo");
     }
     // Waits until the client has processed everything that the server has sent.
-    void settle() {
+    void waitUntilProcessed() {
         server.expectReply(server.push("<query xmlns='new:thing'/>"));
-        world.run();
+        world.processMessages();
     }
 
     std::vector<std::string> replies;
 };
 
 TEST_F(Templates, RequestsBearTheNameOfTheirClassAndACommonNumber) {
-    const practice::Element first = echo();
+    const practice::Element first = sendEcho();
     EXPECT_EQ(first.source.substr(first.source.find("><")),
               "><query xmlns=\"test:echo\"><text>hello</text><more/></query></iq>");
     const std::string id = first.attribute("id");
@@ -61,9 +61,9 @@ TEST_F(Templates, RequestsBearTheNameOfTheirClassAndACommonNumber) {
     auto* join = new game_tasks::JoinPublicGameTask;
     join->JoinPublicGame(buzz::Jid("game.quiz.test"), "", "quick");
     join->Start();
-    EXPECT_EQ(server.expect("yarvel:iq:jointable").attribute("id"),
+    EXPECT_EQ(server.expectStanza("yarvel:iq:jointable").attribute("id"),
               "N10game_tasks18JoinPublicGameTaskE" + std::to_string(number + 1));
-    EXPECT_EQ(echo().attribute("id"), name + std::to_string(number + 2));
+    EXPECT_EQ(sendEcho().attribute("id"), name + std::to_string(number + 2));
 }
 
 TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
@@ -86,10 +86,10 @@ TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
     for (const auto& each : cases) {
         SCOPED_TRACE(each.kind + " " + each.type + " " + each.from);
         const std::string from = each.from.empty() ? "" : " from='" + each.from + "'";
-        const std::string reply = "<" + each.kind + " type='" + each.type + "' id='" + echo().attribute("id") + "'" +
-                                  from + "><query xmlns='test:echo'><text>hi</text></query></" + each.kind + ">";
+        const std::string reply = "<" + each.kind + " type='" + each.type + "' id='" + sendEcho().attribute("id") +
+                                  "'" + from + "><query xmlns='test:echo'><text>hi</text></query></" + each.kind + ">";
         server.send(reply + reply);
-        settle();
+        waitUntilProcessed();
         EXPECT_EQ(replies, each.reply ? std::vector{*each.reply} : std::vector<std::string>());
         replies.clear();
     }
@@ -98,30 +98,30 @@ TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
 TEST_F(Templates, ARequestWithoutReplyIsReportedOnce) {
     talk_base::ManualClock clock;
     std::vector<buzz::XmppTask*> late;
-    buzz::task_session().timeout = [&](buzz::XmppTask* request) { late.push_back(request); };
-    const practice::Element request = echo();
+    buzz::login_context().on_request_timeout = [&](buzz::XmppTask* request) { late.push_back(request); };
+    const practice::Element request = sendEcho();
     const auto poll = [&](int seconds) {
         clock.Advance(seconds * 1000);
         world.pump->PollTasks();
-        world.run();
+        world.processMessages();
         return late.size();
     };
     EXPECT_EQ(poll(29), 0);
     EXPECT_EQ(poll(1), 1);
     EXPECT_EQ(poll(60), 1);
     server.answer(request);
-    settle();
+    waitUntilProcessed();
     EXPECT_TRUE(replies.empty());
 }
 
 TEST_F(Templates, ALostConnectionEndsRequestsInSilence) {
-    const practice::Element request = echo();
+    const practice::Element request = sendEcho();
     world.pump->DoDisconnect();
     auto* too_late = new EchoTask;
     too_late->callback = [this](bool, std::unique_ptr<std::string> text) { replies.push_back(*text); };
     too_late->Echo("hello");
     too_late->Start();
-    EXPECT_TRUE(world.until([this] { return world.pump->AllTasksEnded(); }));
+    EXPECT_TRUE(world.waitUntil([this] { return world.pump->AllTasksEnded(); }));
     EXPECT_TRUE(replies.empty());
 }
 
@@ -138,13 +138,13 @@ TEST_F(Templates, PushesArriveInOrderAndAreAcknowledged) {
                 push("type='get' id='3'", "cem") + push("type='result' id='4'", "dora") +
                 push("type='set' id='5' from='mallory@quiz.test/phone'", "everybody") +
                 "<message><query xmlns='yarvel:iq:updateseat'/></message>");
-    settle();
+    waitUntilProcessed();
     EXPECT_EQ(left, "anna ben cem dora ");
     EXPECT_EQ(server.expectReply("1").source, "<iq type=\"result\" to=\"12@game.quiz.test\" id=\"1\"/>");
     EXPECT_EQ(server.expectReply("2").source, "<iq type=\"result\" id=\"2\"/>");
     EXPECT_EQ(server.expectReply("5").attribute("type"), "error");
-    EXPECT_EQ(server.text().find("id=\"3\""), std::string::npos);
-    EXPECT_EQ(server.text().find("id=\"4\""), std::string::npos);
+    EXPECT_EQ(server.receivedText().find("id=\"3\""), std::string::npos);
+    EXPECT_EQ(server.receivedText().find("id=\"4\""), std::string::npos);
 }
 
 TEST_F(Templates, OnlyTheGameSpeaksForItAndOfTheAccountNobodyThroughATable) {
@@ -173,7 +173,7 @@ TEST_F(Templates, OnlyTheGameSpeaksForItAndOfTheAccountNobodyThroughATable) {
     for (const auto& each : cases) {
         server.push("<query xmlns='yarvel:iq:updatemoney'/>", each.from);
         server.push("<query xmlns='yarvel:iq:updateseat'/>", each.from);
-        settle();
+        waitUntilProcessed();
         EXPECT_EQ(std::exchange(heard, ""), each.heard) << each.from;
     }
 }
@@ -190,7 +190,7 @@ TEST_F(Templates, NobodyAtATableSendsFilesOrOffers) {
         heard += std::string(from) + ": ";
         server.push("<query xmlns='yarvel:iq:downloadcontent'/>", from);
         server.push("<query xmlns='yarvel:iq:relearninggameplaypopupinfo'/>", from);
-        settle();
+        waitUntilProcessed();
     }
     EXPECT_EQ(heard, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
 }
@@ -200,7 +200,7 @@ TEST_F(Templates, NobodyNeedsToListen) {
     request->Echo("hello");
     request->Start();
     (new SeatUpdateListenerTask)->Start();
-    server.answer(server.expect("test:echo"));
+    server.answer(server.expectStanza("test:echo"));
     server.expectAcknowledgement(server.push("<query xmlns='yarvel:iq:updateseat'/>"));
 }
 

@@ -5,7 +5,7 @@
 #include "controller/economy/wallet.h"
 #include "controller/entry/deep_links.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "practice/server.h"
 #include "screens/screen_world.h"
 
@@ -20,28 +20,30 @@ protected:
         world.pressBack();  // closes the question for the guest's name
     }
 
-    void playUntil(const char* gameType, const char* ending) {
-        world.game().joining().joinPublicTable(gameType, "");
+    void playUntil(const char* gameType, const char* expectedText) {
+        world.game().seatManager().joinPublicTable(gameType, "");
         std::string answered;
         const auto answerRightly = [&] {
-            const auto question = world.house().question();
-            if (question && question->id != answered && world.shows(question->right)) {
+            const auto question = world.gameServer().currentQuestion();
+            if (question && question->id != answered && world.shows(question->right_answer)) {
                 world.run(1.5f);  // The options slide in.
-                world.tap(question->right);
+                world.tap(question->right_answer);
                 answered = question->id;
             }
-            return world.shows(ending);
+            return world.shows(expectedText);
         };
         ASSERT_TRUE(world.runUntil(answerRightly)) << testing::PrintToString(world.texts());
     }
 
-    bool arrivesHome() {
+    bool waitForIdleLobby() {
         const bool arrived = world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 5);
         world.run(2);
-        return arrived && !world.game().table().currentGame() && world.house().person().table.empty();
+        return arrived && !world.game().table().currentGame() && world.gameServer().playerInfo().table.empty();
     }
 
-    ScreenWorld world{{.house = {.shape = {.skill = 0, .questions = 2, .kinds = {"text"}}}}};
+    ScreenWorld world{{.serverOptions = {.gameplay = {.robot_right_answer_probability = 0,
+                                                      .max_questions_per_game = 2,
+                                                      .question_kinds = {"text"}}}}};
 };
 
 TEST_F(AfterTheGame, TheWinnerSeesTheNewBalanceAndGoesHome) {
@@ -51,21 +53,21 @@ TEST_F(AfterTheGame, TheWinnerSeesTheNewBalanceAndGoesHome) {
     world.run(2.4f);
     world.savePicture("game-won");
     EXPECT_TRUE(world.shows("2/2"));
-    EXPECT_EQ(world.game().wallet().getMoneyInInt(), world.house().person().coins);
+    EXPECT_EQ(world.game().wallet().getMoneyInInt(), world.gameServer().playerInfo().coins);
     EXPECT_TRUE(world.shows(world.game().wallet().getMoneyInFormat()));
 
     world.tap("home.png");
-    EXPECT_TRUE(arrivesHome());
+    EXPECT_TRUE(waitForIdleLobby());
 }
 
 TEST_F(AfterTheGame, WhoDoesNothingPlaysOnAtTheSameTable) {
     playUntil("public", "Auto Replay Is Active.");
-    const std::string table = world.house().person().table;
-    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
-    EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
+    const std::string table = world.gameServer().playerInfo().table;
+    ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 10));
     EXPECT_FALSE(world.shows("GAME STATS"));
-    EXPECT_EQ(world.house().person().table, table);
-    EXPECT_EQ(world.house().heard("jointable").size(), 1);
+    EXPECT_EQ(world.gameServer().playerInfo().table, table);
+    EXPECT_EQ(world.gameServer().receivedStanzas("jointable").size(), 1);
 }
 
 TEST_F(AfterTheGame, WhoseTableClosesInTheLastSecondGoesHome) {
@@ -74,29 +76,30 @@ TEST_F(AfterTheGame, WhoseTableClosesInTheLastSecondGoesHome) {
     };
     for (const int energy : {5, 0}) {
         playUntil("public", "Auto Replay Is Active.");
-        const double nextGame = std::stod(world.house().told("broadcast:results").back()["utc_timeout"].text);
-        ASSERT_TRUE(world.runUntil([&] { return world.house().now() > nextGame - 0.6; }));
-        world.house().setEnergy(energy);
-        world.house().send(practice::Surprise::TableClosed);
+        const double nextGame =
+            std::stod(world.gameServer().sentPushes("broadcast:results").back()["utc_timeout"].text);
+        ASSERT_TRUE(world.runUntil([&] { return world.gameServer().now() > nextGame - 0.6; }));
+        world.gameServer().setEnergy(energy);
+        world.gameServer().triggerEvent(practice::ServerEvent::TableClosed);
         EXPECT_FALSE(world.runUntil(isElsewhere, 3)) << "with energy " << energy;
-        EXPECT_TRUE(arrivesHome());
+        EXPECT_TRUE(waitForIdleLobby());
     }
 }
 
 TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
     playUntil("public", "GAME STATS");
-    const std::string table = world.house().person().table;
+    const std::string table = world.gameServer().playerInfo().table;
     world.tap("yq_win_autoreplay_checked.png");
-    ASSERT_TRUE(world.runUntil([this] { return world.house().person().table.empty(); }));
+    ASSERT_TRUE(world.runUntil([this] { return world.gameServer().playerInfo().table.empty(); }));
     world.run(5);
 
     world.tap("AGAIN");
     world.run(3);
     world.savePicture("game-another");
-    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
-    EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
+    ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 10));
     EXPECT_FALSE(world.shows("GAME STATS"));
-    EXPECT_NE(world.house().person().table, table);
+    EXPECT_NE(world.gameServer().playerInfo().table, table);
 }
 
 // The clouds need a second to cover the result screen. Until then, its buttons are visible between them.
@@ -105,7 +108,7 @@ TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
         SCOPED_TRACE(byKey ? "the back key" : "the button");
         playUntil("public", "GAME STATS");
         world.run(1);
-        const engine::Vec2 home = engine::Stage::middleOf(*sight::find("home.png"));
+        const engine::Vec2 home = engine::TestStage::centerOf(*on_screen::find("home.png"));
         world.game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
         world.run(0.2f);
         world.savePicture(byKey ? "clouds-over-result-key" : "clouds-over-result");
@@ -115,38 +118,38 @@ TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
         world.run(1);
         world.pressBack();
         world.tap("Yes");
-        ASSERT_TRUE(arrivesHome());
+        ASSERT_TRUE(waitForIdleLobby());
     }
 }
 
 TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
     playUntil("public", "Next Round Will Start In");
-    const std::string table = world.house().person().table;
+    const std::string table = world.gameServer().playerInfo().table;
     world.run(3);
-    world.house().send(practice::Surprise::SeatTaken);
+    world.gameServer().triggerEvent(practice::ServerEvent::RemovalFromTable);
     world.run(1);
     world.savePicture("game-seat-lost");
     EXPECT_FALSE(world.shows("Next Round Will Start In"));
     EXPECT_TRUE(world.shows("GAME STATS"));
     world.tap("AGAIN");
     ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 5));
-    EXPECT_NE(world.house().person().table, "");
-    EXPECT_NE(world.house().person().table, table);
+    EXPECT_NE(world.gameServer().playerInfo().table, "");
+    EXPECT_NE(world.gameServer().playerInfo().table, table);
 }
 
 // A player who reconnects after the countdown sees the result again, until the table sends an event of its next game.
 TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestion) {
     const auto cutLineForLong = [this] {
-        world.house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
-        world.house().cutLine();
+        world.gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
+        world.gameServer().disconnect();
     };
     playUntil("public", "Next Round Will Start In");
     cutLineForLong();
     ASSERT_TRUE(world.runUntil([this] { return !world.shows("Next Round") && world.shows("GAME STATS"); }, 20));
-    world.house().setDelays(2);  // Delays the events of the table, too.
+    world.gameServer().setMessageDelays(2);  // Delays the events of the table, too.
     cutLineForLong();
     const auto playsAgain = [this] {
-        return world.house().seatings().back().event == practice::SeatEntry::Event::PlaysAgain;
+        return world.gameServer().seatEvents().back().kind == practice::SeatEvent::Kind::PlaysAgain;
     };
     ASSERT_TRUE(world.runUntil(playsAgain, 5));
     ASSERT_TRUE(world.shows("GAME STATS"));
@@ -163,9 +166,9 @@ TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
     playUntil("public", "GAME STATS");
     world.tap("yq_win_autoreplay_checked.png");
     ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }));
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.setNetwork(false);
-    ASSERT_TRUE(world.until([this] { return world.shows("YOU ARE OFFLINE!!!!"); }));
+    ASSERT_TRUE(world.waitUntil([this] { return world.shows("YOU ARE OFFLINE!!!!"); }));
     world.savePicture("game-offline");
 
     world.tap("AGAIN");
@@ -179,8 +182,8 @@ TEST_F(AfterTheGame, TheMeterStartsTheNextRelearningGame) {
     world.savePicture("game-relearned");
     world.tap("START LEARNING");
     world.run(2);
-    ASSERT_TRUE(world.runUntil([this] { return world.house().question().has_value(); }));
-    EXPECT_TRUE(world.waitFor(world.house().question()->text, 10));
+    ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 10));
 }
 
 }  // namespace

@@ -5,13 +5,13 @@
 #include "controller/economy/store.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "engine/engine.h"
 #include "protocol/store/store.h"
 #include "results/relearning/knowledge_bar.h"
 #include "screens/screen_world.h"
 #include "session/jabber.h"
-#include "world/tell.h"
+#include "world/simulate_push.h"
 
 using namespace engine;
 using testing::Contains;
@@ -26,40 +26,40 @@ protected:
     Relearning() { world.start(); }
 
     void showMeter(const std::string& reply, bool showChanges = false, bool celebrate = false) {
-        world.house().answerOnce("relearning", reply);
+        world.gameServer().answerOnce("relearning", reply);
         world.game().store().askForRelearningData(showChanges, celebrate);
         world.settle();
     }
 
     void pushSummary(std::int64_t seconds, const std::string& skus = "") {
-        world.house().push("yarvel:iq:relearninggameplaypopupinfo",
-                           "<attempted>30</attempted><correctlyanswered>21</correctlyanswered>"
-                           "<moretocome>148</moretocome><time>" +
-                               std::to_string(seconds) + "</time><enable>" + skus + "</enable>");
+        world.gameServer().push("yarvel:iq:relearninggameplaypopupinfo",
+                                "<attempted>30</attempted><correctlyanswered>21</correctlyanswered>"
+                                "<moretocome>148</moretocome><time>" +
+                                    std::to_string(seconds) + "</time><enable>" + skus + "</enable>");
         world.settle();
         world.run(0.5f);
     }
 
-    void stock(std::vector<ProductInfoStruct> products) {
+    void setProducts(std::vector<ProductInfoStruct> products) {
         world.session().purchases().SignalProductList(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = std::move(products)}));
     }
 
-    void sitDown() {
-        world.game().joining().joinPublicTable("relearning", "");
+    void startRelearningGame() {
+        world.game().seatManager().joinPublicTable("relearning", "");
         ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
         world.game().navigation().showGamePlayScene();
         world.settle();
     }
 
-    bool meterIsOpen() { return world.game().panels().isPanelOpen(PanelKind::Relearning); }
-    bool popupIsOpen() { return world.game().panels().isPanelOpen(PanelKind::RelearningPopup); }
-    static float xOf(const char* text) { return Stage::middleOf(*sight::find(text)).x; }
+    bool isMeterOpen() { return world.game().panels().isPanelOpen(PanelKind::Relearning); }
+    bool isPopupOpen() { return world.game().panels().isPanelOpen(PanelKind::RelearningPopup); }
+    static float xOf(const char* text) { return TestStage::centerOf(*on_screen::find(text)).x; }
 
-    ScreenWorld world{{.plainLobby = true, .plainPlay = true}};
+    ScreenWorld world{{.hasEmptyLobby = true, .hasEmptyPlayScene = true}};
 };
 
-std::string categories(std::initializer_list<const char*> figures) {
+std::string makeCategories(std::initializer_list<const char*> figures) {
     std::string fields;
     for (const std::string data : figures) {
         fields +=
@@ -73,7 +73,7 @@ const std::string kStatistics =
     "<total_wrong_change>-6</total_wrong_change><total_correct_change>+6</total_correct_change>"
     "<description>Take your time over ten questions. Those you have missed come first.</description>"
     "<button_text>START LEARNING</button_text>" +
-    categories({"2500/10000", "12/40", "999/1000", "310/455", "0/3", "87/120", "7/7"});
+    makeCategories({"2500/10000", "12/40", "999/1000", "310/455", "0/3", "87/120", "7/7"});
 
 TEST(KnowledgeBar, ShortensFractionsToThousands) {
     const std::pair<const char*, const char*> cases[] = {{"1500/2300", "1k/2k"},   {"999/1000", "999/1k"},
@@ -87,11 +87,11 @@ TEST_F(Relearning, TheMeterShowsTheFiguresAndStartsAGame) {
     EXPECT_THAT(world.texts(), IsSupersetOf({"2k/10k", "87/120", "4821", "1377", "3444", "All Time Questions"}));
     EXPECT_FALSE(world.shows("7/7"));
     EXPECT_FALSE(world.shows("+6"));
-    EXPECT_FALSE(sight::findNode<ParticleEffect>());
+    EXPECT_FALSE(on_screen::findNode<ParticleEffect>());
     world.savePicture("meter");
 
     world.tap("START LEARNING");
-    EXPECT_FALSE(meterIsOpen());
+    EXPECT_FALSE(isMeterOpen());
     EXPECT_EQ(world.game().table().getGameType(), "relearning");
     EXPECT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }, 10));
 }
@@ -99,7 +99,7 @@ TEST_F(Relearning, TheMeterShowsTheFiguresAndStartsAGame) {
 TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
     showMeter(kStatistics, true, true);
     world.run(0.8f);
-    EXPECT_TRUE(sight::findNode<ParticleEffect>());
+    EXPECT_TRUE(on_screen::findNode<ParticleEffect>());
     EXPECT_NEAR(xOf("-6"), xOf("1377"), 80);
     EXPECT_NEAR(xOf("+6"), xOf("3444"), 80);
     world.savePicture("meter-changes");
@@ -108,7 +108,7 @@ TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
 }
 
 TEST_F(Relearning, WhatTheServerLeavesOutHasAStandIn) {
-    showMeter("<total_wrong>5</total_wrong><total_correct>9</total_correct>" + categories({"abc", "", "1/2"}));
+    showMeter("<total_wrong>5</total_wrong><total_correct>9</total_correct>" + makeCategories({"abc", "", "1/2"}));
     EXPECT_THAT(world.texts(), Contains("NA").Times(4));
     // Twice in the third box, once in the description, and once on the button.
     EXPECT_THAT(world.texts(), Contains("No_Data").Times(4));
@@ -121,20 +121,20 @@ TEST_F(Relearning, ANoticeOffersOnlyTheWayBack) {
               "know what you would like to learn again.</popup_text>");
     world.savePicture("meter-notice");
     world.tap("START LEARNING");
-    EXPECT_TRUE(meterIsOpen());
+    EXPECT_TRUE(isMeterOpen());
     world.tap("GO BACK");
-    EXPECT_FALSE(meterIsOpen());
-    EXPECT_TRUE(world.house().heard("jointable").empty());
+    EXPECT_FALSE(isMeterOpen());
+    EXPECT_TRUE(world.gameServer().receivedStanzas("jointable").empty());
 }
 
 TEST_F(Relearning, TheMeterClosesInTheLobbyAndLeadsHomeFromAGame) {
     showMeter(kStatistics);
     world.tap("4821");
-    EXPECT_TRUE(meterIsOpen());
+    EXPECT_TRUE(isMeterOpen());
     world.tapAt(kOutside);
-    EXPECT_FALSE(meterIsOpen());
+    EXPECT_FALSE(isMeterOpen());
 
-    sitDown();
+    startRelearningGame();
     showMeter(kStatistics, true);
     world.pressBack();
     EXPECT_TRUE(world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 3));
@@ -147,8 +147,8 @@ TEST_F(Relearning, TheSummaryCountsDownAndThenCloses) {
     world.run(1);
     EXPECT_TRUE(world.shows("00    00    01"));
     world.run(1);
-    EXPECT_FALSE(popupIsOpen());
-    EXPECT_FALSE(meterIsOpen());
+    EXPECT_FALSE(isPopupOpen());
+    EXPECT_FALSE(isMeterOpen());
 }
 
 TEST_F(Relearning, AWaitOfDaysShowsAllHoursAndNoWaitStaysAtZero) {
@@ -163,19 +163,19 @@ TEST_F(Relearning, AWaitOfDaysShowsAllHoursAndNoWaitStaysAtZero) {
 }
 
 TEST_F(Relearning, ClosingTheSummaryDuringAGameLeavesTheTableForTheMeter) {
-    sitDown();
+    startRelearningGame();
     pushSummary(600);
     world.tap("Come back again after...");
-    EXPECT_TRUE(popupIsOpen());
+    EXPECT_TRUE(isPopupOpen());
     world.tapAt(kOutside);
-    EXPECT_TRUE(meterIsOpen());
-    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_TRUE(isMeterOpen());
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
 TEST_F(Relearning, ARefusedMeterOffersTheWayHome) {
-    sitDown();
+    startRelearningGame();
     pushSummary(600);
-    world.house().refuseOnce("relearning", "The owl has lost its notes.");
+    world.gameServer().refuseOnce("relearning", "The owl has lost its notes.");
     world.tapAt(kOutside);
     EXPECT_TRUE(world.shows("The owl has lost its notes."));
     world.savePicture("relearning-refused");
@@ -184,29 +184,30 @@ TEST_F(Relearning, ARefusedMeterOffersTheWayHome) {
 }
 
 TEST_F(Relearning, ACancelledPurchaseLeavesTheQuestionAndEndsTheSummaryWithItsTable) {
-    sitDown();
+    startRelearningGame();
     world.session().purchases().SignalPurchaseError("");
     world.settle();
-    EXPECT_FALSE(meterIsOpen());
-    EXPECT_NE(world.house().person().table, "");
+    EXPECT_FALSE(isMeterOpen());
+    EXPECT_NE(world.gameServer().playerInfo().table, "");
 
     pushSummary(600);
     world.session().purchases().SignalPurchaseError("");
     world.settle();
-    EXPECT_TRUE(meterIsOpen());
-    EXPECT_FALSE(popupIsOpen());
-    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_TRUE(isMeterOpen());
+    EXPECT_FALSE(isPopupOpen());
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
 TEST_F(Relearning, OffersKeepTheStoresOrderAndOutliveItsList) {
-    stock({{.productId = "day", .price = "$0.99", .title = "Unlimited: 24 hours (Yarvel Quiz)"},
-           {.productId = "coins", .price = "$5", .title = "Coins: many"},
-           {.productId = "week", .price = "₹ 1,299.00", .title = "Unlimited learning: 7 days"}});
+    setProducts({{.productId = "day", .price = "$0.99", .title = "Unlimited: 24 hours (Yarvel Quiz)"},
+                 {.productId = "coins", .price = "$5", .title = "Coins: many"},
+                 {.productId = "week", .price = "₹ 1,299.00", .title = "Unlimited learning: 7 days"}});
     pushSummary(3725, "<sku>week</sku><sku>day</sku><sku>unknown</sku>");
-    stock({});
+    setProducts({});
     world.savePicture("summary");
-    EXPECT_GT(Stage::middleOf(*sight::find("24 HOURS")).y, Stage::middleOf(*sight::find("Unlimited learning")).y);
-    EXPECT_FALSE(sight::scrollTo("MANY"));
+    EXPECT_GT(TestStage::centerOf(*on_screen::find("24 HOURS")).y,
+              TestStage::centerOf(*on_screen::find("Unlimited learning")).y);
+    EXPECT_FALSE(on_screen::scrollTo("MANY"));
 
     world.tap("7 DAYS");
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
@@ -220,28 +221,28 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
         products.push_back({.productId = id, .price = "$1", .title = "Pack " + id + ": one"});
         skus += "<sku>" + id + "</sku>";
     }
-    stock(products);
+    setProducts(products);
     const std::string picture = world.game().store().getProductIdURlVector().at(0).url;
-    tell(ProductIdUrlInfo{{{"a", picture}}});
+    simulatePush(ProductIdUrlInfo{{{"a", picture}}});
     pushSummary(600, skus);
 
-    const auto defaultIcons = [] { return sight::findPictures("yq_rl_unlimited-icon.png").size(); };
-    const auto plates = [] { return sight::findPictures("yq_ui_power_ui_item_holder.png").size(); };
-    EXPECT_TRUE(world.until([&] { return defaultIcons() == plates() - 1; }));
+    const auto defaultIcons = [] { return on_screen::findPictures("yq_rl_unlimited-icon.png").size(); };
+    const auto plates = [] { return on_screen::findPictures("yq_ui_power_ui_item_holder.png").size(); };
+    EXPECT_TRUE(world.waitUntil([&] { return defaultIcons() == plates() - 1; }));
     world.savePicture("summary-pictures");
     for (const char* later : {"Pack e", "Pack f", "Pack g"}) {
-        ASSERT_TRUE(sight::scrollTo(later));
+        ASSERT_TRUE(on_screen::scrollTo(later));
         EXPECT_EQ(defaultIcons(), plates());
     }
 }
 
 TEST_F(Relearning, AnOfferWaitsBehindTheMeterAndTheWayHome) {
-    stock({{.productId = "com.quobi.power.offer.small", .price = "$1"}});
-    sitDown();
+    setProducts({{.productId = "com.quobi.power.offer.small", .price = "$1"}});
+    startRelearningGame();
     showMeter(kStatistics, true);
-    world.house().send(practice::Surprise::Offer);
+    world.gameServer().triggerEvent(practice::ServerEvent::SpecialOffer);
     world.run(0.5f);
-    EXPECT_TRUE(meterIsOpen());
+    EXPECT_TRUE(isMeterOpen());
     EXPECT_FALSE(world.shows("You are running out of power ups"));
     world.pressBack();
     EXPECT_TRUE(world.waitFor("You are running out of power ups", 5));

@@ -7,9 +7,9 @@
 #include "controller/base/game_config.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
-#include "controller/entry/configuring.h"
+#include "controller/entry/config_loader.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "controller/spare/store_extras.h"
 #include "platform/settings_keys.h"
 #include "protocol/store/store.h"
@@ -30,7 +30,7 @@ namespace {
 
 constexpr char kCheckBox[] = "yq_win_autoreplay_box.png";
 
-YarvelOtherPlayer row(const std::string& name, const std::string& resultType) {
+YarvelOtherPlayer makeOtherPlayer(const std::string& name, const std::string& resultType) {
     return {.id = "pixel@bot.quiz.example",
             .name = name,
             .resultType = resultType,
@@ -47,45 +47,46 @@ protected:
         settings().setBool(keys::kAutoReplay, false);
     }
 
-    void sitDown(const char* gameType = "public", const char* code = "") {
-        world.game().joining().joinPublicTable(gameType, code);
+    void joinTable(const char* gameType = "public", const char* code = "") {
+        world.game().seatManager().joinPublicTable(gameType, code);
         ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
         world.run(0.5f);
     }
 
-    YarvelGameResult resultOf(const std::string& ownType, int secondsToNextGame = 0) {
+    YarvelGameResult makeResult(const std::string& ownResultType, int secondsToNextGame = 0) {
         YarvelGameResult result{.nextXp = "65", .tableType = "public", .amountWon = 1250, .totalQuestions = 12};
         result.player.level = "14";
-        result.otherPlayers = {{world.game().me().myJid(), "Robin", "", "", ownType, "25", "65400", "7"},
-                               row("Pixel", "loss")};
+        result.otherPlayers = {{world.game().me().myJid(), "Robin", "", "", ownResultType, "25", "65400", "7"},
+                               makeOtherPlayer("Pixel", "loss")};
         result.timeout = secondsToNextGame;
-        result.utcTimeout = static_cast<std::int64_t>(currentTime()) + secondsToNextGame;
+        result.autoReplayDeadlineUtc = static_cast<std::int64_t>(unixTime()) + secondsToNextGame;
         return result;
     }
 
-    void show(const YarvelGameResult& result) {
+    void showResult(const YarvelGameResult& result) {
         if (layer) layer->removeFromParent();
         layer = world.add(ResultLayer::createResult(), 100);
         layer->setResultList(result);
         world.settle();
     }
 
-    std::size_t asked(const char* topic) { return world.house().heard(topic).size(); }
+    std::size_t requestCount(const char* topic) { return world.gameServer().receivedStanzas(topic).size(); }
     std::vector<std::string> nextRoundStates() {
         std::vector<std::string> states;
-        for (const auto& request : world.house().heard("nextround")) {
+        for (const auto& request : world.gameServer().receivedStanzas("nextround")) {
             states.push_back(request["query"]["player_state"].text);
         }
         return states;
     }
-    void stockTheStore() {
+    void addStoreProduct() {
         const ProductInfoStruct tank{
             .productId = "com.quobi.energy.full", .price = "$1", .title = "Full Tank: 10 energy"};
         world.session().purchases().SignalProductList(
             std::make_shared<ProductAndOfferInfoStruct>(ProductAndOfferInfoStruct{.products = {tank}}));
     }
 
-    ScreenWorld world{{.house = {.shape = {.robots = 0}}, .plainLobby = true, .plainPlay = true}};
+    ScreenWorld world{
+        {.serverOptions = {.gameplay = {.robot_count = 0}}, .hasEmptyLobby = true, .hasEmptyPlayScene = true}};
     Ref<ResultLayer> layer;
 };
 
@@ -93,7 +94,7 @@ TEST(Timing, IsMinutesAndSecondsOfAnyText) {
     const std::pair<const char*, const char*> cases[] = {{"9999", "00:09"},      {"65400.5", "01:05"},
                                                          {"600000", "10:00"},    {"6000000", "100:00"},
                                                          {"no number", "00:00"}, {"-4000", "00:00"}};
-    for (const auto& [milliseconds, shown] : cases) EXPECT_EQ(timingText(milliseconds), shown);
+    for (const auto& [milliseconds, shown] : cases) EXPECT_EQ(formatDuration(milliseconds), shown);
 }
 
 TEST(Experience, IsUnlockedByWinningOrByPlayingToTheEnd) {
@@ -132,12 +133,12 @@ TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
         SCOPED_TRACE(expected.type);
         const int wins = world.timesPlayed("UI_Win");
         const int losses = world.timesPlayed("UI_Loose");
-        show(resultOf(expected.type));
+        showResult(makeResult(expected.type));
         world.run(2.2f);
         EXPECT_EQ(world.timesPlayed("UI_Win") - wins, expected.winSounds);
         EXPECT_EQ(world.timesPlayed("UI_Loose") - losses, expected.lossSounds);
         for (const std::string mark : {"yq_win_badge.png", "yarvelstamp.png", "player_left1.png"}) {
-            EXPECT_EQ(sight::findPictures(mark).size(), mark == expected.mark ? 2 : 0) << mark;
+            EXPECT_EQ(on_screen::findPictures(mark).size(), mark == expected.mark ? 2 : 0) << mark;
         }
         EXPECT_EQ(world.shows("14"), expected.level);
         EXPECT_EQ(world.shows("1250"), expected.chest);
@@ -146,12 +147,12 @@ TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
 }
 
 TEST_F(ResultScreen, TheChestOpensPaysAndClearsTheView) {
-    show(resultOf("win", 20));
+    showResult(makeResult("win", 20));
     world.run(1.0f);
     EXPECT_TRUE(world.shows("yarvelquiz_treasurechest_1.png"));
     world.savePicture("chest-shut");
     world.run(1.7f);
-    EXPECT_EQ(sight::findPictures("coins.png").size(), 6);
+    EXPECT_EQ(on_screen::findPictures("coins.png").size(), 6);
     world.savePicture("chest-paying");
     world.run(0.4f);
     EXPECT_TRUE(world.shows("yarvelquiz_treasurechest_13.png"));
@@ -163,40 +164,42 @@ TEST_F(ResultScreen, TheChestOpensPaysAndClearsTheView) {
 }
 
 TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
-    sitDown();
+    joinTable();
     {
-        YarvelGameResult result = resultOf("left", 2);
+        YarvelGameResult result = makeResult("left", 2);
         result.otherPlayers[0].name = "";
-        result.otherPlayers.insert(result.otherPlayers.begin(),
-                                   {row("Wilhelmina Wiggleworth", "win"), row("Александра", "runner_up"),
-                                    row("山田太郎と愉快な仲間たち", "second_runner_up")});
+        result.otherPlayers.insert(
+            result.otherPlayers.begin(),
+            {makeOtherPlayer("Wilhelmina Wiggleworth", "win"), makeOtherPlayer("Александра", "runner_up"),
+             makeOtherPlayer("山田太郎と愉快な仲間たち", "second_runner_up")});
         for (const char* name : {"WWWWWWWWWW", "प्रिया शर्मा", "محمد عبد الله"}) {
-            result.otherPlayers.push_back(row(name, "draw"));
+            result.otherPlayers.push_back(makeOtherPlayer(name, "draw"));
         }
         result.otherPlayers.push_back({"x@guest.quiz.example", "Last", "", "", "yarvel", "-1200", "6000000", "0"});
-        show(result);
+        showResult(result);
     }
     const std::string seatedName =
         world.game().table().currentGame()->getPlayerInfoForId(world.game().me().myJid())->playerName;
     EXPECT_THAT(world.texts(), IsSupersetOf({"Wilhelmi..", "Александра", "7/12", "01:05"}));
     EXPECT_TRUE(world.shows(seatedName.substr(0, 8)));
-    EXPECT_GT(Stage::middleOf(*sight::find("Wilhelmi..")).y, Stage::middleOf(*sight::find("Александра")).y);
+    EXPECT_GT(TestStage::centerOf(*on_screen::find("Wilhelmi..")).y,
+              TestStage::centerOf(*on_screen::find("Александра")).y);
     world.run(1);
     world.savePicture("nine-top");
 
     ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }, 3));
     world.run(0.2f);
-    ASSERT_TRUE(sight::scrollTo("Last"));
+    ASSERT_TRUE(on_screen::scrollTo("Last"));
     EXPECT_THAT(world.texts(), IsSupersetOf({"0/12", "100:00", "-1200"}));
     world.savePicture("nine-bottom");
 }
 
 TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
-    sitDown();
-    YarvelGameResult result = resultOf("win", 10);
-    result.otherPlayers = {row("Pixel", "win")};
+    joinTable();
+    YarvelGameResult result = makeResult("win", 10);
+    result.otherPlayers = {makeOtherPlayer("Pixel", "win")};
     result.tableType = "party";
-    show(result);
+    showResult(result);
     world.run(1);
     EXPECT_THAT(world.texts(), IsSupersetOf({"Pixel", "Auto Replay Is Disabled."}));
     EXPECT_FALSE(world.shows("player_gl_black.png"));
@@ -206,11 +209,11 @@ TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
 }
 
 TEST_F(ResultScreen, TheCountersOnlyShow) {
-    stockTheStore();
+    addStoreProduct();
     world.game().screen().setSafeArea(0, 60, 0, 0);
-    world.house().setEnergy(3);
+    world.gameServer().setEnergy(3);
     world.settle();
-    show(resultOf("draw"));
+    showResult(makeResult("draw"));
     world.savePicture("under-a-notch");
     world.tap("3/10");
     world.tap(world.game().wallet().getMoneyInFormat());
@@ -218,9 +221,9 @@ TEST_F(ResultScreen, TheCountersOnlyShow) {
 }
 
 TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
-    sitDown();
+    joinTable();
     settings().setBool(keys::kAutoReplay, true);
-    show(resultOf("win", 3));
+    showResult(makeResult("win", 3));
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 1);
     world.run(1);  // The treasure chest is shown.
 
@@ -228,32 +231,32 @@ TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
     world.tap("home.png");
     world.pressBack();
     world.run(4);
-    EXPECT_EQ(asked("leavetable"), 1);
+    EXPECT_EQ(requestCount("leavetable"), 1);
     EXPECT_FALSE(world.game().table().currentGame());
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 0);
     EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown has stopped";
 }
 
 TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
-    sitDown();
+    joinTable();
     int heardBehind = 0;
     const auto keys = create<KeyListener>();
-    keys->released = [&](Key&) { ++heardBehind; };
+    keys->released = [&](KeyEvent&) { ++heardBehind; };
     world.add(create<Node>())->addListener(keys);
-    show(resultOf("draw"));
+    showResult(makeResult("draw"));
 
     world.stage().releaseKey(42);
     EXPECT_TRUE(world.game().table().currentGame());
     world.pressBack();
     world.pressBack();
     EXPECT_EQ(heardBehind, 0);
-    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
     EXPECT_FALSE(world.game().table().currentGame());
 }
 
 TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered) {
-    sitDown();
-    show(resultOf("draw", 20));
+    joinTable();
+    showResult(makeResult("draw", 20));
     world.run(3.2f);
     EXPECT_THAT(world.texts(), IsSupersetOf({"17", "Auto Replay Is Disabled.", "Turn Auto Replay On."}));
     world.savePicture("replay-off");
@@ -264,71 +267,71 @@ TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered
     EXPECT_TRUE(world.shows("yq_win_playagain_btn_disabled.png"));
     world.savePicture("replay-on");
 
-    show(resultOf("draw", 20));
+    showResult(makeResult("draw", 20));
     world.tap(kCheckBox);
-    show(resultOf("draw", 20));
+    showResult(makeResult("draw", 20));
     EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "offline"));
-    EXPECT_EQ(asked("jointable"), 1);
+    EXPECT_EQ(requestCount("jointable"), 1);
 }
 
 TEST_F(ResultScreen, ARefusedTickIsToldAgainUnlessThePlayerHasChangedTheirMind) {
-    sitDown();
-    show(resultOf("draw", 20));
-    world.house().refuseOnce("nextround", "Busy");
+    joinTable();
+    showResult(makeResult("draw", 20));
+    world.gameServer().refuseOnce("nextround", "Busy");
     world.tap(kCheckBox);
     world.run(1.5f);
     EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online"));
-    world.house().refuseOnce("nextround", "Busy");
-    world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
-    world.tapAt(engine::Stage::middleOf(*sight::find(kCheckBox)));
+    world.gameServer().refuseOnce("nextround", "Busy");
+    world.tapAt(engine::TestStage::centerOf(*on_screen::find(kCheckBox)));
+    world.tapAt(engine::TestStage::centerOf(*on_screen::find(kCheckBox)));
     world.run(3);
     EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "offline", "online"));
 }
 
 TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksForANewOne) {
-    sitDown();
-    show(resultOf("draw", 3));
+    joinTable();
+    showResult(makeResult("draw", 3));
     world.run(1.5f);
-    EXPECT_NE(world.house().person().table, "");
+    EXPECT_NE(world.gameServer().playerInfo().table, "");
     world.run(2);
-    EXPECT_EQ(world.house().person().table, "");
+    EXPECT_EQ(world.gameServer().playerInfo().table, "");
     EXPECT_FALSE(world.shows("Auto Replay"));
     world.savePicture("replay-over");
 
     world.tap("AGAIN");
-    EXPECT_NE(world.house().person().table, "");
+    EXPECT_NE(world.gameServer().playerInfo().table, "");
     EXPECT_THAT(nextRoundStates(), IsEmpty());
 }
 
 TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
-    sitDown();
-    const auto serverTime = static_cast<std::int64_t>(currentTime()) - 300;
-    world.house().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
-    world.game().configuring().syncServerTime();
+    joinTable();
+    const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
+    world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
+    world.game().configLoader().syncServerTime();
     world.settle();
     ASSERT_NEAR(world.game().config().getTimeDiff(), 300, 1);
-    YarvelGameResult result = resultOf("draw", 20);
-    result.utcTimeout -= 300;
-    show(result);
+    YarvelGameResult result = makeResult("draw", 20);
+    result.autoReplayDeadlineUtc -= 300;
+    showResult(result);
     EXPECT_THAT(world.texts(), IsSupersetOf({"20", "Sec"}));
 }
 
 TEST_F(ResultScreen, ARememberedTickDoesNotLockPlayAgainWhenTheDeadlineIsOver) {
     settings().setBool(keys::kAutoReplay, true);
-    YarvelGameResult result = resultOf("draw", 10);
-    result.utcTimeout -= 60;
-    show(result);
+    YarvelGameResult result = makeResult("draw", 10);
+    result.autoReplayDeadlineUtc -= 60;
+    showResult(result);
     EXPECT_FALSE(world.shows("Auto Replay"));
     world.tap("AGAIN");
-    EXPECT_EQ(asked("jointable"), 1);
+    EXPECT_EQ(requestCount("jointable"), 1);
 }
 
 TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
-    sitDown();
-    stockTheStore();
-    world.house().setEnergy(0);
+    joinTable();
+    addStoreProduct();
+    world.gameServer().setEnergy(0);
     world.settle();
-    show(resultOf("draw"));
+    showResult(makeResult("draw"));
     world.tap("AGAIN");
     EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
     world.run(1);
@@ -337,43 +340,43 @@ TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
     EXPECT_TRUE(world.game().table().currentGame()) << "the store lies in front, and takes the key";
 
     settings().setBool(keys::kAutoReplay, true);
-    show(resultOf("draw", 3));
+    showResult(makeResult("draw", 3));
     EXPECT_FALSE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
     world.run(4);
     EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
-    EXPECT_EQ(asked("jointable"), 1);
+    EXPECT_EQ(requestCount("jointable"), 1);
 }
 
 TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
-    sitDown("tournament", "open");
-    YarvelGameResult result = resultOf("win");
-    result.resultLink = world.house().address("/help");
-    show(result);
+    joinTable("tournament", "open");
+    YarvelGameResult result = makeResult("win");
+    result.resultPageUrl = world.gameServer().url("/help");
+    showResult(result);
     const Ref<WebViewLayer> first = WebViewLayer::current();
     ASSERT_TRUE(first);
 
-    show(result);
+    showResult(result);
     EXPECT_TRUE(WebViewLayer::current());
     EXPECT_FALSE(first->isOnStage());
     EXPECT_FALSE(world.shows("GAME STATS"));
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 2);
 
     WebViewLayer::current()->removeFromParent();
-    result.resultLink = "";
+    result.resultPageUrl = "";
     result.tableType = "tournament";
-    show(result);
+    showResult(result);
     EXPECT_TRUE(world.shows("GAME STATS")) << "there is no page";
 }
 
 TEST_F(ResultScreen, RelearningEndsOnTheMeterWhichIsAskedForOnce) {
-    sitDown("relearning");
-    show(resultOf("win"));
+    joinTable("relearning");
+    showResult(makeResult("win"));
     EXPECT_TRUE(world.shows("KNOWLEDGE METER"));
     EXPECT_FALSE(world.shows("GAME STATS"));
 
-    world.add(ResultLayer::createResult())->setResultList(resultOf("win"));
+    world.add(ResultLayer::createResult())->setResultList(makeResult("win"));
     world.settle();
-    EXPECT_EQ(asked("relearning"), 1);
+    EXPECT_EQ(requestCount("relearning"), 1);
 }
 
 TEST_F(ResultScreen, TheSpareFlourishesHaveTheirPictures) {

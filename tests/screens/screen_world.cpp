@@ -7,68 +7,68 @@
 #include "app/screens.h"
 #include "engine/device/missing_files.h"
 #include "shell/notification_manager.h"
-#include "widgets/kit/lid.h"
+#include "widgets/kit/touch_blocker.h"
 #include "widgets/scenery/scenery.h"
-#include "world/stand_ins.h"
+#include "world/fake_screens.h"
 
 namespace {
 
-ScreenFactory::SceneMaker underBareSky(ScreenFactory::SceneMaker standIn) {
-    return [standIn] {
-        const auto scene = standIn();
+ScreenFactory::SceneMaker withEmptyScene(ScreenFactory::SceneMaker makeFakeScene) {
+    return [makeFakeScene] {
+        const auto scene = makeFakeScene();
         scene->mainLayer()->addChild(makeSky(), -1);
         return scene;
     };
 }
 
 GameWorld::Options withRealScreens(const ScreenWorld::Options& options) {
-    const auto screens = [options, standIns = std::make_shared<StandIns>()] {
+    const auto screens = [options, standIns = std::make_shared<FakeScreens>()] {
         NotificationManager::destruct();
-        ScreenFactory made = gameScreens();
-        const ScreenFactory plain = standIns->factory();
-        if (options.plainLobby) made.lobby = underBareSky(plain.lobby);
-        if (options.plainPlay) made.play = underBareSky(plain.play);
+        ScreenFactory made = makeScreenFactory();
+        const ScreenFactory plain = standIns->makeScreenFactory();
+        if (options.hasEmptyLobby) made.makeLobbyScene = withEmptyScene(plain.makeLobbyScene);
+        if (options.hasEmptyPlayScene) made.makePlayScene = withEmptyScene(plain.makePlayScene);
         return made;
     };
-    const auto onDemand = [size = options.screen] { return sight::makeView(size); };
-    return {.screens = screens,
-            .view = options.view ? options.view : onDemand,
-            .house = options.house,
+    const auto onDemand = [size = options.screenSize] { return on_screen::makeOnDemandView(size); };
+    return {.makeScreens = screens,
+            .makeView = options.makeView ? options.makeView : onDemand,
+            .serverOptions = options.serverOptions,
             .lockstep = options.lockstep};
 }
 
 }  // namespace
 
-ScreenWorld::ScreenWorld(const Options& options) : GameWorld(withRealScreens(options)) { engine::forgetMissingFiles(); }
+ScreenWorld::ScreenWorld(const Options& options) : GameWorld(withRealScreens(options)) { engine::clearMissingFiles(); }
 
 ScreenWorld::~ScreenWorld() {
     EXPECT_EQ(missingFiles(), std::vector<std::string>()) << "pictures, fonts or sounds are missing";
 }
 
-bool ScreenWorld::waitFor(std::string_view what, float atMostSeconds) {
-    return runUntil([&] { return shows(what); }, atMostSeconds);
+bool ScreenWorld::waitFor(std::string_view target, float maxSeconds) {
+    return runUntil([&] { return shows(target); }, maxSeconds);
 }
 
-void ScreenWorld::awaitNewcomer() {
+void ScreenWorld::waitUntilTapsAreAccepted() {
     const auto takesTaps = [] {
-        const Lid* lid = sight::findNode<Lid>();
-        return !lid || !lid->isClosed();
+        const TouchBlocker* lid = on_screen::findNode<TouchBlocker>();
+        return !lid || !lid->isBlocking();
     };
     (void)runUntil(takesTaps, 1);
 }
 
-void ScreenWorld::tap(std::string_view what) {
-    awaitNewcomer();
-    const engine::Node* node = sight::scrollTo(what);
-    ASSERT_TRUE(node) << "there is no \"" << what << "\" to tap among "
-                      << testing::PrintToString(what.ends_with(".png") ? sight::pictures() : texts());
-    tapAt(engine::Stage::middleOf(*node));
+void ScreenWorld::tap(std::string_view target) {
+    waitUntilTapsAreAccepted();
+    const engine::Node* node = on_screen::scrollTo(target);
+    ASSERT_TRUE(node) << "there is no \"" << target << "\" to tap among "
+                      << testing::PrintToString(target.ends_with(".png") ? on_screen::pictures() : texts());
+    tapAt(engine::TestStage::centerOf(*node));
 }
 
 void ScreenWorld::tap(const engine::Node& node) {
     const engine::Ref<const engine::Node> kept = &node;
-    awaitNewcomer();
-    tapAt(engine::Stage::middleOf(node));
+    waitUntilTapsAreAccepted();
+    tapAt(engine::TestStage::centerOf(node));
 }
 
 void ScreenWorld::tapAt(engine::Vec2 point) {
@@ -77,7 +77,7 @@ void ScreenWorld::tapAt(engine::Vec2 point) {
 }
 
 void ScreenWorld::pressBack() {
-    awaitNewcomer();
+    waitUntilTapsAreAccepted();
     stage().releaseKey(engine::kBackKey);
     settle();
 }
@@ -85,7 +85,7 @@ void ScreenWorld::pressBack() {
 std::vector<std::string> ScreenWorld::missingFiles() const { return engine::missingFiles(); }
 
 int ScreenWorld::timesPlayed(std::string_view sound) const {
-    const auto isIt = [sound](const engine::SoundPlay& play) { return play.file.find(sound) != std::string::npos; };
-    const std::vector<engine::SoundPlay> plays = sounds.plays();
+    const auto isIt = [sound](const engine::PlayedSound& play) { return play.file.find(sound) != std::string::npos; };
+    const std::vector<engine::PlayedSound> plays = sounds.playedSounds();
     return static_cast<int>(std::count_if(plays.begin(), plays.end(), isIt));
 }

@@ -6,7 +6,7 @@
 
 #include "engine/device/links.h"
 #include "engine/sound/audio.h"
-#include "screens/sight.h"
+#include "screens/on_screen.h"
 #include "world/game_world.h"
 
 // Runs the game with its real screens. Tests tap what a player sees, and check the visible texts and pictures.
@@ -26,12 +26,12 @@
 class ScreenWorld : public GameWorld {
 public:
     struct Options {
-        practice::GameOptions house;
+        practice::GameOptions serverOptions;
         // Replaces this scene by an empty sky, so that a test can place its own nodes there.
-        bool plainLobby = false;
-        bool plainPlay = false;
-        engine::Size screen = sight::chosenScreen();
-        std::function<std::unique_ptr<engine::View>()> view;  // if empty, a view that draws only saved pictures
+        bool hasEmptyLobby = false;
+        bool hasEmptyPlayScene = false;
+        engine::Size screenSize = on_screen::screenSizeFromEnvironment();
+        std::function<std::unique_ptr<engine::View>()> makeView;  // if empty, a view that draws only saved pictures
         bool lockstep = false;
     };
 
@@ -39,18 +39,18 @@ public:
     explicit ScreenWorld(const Options& options);
     ~ScreenWorld();
 
-    bool shows(std::string_view what) const { return sight::find(what) != nullptr; }
+    bool shows(std::string_view target) const { return on_screen::find(target) != nullptr; }
     // Returns all visible texts.
-    std::vector<std::string> texts() const { return sight::texts(); }
+    std::vector<std::string> texts() const { return on_screen::texts(); }
     // Runs the game until the target is visible. Returns false if that takes longer than this time.
-    [[nodiscard]] bool waitFor(std::string_view what, float atMostSeconds = 60);
+    [[nodiscard]] bool waitFor(std::string_view target, float maxSeconds = 60);
 
     // Waits until a dialog or panel that has just opened accepts taps. It ignores them at first.
-    void awaitNewcomer();
+    void waitUntilTapsAreAccepted();
     // Waits until taps are accepted, and taps the center of the target. Scrolls through lists to find the target. If
     // another node covers the target, that node gets the tap. Fails the test if the target is missing. Afterwards it
     // calls settle().
-    void tap(std::string_view what);
+    void tap(std::string_view target);
     void tap(const engine::Node& node);
     void tapAt(engine::Vec2 point);  // does not wait until taps are accepted
     void pressBack();
@@ -64,8 +64,8 @@ public:
         return node;
     }
 
-    void savePicture(const std::string& name) const { sight::savePicture(name); }
-    sight::Counts counts() const { return sight::counts(); }
+    void savePicture(const std::string& name) const { on_screen::savePicture(name); }
+    on_screen::ObjectCounts countObjects() const { return on_screen::countObjects(); }
     std::vector<std::string> missingFiles() const;
     // Returns how often sounds with this text in their file name were played, for example timesPlayed("ButtonTap").
     int timesPlayed(std::string_view sound) const;

@@ -4,8 +4,8 @@
 #include "sdk/tapjoy_handler.h"
 #include "sdk/video_download_listener.h"
 #include "sdk/yarvel_ad_mob_listener.h"
+#include "sdk_test.h"
 #include "support/web_server.h"
-#include "world.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -13,17 +13,17 @@ using testing::IsEmpty;
 
 namespace {
 
-class AdsTest : public BridgeTest, protected RewardedVideoController, protected QuestionVideoController {
+class AdsTest : public SdkTest, protected RewardedVideoController, protected QuestionVideoController {
 protected:
-    void enableRewardedVideoButton() override { note("button"); }
-    void loadRewardVideo() override { note("load next"); }
+    void enableRewardedVideoButton() override { recordEvent("button"); }
+    void loadRewardVideo() override { recordEvent("load next"); }
     std::string ownPlayerId() const override { return player_; }
     void getRewardForVideo(const std::string& player, const std::string& amount, const std::string& version) override {
-        note("reward " + player + " " + amount + " " + version);
+        recordEvent("reward " + player + " " + amount + " " + version);
     }
-    void OnVideoLoaded(const std::string& url) override { note("loaded " + url); }
-    void OnVideoEnded(const std::string& message) override { note("ended " + message); }
-    void OnVideoError(const std::string& message) override { note("error " + message); }
+    void OnVideoLoaded(const std::string& url) override { recordEvent("loaded " + url); }
+    void OnVideoEnded(const std::string& message) override { recordEvent("ended " + message); }
+    void OnVideoError(const std::string& message) override { recordEvent("error " + message); }
 
     std::string player_ = "anna@quiz.test";
 };
@@ -34,37 +34,37 @@ TEST_F(AdsTest, AWatchedVideoEarnsItsReward) {
     ads.addListener(&listener);
     EXPECT_FALSE(ads.isAdLoaded("unit"));
     ads.loadVideoAd("app", "unit");
-    EXPECT_THAT(heard(), ElementsAre("button"));
+    EXPECT_THAT(takeEvents(), ElementsAre("button"));
     EXPECT_TRUE(ads.isAdLoaded("unit"));
     ads.showVideoAd("unit");
-    EXPECT_THAT(heard(), ElementsAre("reward anna@quiz.test 10 1.0", "load next"));
+    EXPECT_THAT(takeEvents(), ElementsAre("reward anna@quiz.test 10 1.0", "load next"));
 
     player_ = "";
     ads.loadVideoAd("app", "unit");
     ads.showVideoAd("unit");
-    EXPECT_THAT(heard(), ElementsAre("button", "load next")) << "nobody is logged in";
+    EXPECT_THAT(takeEvents(), ElementsAre("button", "load next")) << "nobody is logged in";
     ads.showVideoAd("unit");
     phone_.setAnswer("AdsAdmob.showVideoAd", "3\n4\n5\n7\n8\n10");
     ads.showVideoAd("unit");
-    EXPECT_THAT(heard(), IsEmpty()) << "neither a failure nor other results";
+    EXPECT_THAT(takeEvents(), IsEmpty()) << "neither a failure nor other results";
 }
 
 TEST_F(AdsTest, AQuestionsVideoIsLoadedAheadAndShownOnce) {
     bool isThere = false;
     const WebServer server(
-        [&](auto& connection) { isThere ? connection.answer("film") : connection.answer("", "404 Not Found"); });
+        [&](auto& connection) { isThere ? connection.respond("film") : connection.respond("", "404 Not Found"); });
     const std::string url = server.url("/film.mp4"), data = R"({"video_url":")" + url + R"(","loop":true})";
     quobi::QuobiVideoAdsHandler videos;
     VideoDownloadListener listener(*this);
     videos.addListener(&listener);
 
     std::vector<std::string> events;
-    const auto nextEvent = [&] { return until([&] { return !(events = heard()).empty(); }); };
+    const auto nextEvent = [&] { return waitUntil([&] { return !(events = takeEvents()).empty(); }); };
     videos.loadAd(url);
     ASSERT_TRUE(nextEvent());
     EXPECT_THAT(events, ElementsAre(HasSubstr("error ")));
     videos.showAd(url, "");
-    EXPECT_THAT(heard(), ElementsAre("error Ad is not loaded"));
+    EXPECT_THAT(takeEvents(), ElementsAre("error Ad is not loaded"));
 
     isThere = true;
     videos.loadAd(data);
@@ -72,13 +72,13 @@ TEST_F(AdsTest, AQuestionsVideoIsLoadedAheadAndShownOnce) {
     EXPECT_THAT(events, ElementsAre("loaded " + url));
     const std::string path = videos.getPathForUrl(url);
     EXPECT_EQ(engine::readFile(path), "film");
-    calls();
+    takeCalls();
     videos.showAd(data, "extra");
-    EXPECT_THAT(heard(), ElementsAre("ended ended"));
-    EXPECT_THAT(calls(), ElementsAre("QuobiVideoAds.showAd(" + data + ", " + path + ", extra)"));
+    EXPECT_THAT(takeEvents(), ElementsAre("ended ended"));
+    EXPECT_THAT(takeCalls(), ElementsAre("QuobiVideoAds.showAd(" + data + ", " + path + ", extra)"));
     videos.showAd(data, "extra");
-    EXPECT_THAT(heard(), ElementsAre("error Ad is not loaded"));
-    EXPECT_THAT(server.targets(), ElementsAre("/film.mp4", "/film.mp4"));
+    EXPECT_THAT(takeEvents(), ElementsAre("error Ad is not loaded"));
+    EXPECT_THAT(server.requestedTargets(), ElementsAre("/film.mp4", "/film.mp4"));
 }
 
 TEST_F(AdsTest, VideoDataIsAnAddressOrAnObjectWithOne) {
@@ -104,12 +104,12 @@ TEST_F(AdsTest, ANativeAdBecomesItsRecord) {
     } painter;
     quobi::FacebookAdHandler network;
     network.addListener(&painter);
-    const WholeLog log;
+    const FullLogRecorder log;
     network.logImpression({true, ""});
     EXPECT_TRUE(log.contains(" Protocol is null"));
 
     network.getNativeAdsParams("");
-    EXPECT_THAT(calls(), IsEmpty()) << "no place, no ads";
+    EXPECT_THAT(takeCalls(), IsEmpty()) << "no place, no ads";
     const std::string json =
         R"({"adTag":"7","title":"Buy","adBody":5,"ratingScale":"5","coverImageUrl":"u","coverImageHeight":90,)"
         R"("coverImageWidth":"wide","adChoiceLink":"l"})";
@@ -117,12 +117,12 @@ TEST_F(AdsTest, ANativeAdBecomesItsRecord) {
         phone_.setAnswer("AdsFacebook.getNativeAdsParams", answer);
         network.getNativeAdsParams("place");
     }
-    calls();
+    takeCalls();
     ASSERT_EQ(painter.ads.size(), 3u);
     const quobi::FacebookNativeAd& ad = painter.ads[0];
     EXPECT_FALSE(ad.error);
     EXPECT_EQ(ad.text, json);
-    EXPECT_EQ(ad.title + ad.body + ad.rating.scale + ad.coverImage.url + ad.adChoice.link, "Buy5ul");
+    EXPECT_EQ(ad.title + ad.body + ad.rating.scale + ad.coverImage.url + ad.adChoiceIcon.link, "Buy5ul");
     EXPECT_EQ(ad.coverImage.height, 90);
     EXPECT_EQ(ad.coverImage.width, 0);
     EXPECT_EQ(painter.ads[1].errorMessage, "json Error");
@@ -131,25 +131,27 @@ TEST_F(AdsTest, ANativeAdBecomesItsRecord) {
 
     network.logImpression(ad);
     network.handleclickOnNativeAd(ad);
-    EXPECT_THAT(calls(), ElementsAre("AdsFacebook.logImpression(7)", "AdsFacebook.handleclick(7)"));
+    EXPECT_THAT(takeCalls(), ElementsAre("AdsFacebook.logImpression(7)", "AdsFacebook.handleclick(7)"));
 }
 
 TEST_F(AdsTest, TheOfferWallOpensOnceItHasItsKey) {
     struct Worker : quobi::TapjoyListener {
         explicit Worker(AdsTest& test) : test(test) {}
-        void onConnectSuccess(const char*) override { test.note("connected"); }
-        void onConnectFail(const char* message) override { test.note(std::string("not connected ") + message); }
-        void onContentReceived(const char*) override { test.note("received"); }
-        void onContentShown(const char*) override { test.note("shown"); }
-        void onContentDismissed(const char*) override { test.note("dismissed"); }
-        void onContentShownError(const char* message) override { test.note(std::string("not shown ") + message); }
+        void onConnectSuccess(const char*) override { test.recordEvent("connected"); }
+        void onConnectFail(const char* message) override { test.recordEvent(std::string("not connected ") + message); }
+        void onContentReceived(const char*) override { test.recordEvent("received"); }
+        void onContentShown(const char*) override { test.recordEvent("shown"); }
+        void onContentDismissed(const char*) override { test.recordEvent("dismissed"); }
+        void onContentShownError(const char* message) override {
+            test.recordEvent(std::string("not shown ") + message);
+        }
         AdsTest& test;
     } worker(*this);
     quobi::TapjoyHandler wall;
     wall.addListener(&worker);
     wall.setParams("", "coins", "");
     wall.loadOfferWithPlacementId("energy");
-    EXPECT_THAT(calls(), IsEmpty());
+    EXPECT_THAT(takeCalls(), IsEmpty());
     EXPECT_THROW(wall.showOfferWall(), quobi::TapjoyException);
 
     wall.setParams("key", "coins", "");
@@ -157,13 +159,13 @@ TEST_F(AdsTest, TheOfferWallOpensOnceItHasItsKey) {
     wall.setUserId("anna");
     wall.loadOfferWithPlacementId("energy");
     wall.showOfferWithPlacementId("energy");
-    EXPECT_THAT(heard(), ElementsAre("connected", "received", "shown", "dismissed"));
-    EXPECT_THAT(calls(), ElementsAre("AddTapjoy.setParams(key, coins, )", "AddTapjoy.setUserId(anna)",
-                                     "AddTapjoy.loadOfferWithPlacementId(energy)",
-                                     "AddTapjoy.showOfferWithPlacementId(energy)"));
+    EXPECT_THAT(takeEvents(), ElementsAre("connected", "received", "shown", "dismissed"));
+    EXPECT_THAT(takeCalls(), ElementsAre("AddTapjoy.setParams(key, coins, )", "AddTapjoy.setUserId(anna)",
+                                         "AddTapjoy.loadOfferWithPlacementId(energy)",
+                                         "AddTapjoy.showOfferWithPlacementId(energy)"));
     phone_.setAnswer("AddTapjoy.loadOfferWithPlacementId", "8 offline\n6 empty\n3\n9\n10");
     wall.loadOfferWithPlacementId("energy");
-    EXPECT_THAT(heard(), ElementsAre("not connected offline", "not shown empty"));
+    EXPECT_THAT(takeEvents(), ElementsAre("not connected offline", "not shown empty"));
 }
 
 TEST_F(AdsTest, TheHelperTellsOfEachAdWithItsTypeAndUnit) {
@@ -178,11 +180,11 @@ TEST_F(AdsTest, TheHelperTellsOfEachAdWithItsTypeAndUnit) {
             note("failed", type, unit, text);
         }
         void note(const std::string& event, int type, const char* unit, const char* text) const {
-            test.note(event + " " + std::to_string(type) + " " + unit + " " + text);
+            test.recordEvent(event + " " + std::to_string(type) + " " + unit + " " + text);
         }
         AdsTest& test;
     } viewer(*this);
-    const WholeLog log;
+    const FullLogRecorder log;
     std::optional<WithoutJava> none(std::in_place);
     quobi::AdsHelper ads("AdsAdmob");
     ads.addListener(&viewer);
@@ -193,15 +195,16 @@ TEST_F(AdsTest, TheHelperTellsOfEachAdWithItsTypeAndUnit) {
     ads.initPlugin();
     const std::string plugin = "engine.plugin.AdsAdmob";
     for (const char* code : {"0", "1", "2", "3", "6", "9"}) {
-        phone_.fire("AdsWrapper.nativeOnQuobiAdsResult", {plugin, "4", code, "unit", "hi"});
+        phone_.callNative("AdsWrapper.nativeOnQuobiAdsResult", {plugin, "4", code, "unit", "hi"});
     }
-    phone_.fire("AdsWrapper.nativeOnAdsResult", {plugin, "0", "of no unit"});
-    EXPECT_THAT(heard(), ElementsAre("received 4 unit hi", "shown 4 unit hi", "closed 4 unit hi", "failed 4 unit hi"));
+    phone_.callNative("AdsWrapper.nativeOnAdsResult", {plugin, "0", "of no unit"});
+    EXPECT_THAT(takeEvents(),
+                ElementsAre("received 4 unit hi", "shown 4 unit hi", "closed 4 unit hi", "failed 4 unit hi"));
 }
 
 TEST_F(AdsTest, WithoutPlugInsNothingHappens) {
     const WithoutJava none;
-    const WholeLog log;
+    const FullLogRecorder log;
     quobi::AdmobHandler rewarded;
     rewarded.loadVideoAd("app", "unit");
     EXPECT_FALSE(rewarded.isAdLoaded("unit"));

@@ -6,15 +6,15 @@
 #include "client_world.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/files.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/text/md5.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/analytics_pushes.h"
-#include "protocol/task_session.h"
-#include "sdk/session_facts.h"
+#include "protocol/login_context.h"
+#include "sdk/session_info.h"
 #include "sdk/singular_handler.h"
+#include "sdk_test.h"
 #include "support/web_server.h"
-#include "world.h"
 
 using quobi::AnalyticsHandler;
 using quobi::LoginType;
@@ -26,55 +26,58 @@ namespace {
 constexpr char kCipher[] = "key";
 
 // Simulates a phone with two configuration files among the game's assets. Anna is logged in as a guest.
-class AnalyticsTest : public BridgeTest {
+class AnalyticsTest : public SdkTest {
 protected:
     AnalyticsTest() {
-        std::filesystem::create_directories(shipped_);
-        write("events.ini",
-              "[Event]\n"
-              "Shop opened=quobianalytics, Flurry ,nobody,\n"
-              "Game started=NotCustomEvent,flurry\n"
-              "[Tracker]\n"
-              "quobianalyticsparamsnum=2\n"
-              "quobianalyticskey1=device\nquobianalyticsvalue1=1:8:99\n"
-              "quobianalyticskey2=device\nquobianalyticsvalue2=2\n"
-              "flurryparamsnum=1\n"
-              "flurrykey1=who\nflurryvalue1=8:9:12\n");
-        write("keys.ini", "[" + encipher("android") + "]\n" + encipher("flurry_key") + "=" + encipher("FLURRY") + "\n" +
-                              encipher("appsflyer_key") + "=" + encipher("FLYER"));
-        engine::setShippedFolder(shipped_);
-        quobi::deployment().set("keys", "ini_cipher", kCipher);
-        quobi::sessionFacts() = {.IsLoggedIn = [] { return true; },
-                                 .getUserID = [] { return "anna"; },
-                                 .getToken = [] { return "secret"; },
-                                 .getLoginType = [this] { return login_; }};
+        std::filesystem::create_directories(assetsFolder_);
+        writeAsset("events.ini",
+                   "[Event]\n"
+                   "Shop opened=quobianalytics, Flurry ,nobody,\n"
+                   "Game started=NotCustomEvent,flurry\n"
+                   "[Tracker]\n"
+                   "quobianalyticsparamsnum=2\n"
+                   "quobianalyticskey1=device\nquobianalyticsvalue1=1:8:99\n"
+                   "quobianalyticskey2=device\nquobianalyticsvalue2=2\n"
+                   "flurryparamsnum=1\n"
+                   "flurrykey1=who\nflurryvalue1=8:9:12\n");
+        writeAsset("keys.ini", "[" + encrypt("android") + "]\n" + encrypt("flurry_key") + "=" + encrypt("FLURRY") +
+                                   "\n" + encrypt("appsflyer_key") + "=" + encrypt("FLYER"));
+        engine::setAssetsFolder(assetsFolder_);
+        quobi::deploymentConfig().set("keys", "ini_cipher", kCipher);
+        quobi::sessionInfo() = {.IsLoggedIn = [] { return true; },
+                                .getUserID = [] { return "anna"; },
+                                .getToken = [] { return "secret"; },
+                                .getLoginType = [this] { return login_; }};
     }
     ~AnalyticsTest() override {
-        quobi::sessionFacts() = {};
-        engine::setShippedFolder(usualShipped_);
+        quobi::sessionInfo() = {};
+        engine::setAssetsFolder(defaultAssetsFolder_);
     }
 
-    static std::string encipher(const std::string& text) { return quobi::IniReader::encrypt_data(text, kCipher); }
-    void write(const std::string& name, const std::string& text) const { std::ofstream(shipped_ + "/" + name) << text; }
+    static std::string encrypt(const std::string& text) { return quobi::IniReader::encrypt_data(text, kCipher); }
+    void writeAsset(const std::string& name, const std::string& text) const {
+        std::ofstream(assetsFolder_ + "/" + name) << text;
+    }
 
-    const std::string usualShipped_ = engine::shippedFolder(), shipped_ = JavaDevice::folder() + "/shipped";
+    const std::string defaultAssetsFolder_ = engine::assetsFolder(),
+                      assetsFolder_ = JavaDevice::dataFolder() + "/shipped";
     LoginType login_ = LoginType::Guest;
 };
 
 TEST_F(AnalyticsTest, AnEventReachesItsTrackersUnderTheirNames) {
-    const std::string root = JavaDevice::folder() + "/root.pem";
-    const WebServer server([](auto& connection) { connection.answer(""); }, root);
+    const std::string root = JavaDevice::dataFolder() + "/root.pem";
+    const WebServer server([](auto& connection) { connection.respond(""); }, root);
     const std::string address = server.url("");
-    quobi::deployment().set("server", "extra_roots", root);
-    quobi::deployment().set("hosts", "analytics", address.substr(address.rfind('/') + 1));
+    quobi::deploymentConfig().set("server", "extra_roots", root);
+    quobi::deploymentConfig().set("hosts", "analytics", address.substr(address.rfind('/') + 1));
     AnalyticsHandler analytics;
     analytics.initialize();
-    const WholeLog log;
+    const FullLogRecorder log;
     analytics.logEvent("SHOP OPENED", {{"from", "the lobby"}, {"device", "hides nothing"}});
     EXPECT_TRUE(
         log.contains("SHOP OPENED, device=hides nothing, from=the lobby, who=userid-anna:logintype-Guest:level-"));
-    ASSERT_TRUE(until([&] { return !server.targets().empty(); }));
-    EXPECT_THAT(server.targets(),
+    ASSERT_TRUE(waitUntil([&] { return !server.requestedTargets().empty(); }));
+    EXPECT_THAT(server.requestedTargets(),
                 ElementsAre("/analytics.php?payload=%7B%22eventId%22%3A%22SHOP+OPENED%22%2C%22device%22%3A%22"
                             "platform-android%3Auserid-anna%22%2C%22from%22%3A%22the+lobby%22%7D"));
 
@@ -85,24 +88,24 @@ TEST_F(AnalyticsTest, AnEventReachesItsTrackersUnderTheirNames) {
     analytics.logEvent("Nobody asks for this");
     EXPECT_FALSE(log.contains("Nobody asks for this"));
     EXPECT_FALSE(log.contains("FLURRY,")) << "the key";
-    quobi::deployment().set("server", "extra_roots", "");
-    quobi::deployment().set("hosts", "analytics", "");
+    quobi::deploymentConfig().set("server", "extra_roots", "");
+    quobi::deploymentConfig().set("hosts", "analytics", "");
 }
 
 TEST_F(AnalyticsTest, NoTrackerHearsTheDevicesIdWhichIsAGuestsPassword) {
     phone_.setAnswer("Helper.getAndroidId", "0123456789abcdef");
     AnalyticsHandler analytics;
-    const WholeLog log;
+    const FullLogRecorder log;
     analytics.initialize();
     EXPECT_TRUE(log.contains("user, id="));
     EXPECT_FALSE(log.contains("0123456789abcdef"));
 }
 
 TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {
-    quobi::deployment().set("keys", "ini_cipher", "");
+    quobi::deploymentConfig().set("keys", "ini_cipher", "");
     AnalyticsHandler analytics;
     analytics.initialize();
-    const WholeLog log;
+    const FullLogRecorder log;
     analytics.logEvent("Game started");
     EXPECT_TRUE(log.contains("Game started"));
     EXPECT_FALSE(log.contains("who=")) << "the tracker was never set up";
@@ -111,7 +114,7 @@ TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {
 TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
     int asked = 0;
     const WebServer server([&](auto& connection) {
-        ++asked == 1 ? connection.answer("", "503 Busy") : connection.answer("[Event]\nNew event=appsflyer");
+        ++asked == 1 ? connection.respond("", "503 Busy") : connection.respond("[Event]\nNew event=appsflyer");
     });
     AnalyticsHandler analytics;
     const auto push = [&] {
@@ -119,15 +122,15 @@ TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
             std::make_unique<AnalyticsParameter>(AnalyticsParameter{.events_ini_url = server.url("/new")}));
     };
     push();
-    ASSERT_TRUE(until([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
+    ASSERT_TRUE(waitUntil([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
     EXPECT_EQ(engine::settings().getText("eventsUrl"), "");
     push();
-    ASSERT_TRUE(until([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";
+    ASSERT_TRUE(waitUntil([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";
     push();
     EXPECT_THAT(quobi::WebManager::getInstance()->getAllRequestedUrls(), IsEmpty())
         << "what is there is not fetched again";
 
-    const WholeLog log;
+    const FullLogRecorder log;
     analytics.logEvent("New event");
     EXPECT_FALSE(log.contains("New event"));
     AnalyticsHandler().logEvent("New event");
@@ -137,21 +140,21 @@ TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
 
 TEST_F(AnalyticsTest, TheServerNamesParametersAfterALogin) {
     ClientWorld world;
-    practice::Player& server = world.logIn();
-    buzz::task_session() = {.client = world.pump->client()};
+    practice::ClientConnection& server = world.logIn();
+    buzz::login_context() = {.client = world.pump->client()};
     AnalyticsHandler analytics;
     analytics.initialize();
     auto* const listener = new talk_common::AnalyticsParameterTask;
     listener->callback = std::bind_front(&AnalyticsHandler::setParamsFromServer, &analytics);
     listener->Start();
     server.expectAcknowledgement(server.push("<query xmlns='game:iq:analyticsparameters'><level>7</level></query>"));
-    const WholeLog log;
-    EXPECT_TRUE(world.until([&] {
+    const FullLogRecorder log;
+    EXPECT_TRUE(world.waitUntil([&] {
         analytics.logEvent("Game started");
         return log.contains("level-7");
     }));
-    world.hangUp();
-    buzz::task_session() = {};
+    world.closeConnection();
+    buzz::login_context() = {};
 }
 
 TEST(GeneralParams, TellThemselvesByNumber) {
@@ -163,7 +166,7 @@ TEST(GeneralParams, TellThemselvesByNumber) {
     EXPECT_EQ(describe("1:18::7:0:19:one:1:"), "platform-android:locale_language-a:b-c:gender-:platform-android");
     EXPECT_EQ(describe(""), "");
     EXPECT_EQ(describe("13"), "relativetimefromlaunch-NA");
-    params.sessionStartTime = static_cast<std::int64_t>(engine::currentTime());
+    params.sessionStartTime = static_cast<std::int64_t>(engine::unixTime());
     clock.advance(9'999);
     EXPECT_EQ(describe("13"), "relativetimefromlaunch-0s");
     clock.advance(1);
@@ -182,8 +185,8 @@ TEST_F(AnalyticsTest, InstallationAndLoginsAreReported) {
     quobi::InstallTracker::getInstance()->set_install_notified(false);
 
     phone_.setAnswer("Helper.isNetworkAvailable", "false");
-    phone_.fire("Helper.attributionTrack", {"campaign"});
-    EXPECT_THAT(calls(), IsEmpty()) << "the referral waits for a login";
+    phone_.callNative("Helper.attributionTrack", {"campaign"});
+    EXPECT_THAT(takeCalls(), IsEmpty()) << "the referral waits for a login";
     phone_.setAnswer("Helper.isNetworkAvailable", "true");
     phone_.settle();
     analytics.notifyServer(Type::Login, "");
@@ -194,10 +197,10 @@ TEST_F(AnalyticsTest, InstallationAndLoginsAreReported) {
 }
 
 TEST_F(AnalyticsTest, TheReferralMayComeBeforeTheGameListens) {
-    phone_.fire("Helper.attributionTrack", {"campaign"});
+    phone_.callNative("Helper.attributionTrack", {"campaign"});
     phone_.settle();
     const AnalyticsHandler analytics;
-    EXPECT_THAT(calls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)"));
+    EXPECT_THAT(takeCalls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)"));
 }
 
 TEST_F(AnalyticsTest, TheAttributionServiceNeedsItsKeys) {
@@ -222,8 +225,8 @@ TEST_F(AnalyticsTest, TheInstallFormIsSigned) {
         {"getDeviceOSVersion", "12"},   {"getOperator", ""},    {"getDeviceOEM", "Maker"}};
     for (const auto& [method, answer] : answers) phone_.setAnswer(std::string("Helper.") + method, answer);
     engine::settings().setText("unique_identifier", "d1");
-    quobi::deployment().set("keys", "guest_token_prefix", "first");
-    quobi::deployment().set("keys", "guest_token_suffix", "later");
+    quobi::deploymentConfig().set("keys", "guest_token_prefix", "first");
+    quobi::deploymentConfig().set("keys", "guest_token_suffix", "later");
     const std::string guestToken = quobi::md5("firstannalater");
 
     quobi::InstallTracker tracker;

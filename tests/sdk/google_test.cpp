@@ -1,22 +1,22 @@
 #include "sdk/google_play_games_handler.h"
 #include "sdk/spare/google_login_handler.h"
-#include "world.h"
+#include "sdk_test.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
-class GoogleTest : public BridgeTest {
+class GoogleTest : public SdkTest {
 protected:
-    auto noteLogin(const std::string& who) {
-        return [=, this](bool success) { note(who + (success ? " in" : " not in")); };
+    auto makeLoginRecorder(const std::string& label) {
+        return [=, this](bool success) { recordEvent(label + (success ? " in" : " not in")); };
     }
-    void load(GooglePlayGamesHandler& google) {
+    void loadAchievements(GooglePlayGamesHandler& google) {
         google.loadAllAchievements([this](bool success, GooglePlayGamesHandler::Achievements achievements) {
             std::string text = success ? "loaded" : "not loaded";
             for (const auto& [id, unlocked] : achievements) text += " " + id + (unlocked ? "+" : "-");
-            note(text);
+            recordEvent(text);
         });
     }
 };
@@ -25,15 +25,15 @@ TEST_F(GoogleTest, APlayerSignsInAndUnlocksAchievements) {
     phone_.setAnswer("GooglePlayGameLoginManager.getUserId", "anna");
     phone_.setAnswer("GooglePlayGameLoginManager.getOAuthId", "token");
     GooglePlayGamesHandler google;
-    google.login(noteLogin("first"));
-    google.login(noteLogin("second"));
-    EXPECT_THAT(heard(), ElementsAre("second in")) << "each callback hears one result at most";
+    google.login(makeLoginRecorder("first"));
+    google.login(makeLoginRecorder("second"));
+    EXPECT_THAT(takeEvents(), ElementsAre("second in")) << "each callback hears one result at most";
     EXPECT_EQ(google.getUserId() + " " + google.getOAuthId(), "anna token");
     EXPECT_TRUE(google.isLoggedIn());
 
     google.unlockAnAchievement("winner");
-    load(google);
-    EXPECT_THAT(heard(), ElementsAre("loaded winner+"));
+    loadAchievements(google);
+    EXPECT_THAT(takeEvents(), ElementsAre("loaded winner+"));
     google.logout();
     phone_.settle();
     EXPECT_FALSE(google.isLoggedIn());
@@ -42,35 +42,35 @@ TEST_F(GoogleTest, APlayerSignsInAndUnlocksAchievements) {
 TEST_F(GoogleTest, RefusalsAndOddAnswersAreTold) {
     phone_.setAnswer("GooglePlayGameLoginManager.login", "1");
     GooglePlayGamesHandler google;
-    google.login(noteLogin("anna"));
-    load(google);
-    EXPECT_THAT(heard(), ElementsAre("anna not in", "not loaded"));
+    google.login(makeLoginRecorder("anna"));
+    loadAchievements(google);
+    EXPECT_THAT(takeEvents(), ElementsAre("anna not in", "not loaded"));
     for (const char* answer : {R"(15 {"a":"true","b":"false","c":true,"a":"false"})", "15 {}", "15 [", "15 [1]"}) {
         phone_.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", answer);
-        load(google);
+        loadAchievements(google);
         phone_.settle();
     }
-    EXPECT_THAT(heard(), ElementsAre("loaded a+ b- c-", "loaded", "loaded", "loaded"));
+    EXPECT_THAT(takeEvents(), ElementsAre("loaded a+ b- c-", "loaded", "loaded", "loaded"));
 }
 
 TEST_F(GoogleTest, WithoutThePlugInNobodyIsSignedIn) {
     const WithoutJava none;
-    const WholeLog log;
+    const FullLogRecorder log;
     GooglePlayGamesHandler google;
-    google.login(noteLogin("anna"));
+    google.login(makeLoginRecorder("anna"));
     EXPECT_TRUE(log.contains("not able to initiate protocol"));
     EXPECT_FALSE(google.isLoggedIn());
     EXPECT_EQ(google.getOAuthId(), "");
     google.unlockAnAchievement("winner");
     EXPECT_TRUE(log.contains(" Error in loading plugin"));
-    EXPECT_THAT(heard(), IsEmpty());
+    EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
 TEST_F(GoogleTest, ThePlainSignInKeepsItsCallback) {
     GoogleLoginHandler google;
-    google.login([this](int code, bool success) { note(std::to_string(code) + (success ? " in" : " not in")); });
+    google.login([this](int code, bool success) { recordEvent(std::to_string(code) + (success ? " in" : " not in")); });
     for (const int code : {0, 1, 2, 15, 0}) google.onActionResult(nullptr, code, "");
-    EXPECT_THAT(heard(), ElementsAre("0 in", "1 not in", "0 in"));
+    EXPECT_THAT(takeEvents(), ElementsAre("0 in", "1 not in", "0 in"));
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "sdk/ia_purchaser.h"
-#include "world.h"
+#include "sdk_test.h"
 
 using quobi::IAPurchaser;
 using testing::AllOf;
@@ -9,28 +9,28 @@ using testing::IsEmpty;
 
 namespace {
 
-class PurchasesTest : public BridgeTest {
+class PurchasesTest : public SdkTest {
 protected:
     struct Shopper : quobi::InAppPurchaseListener {
         Shopper(PurchasesTest& test, std::string name) : test(test), name(std::move(name)) {}
         void OnGetProductsSuccess(std::vector<ProductInfoStruct> list) override {
             products = std::move(list);
-            note("products");
+            recordEvent("products");
         }
-        void OnGetProductsError(std::string error) override { note("no products" + error); }
+        void OnGetProductsError(std::string error) override { recordEvent("no products" + error); }
         void OnPurchaseSuccess(std::string json, std::string signature) override {
             receipt = {std::move(json), std::move(signature)};
-            note("bought");
-            if (leaves) test.store.RemoveInAppListener(this);
+            recordEvent("bought");
+            if (removesItself) test.store.RemoveInAppListener(this);
         }
-        void OnPurchaseError(std::string message) override { note("not bought: " + message); }
+        void OnPurchaseError(std::string message) override { recordEvent("not bought: " + message); }
         void OnConsumeSuccess(std::string) override {}
         void OnConsumeError(std::string) override {}
-        void note(const std::string& event) const { test.note(name + " " + event); }
+        void recordEvent(const std::string& event) const { test.recordEvent(name + " " + event); }
 
         PurchasesTest& test;
         const std::string name;
-        bool leaves = false;
+        bool removesItself = false;
         std::vector<ProductInfoStruct> products;
         std::pair<std::string, std::string> receipt;
     };
@@ -42,28 +42,29 @@ protected:
 TEST_F(PurchasesTest, APurchaseGoesThroughToAConsumedProduct) {
     store.Load("public key");
     store.Load("other key");
-    EXPECT_THAT(calls(), ElementsAre("IAPGooglePlay.setDebugMode(false)",
-                                     "IAPGooglePlay.configDeveloperInfo({AppKey=public key})"));
+    EXPECT_THAT(takeCalls(), ElementsAre("IAPGooglePlay.setDebugMode(false)",
+                                         "IAPGooglePlay.configDeveloperInfo({AppKey=public key})"));
     store.AddInAppListener(&anna);
     store.AddInAppListener(&anna);
     store.AddInAppListener(nullptr);
 
     store.RequestForProducts({"coins", "energy"});
-    EXPECT_THAT(heard(), ElementsAre("anna products"));
+    EXPECT_THAT(takeEvents(), ElementsAre("anna products"));
     ASSERT_EQ(anna.products.size(), 2u);
     const ProductInfoStruct& energy = anna.products[1];
     EXPECT_EQ(energy.productId + " " + energy.title + " " + energy.price, "energy energy 1.00");
     EXPECT_FALSE(energy.isSubscription);
     EXPECT_TRUE(energy.isListed);
 
-    const WholeLog log;
+    const FullLogRecorder log;
     store.PurchaseProduct("coins", "anna@quiz.test");
-    EXPECT_THAT(heard(), ElementsAre("anna bought"));
+    EXPECT_THAT(takeEvents(), ElementsAre("anna bought"));
     const auto [json, signature] = anna.receipt;
     EXPECT_THAT(json, AllOf(HasSubstr("coins"), HasSubstr("anna@quiz.test")));
-    calls();
+    takeCalls();
     store.ConsumeProduct(json, signature);
-    EXPECT_THAT(calls(), ElementsAre("IAPGooglePlay.consumeProduct({originaljson=" + json + ", signature=desktop})"));
+    EXPECT_THAT(takeCalls(),
+                ElementsAre("IAPGooglePlay.consumeProduct({originaljson=" + json + ", signature=desktop})"));
     EXPECT_FALSE(log.contains("purchaseToken")) << "a receipt is no matter for the log";
 }
 
@@ -75,9 +76,9 @@ TEST_F(PurchasesTest, RefusalsAreTold) {
     store.PurchaseProduct("coins", "");
     store.PurchaseProduct("", "");
     store.RequestForProducts({"coins"});
-    EXPECT_THAT(heard(), ElementsAre("anna not bought: cancelled", "anna no products"));
+    EXPECT_THAT(takeEvents(), ElementsAre("anna not bought: cancelled", "anna no products"));
     store.PurchaseProduct("", "");
-    EXPECT_THAT(heard(), ElementsAre("anna not bought: Product info error"));
+    EXPECT_THAT(takeEvents(), ElementsAre("anna not bought: Product info error"));
 }
 
 TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
@@ -91,7 +92,7 @@ TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
 
 TEST_F(PurchasesTest, OnePaidForIsKeptWhileTheMainThreadRests) {
     std::vector<std::string> kept;
-    engine::setPurchaseKeeper(
+    engine::setPurchaseSaver(
         [&](const std::string& json, const std::string& signature) { kept.push_back(json + " " + signature); });
     store.Load("key");
     phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
@@ -100,42 +101,42 @@ TEST_F(PurchasesTest, OnePaidForIsKeptWhileTheMainThreadRests) {
     phone_.setAnswer("IAPGooglePlay.payForProduct", "0");
     store.PurchaseProduct("coins", "");
     phone_.waitUntilIdle();
-    engine::setPurchaseKeeper(nullptr);
+    engine::setPurchaseSaver(nullptr);
     EXPECT_THAT(kept, ElementsAre(AllOf(HasSubstr("coins"), HasSubstr(" desktop"))));
 }
 
 TEST_F(PurchasesTest, WithoutAKeyNothingIsSold) {
     store.Load("");
     store.PurchaseProduct("coins", "");
-    EXPECT_THAT(calls(), IsEmpty());
+    EXPECT_THAT(takeCalls(), IsEmpty());
 }
 
 TEST_F(PurchasesTest, AListenerMayLeaveWhileItIsTold) {
     store.Load("key");
     store.AddInAppListener(&anna);
     store.AddInAppListener(&ben);
-    anna.leaves = true;
+    anna.removesItself = true;
     for (const char* product : {"coins", "energy"}) {
         store.PurchaseProduct(product, "");
         phone_.settle();
     }
-    EXPECT_THAT(heard(), ElementsAre("anna bought", "ben bought", "ben bought"));
+    EXPECT_THAT(takeEvents(), ElementsAre("anna bought", "ben bought", "ben bought"));
 }
 
 TEST_F(PurchasesTest, AMissingStoreIsLookedForAgain) {
     store.AddInAppListener(&anna);
     {
         const WithoutJava none;
-        const WholeLog log;
+        const FullLogRecorder log;
         store.Load("key");
         EXPECT_TRUE(log.contains("InAppPurchase: Problem in loading IAPGooglePlay PlugIn"));
         store.PurchaseProduct("coins", "");
         store.ConsumeProduct("{}", "");
     }
-    EXPECT_THAT(heard(), IsEmpty());
+    EXPECT_THAT(takeEvents(), IsEmpty());
     store.Load("key");
     store.PurchaseProduct("coins", "");
-    EXPECT_THAT(heard(), ElementsAre("anna bought"));
+    EXPECT_THAT(takeEvents(), ElementsAre("anna bought"));
 }
 
 }  // namespace

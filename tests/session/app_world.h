@@ -8,10 +8,10 @@
 #include <string>
 
 #include "engine/device/protected_store.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "fresh_data_folder.h"
 #include "game_recorder.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "practice/server.h"
 #include "session/main_app.h"
@@ -25,10 +25,10 @@ public:
     static constexpr char kDeviceId[] = "0123456789abcdef";
 
     AppWorld() {
-        server.meanwhile([this] { stage.step(); });
+        server.setTaskWhileWaiting([this] { stage.step(); });
         server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");  // requested at each login
-        auto& deployment = quobi::deployment();
-        deployment.set("server", "extra_roots", practice::testRoot());
+        auto& deployment = quobi::deploymentConfig();
+        deployment.set("server", "extra_roots", practice::testCaCertificatePath());
         for (const char* name : {"host", "plain_host"}) deployment.set("server", name, "localhost");
         for (const char* name : {"port", "plain_port"}) deployment.set("server", name, std::to_string(server.port()));
         for (const auto& [name, domain] :
@@ -38,43 +38,43 @@ public:
         }
         const bool hasJava = !quobi::DeviceHelper::getInstance()->getAndroidId().empty();
         if (!hasJava) engine::protectedStore().set("GuestId", kDeviceId);
-        start();
+        restartApp();
     }
 
     // Restarts the application. All data that is not saved is lost.
-    void start() {
+    void restartApp() {
         app.reset();
         app = std::make_unique<CMainApp>();
-        game.listenTo(*app);
+        recorder.connectTo(*app);
         app->StartApp();
     }
-    practice::Player& logIn() {
+    practice::ClientConnection& logIn() {
         app->DoLoginMainApp();
-        practice::Player& player = server.player();
-        EXPECT_TRUE(until([this] { return app->GetJabber().IsLoggedIn() && hears("OnLoggedIn"); }));
+        practice::ClientConnection& player = server.waitForLogin();
+        EXPECT_TRUE(waitUntil([this] { return app->GetJabber().IsLoggedIn() && hasEvent("OnLoggedIn"); }));
         return player;
     }
-    void loseConnection(practice::Player& player) {
-        player.drop();
-        EXPECT_TRUE(until([this] { return app->GetJabber().IsLoggedOut(); }));
+    void loseConnection(practice::ClientConnection& player) {
+        player.disconnect();
+        EXPECT_TRUE(waitUntil([this] { return app->GetJabber().IsLoggedOut(); }));
     }
     void logOut() {
         app->GetJabber().Clear(false);
-        game.heard.clear();
+        recorder.events.clear();
     }
 
-    bool hears(const std::string& line) const { return std::ranges::count(game.heard, line) != 0; }
-    bool until(const std::function<bool()>& condition) {
+    bool hasEvent(const std::string& event) const { return std::ranges::count(recorder.events, event) != 0; }
+    bool waitUntil(const std::function<bool()>& condition) {
         return stepUntil(condition, [this] { stage.step(); });
     }
-    bool untilHeard(const std::string& line) {
-        return until([&] { return hears(line); });
+    bool waitForEvent(const std::string& event) {
+        return waitUntil([&] { return hasEvent(event); });
     }
 
     const FreshDataFolder folder;
     talk_base::ManualClock clock;
-    engine::Stage stage;
+    engine::TestStage stage;
     practice::Server server;
-    GameRecorder game;
+    GameRecorder recorder;
     std::unique_ptr<CMainApp> app;
 };

@@ -7,32 +7,33 @@ namespace {
 
 class Chat : public testing::Test, public sigslot::has_slots<> {
 public:
-    void hearChat(const buzz::Jid& from, const std::string& text, MessageReceivedType type, bool delayed) {
-        note("chat", from, text, std::to_string(static_cast<int>(type)) + (delayed ? " delayed" : ""));
+    void onChatMessage(const buzz::Jid& from, const std::string& text, MessageReceivedType type, bool delayed) {
+        recordMessage("chat", from, text, std::to_string(static_cast<int>(type)) + (delayed ? " delayed" : ""));
     }
-    void hearNormal(const buzz::Jid& from, const std::string& body, const std::string& subject) {
-        note("normal", from, body, subject);
+    void onNormalMessage(const buzz::Jid& from, const std::string& body, const std::string& subject) {
+        recordMessage("normal", from, body, subject);
     }
-    void hearStamped(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed,
-                     const std::string& stamp) {
-        hearChat(from, body, type, delayed);
-        heard += " " + stamp;
+    void onStampedMessage(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed,
+                          const std::string& stamp) {
+        onChatMessage(from, body, type, delayed);
+        recordedMessage += " " + stamp;
     }
-    void note(const std::string& kind, const buzz::Jid& from, const std::string& text, const std::string& more) {
+    void recordMessage(const std::string& kind, const buzz::Jid& from, const std::string& text,
+                       const std::string& details) {
         EXPECT_EQ(from.Str(), "ben@quiz.test/phone");
-        heard += kind + " '" + text + "' " + more;
+        recordedMessage += kind + " '" + text + "' " + details;
     }
 
     ClientWorld world;
-    practice::Player& server{world.logIn()};
-    std::string heard;
+    practice::ClientConnection& server{world.logIn()};
+    std::string recordedMessage;
 };
 
 TEST_F(Chat, Hears) {
     auto* const listener = new buzz::MessagePushTask(world.pump->client());
-    listener->SignalChatMessage.connect(this, &Chat::hearChat);
-    listener->SignalNormalMessage.connect(this, &Chat::hearNormal);
-    listener->SignalStampedMessage.connect(this, &Chat::hearStamped);
+    listener->SignalChatMessage.connect(this, &Chat::onChatMessage);
+    listener->SignalNormalMessage.connect(this, &Chat::onNormalMessage);
+    listener->SignalStampedMessage.connect(this, &Chat::onStampedMessage);
     listener->Start();
 
     const std::string late = "<x xmlns='jabber:x:delay' stamp='20260101T10:00:00'/>";
@@ -58,11 +59,11 @@ TEST_F(Chat, Hears) {
         {"error", "<body>x</body><error/>", "chat 'error:errorx' 9"},
     };
     for (const auto& [type, content, expected] : messages) {
-        heard.clear();
+        recordedMessage.clear();
         const std::string attribute = type.empty() ? "" : " type='" + type + "'";
         server.send("<message from='ben@quiz.test/phone'" + attribute + ">" + content + "</message>");
         server.expectReply(server.push("<query xmlns='nobody:listens'/>"));
-        EXPECT_EQ(heard, expected) << type << content;
+        EXPECT_EQ(recordedMessage, expected) << type << content;
     }
 }
 
@@ -71,7 +72,7 @@ TEST_F(Chat, Sends) {
     EXPECT_EQ(message->Send(buzz::Jid("ben@quiz.test"), "1 < 2"), buzz::RESULT_OK);
     message->Start();
     EXPECT_EQ(message->Send(buzz::Jid("eva@quiz.test"), "3"), buzz::RESULT_BAD_STATE);
-    EXPECT_EQ(server.expect("message").source,
+    EXPECT_EQ(server.expectStanza("message").source,
               R"(<message to="ben@quiz.test" type="chat"><body>1 &lt; 2</body></message>)");
 }
 

@@ -11,34 +11,34 @@
 // example "OnPurchaseSuccess coins". Pushes are not recorded.
 class GameRecorder final : public sigslot::has_slots<> {
 public:
-    std::vector<std::string> heard;
-    std::function<void(bool relogin)> on_logged_out;  // called after each logout, as in the game
+    std::vector<std::string> events;
+    std::function<void(bool relogin)> onLoggedOut;  // called after each logout, as in the game
     std::shared_ptr<const ProductAndOfferInfoStruct> products;
 
-    void listenTo(CMainApp& app) {
+    void connectTo(CMainApp& app) {
         CJabber& session = app.GetJabber();
-        app.account().SignalChanged.connect(this, [this] { note("OnAccountChanged"); });
-        app.SignalLoggingOut.connect(this, [this] { note("OnLoggingOut"); });
-        session.SignalLoggedIn.connect(this, [this] { note("OnLoggedIn"); });
+        app.account().SignalAccountChanged.connect(this, [this] { recordEvent("OnAccountChanged"); });
+        app.SignalLoggingOut.connect(this, [this] { recordEvent("OnLoggingOut"); });
+        session.SignalLoggedIn.connect(this, [this] { recordEvent("OnLoggedIn"); });
         session.SignalLoggedOut.connect(this, [this](int error, int subcode, bool relogin) {
-            note("OnLoggedOut", std::to_string(error), std::to_string(subcode), relogin ? "relogin" : "");
-            if (on_logged_out) on_logged_out(relogin);
+            recordEvent("OnLoggedOut", std::to_string(error), std::to_string(subcode), relogin ? "relogin" : "");
+            if (onLoggedOut) onLoggedOut(relogin);
         });
         Purchases& purchases = session.purchases();
         purchases.SignalProductList.connect(this, [this](auto list) {
             products = std::move(list);
-            note("OnGetProductListSuccess", products->errorText);
+            recordEvent("OnGetProductListSuccess", products->errorText);
         });
         purchases.SignalPurchaseSuccess.connect(
-            this, [this](auto& product) { note("OnPurchaseSuccess", product.productId); });
+            this, [this](auto& product) { recordEvent("OnPurchaseSuccess", product.productId); });
     }
 
 private:
     template <class... Texts>
-    void note(std::string line, const Texts&... texts) {
+    void recordEvent(std::string event, const Texts&... texts) {
         for (const std::string& text : std::initializer_list<std::string>{texts...}) {
-            if (!text.empty()) line += " " + text;
+            if (!text.empty()) event += " " + text;
         }
-        heard.push_back(std::move(line));
+        events.push_back(std::move(event));
     }
 };

@@ -9,26 +9,26 @@ using engine::protectedStore;
 using engine::settings;
 using testing::ElementsAre;
 
-std::string name() { return settings().getText("GuestNickNameKey"); }
+std::string savedGuestName() { return settings().getText("GuestNickNameKey"); }
 
 TEST(MainApp, LogsInAGuestOnTheFirstStart) {
     AppWorld world;
-    practice::Player& player = world.logIn();
-    EXPECT_TRUE(player.encrypted());
+    practice::ClientConnection& player = world.logIn();
+    EXPECT_TRUE(player.isEncrypted());
     const practice::Login login = player.login();
     EXPECT_EQ(login.user, quobi::md5(AppWorld::kDeviceId));
     EXPECT_EQ(login.password, AppWorld::kDeviceId);
     EXPECT_EQ(login.domain + " " + login.resource + " " + login.platform, "guest.quiz.test Yarvel android");
-    ASSERT_TRUE(world.untilHeard("OnGetProductListSuccess"));
-    EXPECT_THAT(world.game.heard, ElementsAre("OnLoggedIn", "OnGetProductListSuccess"));
-    world.game.heard.clear();
+    ASSERT_TRUE(world.waitForEvent("OnGetProductListSuccess"));
+    EXPECT_THAT(world.recorder.events, ElementsAre("OnLoggedIn", "OnGetProductListSuccess"));
+    world.recorder.events.clear();
 
     world.app->DoLoginMainApp();  // has no effect, because the player is already logged in
     world.app->DoLogoutMainApp(true);
-    ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0 relogin"));
-    EXPECT_THAT(world.game.heard, ElementsAre("OnLoggingOut", "OnLoggedOut 0 0 relogin"));
+    ASSERT_TRUE(world.waitForEvent("OnLoggedOut 0 0 relogin"));
+    EXPECT_THAT(world.recorder.events, ElementsAre("OnLoggingOut", "OnLoggedOut 0 0 relogin"));
     world.app->DoLogoutMainApp(true);
-    EXPECT_EQ(world.game.heard.size(), 2u);
+    EXPECT_EQ(world.recorder.events.size(), 2u);
 }
 
 TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
@@ -37,7 +37,7 @@ TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
     settings().setText("GuestAvatarImageKey", "avtar_3");
     settings().setText("GuestNickNameKey", old_name);
     world.logIn();
-    const std::string new_name = name();
+    const std::string new_name = savedGuestName();
     EXPECT_THAT(new_name, testing::MatchesRegex("Yquiz_[0-9a-f]{11}"));
     EXPECT_NE(new_name, old_name);
     EXPECT_THAT(AppWorld::kDeviceId, testing::Not(testing::HasSubstr(new_name.substr(6)))) << "the password";
@@ -47,14 +47,14 @@ TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
         world.logOut();
         settings().setText("GuestNickNameKey", chosen);
         world.logIn();
-        EXPECT_EQ(name(), *chosen ? chosen : new_name);
+        EXPECT_EQ(savedGuestName(), *chosen ? chosen : new_name);
     }
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
 }
 
 TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
     AppWorld world;
-    world.app->account().ChooseGoogle("anna's id", "token");
+    world.app->account().SelectGoogleAccount("anna's id", "token");
     practice::Login login = world.logIn().login();
     EXPECT_EQ(login.user, quobi::md5("anna's id"));
     EXPECT_EQ(login.password + " " + login.domain, "token google.quiz.test");
@@ -74,9 +74,9 @@ TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
 TEST(MainApp, GoesWithoutTlsOnlyUntilTheProgramEnds) {
     AppWorld world;
     world.app->setUseTls(false);
-    EXPECT_FALSE(world.logIn().encrypted());
-    world.start();
-    EXPECT_TRUE(world.logIn().encrypted());
+    EXPECT_FALSE(world.logIn().isEncrypted());
+    world.restartApp();
+    EXPECT_TRUE(world.logIn().isEncrypted());
 }
 
 TEST(MainApp, KeepsNoSecretAmongTheSettings) {
@@ -84,9 +84,9 @@ TEST(MainApp, KeepsNoSecretAmongTheSettings) {
     world.app->GetClientSettings().user = "anna";
     world.app->GetClientSettings().password = talk_base::CryptString("secret");
     world.app->Configured(true);
-    world.start();
+    world.restartApp();
     EXPECT_EQ(world.app->GetClientSettings().user, "anna");
-    EXPECT_EQ(world.app->GetClientSettings().password.Text(), "secret");
+    EXPECT_EQ(world.app->GetClientSettings().password.PlainText(), "secret");
     EXPECT_EQ(settings().getText("pass") + settings().getText("user"), "");
 }
 
@@ -94,10 +94,10 @@ TEST(MainApp, KeepsNoSecretAmongTheSettings) {
 // sends after that must be ignored.
 TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
     AppWorld world;
-    world.game.on_logged_out = [&](bool) { world.app->GetJabber().Clear(false); };
-    practice::Player& player = world.logIn();
+    world.recorder.onLoggedOut = [&](bool) { world.app->GetJabber().Clear(false); };
+    practice::ClientConnection& player = world.logIn();
     world.app->GetJabber().GetVcardInfo({.fb_id = "7"});
-    player.expect("quobi:game:vcards");  // The server does not reply.
+    player.expectStanza("quobi:game:vcards");  // The server does not reply.
     const auto pass = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); };
     const CJabber& session = world.app->GetJabber();
     for (int polls = 0; polls < 200 && session.IsLoggedIn(); ++polls, pass()) world.clock.Advance(5000);
@@ -106,24 +106,24 @@ TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
 
     player.push("<query xmlns='yarvel:iq:tableinfo'><name>late</name></query>", "12@game.quiz.test");
     pass();
-    ASSERT_TRUE(world.untilHeard("OnLoggedOut 0 0"));
+    ASSERT_TRUE(world.waitForEvent("OnLoggedOut 0 0"));
     world.stage.step();
-    EXPECT_EQ(world.game.heard.back(), "OnLoggedOut 0 0");
+    EXPECT_EQ(world.recorder.events.back(), "OnLoggedOut 0 0");
 }
 
 TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     AppWorld world;
-    world.server.onLogin([](practice::Player& player) { player.refuseLogin(); });
+    world.server.setLoginHandler([](practice::ClientConnection& player) { player.refuseLogin(); });
     int tries = 0;
     std::vector<bool> relogins;
     // Logs in again, as the game does.
-    world.game.on_logged_out = [&](bool relogin) {
+    world.recorder.onLoggedOut = [&](bool relogin) {
         ++tries;
         relogins.push_back(relogin);
         world.app->GetJabber().Clear(false);
         world.app->DoLoginMainApp();
     };
-    const auto refused = [&](int times) { return world.until([&] { return tries == times; }); };
+    const auto refused = [&](int times) { return world.waitUntil([&] { return tries == times; }); };
 
     world.app->DoLoginMainApp();
     ASSERT_TRUE(refused(2));  // The first retry has no delay.
@@ -140,30 +140,30 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
     world.app->DoLoginMainApp();
     ASSERT_TRUE(refused(++expected));
 
-    world.server.onLogin([](practice::Player& player) { player.acceptLogin(); });
+    world.server.setLoginHandler([](practice::ClientConnection& player) { player.acceptLogin(); });
     world.app->DoLoginMainApp();
-    ASSERT_TRUE(world.untilHeard("OnLoggedIn"));
+    ASSERT_TRUE(world.waitForEvent("OnLoggedIn"));
     world.app->DoLogoutMainApp(false);
-    EXPECT_TRUE(world.until([&] { return tries == expected + 1 && world.app->GetJabber().IsLoggedIn(); }));
+    EXPECT_TRUE(world.waitUntil([&] { return tries == expected + 1 && world.app->GetJabber().IsLoggedIn(); }));
 }
 
 // The screens show the data of the account. So the game is notified as soon as the account changes, even if the next
 // login is delayed.
 TEST(MainApp, ChangesTheAccountAtOnceAlsoWhenTheNextLoginHasToWait) {
     AppWorld world;
-    world.app->account().ChooseGoogle("anna's id", "token");
-    world.server.onLogin([](practice::Player& player) { player.refuseLogin(); });
+    world.app->account().SelectGoogleAccount("anna's id", "token");
+    world.server.setLoginHandler([](practice::ClientConnection& player) { player.refuseLogin(); });
     int ends = 0;
-    world.game.on_logged_out = [&](bool) {
+    world.recorder.onLoggedOut = [&](bool) {
         world.app->GetJabber().Clear(false);
-        world.game.heard.clear();
-        if (++ends == 2) world.app->account().ChooseGuest();
+        world.recorder.events.clear();
+        if (++ends == 2) world.app->account().SelectGuestAccount();
         world.app->DoLoginMainApp();
     };
     world.app->DoLoginMainApp();
-    ASSERT_TRUE(world.until([&] { return ends == 2; }));
+    ASSERT_TRUE(world.waitUntil([&] { return ends == 2; }));
     EXPECT_TRUE(world.app->GetJabber().IsLoggedOut());
-    EXPECT_THAT(world.game.heard, ElementsAre("OnAccountChanged"));
+    EXPECT_THAT(world.recorder.events, ElementsAre("OnAccountChanged"));
 }
 
 }  // namespace

@@ -14,37 +14,37 @@ protected:
     }
 
     template <class Task>
-    void start() {
+    void startPingTask() {
         auto* const ping = new Task(world.pump->client());
-        ping->SignalPingFailed.connect(this, &Ping::fail);
+        ping->SignalPingFailed.connect(this, &Ping::onPingFailed);
         ping->Start();
     }
-    void fail() { failures++; }
+    void onPingFailed() { failureCount++; }
 
-    void wait(int seconds) {
+    void advanceTime(int seconds) {
         clock.Advance(seconds * 1000);
         world.pump->PollTasks();
-        expectNoMore();
+        expectNoOtherPings();
     }
     // The client rejects the unknown push after it has sent all earlier stanzas. So all pings have arrived by then.
-    void expectNoMore() {
+    void expectNoOtherPings() {
         server.expectReply(server.push("<query xmlns='nobody:listens'/>"));
-        EXPECT_EQ(server.heard("google:relay").size(), pings);
+        EXPECT_EQ(server.receivedStanzas("google:relay").size(), expectedPingCount);
     }
     practice::Element expectPing() {
-        pings++;
-        return server.expect("google:relay");
+        expectedPingCount++;
+        return server.expectStanza("google:relay");
     }
 
     talk_base::ManualClock clock;
     ClientWorld world;
-    practice::Player& server{world.logIn()};
-    std::size_t pings = 0;
-    int failures = 0;
+    practice::ClientConnection& server{world.logIn()};
+    std::size_t expectedPingCount = 0;
+    int failureCount = 0;
 };
 
 TEST_F(Ping, GoesOnWhileTheServerAnswers) {
-    start<buzz::PeriodicPingOutTask>();
+    startPingTask<buzz::PeriodicPingOutTask>();
     for (int cycle = 0; cycle < 3; cycle++) {
         const practice::Element ping = expectPing();
         EXPECT_EQ(ping.source, R"(<iq type="get" id="ping"><query xmlns="google:relay"/></iq>)");
@@ -54,33 +54,33 @@ TEST_F(Ping, GoesOnWhileTheServerAnswers) {
             server.answer(ping);
         }
         server.answer(expectPing());
-        wait(29);
+        advanceTime(29);
         clock.Advance(1000);
         world.pump->PollTasks();
     }
-    EXPECT_EQ(failures, 0);
+    EXPECT_EQ(failureCount, 0);
 }
 
 TEST_F(Ping, FailsWithoutAnAnswerFromTheServer) {
-    start<buzz::PeriodicPingOutTask>();
+    startPingTask<buzz::PeriodicPingOutTask>();
     server.answer(expectPing(), "", "ben@quiz.test");
-    expectNoMore();
-    wait(29);
-    EXPECT_EQ(failures, 0);
-    wait(1);
-    EXPECT_EQ(failures, 1);
-    wait(60);
-    EXPECT_EQ(failures, 1);
+    expectNoOtherPings();
+    advanceTime(29);
+    EXPECT_EQ(failureCount, 0);
+    advanceTime(1);
+    EXPECT_EQ(failureCount, 1);
+    advanceTime(60);
+    EXPECT_EQ(failureCount, 1);
 
-    start<buzz::PingOutTask>();
+    startPingTask<buzz::PingOutTask>();
     server.answer(expectPing());
-    expectNoMore();
-    wait(15);
-    EXPECT_EQ(failures, 1);
-    start<buzz::PingOutTask>();
+    expectNoOtherPings();
+    advanceTime(15);
+    EXPECT_EQ(failureCount, 1);
+    startPingTask<buzz::PingOutTask>();
     EXPECT_EQ(expectPing().attribute("id"), "pingx");
-    wait(15);
-    EXPECT_EQ(failures, 2);
+    advanceTime(15);
+    EXPECT_EQ(failureCount, 2);
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "app_world.h"
 #include "engine/device/files.h"
-#include "paying.h"
 #include "platform/files/sqlite_helper.h"
+#include "simulate_payment.h"
 #include "support/full_disk.h"
 #include "talk/base64.h"
 
@@ -10,30 +10,30 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr char kReceipt[] = "quobi:iq:payment";
+constexpr char kReceiptNamespace[] = "quobi:iq:payment";
 
 class PurchasesTest : public testing::Test {
 protected:
-    static std::string purchase(const std::string& product, const std::string& buyer) {
+    static std::string makePurchase(const std::string& product, const std::string& buyer) {
         return R"({"productId":")" + product + R"(","developerPayload":")" + buyer + R"("})";
     }
-    std::string me() const { return world.app->GetJabber().GetMyJid().Str(); }
+    std::string ownJid() const { return world.app->GetJabber().GetMyJid().Str(); }
 
-    practice::Player& logInAs(const std::string& address) {
+    practice::ClientConnection& logInAs(const std::string& address) {
         world.logOut();
-        world.server.onLogin([address](practice::Player& player) { player.acceptLogin(address); });
+        world.server.setLoginHandler([address](practice::ClientConnection& player) { player.acceptLogin(address); });
         return world.logIn();
     }
-    void orderAs(const std::string& address, const std::string& product) {
+    void logInAndOrder(const std::string& address, const std::string& product) {
         logInAs(address);
         world.app->GetJabber().purchases().PurchaseProduct(product);
     }
     // Returns the purchases whose receipts were sent to the server during this login.
-    std::vector<std::string> receipts(practice::Player& player) {
+    std::vector<std::string> sentPurchases(practice::ClientConnection& player) {
         world.app->GetJabber().SendMessageW(buzz::Jid("ben@quiz.test"), "that was all");
-        player.expect("message");
+        player.expectStanza("message");
         std::vector<std::string> tokens;
-        for (const practice::Element& request : player.heard(kReceipt)) {
+        for (const practice::Element& request : player.receivedStanzas(kReceiptNamespace)) {
             tokens.push_back(talk_base::Base64Decode(request["query"]["token"].text).value());
         }
         return tokens;
@@ -41,7 +41,7 @@ protected:
 
     static std::string databaseFile() { return quobi::SqliteHelper::getInstance()->getWritablePath() + "PurchaseDb"; }
     // Counts the rows of the table that keeps all purchases permanently.
-    static int recorded() {
+    static int countRecordedPurchases() {
         int rows = 0;
         quobi::SqliteDatabase(databaseFile()).query("select productId from Purchases", {}, [&](sqlite3_stmt*) {
             ++rows;
@@ -50,16 +50,16 @@ protected:
     }
 
     // Rejects the next receipt, and waits until the client has received the reply.
-    void refuse(practice::Player& player, const char* error) {
-        const int before = rejected.count;
-        player.refuse(player.expect(kReceipt), error);
-        EXPECT_TRUE(world.until([&] { return rejected.count > before; })) << error;
+    void rejectNextReceipt(practice::ClientConnection& player, const char* error) {
+        const int before = rejectionCounter.count;
+        player.refuse(player.expectStanza(kReceiptNamespace), error);
+        EXPECT_TRUE(world.waitUntil([&] { return rejectionCounter.count > before; })) << error;
     }
 
-    struct Slots : sigslot::has_slots<> {
-        void reject(const PaymentReceiptResult&) { ++count; }
+    struct RejectionCounter : sigslot::has_slots<> {
+        void onReceiptRejected(const PaymentReceiptResult&) { ++count; }
         int count = 0;
-    } rejected;
+    } rejectionCounter;
     AppWorld world;
 };
 
@@ -69,61 +69,61 @@ TEST_F(PurchasesTest, ProductsHaveTheStoresPrices) {
                     "<productid value='5'>energy</productid></query>");
     world.logIn();
     const auto store = [&](int code, const std::vector<engine::TextMap>& products) {
-        world.game.products.reset();
-        return world.until([&] {
+        world.recorder.products.reset();
+        return world.waitUntil([&] {
             quobi::IAPurchaser::GetInstance()->onRequestProductsResult(code, products);
-            return world.game.products != nullptr;  // available after the server's reply
+            return world.recorder.products != nullptr;  // available after the server's reply
         });
     };
     ASSERT_TRUE(store(0, {{{"productId", "coins"}, {"price", "1 €"}}, {{"productId", "gold"}, {"price", "2 €"}}}));
-    ASSERT_EQ(world.game.products->products.size(), 2u);
-    EXPECT_EQ(world.game.products->products[0].price, "1 €");
-    EXPECT_EQ(world.game.products->products[0].value, "100");
-    EXPECT_EQ(world.game.products->products[1].price, "");
+    ASSERT_EQ(world.recorder.products->products.size(), 2u);
+    EXPECT_EQ(world.recorder.products->products[0].price, "1 €");
+    EXPECT_EQ(world.recorder.products->products[0].value, "100");
+    EXPECT_EQ(world.recorder.products->products[1].price, "");
 
-    pay(purchase("coins", me()));
-    pay(purchase("gold", me()));
-    pay("no JSON");
-    EXPECT_EQ(std::ranges::count(world.game.heard, "OnPurchaseSuccess coins"), 1);
-    EXPECT_THAT(world.game.heard, testing::Not(testing::Contains("OnPurchaseSuccess gold")));
-    EXPECT_EQ(recorded(), 3);
+    simulatePayment(makePurchase("coins", ownJid()));
+    simulatePayment(makePurchase("gold", ownJid()));
+    simulatePayment("no JSON");
+    EXPECT_EQ(std::ranges::count(world.recorder.events, "OnPurchaseSuccess coins"), 1);
+    EXPECT_THAT(world.recorder.events, testing::Not(testing::Contains("OnPurchaseSuccess gold")));
+    EXPECT_EQ(countRecordedPurchases(), 3);
 
     // A stored pointer to the product list stays valid after the login has ended.
-    const auto kept = world.game.products;
+    const auto kept = world.recorder.products;
     world.app->DoLogoutMainApp(false);
-    ASSERT_TRUE(world.until([&] { return world.app->GetJabber().IsLoggedOut(); }));
+    ASSERT_TRUE(world.waitUntil([&] { return world.app->GetJabber().IsLoggedOut(); }));
     EXPECT_EQ(kept->products[0].productId, "coins");
 }
 
 TEST_F(PurchasesTest, ARefusedListOfProductsIsAskedForAgain) {
     constexpr char kProducts[] = "game:iq:productlist";
-    world.server.on(kProducts, [](practice::Player&, const practice::Element&) {});
-    practice::Player& player = world.logIn();
-    player.refuse(player.expect(kProducts));
-    EXPECT_TRUE(world.until([&] {
+    world.server.on(kProducts, [](practice::ClientConnection&, const practice::Element&) {});
+    practice::ClientConnection& player = world.logIn();
+    player.refuse(player.expectStanza(kProducts));
+    EXPECT_TRUE(world.waitUntil([&] {
         world.stage.step(0.1f);
-        return player.heard(kProducts).size() == 2;
+        return player.receivedStanzas(kProducts).size() == 2;
     }));
 }
 
 TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
-    practice::Player* player = &world.logIn();
-    const std::string coins = purchase("coins", me());
-    pay(coins);
-    player->expect(kReceipt);
+    practice::ClientConnection* player = &world.logIn();
+    const std::string coins = makePurchase("coins", ownJid());
+    simulatePayment(coins);
+    player->expectStanza(kReceiptNamespace);
     world.loseConnection(*player);
 
     // This purchase is completed while no player is logged in.
-    const std::string energy = purchase("energy", "");
-    pay(energy);
+    const std::string energy = makePurchase("energy", "");
+    simulatePayment(energy);
     world.logOut();
     player = &world.logIn();
-    EXPECT_THAT(receipts(*player), ElementsAre(coins, energy));
+    EXPECT_THAT(sentPurchases(*player), ElementsAre(coins, energy));
 
-    world.start();
-    world.game.heard.clear();
+    world.restartApp();
+    world.recorder.events.clear();
     player = &world.logIn();
-    EXPECT_THAT(receipts(*player), ElementsAre(coins, energy));
+    EXPECT_THAT(sentPurchases(*player), ElementsAre(coins, energy));
 
     struct Slots : sigslot::has_slots<> {
         void accept(const std::string& purchase_json) { accepted.push_back(purchase_json); }
@@ -132,20 +132,20 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     } slots;
     world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&slots, &Slots::reject);
-    player->refuse(player->expect(kReceipt),
+    player->refuse(player->expectStanza(kReceiptNamespace),
                    "<error code='409'/>");  // The server already has this receipt.
-    player->refuse(player->expect(kReceipt), "<error code='406'>Forged</error>");
-    ASSERT_TRUE(world.until([&] { return slots.accepted.size() + slots.rejected.size() == 2; }));
+    player->refuse(player->expectStanza(kReceiptNamespace), "<error code='406'>Forged</error>");
+    ASSERT_TRUE(world.waitUntil([&] { return slots.accepted.size() + slots.rejected.size() == 2; }));
     EXPECT_THAT(slots.accepted, ElementsAre(coins));
     EXPECT_THAT(slots.rejected, ElementsAre("406"));
 
     world.logOut();
-    EXPECT_THAT(receipts(world.logIn()), IsEmpty());
-    EXPECT_EQ(recorded(), 2);
+    EXPECT_THAT(sentPurchases(world.logIn()), IsEmpty());
+    EXPECT_EQ(countRecordedPurchases(), 2);
 }
 
 TEST_F(PurchasesTest, WhateverTheServersYesSaysThePurchaseThatWasSentIsUsedUp) {
-    practice::Player& player = world.logIn();
+    practice::ClientConnection& player = world.logIn();
     struct Slots : sigslot::has_slots<> {
         void accept(const std::string& purchase_json) { accepted.push_back(purchase_json); }
         std::vector<std::string> accepted;
@@ -154,122 +154,124 @@ TEST_F(PurchasesTest, WhateverTheServersYesSaysThePurchaseThatWasSentIsUsedUp) {
     for (const char* said : {"", "<query xmlns='quobi:iq:payment'><token/></query>",
                              "<query xmlns='quobi:iq:payment'><token>e30=</token></query>"}) {
         slots.accepted.clear();
-        pay(purchase("coins", me()));
-        player.answer(player.expect(kReceipt), said);
-        ASSERT_TRUE(world.until([&] { return !slots.accepted.empty(); }));
-        EXPECT_THAT(slots.accepted, ElementsAre(purchase("coins", me()))) << said;
+        simulatePayment(makePurchase("coins", ownJid()));
+        player.answer(player.expectStanza(kReceiptNamespace), said);
+        ASSERT_TRUE(world.waitUntil([&] { return !slots.accepted.empty(); }));
+        EXPECT_THAT(slots.accepted, ElementsAre(makePurchase("coins", ownJid()))) << said;
     }
 }
 
 TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
-    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejected, &Slots::reject);
-    practice::Player& player = world.logIn();
-    pay(purchase("coins", me()));
+    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejectionCounter,
+                                                                     &RejectionCounter::onReceiptRejected);
+    practice::ClientConnection& player = world.logIn();
+    simulatePayment(makePurchase("coins", ownJid()));
     for (const char* error :
          {"<error code='503'/>", "<error type='wait'/>", "<error type='cancel'/>", "<other/>",
           "<error code='400' type='wait'/>", "<error code='408'/>", "<error code='401' type='auth'/>",
           "<error code='403'/>", "<error code='-1'/>", "<error code='4090'/>"}) {
-        refuse(player, error);
+        rejectNextReceipt(player, error);
         // The receipt is sent again during the same login, with increasing delays.
         world.stage.step(1000);
     }
-    refuse(player, "<error code='406' type='cancel'/>");
+    rejectNextReceipt(player, "<error code='406' type='cancel'/>");
     world.logOut();
-    EXPECT_THAT(receipts(world.logIn()), IsEmpty());
+    EXPECT_THAT(sentPurchases(world.logIn()), IsEmpty());
 }
 
 TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredIsSentAgainAndEndsNoLogin) {
-    practice::Player& player = world.logIn();
-    const std::string coins = purchase("coins", me());
-    pay(coins);
+    practice::ClientConnection& player = world.logIn();
+    const std::string coins = makePurchase("coins", ownJid());
+    simulatePayment(coins);
     for (int seconds = 0; seconds < 35; seconds += 5) {
-        ASSERT_THAT(receipts(player), ElementsAre(coins)) << seconds;
+        ASSERT_THAT(sentPurchases(player), ElementsAre(coins)) << seconds;
         world.clock.Advance(5000);
     }
-    EXPECT_TRUE(world.until([&] {
+    EXPECT_TRUE(world.waitUntil([&] {
         world.stage.step(1);
-        return player.heard(kReceipt).size() == 2;
+        return player.receivedStanzas(kReceiptNamespace).size() == 2;
     }));
 }
 
 TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
-    const std::string hers = purchase("coins", "anna@google.quiz.test/phone");
-    pay(hers);
-    EXPECT_THAT(receipts(logInAs("ben@google.quiz.test/phone")), IsEmpty());
-    EXPECT_THAT(receipts(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
+    const std::string hers = makePurchase("coins", "anna@google.quiz.test/phone");
+    simulatePayment(hers);
+    EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(sentPurchases(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
 }
 
 TEST_F(PurchasesTest, AReceiptThatIsRefusedForGoodStaysWithTheAccountThatHasPaid) {
-    const std::string annas = "anna@google.quiz.test/phone", hers = purchase("coins", annas);
-    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejected, &Slots::reject);
-    practice::Player& anna = logInAs(annas);
-    pay(hers);
-    refuse(anna, "<error code='400'/>");
+    const std::string annas = "anna@google.quiz.test/phone", hers = makePurchase("coins", annas);
+    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejectionCounter,
+                                                                     &RejectionCounter::onReceiptRejected);
+    practice::ClientConnection& anna = logInAs(annas);
+    simulatePayment(hers);
+    rejectNextReceipt(anna, "<error code='400'/>");
     world.logOut();
-    world.start();
-    pay(hers);  // The store reports a purchase again until it is consumed.
-    EXPECT_THAT(receipts(logInAs("guest@guest.quiz.test/phone")), IsEmpty());
-    EXPECT_THAT(receipts(logInAs(annas)), ElementsAre(hers));
+    world.restartApp();
+    simulatePayment(hers);  // The store reports a purchase again until it is consumed.
+    EXPECT_THAT(sentPurchases(logInAs("guest@guest.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(sentPurchases(logInAs(annas)), ElementsAre(hers));
 }
 
 // The server may have failed to transfer the guest's balance to the new account. So the guest account sends the
 // receipts, too.
 TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast) {
-    const std::string early = purchase("coins", "guest@guest.quiz.test/phone");
-    const std::string late = purchase("energy", "guest@guest.quiz.test/phone");
-    for (const char* product : {"coins", "energy"}) orderAs("guest@guest.quiz.test/phone", product);
-    pay(early);
+    const std::string early = makePurchase("coins", "guest@guest.quiz.test/phone");
+    const std::string late = makePurchase("energy", "guest@guest.quiz.test/phone");
+    for (const char* product : {"coins", "energy"}) logInAndOrder("guest@guest.quiz.test/phone", product);
+    simulatePayment(early);
     {
         const FullDisk full(0);
-        practice::Player& anna = logInAs("anna@google.quiz.test/phone");
-        EXPECT_THAT(receipts(anna), IsEmpty());
-        world.app->GetJabber().purchases().TakeOverFrom("guest");
-        EXPECT_THAT(receipts(anna), ElementsAre(early));
-        pay(late);
-        EXPECT_THAT(receipts(anna), ElementsAre(early, late));
+        practice::ClientConnection& anna = logInAs("anna@google.quiz.test/phone");
+        EXPECT_THAT(sentPurchases(anna), IsEmpty());
+        world.app->GetJabber().purchases().TakeOverPurchasesOf("guest");
+        EXPECT_THAT(sentPurchases(anna), ElementsAre(early));
+        simulatePayment(late);
+        EXPECT_THAT(sentPurchases(anna), ElementsAre(early, late));
     }
     world.logOut();
-    world.start();
+    world.restartApp();
     for (const char* who : {"anna@google.quiz.test/tablet", "guest@guest.quiz.test/phone"}) {
-        EXPECT_THAT(receipts(logInAs(who)), ElementsAre(early, late)) << who;
+        EXPECT_THAT(sentPurchases(logInAs(who)), ElementsAre(early, late)) << who;
     }
 
     logInAs("ben@google.quiz.test/phone");
-    world.app->GetJabber().purchases().TakeOverFrom("guest");
-    EXPECT_THAT(receipts(logInAs("anna@google.quiz.test/phone")), IsEmpty());
-    EXPECT_THAT(receipts(logInAs("ben@google.quiz.test/phone")), ElementsAre(early, late));
+    world.app->GetJabber().purchases().TakeOverPurchasesOf("guest");
+    EXPECT_THAT(sentPurchases(logInAs("anna@google.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), ElementsAre(early, late));
 }
 
 TEST_F(PurchasesTest, WhatAGuestOrdersAfterTheMoveIsTheirsHoweverLateItIsPaid) {
     const std::string guest = "guest@guest.quiz.test/phone", anna = "anna@google.quiz.test/phone";
-    const std::string before = purchase("coins", guest), after = purchase("energy", guest);
-    orderAs(guest, "coins");
+    const std::string before = makePurchase("coins", guest), after = makePurchase("energy", guest);
+    logInAndOrder(guest, "coins");
     logInAs(anna);
-    world.app->GetJabber().purchases().TakeOverFrom("guest");
-    orderAs(guest, "energy");
+    world.app->GetJabber().purchases().TakeOverPurchasesOf("guest");
+    logInAndOrder(guest, "energy");
     world.logOut();
-    world.start();
-    practice::Player& heir = logInAs(anna);
-    pay(before);
-    pay(after);
-    EXPECT_THAT(receipts(heir), ElementsAre(before));
-    EXPECT_THAT(receipts(logInAs(guest)), ElementsAre(before, after));
+    world.restartApp();
+    practice::ClientConnection& heir = logInAs(anna);
+    simulatePayment(before);
+    simulatePayment(after);
+    EXPECT_THAT(sentPurchases(heir), ElementsAre(before));
+    EXPECT_THAT(sentPurchases(logInAs(guest)), ElementsAre(before, after));
 
     logInAs(anna);
-    world.app->GetJabber().purchases().TakeOverFrom("guest");
-    EXPECT_THAT(receipts(logInAs(anna)), ElementsAre(before, after)) << "all has moved again";
+    world.app->GetJabber().purchases().TakeOverPurchasesOf("guest");
+    EXPECT_THAT(sentPurchases(logInAs(anna)), ElementsAre(before, after)) << "all has moved again";
 }
 
 TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
-    const std::string coins = purchase("coins", ""), energy = purchase("energy", "");
+    const std::string coins = makePurchase("coins", ""), energy = makePurchase("energy", "");
     const auto after = [&](const std::string& damaged) {
         EXPECT_TRUE(engine::writeFile(databaseFile(), damaged));
-        pay(energy);
-        const std::vector<std::string> sent = receipts(world.logIn());
+        simulatePayment(energy);
+        const std::vector<std::string> sent = sentPurchases(world.logIn());
         world.logOut();
         return sent;
     };
-    pay(coins);
+    simulatePayment(coins);
     const std::string whole = engine::readFile(databaseFile());
     EXPECT_THAT(after("no database"), ElementsAre(energy));
     // Clears the database page of the table that keeps all purchases permanently.
@@ -278,16 +280,16 @@ TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
 }
 
 TEST_F(PurchasesTest, APurchaseThatFindsNoRoomIsSentAllTheSameAndWrittenLater) {
-    const std::string coins = purchase("coins", "");
+    const std::string coins = makePurchase("coins", "");
     {
         const FullDisk full(0);
-        pay(coins);
-        EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins));
+        simulatePayment(coins);
+        EXPECT_THAT(sentPurchases(world.logIn()), ElementsAre(coins));
     }
     world.logOut();
-    world.start();
-    EXPECT_THAT(receipts(world.logIn()), ElementsAre(coins));
-    EXPECT_EQ(recorded(), 1);
+    world.restartApp();
+    EXPECT_THAT(sentPurchases(world.logIn()), ElementsAre(coins));
+    EXPECT_EQ(countRecordedPurchases(), 1);
 }
 
 TEST_F(PurchasesTest, TheStoreMayBringThemAtAnyMoment) {
@@ -295,7 +297,7 @@ TEST_F(PurchasesTest, TheStoreMayBringThemAtAnyMoment) {
     std::atomic<bool> done = false;
     std::thread store([&] {
         for (std::size_t number = 0; number < kCount; ++number) {
-            engine::keepPurchase(purchase("coins" + std::to_string(number), ""), "signed");
+            engine::savePurchase(makePurchase("coins" + std::to_string(number), ""), "signed");
         }
         done = true;
     });
@@ -304,7 +306,7 @@ TEST_F(PurchasesTest, TheStoreMayBringThemAtAnyMoment) {
         world.logOut();
     }
     store.join();
-    EXPECT_EQ(receipts(world.logIn()).size(), kCount);
+    EXPECT_EQ(sentPurchases(world.logIn()).size(), kCount);
 }
 
 }  // namespace

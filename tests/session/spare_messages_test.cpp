@@ -8,54 +8,60 @@
 
 namespace {
 
-struct Listener : sigslot::has_slots<> {
-    void hearGames(const std::vector<PromotionalGame>& games) { heard = std::to_string(games.size()) + " games"; }
-    void hearId(const std::string& id) { heard = id; }
-    void hearLeaders(const CFriendStore::Friends& leaders) { heard = std::to_string(leaders.size()) + " leaders"; }
-    void hearStatus(const CFriendStore::Friend& known) { heard = known->status(); }
-    std::string heard;
+struct SignalRecorder : sigslot::has_slots<> {
+    void onPromotionalGames(const std::vector<PromotionalGame>& games) {
+        lastSignal = std::to_string(games.size()) + " games";
+    }
+    void onId(const std::string& id) { lastSignal = id; }
+    void onFriendList(const CFriendStore::Friends& leaders) {
+        lastSignal = std::to_string(leaders.size()) + " leaders";
+    }
+    void onFriendChanged(const CFriendStore::Friend& known) { lastSignal = known->status(); }
+    std::string lastSignal;
 };
 
 TEST(SpareMessages, AskAndHear) {
     SessionWorld world;
-    practice::Player& server = world.logIn();
+    practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
-    Listener listener;
-    const auto hears = [&](const std::string& text) { return world.until([&] { return listener.heard == text; }); };
+    SignalRecorder listener;
+    const auto hears = [&](const std::string& text) {
+        return world.waitUntil([&] { return listener.lastSignal == text; });
+    };
 
-    spare.SignalGamePromotions.connect(&listener, &Listener::hearGames);
+    spare.SignalGamePromotions.connect(&listener, &SignalRecorder::onPromotionalGames);
     spare.GetPromotionalGames();
-    server.answer(server.expect("game:iq:promotions"), "<query xmlns='game:iq:promotions'/>");
+    server.answer(server.expectStanza("game:iq:promotions"), "<query xmlns='game:iq:promotions'/>");
     EXPECT_TRUE(hears("0 games"));
 
-    spare.SignalFacebookInvitationError.connect(&listener, &Listener::hearId);
+    spare.SignalFacebookInvitationError.connect(&listener, &SignalRecorder::onId);
     spare.SendFacebookInvitation("7", "id-1");
-    server.refuse(server.expect("game:iq:facebook:invitation"));
+    server.refuse(server.expectStanza("game:iq:facebook:invitation"));
     EXPECT_TRUE(hears("id-1"));
 
-    spare.SignalStoreFriendList.connect(&listener, &Listener::hearLeaders);
+    spare.SignalStoreFriendList.connect(&listener, &SignalRecorder::onFriendList);
     spare.OnLeaderBoardReceived(true,
                                 {.leaders = {{.user = "ben@quiz.test"}, {.user = world.settings.user + "@quiz.test"}}});
-    EXPECT_EQ(listener.heard, "1 leaders");  // The player's own entry is not counted.
+    EXPECT_EQ(listener.lastSignal, "1 leaders");  // The player's own entry is not counted.
     EXPECT_EQ(spare.GetFriendsLeaderBoard().size(), 2);
 }
 
 TEST(SpareMessages, KeepTheFriendsOfOneLogin) {
     SessionWorld world;
-    practice::Player& server = world.logIn();
+    practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
-    Listener listener;
-    spare.SignalFriendStatus.connect(&listener, &Listener::hearStatus);
+    SignalRecorder listener;
+    spare.SignalFriendStatus.connect(&listener, &SignalRecorder::onFriendChanged);
     const std::string me = world.settings.user.substr(3);
     for (const std::string status : {"away", "online"}) {
         server.push("<query xmlns='quobi:game:contacts'><friend><fb_id>7</fb_id><status>" + status +
                     "</status></friend><friend><fb_id>" + me + "</fb_id></friend><end/></query>");
-        EXPECT_TRUE(world.until([&] { return listener.heard == status; }));
+        EXPECT_TRUE(world.waitUntil([&] { return listener.lastSignal == status; }));
     }
     EXPECT_EQ(spare.GetFriendList().size(), 1);
 
     world.session->DoLogout(false);
-    world.nextEnd();
+    world.waitForLogout();
     EXPECT_TRUE(spare.GetFriendList().empty());
 }
 
@@ -72,7 +78,7 @@ TEST(SpareMessages, LogInWithThePlace) {
     spare.TrackLocationAndLogin();
     EXPECT_EQ(world.session->GetJabberState(), 0);
     answer();
-    EXPECT_TRUE(world.until([&] { return world.logins == 1; }));
+    EXPECT_TRUE(world.waitUntil([&] { return world.loginCount == 1; }));
     EXPECT_EQ(world.settings.location.latitude, "48.1");
 }
 
@@ -80,16 +86,17 @@ bool isSinglePing(const practice::Element& ping) { return ping.attribute("id") =
 
 TEST(SpareMessages, APingWithoutAnswerEndsTheLogin) {
     SessionWorld world;
-    world.server.on("google:relay", [](practice::Player& player, const practice::Element& ping) {
+    world.server.on("google:relay", [](practice::ClientConnection& player, const practice::Element& ping) {
         if (!isSinglePing(ping)) player.answer(ping);
     });
-    const practice::Player& server = world.logIn();
+    const practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
     spare.StartSinglePing();
-    ASSERT_TRUE(world.until([&] { return std::ranges::any_of(server.heard("google:relay"), isSinglePing); }));
-    world.catchUp();
+    ASSERT_TRUE(
+        world.waitUntil([&] { return std::ranges::any_of(server.receivedStanzas("google:relay"), isSinglePing); }));
+    world.waitForLoginThread();
     world.clock.Advance(20000);
-    EXPECT_EQ(world.nextEnd(), "0 0 stay out");
+    EXPECT_EQ(world.waitForLogout(), "0 0 stay out");
 }
 
 }  // namespace

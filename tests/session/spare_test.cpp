@@ -16,41 +16,42 @@ namespace {
 class SpareTasks : public MessageTest {
 protected:
     // Records the arguments of all signals that are connected to it.
-    struct Notes : sigslot::has_slots<> {
+    struct SignalRecorder : sigslot::has_slots<> {
         template <class... Args>
-        void follow(sigslot::signal<Args...>& signal) {
-            signal.connect(this, static_cast<void (Notes::*)(Args...)>(&Notes::note<Args...>));
+        void connectTo(sigslot::signal<Args...>& signal) {
+            signal.connect(this,
+                           static_cast<void (SignalRecorder::*)(Args...)>(&SignalRecorder::recordSignal<Args...>));
         }
         template <class... Args>
-        void note(Args... args) {
-            text += words(plain(args)...) + "|";
+        void recordSignal(Args... args) {
+            text += joinFields(toPrintable(args)...) + "|";
         }
-        static std::string plain(const buzz::Jid& jid) { return jid.Str(); }
-        static std::string plain(const VirtualTheme& theme) {
-            return words(theme.sender, theme.error, theme.name, theme.index, theme.cost);
+        static std::string toPrintable(const buzz::Jid& jid) { return jid.Str(); }
+        static std::string toPrintable(const VirtualTheme& theme) {
+            return joinFields(theme.sender, theme.error, theme.name, theme.index, theme.cost);
         }
-        static int plain(buzz::RosterOutType type) { return static_cast<int>(type); }
+        static int toPrintable(buzz::RosterOutType type) { return static_cast<int>(type); }
         template <class T>
-        static const T& plain(const T& value) {
+        static const T& toPrintable(const T& value) {
             return value;
         }
         std::string text;
-    } notes;
+    } recorder;
 
-    practice::Element sent(buzz::XmppTask* task) {
+    practice::Element startAndReceiveRequest(buzz::XmppTask* task) {
         task->Start();
-        return server.expect("iq");
+        return server.expectStanza("iq");
     }
-    std::string told(std::string_view payload, std::string_view from = "") {
-        notes.text.clear();
+    std::string signalsAfterPush(std::string_view payload, std::string_view from = "") {
+        recorder.text.clear();
         server.expectReply(server.push(payload, from));
-        return notes.text;
+        return recorder.text;
     }
-    std::string answered(const practice::Element& request, bool ok, std::string_view payload) {
-        notes.text.clear();
+    std::string signalsAfterReply(const practice::Element& request, bool ok, std::string_view payload) {
+        recorder.text.clear();
         ok ? server.answer(request, payload) : server.refuse(request, payload);
         server.expectReply(server.push("<query xmlns='nobody:listens'/>"));
-        return notes.text;
+        return recorder.text;
     }
 
     const buzz::Jid game{"game.quiz.test"};
@@ -59,195 +60,202 @@ protected:
 
 TEST_F(SpareTasks, Roster) {
     auto* const listener = new buzz::SubscriptionPushTask(world.pump->client());
-    notes.follow(listener->SignalItem);
+    recorder.connectTo(listener->SignalItem);
     listener->Start();
     const std::string list =
         "<query xmlns='jabber:iq:roster'><item jid='ben@quiz.test' name='Ben'><group>g</group></item>"
         "<item jid='eva@quiz.test' subscription='remove'><group>g</group></item></query>";
-    EXPECT_EQ(told(list, "anna@quiz.test"), "ben@quiz.test  Ben g 0|eva@quiz.test remove   3|");
-    EXPECT_EQ(told(list, "ben@quiz.test"), "") << "no player writes into another's list";
+    EXPECT_EQ(signalsAfterPush(list, "anna@quiz.test"), "ben@quiz.test  Ben g 0|eva@quiz.test remove   3|");
+    EXPECT_EQ(signalsAfterPush(list, "ben@quiz.test"), "") << "no player writes into another's list";
 
     const auto request = [this](auto build) {
         auto* const task = new buzz::RosterOutTask;
-        notes.follow(task->SignalItem);
-        notes.follow(task->SignalAcknowledged);
-        notes.follow(task->SignalAddFailed);
+        recorder.connectTo(task->SignalItem);
+        recorder.connectTo(task->SignalAcknowledged);
+        recorder.connectTo(task->SignalAddFailed);
         build(*task);
-        return sent(task);
+        return startAndReceiveRequest(task);
     };
-    EXPECT_EQ(answered(request([](auto& task) { task.Send(); }), true, list),
+    EXPECT_EQ(signalsAfterReply(request([](auto& task) { task.Send(); }), true, list),
               "ben@quiz.test  Ben g 0|eva@quiz.test remove  g 0|");
     const practice::Element removal = request([&](auto& task) { task.SendRequest(ben, false, ""); });
     EXPECT_EQ(removal["query"]["item"].attribute("subscription"), "remove");
-    EXPECT_EQ(answered(removal, true, ""), "ben@quiz.test false 3|");
-    EXPECT_EQ(answered(request([&](auto& task) { task.SendRequest(ben, true, "Ben"); }), false, ""), "0|");
+    EXPECT_EQ(signalsAfterReply(removal, true, ""), "ben@quiz.test false 3|");
+    EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.SendRequest(ben, true, "Ben"); }), false, ""), "0|");
 }
 
 TEST_F(SpareTasks, AccountsElsewhere) {
     const auto request = [this](auto build) {
         auto* const task = new buzz::DiscoInfoTask;
-        notes.follow(task->SignalRegistrationForm);
-        notes.follow(task->SignalError);
-        notes.follow(task->SignalUnregisterError);
-        notes.follow(task->SignalDone);
+        recorder.connectTo(task->SignalRegistrationForm);
+        recorder.connectTo(task->SignalError);
+        recorder.connectTo(task->SignalUnregisterError);
+        recorder.connectTo(task->SignalDone);
         build(*task);
-        return sent(task);
+        return startAndReceiveRequest(task);
     };
     using enum buzz::DiscoQueryType;
-    EXPECT_EQ(answered(request([&](auto& task) { task.Send(Info, ben); }), true, ""), "ben@quiz.test|")
+    EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.Send(Info, ben); }), true, ""), "ben@quiz.test|")
         << "a player answers what that player was asked";
-    EXPECT_EQ(answered(request([&](auto& task) { task.Send(RegistrationForm, game); }), true,
-                       "<query xmlns='jabber:iq:register'><username>u</username></query>"),
+    EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.Send(RegistrationForm, game); }), true,
+                                "<query xmlns='jabber:iq:register'><username>u</username></query>"),
               "game.quiz.test u |");
     const practice::Element change = request([&](auto& task) { task.ChangePassword(ben, "new"); });
     EXPECT_EQ(change["query"]["username"].text + change["query"]["password"].text, "bennew");
-    EXPECT_EQ(answered(change, false, "<error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-stanzas'/></error>"),
-              "ben@quiz.test conflict|");
+    EXPECT_EQ(
+        signalsAfterReply(change, false, "<error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-stanzas'/></error>"),
+        "ben@quiz.test conflict|");
     for (const char* const error : {"", "<error/>", "<error>text</error>"}) {
-        EXPECT_EQ(answered(request([&](auto& task) { task.SendRequestUnregister(game); }), false, error),
+        EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.SendRequestUnregister(game); }), false, error),
                   "game.quiz.test |");
     }
 
     auto* const card = new buzz::VCardTask;
-    notes.follow(card->SignalVCardSet);
+    recorder.connectTo(card->SignalVCardSet);
     card->SendSet({.nickname = "Anna"});
-    const practice::Element set = sent(card);
+    const practice::Element set = startAndReceiveRequest(card);
     EXPECT_EQ(set["vCard"]["NICKNAME"].text, "Anna");
-    EXPECT_EQ(answered(set, true, ""), "|");
+    EXPECT_EQ(signalsAfterReply(set, true, ""), "|");
 }
 
 TEST_F(SpareTasks, DeviceToken) {
     auto* const task = new buzz::SetDeviceTokenTask;
-    notes.follow(task->SignalTokenStored);
+    recorder.connectTo(task->SignalTokenStored);
     task->SendSetDeviceToken("17");
     task->Start();
-    const practice::Element request = server.expect("jabber:iq:deviceid");
+    const practice::Element request = server.expectStanza("jabber:iq:deviceid");
     EXPECT_EQ(request["query"]["token"].text, "17");
-    EXPECT_EQ(answered(request, true, ""), "|");
+    EXPECT_EQ(signalsAfterReply(request, true, ""), "|");
 }
 
 TEST_F(SpareTasks, Gifts) {
     auto* const buy = new talk_common::BuyGiftItemTask;
     buy->BuyGiftItem(game, {.table_id = "1", .friend_ids = {"a", "b"}, .index = "2", .cost = "3"});
-    auto bought = ask(buy);
+    auto bought = sendRequest(buy);
     const std::string gift =
         R"(<query xmlns="game:iq:giftbuy"><table_id>1</table_id><friend_id>a</friend_id><friend_id>b</friend_id>)"
         R"(<index>2</index><cost>3</cost></query>)";
     EXPECT_EQ(bought.query, gift);
-    const auto record = bought.granted(gift);
+    const auto record = bought.replyWithResult(gift);
     ASSERT_TRUE(*record);
     EXPECT_EQ((*record)->friend_ids, (std::vector<std::string>{"a", "b"}));
 
     auto* const items = new talk_common::GetGiftStoreItemsTask;
     items->GetGiftStoreItems(game, "hash");
-    const auto store = ask(items).granted(
+    const auto store = sendRequest(items).replyWithResult(
         "<query xmlns='game:iq:giftitems'><category ctype='c'><giftitem><name>rose</name></giftitem></category>"
         "<category/></query>");
     ASSERT_EQ(store->categories.size(), 2);
-    EXPECT_EQ(words(store->hash, store->categories[0].ctype, store->categories[0].gifts.at(0).name), "hash c rose");
+    EXPECT_EQ(joinFields(store->hash, store->categories[0].ctype, store->categories[0].gifts.at(0).name),
+              "hash c rose");
 
     auto* const hash = new talk_common::GetGiftStoreHashTask;
     hash->GetGiftStoreHash(game);
-    EXPECT_EQ(*ask(hash).granted("<query xmlns='game:iq:giftshash'/>"), std::nullopt);
+    EXPECT_EQ(*sendRequest(hash).replyWithResult("<query xmlns='game:iq:giftshash'/>"), std::nullopt);
 
-    EXPECT_EQ(*push(new talk_common::BuyGiftItemResponseListenerTask,
-                    "<query xmlns='game:iq:buygiftRes'><cost>5</cost></query>"),
+    EXPECT_EQ(*receivePush(new talk_common::BuyGiftItemResponseListenerTask,
+                           "<query xmlns='game:iq:buygiftRes'><cost>5</cost></query>"),
               "5");
-    const auto received = push(new talk_common::ReceiveGiftItemListenerTask,
-                               "<query xmlns='game:iq:recvgift'>" + elements("index to_id from_id") + "</query>");
-    EXPECT_EQ(words(received->index, received->to_id, received->from_id), "index to_id from_id");
+    const auto received =
+        receivePush(new talk_common::ReceiveGiftItemListenerTask,
+                    "<query xmlns='game:iq:recvgift'>" + makeElements("index to_id from_id") + "</query>");
+    EXPECT_EQ(joinFields(received->index, received->to_id, received->from_id), "index to_id from_id");
 }
 
 TEST_F(SpareTasks, SocialRequests) {
     auto* const promotions = new buzz::GamePromotionsTask;
     promotions->GetPromotionalGames(game, "android");
-    const auto apps = ask(promotions)
-                          .granted("<query xmlns='game:iq:promotions'><app>" + elements("name imageurl applink") +
-                                   "</app><app/></query>");
+    const auto apps = sendRequest(promotions)
+                          .replyWithResult("<query xmlns='game:iq:promotions'><app>" +
+                                           makeElements("name imageurl applink") + "</app><app/></query>");
     ASSERT_EQ(apps->size(), 2);
-    EXPECT_EQ(words(apps->at(0).name, apps->at(0).imageurl, apps->at(0).applink), "name imageurl applink");
+    EXPECT_EQ(joinFields(apps->at(0).name, apps->at(0).imageurl, apps->at(0).applink), "name imageurl applink");
 
     auto* const invitation = new buzz::FacebookInvitationTask;
     invitation->SendFacebookInvitation({"a", "b"}, "17", game);
-    auto invited = ask(invitation);
+    auto invited = sendRequest(invitation);
     EXPECT_EQ(invited.query, R"(<query xmlns="game:iq:facebook:invitation"><player>a</player><player>b</player>)"
                              R"(<requestid>17</requestid></query>)");
-    EXPECT_EQ(*invited.refused(""), "17");
+    EXPECT_EQ(*invited.replyWithError(""), "17");
 
     const auto block = [this] {
         auto* const task = new talk_common::GameChatActionsTask;
         task->performChatActionFor(game, "5", "block");
-        return ask(task);
+        return sendRequest(task);
     };
     auto blocked = block();
     EXPECT_EQ(blocked.query, R"(<query xmlns="game:iq:chatactions"><playerid>5</playerid><block/></query>)");
-    const auto action = blocked.granted(blocked.query);
+    const auto action = blocked.replyWithResult(blocked.query);
     ASSERT_TRUE(*action);
-    EXPECT_EQ(words((*action)->sender, (*action)->playerid, (*action)->action), "game.quiz.test 5 block");
-    EXPECT_FALSE(*block().granted(""));
+    EXPECT_EQ(joinFields((*action)->sender, (*action)->playerid, (*action)->action), "game.quiz.test 5 block");
+    EXPECT_FALSE(*block().replyWithResult(""));
 
     const auto leaders = [this] {
         auto* const task = new talk_common::GetLeaderBoardTask;
         task->GetLeaderBoard(game);
-        return ask(task);
+        return sendRequest(task);
     };
     const std::string texts = "user name gender hash money level";
-    const auto board =
-        leaders().granted("<query xmlns='yarvel:iq:leaderboard'><leader>" + elements(texts) + "</leader></query>");
+    const auto board = leaders().replyWithResult("<query xmlns='yarvel:iq:leaderboard'><leader>" + makeElements(texts) +
+                                                 "</leader></query>");
     ASSERT_EQ(board->leaders.size(), 1);
     const LeaderInfoStruct& first = board->leaders[0];
-    EXPECT_EQ(words(first.user, first.name, first.gender, first.hash, first.money, first.level), texts);
-    EXPECT_EQ(leaders().refused("<error/>")->error, "Error retrieving leaderboard");
+    EXPECT_EQ(joinFields(first.user, first.name, first.gender, first.hash, first.money, first.level), texts);
+    EXPECT_EQ(leaders().replyWithError("<error/>")->error, "Error retrieving leaderboard");
 
     auto* const messages = new talk_common::GetPdmsTask;
     messages->GetPdms(game);
-    EXPECT_EQ(ask(messages).granted("<query xmlns='game:iq:pdm'><pdm>Hi</pdm><pdm/></query>")->messages,
+    EXPECT_EQ(sendRequest(messages).replyWithResult("<query xmlns='game:iq:pdm'><pdm>Hi</pdm><pdm/></query>")->messages,
               (std::vector<std::string>{"Hi", ""}));
 }
 
 TEST_F(SpareTasks, Themes) {
     const auto buy = [this](const std::string& index) {
         auto* const task = new buzz::GamePurchaseThemeTask;
-        notes.follow(task->SignalError);
-        notes.follow(task->SignalSuccess);
+        recorder.connectTo(task->SignalError);
+        recorder.connectTo(task->SignalSuccess);
         task->purchaseTheme(game, "Sea", index, "9");
-        return sent(task);
+        return startAndReceiveRequest(task);
     };
-    EXPECT_EQ(answered(buy("0"), true, "<query xmlns='game:iq:purchasetheme'/>"), "game.quiz.test  Sea -1 0|");
+    EXPECT_EQ(signalsAfterReply(buy("0"), true, "<query xmlns='game:iq:purchasetheme'/>"), "game.quiz.test  Sea -1 0|");
     const practice::Element bought = buy("00");
     EXPECT_EQ(bought["query"]["index"].text, "00");
-    EXPECT_EQ(answered(bought, false, "<error xmlns='game:iq:purchasetheme'>Poor</error>"),
+    EXPECT_EQ(signalsAfterReply(bought, false, "<error xmlns='game:iq:purchasetheme'>Poor</error>"),
               "game.quiz.test Poor Sea 00 9|");
 
     auto* const hash = new buzz::GetThemeStoreHashTask;
-    notes.follow(hash->SignalSuccess);
+    recorder.connectTo(hash->SignalSuccess);
     hash->GetThemeStoreHash(game);
-    EXPECT_EQ(answered(sent(hash), true, "<query xmlns='game:iq:themehash'><themehash>h</themehash></query>"), "h|");
+    EXPECT_EQ(signalsAfterReply(startAndReceiveRequest(hash), true,
+                                "<query xmlns='game:iq:themehash'><themehash>h</themehash></query>"),
+              "h|");
 
     struct Shop : sigslot::has_slots<> {
         void open(const std::string& hash, const VirtualThemeStore& store) {
-            text = words(hash, store.count, store.categories.at(0).ctype, store.categories[0].themes.at(0).ssurl);
+            text = joinFields(hash, store.count, store.categories.at(0).ctype, store.categories[0].themes.at(0).ssurl);
         }
         std::string text;
     } shop;
     auto* const items = new buzz::GetThemeStoreItemsTask;
     items->SignalSuccess.connect(&shop, &Shop::open);
     items->GetThemeStoreItems(game, "h");
-    answered(sent(items), true,
-             "<query xmlns='game:iq:themeitems'><count>1</count><category ctype='c'><themeitem><ssurl>u</ssurl>"
-             "</themeitem></category></query>");
+    signalsAfterReply(
+        startAndReceiveRequest(items), true,
+        "<query xmlns='game:iq:themeitems'><count>1</count><category ctype='c'><themeitem><ssurl>u</ssurl>"
+        "</themeitem></category></query>");
     EXPECT_EQ(shop.text, "h 1 c u");
 
     auto* const featured = new buzz::FeaturedThemeListenerTask;
-    notes.follow(featured->SignalFeaturedTheme);
+    recorder.connectTo(featured->SignalFeaturedTheme);
     featured->Start();
-    EXPECT_EQ(told("<query xmlns='game:iq:broadcast:featuredtheme'><theme><name>Sea</name></theme></query>"),
-              "  Sea  |");
+    EXPECT_EQ(
+        signalsAfterPush("<query xmlns='game:iq:broadcast:featuredtheme'><theme><name>Sea</name></theme></query>"),
+        "  Sea  |");
 }
 
 TEST_F(SpareTasks, SilenceEndsARequestButNotTheLogin) {
     int ended_logins = 0;
-    buzz::task_session().timeout = [&](buzz::XmppTask*) { ++ended_logins; };
+    buzz::login_context().on_request_timeout = [&](buzz::XmppTask*) { ++ended_logins; };
     struct Asker : sigslot::has_slots<> {
         void hear(buzz::XmppTask* task) { late = task; }
         buzz::XmppTask* late = nullptr;
@@ -256,19 +264,20 @@ TEST_F(SpareTasks, SilenceEndsARequestButNotTheLogin) {
     auto* const hash = new buzz::GetThemeStoreHashTask;
     hash->SignalTaskTimeout.connect(&asker, &Asker::hear);
     hash->GetThemeStoreHash(game);
-    sent(hash);
+    startAndReceiveRequest(hash);
     clock.Advance(30'000);
     world.pump->PollTasks();
-    world.run();
+    world.processMessages();
     EXPECT_EQ(asker.late, hash);
     EXPECT_EQ(ended_logins, 0);
 }
 
 TEST_F(SpareTasks, GameRequestsAndAds) {
     auto* const list = new buzz::GetGamesListTask;
-    notes.follow(list->SignalError);
+    recorder.connectTo(list->SignalError);
     list->GetGamesList(game);
-    EXPECT_EQ(answered(sent(list), false, ""), "Error occurred while retrieving games list|");
+    EXPECT_EQ(signalsAfterReply(startAndReceiveRequest(list), false, ""),
+              "Error occurred while retrieving games list|");
 
     struct Lobby : sigslot::has_slots<> {
         void open(const std::vector<GamesListItemStruct>& list) { games = list; }
@@ -277,31 +286,35 @@ TEST_F(SpareTasks, GameRequestsAndAds) {
     auto* const games = new buzz::GetGamesListTask;
     games->SignalGamesList.connect(&lobby, &Lobby::open);
     games->GetGamesList(game);
-    answered(sent(games), true,
-             "<query xmlns='game:iq:list'><game gameid='1' name='quiz'><name>Ben</name><dealer/></game></query>");
+    signalsAfterReply(
+        startAndReceiveRequest(games), true,
+        "<query xmlns='game:iq:list'><game gameid='1' name='quiz'><name>Ben</name><dealer/></game></query>");
     ASSERT_EQ(lobby.games.size(), 1);
     const GamesListItemStruct& item = lobby.games[0];
-    EXPECT_EQ(words(item.game_id, item.game_name, item.name, item.dealer, item.baazi), "1 quiz Ben true false");
+    EXPECT_EQ(joinFields(item.game_id, item.game_name, item.name, item.dealer, item.baazi), "1 quiz Ben true false");
 
     auto* const request = new buzz::GameRequestListenerTask;
     auto* const response = new buzz::GameRequestResponseListenerTask;
     auto* const own_ad = new buzz::QuobiAdListenerTask;
     auto* const ad = new buzz::ShowAdListenerTask;
-    notes.follow(request->SignalGameRequest);
-    notes.follow(response->SignalGameRequestResponse);
-    notes.follow(own_ad->SignalAd);
-    notes.follow(ad->SignalAd);
+    recorder.connectTo(request->SignalGameRequest);
+    recorder.connectTo(response->SignalGameRequestResponse);
+    recorder.connectTo(own_ad->SignalAd);
+    recorder.connectTo(ad->SignalAd);
     for (buzz::XmppTask* const task : std::initializer_list<buzz::XmppTask*>{request, response, own_ad, ad}) {
         task->Start();
     }
-    const std::string texts = elements("game gameid player");
-    EXPECT_EQ(told("<query xmlns='game:iq:confirm'>" + texts + "<baazi/></query>"), "game gameid player false true|");
-    EXPECT_EQ(told("<query xmlns='game:iq:reply'>" + texts + "<accept/></query>"), "game gameid player true false|");
-    EXPECT_EQ(told("<query xmlns='game:iq:reply'><game>1</game><accept/></query>"), "   true false|");
-    EXPECT_EQ(told("<query xmlns='game:iq:quobiad'>" + elements("clicklink") + "</query>"), " clicklink|");
+    const std::string texts = makeElements("game gameid player");
+    EXPECT_EQ(signalsAfterPush("<query xmlns='game:iq:confirm'>" + texts + "<baazi/></query>"),
+              "game gameid player false true|");
+    EXPECT_EQ(signalsAfterPush("<query xmlns='game:iq:reply'>" + texts + "<accept/></query>"),
+              "game gameid player true false|");
+    EXPECT_EQ(signalsAfterPush("<query xmlns='game:iq:reply'><game>1</game><accept/></query>"), "   true false|");
+    EXPECT_EQ(signalsAfterPush("<query xmlns='game:iq:quobiad'>" + makeElements("clicklink") + "</query>"),
+              " clicklink|");
     const talk_base::ManualClock clock;
-    EXPECT_EQ(told("<query xmlns='game:iq:ad'><timeout>2500</timeout><provider>p</provider></query>"),
-              words(static_cast<double>(talk_base::Time()) + 2.5, "p") + "|");
+    EXPECT_EQ(signalsAfterPush("<query xmlns='game:iq:ad'><timeout>2500</timeout><provider>p</provider></query>"),
+              joinFields(static_cast<double>(talk_base::Time()) + 2.5, "p") + "|");
 }
 
 }  // namespace

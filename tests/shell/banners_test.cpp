@@ -17,26 +17,27 @@ protected:
     void SetUp() override { world.start(); }
 
     // Waits until the banners have stopped moving. Returns their texts from top to bottom.
-    std::vector<std::string> shown() {
+    std::vector<std::string> visibleTexts() {
         world.run(0.4f);
         std::vector<std::string> texts = world.texts();
-        std::ranges::sort(texts, {}, [](const std::string& text) { return -Stage::middleOf(*sight::find(text)).y; });
+        std::ranges::sort(texts, {},
+                          [](const std::string& text) { return -TestStage::centerOf(*on_screen::find(text)).y; });
         return texts;
     }
-    void say(const std::string& text, int seconds = 0, bool persist = false) {
+    void showText(const std::string& text, int seconds = 0, bool persist = false) {
         banners.show({.text = text, .key = text, .seconds = seconds, .persist = persist});
     }
-    void tellThat(const std::string& player, const std::string& status, int seconds = 0) {
+    void showPresence(const std::string& player, const std::string& status, int seconds = 0) {
         banners.show({.kind = Presence, .text = player + " is " + status, .key = player, .seconds = seconds});
     }
-    void challenge(const std::string& table) { ask(Challenge, "Come to " + table, table); }
-    void ask(Banner::Kind kind, const std::string& text, const std::string& key, int seconds = 0) {
+    void showChallenge(const std::string& table) { showQuestion(Challenge, "Come to " + table, table); }
+    void showQuestion(Banner::Kind kind, const std::string& text, const std::string& key, int seconds = 0) {
         banners.show({.kind = kind,
                       .text = text,
                       .key = key,
                       .seconds = seconds,
                       .persist = true,
-                      .answer = [this](bool accepted) { answers.push_back(accepted); },
+                      .onAnswered = [this](bool accepted) { answers.push_back(accepted); },
                       .playerId = "bolt@bot.quiz.example/phone"});
     }
     void changeScene() {
@@ -44,89 +45,89 @@ protected:
         banners.showPersistingNotifications();
     }
 
-    ScreenWorld world{{.plainLobby = true}};
+    ScreenWorld world{{.hasEmptyLobby = true}};
     NotificationManager& banners = *NotificationManager::getInstance();
     std::vector<bool> answers;
 };
 
 TEST_F(Banners, TextsStackUpAndCloseRanksWhenOneExpires) {
-    const sight::Counts before = world.counts();
-    say("first", 5);
-    say("second", 2);
-    say("second", 2);
-    say("third", 5);
-    EXPECT_THAT(shown(), ElementsAre("first", "second", "third"));
-    const Vec2 secondPlace = Stage::middleOf(*sight::find("second"));
+    const on_screen::ObjectCounts before = world.countObjects();
+    showText("first", 5);
+    showText("second", 2);
+    showText("second", 2);
+    showText("third", 5);
+    EXPECT_THAT(visibleTexts(), ElementsAre("first", "second", "third"));
+    const Vec2 secondPlace = TestStage::centerOf(*on_screen::find("second"));
     world.run(2);
-    EXPECT_THAT(shown(), ElementsAre("first", "third"));
-    EXPECT_EQ(Stage::middleOf(*sight::find("third")), secondPlace);
+    EXPECT_THAT(visibleTexts(), ElementsAre("first", "third"));
+    EXPECT_EQ(TestStage::centerOf(*on_screen::find("third")), secondPlace);
     world.run(3);
-    EXPECT_EQ(world.counts(), before);
+    EXPECT_EQ(world.countObjects(), before);
 }
 
 TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
-    say("one", 0, true);
-    tellThat("Ada", "online");
-    tellThat("Bo", "online");
-    tellThat("Ada", "offline");
-    say("आज रात का टूर्नामेंट शुरू होने वाला है, and this text is long enough for several lines");
-    EXPECT_THAT(shown(), ElementsAre(testing::EndsWith("several lines"), "Ada is offline", "Bo is online"));
+    showText("one", 0, true);
+    showPresence("Ada", "online");
+    showPresence("Bo", "online");
+    showPresence("Ada", "offline");
+    showText("आज रात का टूर्नामेंट शुरू होने वाला है, and this text is long enough for several lines");
+    EXPECT_THAT(visibleTexts(), ElementsAre(testing::EndsWith("several lines"), "Ada is offline", "Bo is online"));
     world.savePicture("banner-texts");
     changeScene();
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
 TEST_F(Banners, ATextThatTakesABannerStaysForItsOwnTime) {
-    tellThat("Ada", "online", 3);
+    showPresence("Ada", "online", 3);
     world.run(2.8f);
-    tellThat("Ada", "offline", 3);
+    showPresence("Ada", "offline", 3);
     world.run(2);
-    EXPECT_THAT(shown(), ElementsAre("Ada is offline"));
+    EXPECT_THAT(visibleTexts(), ElementsAre("Ada is offline"));
     world.run(1);
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
 
-    for (const char* text : {"one", "two", "three"}) say(text);
-    say("four", 2);
+    for (const char* text : {"one", "two", "three"}) showText(text);
+    showText("four", 2);
     world.run(2);
-    EXPECT_THAT(shown(), ElementsAre("two", "three"));
+    EXPECT_THAT(visibleTexts(), ElementsAre("two", "three"));
 }
 
 TEST_F(Banners, WhatPersistsComesBackInTheNextSceneUntilItIsRemoved) {
-    say("stays", 0, true);
-    say("goes");
+    showText("stays", 0, true);
+    showText("goes");
     changeScene();
-    EXPECT_THAT(shown(), ElementsAre("stays"));
+    EXPECT_THAT(visibleTexts(), ElementsAre("stays"));
     banners.remove(Text, "stays");
     changeScene();
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
 TEST_F(Banners, AChallengeIsAnsweredOnce) {
-    challenge("t1");
-    challenge("t1");
-    challenge("Maximiliane's big birthday party");
+    showChallenge("t1");
+    showChallenge("t1");
+    showChallenge("Maximiliane's big birthday party");
     changeScene();
     world.run(30);
-    EXPECT_EQ(shown().size(), 2u);
+    EXPECT_EQ(visibleTexts().size(), 2u);
     world.savePicture("banner-challenges");
 
-    const Vec2 accept = Stage::middleOf(*sight::find("acceptbtn.png"));
+    const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
     world.tapAt(accept);
     world.tapAt(accept);
     world.run(0.4f);
     world.tap("declinebtn.png");
     EXPECT_THAT(answers, ElementsAre(true, false));
     changeScene();
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
 TEST_F(Banners, AnInvitationThatGlidesUnderTheFingerIsNotAnswered) {
-    challenge("t1");
+    showChallenge("t1");
     world.run(0.4f);
-    const Vec2 accept = Stage::middleOf(*sight::find("acceptbtn.png"));
+    const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
     world.tap("declinebtn.png");
     world.run(0.4f);
-    challenge("t2");
+    showChallenge("t2");
     world.run(0.25f);
     world.tapAt(accept);
     EXPECT_THAT(answers, ElementsAre(false));
@@ -136,10 +137,10 @@ TEST_F(Banners, AnInvitationThatGlidesUnderTheFingerIsNotAnswered) {
 }
 
 TEST_F(Banners, WhatOneHasCoveredTakesNoTapThatWasMeantForIt) {
-    challenge("t1");
+    showChallenge("t1");
     world.run(0.4f);
-    const Vec2 accept = Stage::middleOf(*sight::find("acceptbtn.png"));
-    ask(Tournament, "The cup begins", "cup", 10);
+    const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
+    showQuestion(Tournament, "The cup begins", "cup", 10);
     world.run(10);
     for (const float pause : {0.05f, 0.2f, 0.1f}) {
         world.run(pause);
@@ -152,36 +153,36 @@ TEST_F(Banners, WhatOneHasCoveredTakesNoTapThatWasMeantForIt) {
 }
 
 TEST_F(Banners, OfAFloodThoseAreShownThatFitAndTheOthersFollow) {
-    for (int number = 0; number < 1000; ++number) challenge(std::to_string(number));
-    const std::vector<std::string> first = shown();
+    for (int number = 0; number < 1000; ++number) showChallenge(std::to_string(number));
+    const std::vector<std::string> first = visibleTexts();
     EXPECT_THAT(first, testing::SizeIs(testing::Lt(15u)));
     EXPECT_EQ(first.front(), "Come to 0");
     changeScene();
-    EXPECT_EQ(shown(), first);
+    EXPECT_EQ(visibleTexts(), first);
 
     banners.remove(Challenge, "0");
     banners.remove(Challenge, std::to_string(first.size()));
-    const std::vector<std::string> next = shown();
+    const std::vector<std::string> next = visibleTexts();
     EXPECT_EQ(next.front(), "Come to 1");
     EXPECT_EQ(next.back(), "Come to " + std::to_string(first.size() + 1));
     world.savePicture("banner-flood");
 }
 
 TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
-    challenge("t1");
+    showChallenge("t1");
     const auto showsStandIn = [] {
-        return sight::findNode<RoundPicture>()->picture()->pictureName() == "defaultplayericon.png";
+        return on_screen::findNode<RoundPicture>()->picture()->pictureName() == "defaultplayericon.png";
     };
     ASSERT_TRUE(showsStandIn());
-    EXPECT_TRUE(world.until([&] { return !showsStandIn(); }));
+    EXPECT_TRUE(world.waitUntil([&] { return !showsStandIn(); }));
 }
 
 TEST_F(Banners, WhoeverInvitesToTheSameTableNextIsShownWithTheirOwnFace) {
-    const auto face = [] { return sight::findNode<RoundPicture>()->picture()->pictureName(); };
-    challenge("t1");
-    ASSERT_TRUE(world.until([&] { return face() != "defaultplayericon.png"; }));
+    const auto face = [] { return on_screen::findNode<RoundPicture>()->picture()->pictureName(); };
+    showChallenge("t1");
+    ASSERT_TRUE(world.waitUntil([&] { return face() != "defaultplayericon.png"; }));
     banners.show({.kind = Challenge, .text = "Come along, says a stranger", .key = "t1", .playerId = "nobody@quiz"});
-    EXPECT_THAT(shown(), ElementsAre("Come along, says a stranger"));
+    EXPECT_THAT(visibleTexts(), ElementsAre("Come along, says a stranger"));
     EXPECT_EQ(face(), "defaultplayericon.png");
 }
 
@@ -189,14 +190,15 @@ TEST_F(Banners, NoTextMakesOneCoverTheScreen) {
     std::string lines;
     for (int line = 0; line < 70; ++line) lines += "M\n";
     for (const std::string& text : {lines, std::string(150, 'W')}) {
-        challenge(text);
+        showChallenge(text);
         world.run(0.4f);
         world.savePicture("banner-long");
         ASSERT_TRUE(world.shows("unlockedbg.png") && world.shows(text));
-        EXPECT_LT(sight::find("unlockedbg.png")->height(), visibleSize().height / 3);
-        const Node& label = *sight::find(text);
-        EXPECT_LT(Stage::middleOf(label).x + label.bounds().width / 2,
-                  Stage::middleOf(*sight::find("acceptbtn.png")).x - sight::find("acceptbtn.png")->width() / 2);
+        EXPECT_LT(on_screen::find("unlockedbg.png")->height(), visibleSize().height / 3);
+        const Node& label = *on_screen::find(text);
+        EXPECT_LT(
+            TestStage::centerOf(label).x + label.bounds().width / 2,
+            TestStage::centerOf(*on_screen::find("acceptbtn.png")).x - on_screen::find("acceptbtn.png")->width() / 2);
         world.tap("declinebtn.png");
         world.run(0.4f);
     }
@@ -214,7 +216,7 @@ TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
 }
 
 TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
-    ask(Challenge, "", "t1");
+    showQuestion(Challenge, "", "t1");
     world.run(0.4f);
     world.tap("declinebtn.png");
     world.run(0.4f);
@@ -222,31 +224,31 @@ TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
 }
 
 TEST_F(Banners, ATournamentInvitesForTenSeconds) {
-    for (int times = 0; times < 2; ++times) ask(Tournament, "The cup begins", "cup", 10);
+    for (int times = 0; times < 2; ++times) showQuestion(Tournament, "The cup begins", "cup", 10);
     world.run(9);
-    EXPECT_THAT(shown(), ElementsAre("The cup begins"));
+    EXPECT_THAT(visibleTexts(), ElementsAre("The cup begins"));
     world.savePicture("banner-tournament");
     world.run(1);
     changeScene();
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
     EXPECT_THAT(answers, IsEmpty());
 }
 
 TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
-    challenge("t1");
-    say("news", 0, true);
-    ask(Tournament, "The cup begins", "cup");
+    showChallenge("t1");
+    showText("news", 0, true);
+    showQuestion(Tournament, "The cup begins", "cup");
     world.stage().show(create<Layer>());
     banners.removeAllNotifications();
     banners.showPersistingNotifications();
-    EXPECT_THAT(shown(), ElementsAre("Come to t1"));
+    EXPECT_THAT(visibleTexts(), ElementsAre("Come to t1"));
     banners.removeAllNotifications();
     changeScene();
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
 TEST_F(Banners, AnInvitationIsConfirmedFirst) {
-    ask(Message, "Ada is here", "ada");
+    showQuestion(Message, "Ada is here", "ada");
     world.run(0.4f);
     world.savePicture("banner-invite");
     for (const char* answer : {"No", "Yes"}) {
@@ -256,7 +258,7 @@ TEST_F(Banners, AnInvitationIsConfirmedFirst) {
         world.run(0.5f);
     }
     EXPECT_THAT(answers, ElementsAre(true));
-    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "engine/engine.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/settings_keys.h"
 #include "screens/screen_world.h"
 #include "shell/application_rating_manager.h"
@@ -19,35 +19,35 @@ class SettingsPanel : public testing::Test {
 protected:
     void SetUp() override {
         world.start();
-        toggle();
+        togglePanel();
     }
 
-    void toggle() {
+    void togglePanel() {
         world.game().panels().showSettingsLayer();
         world.run(0.5f);
     }
-    void choose(const std::string& text) {
+    void tapItem(const std::string& text) {
         world.tap(text);
         world.run(0.5f);
     }
 
-    ScreenWorld world{{.plainLobby = true}};
+    ScreenWorld world{{.hasEmptyLobby = true}};
 };
 
 TEST_F(SettingsPanel, SoundsAreSwitchedInAGroupThatClosesWithThePanel) {
     world.savePicture("settings");
     EXPECT_FALSE(world.shows("MUSIC"));
-    choose("SOUND SETTINGS");
-    choose("MUSIC");
+    tapItem("SOUND SETTINGS");
+    tapItem("MUSIC");
     EXPECT_FALSE(settings().getBool(keys::kMusic, true));
     EXPECT_EQ(musicVolume(), 0);
     EXPECT_EQ(effectsVolume(), 1);
-    EXPECT_EQ(sight::findPictures("offeye_btn.png").size(), 1u);
+    EXPECT_EQ(on_screen::findPictures("offeye_btn.png").size(), 1u);
     world.savePicture("settings-sound");
 
-    choose("MUSIC");
-    choose("EFFECT");
-    choose("VIBRATION");
+    tapItem("MUSIC");
+    tapItem("EFFECT");
+    tapItem("VIBRATION");
     EXPECT_GT(musicVolume(), 0);
     EXPECT_EQ(effectsVolume(), 0);
     EXPECT_FALSE(settings().getBool(keys::kVibration, true));
@@ -56,34 +56,34 @@ TEST_F(SettingsPanel, SoundsAreSwitchedInAGroupThatClosesWithThePanel) {
     world.pressBack();
     world.run(0.5f);
     EXPECT_FALSE(world.shows("SETTINGS"));
-    toggle();
+    togglePanel();
     EXPECT_TRUE(world.shows("VIBRATION"));
     EXPECT_FALSE(world.shows("MUSIC"));
 }
 
 TEST_F(SettingsPanel, ARowThatIsCutByTheEdgeTellsThatMoreLieBelow) {
-    const float edge = sight::findNode<ListView>()->toWorld({}).y;
-    const Node* last = sight::find("CHANGE USER NAME");
+    const float edge = on_screen::findNode<ListView>()->toWorld({}).y;
+    const Node* last = on_screen::find("CHANGE USER NAME");
     ASSERT_TRUE(last);
     EXPECT_LT(last->toWorld({}).y, edge);
     EXPECT_FALSE(world.shows("LOGIN"));
 }
 
 TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
-    const std::string pages = world.house().address("/terms?");
+    const std::string pages = world.gameServer().url("/terms?");
     settings().setText(keys::kTutorialUrl, pages + "tutorial");
     settings().setText(keys::kFaqUrl, "");
-    quobi::deployment().set("pages", "home", pages + "home");
+    quobi::deploymentConfig().set("pages", "home", pages + "home");
     settings().setText(keys::kConditionsUrl, pages + "privacy");
     settings().setText(keys::kTermsUrl, pages + "terms");
     for (const auto& [row, address] : {std::pair{"HOW TO PLAY", pages + "tutorial"},
                                        {"FAQ", pages + "home"},
                                        {"LEGAL/PRIVACY", pages + "privacy"},
                                        {"TERMS & CONDITIONS", pages + "terms"}}) {
-        choose(row);
-        const auto* page = sight::findNode<WebView>();
+        tapItem(row);
+        const auto* page = on_screen::findNode<WebView>();
         ASSERT_TRUE(page) << row;
-        EXPECT_TRUE(world.until([&] { return page->address() == address; })) << page->address();
+        EXPECT_TRUE(world.waitUntil([&] { return page->url() == address; })) << page->url();
         world.pressBack();
         EXPECT_TRUE(world.game().panels().isPanelOpen(PanelKind::Settings));
     }
@@ -93,32 +93,32 @@ TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
 }
 
 TEST_F(SettingsPanel, AGuestMayChangeTheNameOrLogIn) {
-    choose("CHANGE USER NAME");
+    tapItem("CHANGE USER NAME");
     EXPECT_TRUE(settings().getBool(keys::kSetNameClicked));
-    world.game().dialogs().dropDialog(DialogSlot::EditGuestName);
-    choose("LOGIN");
+    world.game().dialogs().removeDialogAtOnce(DialogSlot::EditGuestName);
+    tapItem("LOGIN");
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
 TEST_F(SettingsPanel, ARatingLeadsToTheStoreOnlyWhenThePlayerAgrees) {
-    const double first = currentTime();
-    choose("RATE US");
+    const double first = unixTime();
+    tapItem("RATE US");
     world.savePicture("rating");
-    choose("Rate Later");
-    EXPECT_THAT(world.links.opened(), IsEmpty());
+    tapItem("Rate Later");
+    EXPECT_THAT(world.links.openedLinks(), IsEmpty());
     EXPECT_FALSE(ApplicationRatingManager::getInstance()->userAlreadyRatedCurrentVersion());
 
-    choose("RATE US");
-    choose("Rate Now");
-    EXPECT_THAT(world.links.opened(), ElementsAre(quobi::deployment().text("pages", "store")));
+    tapItem("RATE US");
+    tapItem("Rate Now");
+    EXPECT_THAT(world.links.openedLinks(), ElementsAre(quobi::deploymentConfig().text("pages", "store")));
     EXPECT_TRUE(ApplicationRatingManager::getInstance()->userAlreadyRatedCurrentVersion());
     EXPECT_NEAR(settings().getDouble("kARMNextPromptTime"), first + 2 * 432000, 1);
 }
 
 TEST_F(SettingsPanel, ARatingThatIsLeftUnansweredKeepsNoKeyFromTheScreen) {
     int heardByScreen = 0;
-    onBackKey(*mainLayer(), [&] { ++heardByScreen; });
-    choose("RATE US");
+    addBackKeyListener(*mainLayer(), [&] { ++heardByScreen; });
+    tapItem("RATE US");
     // The first key closes the question, the second one the settings, and the third one reaches the screen.
     for (int depth = 0; depth < 3; ++depth) {
         world.pressBack();
@@ -134,7 +134,7 @@ TEST_F(SettingsPanel, CountedLaunchesAskForARatingAtTheSecondAndThenAtEveryTenth
         if (!world.game().dialogs().findDialog(DialogSlot::Input)) continue;
         asking.push_back(launch);
         world.run(0.5f);
-        choose("Rate Later");
+        tapItem("Rate Later");
     }
     EXPECT_THAT(asking, ElementsAre(2, 12, 22));
 }

@@ -18,19 +18,19 @@ using testing::ElementsAre;
 
 namespace {
 
-float barOfSplash() { return sight::findNode<ProgressNode>()->percentage(); }
+float splashProgress() { return on_screen::findNode<ProgressNode>()->percentage(); }
 
-void writeFacts(const std::string& text) { ASSERT_TRUE(writeFile(writableFolder() + keys::kFactsFile, text)); }
+void writeFactsFile(const std::string& text) { ASSERT_TRUE(writeFile(writableFolder() + keys::kFactsFile, text)); }
 
 TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
-    ScreenWorld world({.plainLobby = true});
-    writeFacts("Honey never spoils: jars from the tombs of the pharaohs could still be eaten today, it is said.\n");
-    ASSERT_TRUE(world.until([&] { return world.game().me().isLoggedIn(); }));
+    ScreenWorld world({.hasEmptyLobby = true});
+    writeFactsFile("Honey never spoils: jars from the tombs of the pharaohs could still be eaten today, it is said.\n");
+    ASSERT_TRUE(world.waitUntil([&] { return world.game().me().isLoggedIn(); }));
     world.run(2);
     EXPECT_TRUE(world.shows("DID YOU KNOW ?"));
     EXPECT_TRUE(world.shows("could still be eaten today, it i.."));
     EXPECT_FALSE(world.shows("yarvelgametitle.png"));
-    EXPECT_EQ(barOfSplash(), 50);
+    EXPECT_EQ(splashProgress(), 50);
     world.savePicture("splash-logo");
 
     world.run(1.4f);
@@ -39,12 +39,12 @@ TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
     world.savePicture("splash-title");
     world.run(0.5f);
     EXPECT_TRUE(world.game().screen().runningLobby());
-    EXPECT_FALSE(frame("quobi_logo_2.png"));
+    EXPECT_FALSE(findSheetFrame("quobi_logo_2.png"));
 }
 
 TEST(Splash, ALinkThatComesDuringTheIntroIsFollowedInTheLobby) {
     ScreenWorld world;
-    ASSERT_TRUE(world.until([&] { return world.game().me().isLoggedIn(); }));
+    ASSERT_TRUE(world.waitUntil([&] { return world.game().me().isLoggedIn(); }));
     world.game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"}});
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningLobby() != nullptr; }));
     world.run(3);
@@ -53,17 +53,17 @@ TEST(Splash, ALinkThatComesDuringTheIntroIsFollowedInTheLobby) {
 }
 
 TEST(Splash, WaitsHalfWayUntilTheNetworkComes) {
-    ScreenWorld world({.plainLobby = true});
+    ScreenWorld world({.hasEmptyLobby = true});
     world.setNetwork(false);
     world.run(20);
-    EXPECT_EQ(barOfSplash(), 50);
+    EXPECT_EQ(splashProgress(), 50);
     world.savePicture("splash-offline");
     world.setNetwork(true);
     world.start();
 }
 
 TEST(Splash, TheBackKeyAsksBeforeQuitting) {
-    ScreenWorld world({.plainLobby = true});
+    ScreenWorld world({.hasEmptyLobby = true});
     world.run(0.5f);
     world.pressBack();
     world.run(0.5f);
@@ -71,7 +71,7 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     world.tap("No");
     world.run(0.5f);
     EXPECT_FALSE(world.shows("Are you sure, you want to quit?"));
-    world.server().closeDoor();
+    world.xmppServer().refuseConnections();
     world.setNetwork(false);
     world.settle();
     world.pressBack();
@@ -83,28 +83,28 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     world.run(0.5f);
     world.tap("Yes");
     world.step();
-    EXPECT_TRUE(director().hasEnded());
+    EXPECT_TRUE(director().hasProgramEnded());
 }
 
 TEST(Splash, ASponsorsLogoIsShownAndReportedFromTheSecondLaunchOn) {
-    const WebServer web([](WebServer::Connection& connection) { connection.answer(readFile("avtar_3.png")); });
+    const WebServer web([](WebServer::Connection& connection) { connection.respond(readFile("avtar_3.png")); });
     const std::string logo = web.url("/logo.png");
     ScreenWorld world(
-        {.house = {.config = {{"splash_screen_logo_url", logo}, {"brand_impressions_url", web.url("/seen?")}}},
-         .plainLobby = true});
-    ASSERT_TRUE(world.until([&] { return quobi::WebManager::getInstance()->isFileExist(logo); }));
+        {.serverOptions = {.config = {{"splash_screen_logo_url", logo}, {"brand_impressions_url", web.url("/seen?")}}},
+         .hasEmptyLobby = true});
+    ASSERT_TRUE(world.waitUntil([&] { return quobi::WebManager::getInstance()->isFileExist(logo); }));
     world.start();
 
     world.restart();
     world.run(3);
     world.savePicture("splash-sponsor");
     world.start();
-    ASSERT_TRUE(world.until([&] { return web.targets().size() > 1; }));
-    EXPECT_THAT(web.targets(), ElementsAre("/logo.png", testing::EndsWith("&page_title=splash")));
+    ASSERT_TRUE(world.waitUntil([&] { return web.requestedTargets().size() > 1; }));
+    EXPECT_THAT(web.requestedTargets(), ElementsAre("/logo.png", testing::EndsWith("&page_title=splash")));
 }
 
 TEST(Splash, TheLoadingSceneLeadsToTheLobbyToo) {
-    ScreenWorld world({.plainLobby = true});
+    ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     showScene(LoadingScene::createScene());
     world.run(3);
@@ -116,9 +116,9 @@ TEST(Splash, TheLoadingSceneLeadsToTheLobbyToo) {
 }
 
 TEST(Facts, AreLinesOfAnyEnding) {
-    EXPECT_THAT(factsOf("a\n\nb"), ElementsAre("a", "b"));
-    EXPECT_THAT(factsOf("a\r\nb\r\n"), ElementsAre("a\r", "b\r"));
-    EXPECT_THAT(factsOf("a\rb\r"), ElementsAre("a", "b"));
+    EXPECT_THAT(parseFacts("a\n\nb"), ElementsAre("a", "b"));
+    EXPECT_THAT(parseFacts("a\r\nb\r\n"), ElementsAre("a\r", "b\r"));
+    EXPECT_THAT(parseFacts("a\rb\r"), ElementsAre("a", "b"));
 }
 
 TEST(Facts, TheLeastShownComesNext) {
@@ -132,7 +132,7 @@ TEST(Facts, TheLeastShownComesNext) {
 TEST(Facts, ALineNeverChangesASetting) {
     const FreshDataFolder folder;
     settings().setText(keys::kLogin, keys::kGoogle);
-    writeFacts("LoginKey\nΓεια σου\n");
+    writeFactsFile("LoginKey\nΓεια σου\n");
     EXPECT_GT(pickFact().size(), 30u);  // a built-in fact
     EXPECT_EQ(settings().getText(keys::kLogin), keys::kGoogle);
 }

@@ -1,7 +1,7 @@
 #include "controller/social/chat.h"
 #include "controller/base/current_table.h"
 #include "controller/overlays/panels.h"
-#include "practice/guest.h"
+#include "practice/test_client.h"
 #include "social/chat_layer.h"
 #include "social_test.h"
 #include "table/yarvel_game.h"
@@ -22,40 +22,40 @@ protected:
         ASSERT_TRUE(isOpen(PanelKind::Chat));
     }
 
-    void type(const std::string& text) {
+    void typeMessage(const std::string& text) {
         world.tap("chat_inputbox.png");
         world.type(text);
     }
-    void say(const std::string& text) {
-        type(text);
+    void sendMessage(const std::string& text) {
+        typeMessage(text);
         world.tap("SEND");
     }
-    std::vector<std::string> sent() {
+    std::vector<std::string> sentMessages() {
         std::vector<std::string> bodies;
-        for (const auto& message : house().heard("message")) bodies.push_back(message["body"].text);
+        for (const auto& message : gameServer().receivedStanzas("message")) bodies.push_back(message["body"].text);
         return bodies;
     }
-    static ChatLayer& panel() { return *sight::findNode<ChatLayer>(); }
+    static ChatLayer& panel() { return *on_screen::findNode<ChatLayer>(); }
 };
 
 // Ben's client reads only when the test calls it. So `world.settle()` cannot be used while Ben is connected.
 TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
     savePicture("chat-empty");
-    type("Ready, Ben?");
-    Guest ben(house(), "ben");
+    typeMessage("Ready, Ben?");
+    TestClient ben(gameServer(), "ben");
     ben.join("party", "1111");
     ASSERT_TRUE(
-        world.until([&] { return game().table().currentGame()->getPlayerInfoForId(ben.account().id) != nullptr; }));
+        world.waitUntil([&] { return game().table().currentGame()->getPlayerInfoForId(ben.account().id) != nullptr; }));
 
-    world.stage().tap(engine::Stage::middleOf(*sight::findText("SEND")));
-    ASSERT_TRUE(world.until([this] { return !sent().empty(); }));
-    ben.listen();
+    world.stage().tap(engine::TestStage::centerOf(*on_screen::findText("SEND")));
+    ASSERT_TRUE(world.waitUntil([this] { return !sentMessages().empty(); }));
+    ben.readAll();
     EXPECT_EQ(ben.stanzas.back()["body"].text, "Ready, Ben?");
     EXPECT_EQ(game().chat().getChatLayerText(), "");
 
-    ben.say("Always!");
-    ASSERT_TRUE(world.until([this] { return world.shows("Always!"); }));
-    EXPECT_TRUE(inRow("Ready, Ben?", "chat_ybubble.png") && inRow("Always!", "chat_wbubble.png"));
+    ben.sendChatMessage("Always!");
+    ASSERT_TRUE(world.waitUntil([this] { return world.shows("Always!"); }));
+    EXPECT_TRUE(findInRow("Ready, Ben?", "chat_ybubble.png") && findInRow("Always!", "chat_wbubble.png"));
 }
 
 TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
@@ -63,15 +63,15 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
         world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat,
                                               false);
     };
-    say("Hi");
+    sendMessage("Hi");
     hear("Привет! 你好 مرحبا 🎉");
     hear(std::string(60, 'W'));
-    say("I have been reading the whole atlas since yesterday, so beware of me");
+    sendMessage("I have been reading the whole atlas since yesterday, so beware of me");
     savePicture("chat-few");
     for (const char* text : {"WWW", "I have been"}) {
-        const engine::Node& bubble = *sight::findText(text)->parent();
-        EXPECT_LT(bubble.bounds().right(), rowWith(text)->width());
-        EXPECT_LT(bubble.height(), rowWith(text)->height());
+        const engine::Node& bubble = *on_screen::findText(text)->parent();
+        EXPECT_LT(bubble.bounds().right(), findRow(text)->width());
+        EXPECT_LT(bubble.height(), findRow(text)->height());
     }
 
     world.tap("gp_crossbtn.png");
@@ -86,34 +86,35 @@ TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
         world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat,
                                               false);
         world.step();
-        const engine::ListRow* row = rowWith(flood.substr(0, 4));
+        const engine::ListRow* row = findRow(flood.substr(0, 4));
         ASSERT_TRUE(row);
-        EXPECT_LT(row->height(), sight::findNode<engine::ListView>()->height());
+        EXPECT_LT(row->height(), on_screen::findNode<engine::ListView>()->height());
     }
     savePicture("chat-flood");
 }
 
 TEST_F(Chat, ItsTitleFollowsThePartysName) {
     world.tap("gp_crossbtn.png");
-    house().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
+    gameServer().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
     world.settle();
     world.tap("chatbtn.png");
     EXPECT_TRUE(world.shows("Night Owls's Party"));
 }
 
 TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
-    say("    ");
+    sendMessage("    ");
     EXPECT_EQ(game().chat().getChatLayerText(), "");
-    say(std::string(78, 'a'));
-    say(std::string(100, 'b'));
-    type("by the key");
+    sendMessage(std::string(78, 'a'));
+    sendMessage(std::string(100, 'b'));
+    typeMessage("by the key");
     world.stage().pressReturn();
     world.settle();
-    type("on leaving");
+    typeMessage("on leaving");
     world.pressBack();
-    EXPECT_THAT(sent(), ElementsAre(std::string(78, 'a'), std::string(76, 'b') + "..", "by the key", "on leaving"));
+    EXPECT_THAT(sentMessages(),
+                ElementsAre(std::string(78, 'a'), std::string(76, 'b') + "..", "by the key", "on leaving"));
     EXPECT_FALSE(isOpen(PanelKind::Chat));
-    EXPECT_FALSE(engine::director().input().textTaker()) << "the keyboard is still up";
+    EXPECT_FALSE(engine::director().input().textInputTarget()) << "the keyboard is still up";
 }
 
 TEST_F(Chat, KeepsTheNewestHundredAndShowsTheLast) {
@@ -122,21 +123,21 @@ TEST_F(Chat, KeepsTheNewestHundredAndShowsTheLast) {
         messages.push_back({.sender = "pixel@bot.quiz.example", .content = "<" + std::to_string(number) + ">"});
     }
     panel().setList(messages);
-    say("mine");
+    sendMessage("mine");
     savePicture("chat-full");
     EXPECT_TRUE(world.shows("mine") && world.shows("<1000>"));
-    EXPECT_FALSE(sight::scrollTo("<901>"));
-    EXPECT_TRUE(sight::scrollTo("<902>"));
+    EXPECT_FALSE(on_screen::scrollTo("<901>"));
+    EXPECT_TRUE(on_screen::scrollTo("<902>"));
 }
 
 TEST_F(Chat, PredefinedMessagesComposeTheText) {
-    type("typed before");
+    typeMessage("typed before");
     world.tap("chat_addpdm.png");
     savePicture("chat-picker");
     world.tap("Well done!");
     world.tap("Thanks, bye!");
     world.tap("SEND");
-    EXPECT_THAT(sent(), ElementsAre(" Well done! Thanks, bye!"));
+    EXPECT_THAT(sentMessages(), ElementsAre(" Well done! Thanks, bye!"));
     EXPECT_FALSE(world.shows("BUILT IN MESSAGES"));
 
     world.tap("chat_addpdm.png");
@@ -155,12 +156,12 @@ TEST_F(Chat, EveryWayOutOfThePickerGivesTheEditBoxBack) {
         leave();
         EXPECT_FALSE(world.shows("BUILT IN MESSAGES"));
         ASSERT_TRUE(isOpen(PanelKind::Chat) && world.shows("chat_addpdm.png"));
-        say("word");
+        sendMessage("word");
     }
     world.tap("chat_addpdm.png");
     world.tap("Well done!");
     world.tap("SEND");
-    EXPECT_THAT(sent(), ElementsAre("word", "word", "word", " Well done!")) << "the adding was given up";
+    EXPECT_THAT(sentMessages(), ElementsAre("word", "word", "word", " Well done!")) << "the adding was given up";
 }
 
 TEST_F(Chat, AnAddedMessageIsStoredAndNotSent) {
@@ -171,12 +172,12 @@ TEST_F(Chat, AnAddedMessageIsStoredAndNotSent) {
     world.tap("SEND");
     savePicture("chat-added");
     EXPECT_TRUE(world.shows(kept));
-    EXPECT_THAT(sent(), IsEmpty());
+    EXPECT_THAT(sentMessages(), IsEmpty());
 
     game().panels().removeAllLayerPtrs();
     world.tap("chatbtn.png");
     world.tap("chat_addpdm.png");
-    EXPECT_TRUE(sight::scrollTo(kept));
+    EXPECT_TRUE(on_screen::scrollTo(kept));
     EXPECT_THAT(game().chat().getPdmList(), Not(Contains("Ready when you are."))) << "the server's are not stored";
 }
 

@@ -20,15 +20,15 @@ protected:
         world.settle();
         agent.takeRequests();
     }
-    void fetch(const std::string& name) {
+    void fetchFriends(const std::string& name) {
         handler.fetchInvitableFriends([this, name](const FacebookHandlerYarvel::Friends& friends) {
             std::string text = name + ":";
             for (const auto& one : friends)
                 text += " " + one->GetFriendId() + one->GetFriendName() + one->getImageLink();
-            fetched.push_back(text);
+            friendLists.push_back(text);
         });
     }
-    static std::string stored() {
+    static std::string storedLoginData() {
         return engine::protectedStore().get(keys::kFacebookToken) + "," +
                engine::settings().getText(keys::kFacebookAccountId) + "," +
                engine::settings().getText(keys::kFacebookToken);
@@ -36,20 +36,20 @@ protected:
 
     FacebookAgent& agent = FacebookAgent::instance();
     FacebookHandlerYarvel& handler = *FacebookHandlerYarvel::sharedInstance();
-    std::vector<std::string> fetched;
+    std::vector<std::string> friendLists;
 };
 
 TEST_F(FacebookHandler, KeepsTheTokenProtectedFromLoginToLogout) {
     handler.doLogin();
-    fetch("too early");
+    fetchFriends("too early");
     world.settle();
     EXPECT_TRUE(world.shows("Error Logging into Facebook"));
-    EXPECT_THAT(fetched, IsEmpty());
+    EXPECT_THAT(friendLists, IsEmpty());
 
     logIn();
-    EXPECT_EQ(stored(), "secret,1001,");
+    EXPECT_EQ(storedLoginData(), "secret,1001,");
     handler.doLogOut();
-    EXPECT_EQ(stored(), ",,");
+    EXPECT_EQ(storedLoginData(), ",,");
     EXPECT_FALSE(agent.isLoggedIn());
 }
 
@@ -60,25 +60,25 @@ TEST_F(FacebookHandler, GathersPagesUntilTheLastOrOneThatFails) {
                                            {"id": "2", "name": "B", "picture": []}],
                                   "paging": {"next": "more", "cursors": {"after": "c1"}}})";
     agent.setReplies({first, R"({"data": [{"id": "3"}], "paging": {"cursors": {"after": "c2"}}})", first, "<html>"});
-    fetch("whole");
+    fetchFriends("whole");
     world.settle();
     const auto requests = agent.takeRequests();
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_EQ(requests[0].parameters, (engine::TextMap{{"access_token", "secret"}}));
     EXPECT_EQ(requests[1].parameters.at("after"), "c1");
 
-    fetch("broken");
+    fetchFriends("broken");
     world.settle();
-    EXPECT_THAT(fetched, ElementsAre("whole: 1Au 2B 3", "broken: 1Au 2B"));
+    EXPECT_THAT(friendLists, ElementsAre("whole: 1Au 2B 3", "broken: 1Au 2B"));
 }
 
 TEST_F(FacebookHandler, ASecondFetchIgnoresThePagesOfTheFirst) {
     logIn();
     agent.setReplies({R"({"data": [{"id": "old"}]})", R"({"data": [{"id": "new"}]})"});
-    fetch("first");
-    fetch("second");
+    fetchFriends("first");
+    fetchFriends("second");
     world.settle();
-    EXPECT_THAT(fetched, ElementsAre("second: new"));
+    EXPECT_THAT(friendLists, ElementsAre("second: new"));
 }
 
 }  // namespace

@@ -10,91 +10,91 @@ using testing::SizeIs;
 namespace {
 
 constexpr char kButton[] = "headtoheadbtn.png";
-constexpr char kTopic[] = "playertableinfo";
+constexpr char kRequestTopic[] = "playertableinfo";
 
 // Pixel waits at a party, Bolt plays at another party, and Sprocket is at no table.
 class HeadToHead : public SocialTest {
 protected:
-    void open() {
+    void openPanel() {
         ASSERT_TRUE(world.waitFor(kButton));
         world.tap(kButton);
-        letItSlide();
+        waitForAnimation();
         ASSERT_TRUE(isOpen(PanelKind::HeadToHead));
     }
     HeadToHeadPanel& panel() { return *game().panels().findPanel<HeadToHeadPanel>(PanelKind::HeadToHead); }
 };
 
 TEST_F(HeadToHead, OffersWhatFitsEachFriendAndOnlyButtonsJoin) {
-    open();
+    openPanel();
     savePicture("hth-few");
-    EXPECT_TRUE(inRow("Pixel", "JOIN") && !inRow("Pixel", "WATCH") && !inRow("Pixel", "INVITE"));
-    EXPECT_TRUE(inRow("Pixel", std::to_string(game().config().getEnergyForParty())));
-    EXPECT_TRUE(inRow("Bolt", "JOIN") && inRow("Bolt", "WATCH"));
-    EXPECT_TRUE(inRow("Sprocket", "INVITE") && !inRow("Sprocket", "JOIN"));
+    EXPECT_TRUE(findInRow("Pixel", "JOIN") && !findInRow("Pixel", "WATCH") && !findInRow("Pixel", "INVITE"));
+    EXPECT_TRUE(findInRow("Pixel", std::to_string(game().config().getEnergyForParty())));
+    EXPECT_TRUE(findInRow("Bolt", "JOIN") && findInRow("Bolt", "WATCH"));
+    EXPECT_TRUE(findInRow("Sprocket", "INVITE") && !findInRow("Sprocket", "JOIN"));
 
     world.tap("Pixel");
-    EXPECT_THAT(house().heard("jointable"), SizeIs(0));
-    world.tap(*inRow("Pixel", "JOIN"));
-    EXPECT_EQ(house().person().party_code, "1111");
+    EXPECT_THAT(gameServer().receivedStanzas("jointable"), SizeIs(0));
+    world.tap(*findInRow("Pixel", "JOIN"));
+    EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
     EXPECT_TRUE(world.waitFor("chatbtn.png"));
     EXPECT_FALSE(isOpen(PanelKind::HeadToHead));
 }
 
 TEST_F(HeadToHead, WatchingAsksNoQuestion) {
-    open();
+    openPanel();
     world.tap("WATCH");
-    EXPECT_EQ(house().person().party_code, "2222");
+    EXPECT_EQ(gameServer().playerInfo().party_code, "2222");
     ASSERT_TRUE(world.runUntil([this] { return game().screen().runningPlay() != nullptr; }));
     world.run(2);
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Input));
 }
 
 TEST_F(HeadToHead, ATapOnAFriendWithoutATableInvitesToANewParty) {
-    open();
+    openPanel();
     world.tap("Sprocket");
     world.run(1);
-    ASSERT_THAT(house().heard("invitefriend"), SizeIs(1));
-    EXPECT_EQ(house().heard("invitefriend")[0]["query"]["user"]["id"].text, "sprocket@bot.quiz.example");
+    ASSERT_THAT(gameServer().receivedStanzas("invitefriend"), SizeIs(1));
+    EXPECT_EQ(gameServer().receivedStanzas("invitefriend")[0]["query"]["user"]["id"].text, "sprocket@bot.quiz.example");
 }
 
 TEST_F(HeadToHead, RefreshesEveryTenSecondsWhileOpenAndDisturbsNothing) {
-    open();
-    game().dialogs().acknowledge("Still reading");
-    house().answerOnce(kTopic, "<player><playerid>bolt@bot.quiz.example</playerid></player>");
+    openPanel();
+    game().dialogs().showOkMessage("Still reading");
+    gameServer().answerOnce(kRequestTopic, "<player><playerid>bolt@bot.quiz.example</playerid></player>");
     world.run(10);
-    EXPECT_TRUE(inRow("Bolt", "INVITE") && !world.shows("Pixel") && world.shows("Still reading"));
+    EXPECT_TRUE(findInRow("Bolt", "INVITE") && !world.shows("Pixel") && world.shows("Still reading"));
 
     game().panels().hideAnyOpenLayers();
     world.run(21);
-    EXPECT_THAT(house().heard(kTopic), SizeIs(2));
-    open();
-    EXPECT_TRUE(inRow("Bolt", "WATCH"));
+    EXPECT_THAT(gameServer().receivedStanzas(kRequestTopic), SizeIs(2));
+    openPanel();
+    EXPECT_TRUE(findInRow("Bolt", "WATCH"));
 }
 
 TEST_F(HeadToHead, ClosingAnEmptyListGivesTheLobbysButtonBack) {
-    house().answerOnce(kTopic, "");
-    open();
+    gameServer().answerOnce(kRequestTopic, "");
+    openPanel();
     savePicture("hth-empty");
     tapOutside();
-    letItSlide();
+    waitForAnimation();
     EXPECT_FALSE(isOpen(PanelKind::HeadToHead));
-    open();
+    openPanel();
 }
 
 TEST_F(HeadToHead, AListThatIsTakenAwayGivesTheLobbysButtonBackToo) {
-    open();
+    openPanel();
     game().panels().removeAllLayerPtrs();
     ASSERT_FALSE(isOpen(PanelKind::HeadToHead));
-    open();
+    openPanel();
 }
 
 TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {
-    open();
+    openPanel();
     std::vector<HeadToHeadLayerInfoStruct> rows;
     for (int number = 0; number < 1000; ++number) {
         rows.push_back({.playerId = jidOf(number),
                         .tableId = number % 4 == 3 ? "" : "table",
-                        .pictureUrl = number == 0 ? "" : portrait(number),
+                        .pictureUrl = number == 0 ? "" : portraitUrl(number),
                         .name = nameOf(number),
                         .worstString = std::string("YARVEL").substr(0, number % 4 * 3),
                         .tableType = "public",
@@ -102,8 +102,8 @@ TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {
     }
     panel().setList(rows);
     savePicture("hth-many");
-    const engine::Weak<engine::ListRow> first = rowWith("anna");
-    ASSERT_TRUE(sight::scrollTo("Pal 30"));
+    const engine::Weak<engine::ListRow> first = findRow("anna");
+    ASSERT_TRUE(on_screen::scrollTo("Pal 30"));
     EXPECT_FALSE(first) << "a row without a picture stays alive";
     panel().setList(rows);
     EXPECT_TRUE(world.shows("Pal 30"));
@@ -111,12 +111,12 @@ TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {
 
 TEST(HeadToHeadRules, APartyIsJoinedByItsCodeAndAnyOtherTableByItsId) {
     const auto way = [](const char* type, const char* code) {
-        return head_to_head::wayTo({.tableId = "table", .tableType = type, .gameId = code});
+        return head_to_head::joinRequestFor({.tableId = "table", .tableType = type, .gameId = code});
     };
-    EXPECT_EQ(way("public", "77"), (head_to_head::Way{"public", "table"}));
-    EXPECT_EQ(way("party", "77"), (head_to_head::Way{"party", "77"}));
-    EXPECT_EQ(way("party", ""), (head_to_head::Way{"party", "table"}));
-    EXPECT_EQ(way("other", "77"), (head_to_head::Way{"party", "table"}));
+    EXPECT_EQ(way("public", "77"), (head_to_head::JoinTableRequest{"public", "table"}));
+    EXPECT_EQ(way("party", "77"), (head_to_head::JoinTableRequest{"party", "77"}));
+    EXPECT_EQ(way("party", ""), (head_to_head::JoinTableRequest{"party", "table"}));
+    EXPECT_EQ(way("other", "77"), (head_to_head::JoinTableRequest{"party", "table"}));
 }
 
 }  // namespace

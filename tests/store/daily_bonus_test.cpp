@@ -5,7 +5,7 @@
 #include "platform/settings_keys.h"
 #include "protocol/account/admin_messages.h"
 #include "store/store_test.h"
-#include "world/tell.h"
+#include "world/simulate_push.h"
 
 using namespace engine;
 using testing::SizeIs;
@@ -16,10 +16,10 @@ class DailyBonus : public StoreTest {
 protected:
     DailyBonus() { world.start(); }
 
-    void tellOf(int today, int days, std::int64_t coinsPerDay = 100) {
+    void receiveBonus(int today, int days, std::int64_t coinsPerDay = 100) {
         YarvelAdminMessageInfo message{.today = today};
         for (int day = 1; day <= days; ++day) message.loyaltyBonus[day] = day * coinsPerDay;
-        tell(message);
+        simulatePush(message);
     }
     bool isOpen() const { return world.shows("db_title.png"); }
 };
@@ -27,22 +27,22 @@ protected:
 TEST_F(DailyBonus, MarksThePastDaysAndToday) {
     const struct { int today, checks, rosettes; } cases[] = {{0, 0, 0}, {1, 0, 1}, {4, 3, 1}, {7, 6, 1}, {8, 7, 0}};
     for (const auto& [today, checks, rosettes] : cases) {
-        tellOf(today, 7);
-        EXPECT_THAT(sight::findPictures("db_check.png"), SizeIs(checks)) << today;
-        EXPECT_THAT(sight::findPictures("db_redshape.png"), SizeIs(rosettes)) << today;
+        receiveBonus(today, 7);
+        EXPECT_THAT(on_screen::findPictures("db_check.png"), SizeIs(checks)) << today;
+        EXPECT_THAT(on_screen::findPictures("db_redshape.png"), SizeIs(rosettes)) << today;
         world.savePicture("bonus-" + std::to_string(today));
     }
 }
 
 TEST_F(DailyBonus, ClosesByAnyTouchAndComesBackWithTheNewsOfTheNextMessage) {
-    world.house().send(practice::Surprise::DailyBonus);
+    world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
-    const std::string reminder = as<Label>(sight::find("Return in"))->string();
+    const std::string reminder = as<Label>(on_screen::find("Return in"))->string();
     world.tap(" DAY 3");
     EXPECT_FALSE(isOpen());
 
     world.step(61);
-    tellOf(2, 3, 111);
+    receiveBonus(2, 3, 111);
     EXPECT_TRUE(world.shows("333"));
     EXPECT_FALSE(world.shows(" DAY 4"));
     EXPECT_TRUE(world.shows("Return in"));
@@ -52,26 +52,26 @@ TEST_F(DailyBonus, ClosesByAnyTouchAndComesBackWithTheNewsOfTheNextMessage) {
 }
 
 TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
-    tellOf(999, 1000, 1'000'000'000);
-    world.awaitNewcomer();
-    const Vec2 day = Stage::middleOf(*sight::find(" DAY 7"));
+    receiveBonus(999, 1000, 1'000'000'000);
+    world.waitUntilTapsAreAccepted();
+    const Vec2 day = TestStage::centerOf(*on_screen::find(" DAY 7"));
     world.stage().drag(day, day + Vec2{0, 400});
     EXPECT_TRUE(world.shows(" DAY 10"));
 
-    sight::findNode<ListView>()->setOffset({});
+    on_screen::findNode<ListView>()->setOffset({});
     world.savePicture("bonus-thousand");
     world.tap(" DAY 1000");
     EXPECT_FALSE(isOpen());
 }
 
 TEST_F(DailyBonus, LeadsToTheCoinStore) {
-    stock(numbered("chips", 1));
-    game().adminMessages().showDailyBonusLayer({.today = 1, .days = {{1, 100}}}, false);
+    setProducts(makeProducts("chips", 1));
+    game().adminMessages().showDailyBonusLayer({.today = 1, .dailyBonuses = {{1, 100}}}, false);
     EXPECT_FALSE(world.shows("Get Free Coins!!"));
-    EXPECT_FLOAT_EQ(Stage::middleOf(*sight::find("Buy More Coins!!")).x, visibleSize().width / 2);
+    EXPECT_FLOAT_EQ(TestStage::centerOf(*on_screen::find("Buy More Coins!!")).x, visibleSize().width / 2);
 
     world.tap("Buy More Coins!!");
-    letItMove();
+    waitForAnimation();
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(world.shows("GET SOME COINS"));
     EXPECT_EQ(game().store().getCoinStoreSource(), "daily bonus");
@@ -83,7 +83,7 @@ TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
     settings().setBool(keys::kFirstTimeGuestUser, true);
     world.start();
     world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>());
-    world.house().send(practice::Surprise::DailyBonus);
+    world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
     world.tap("Buy More Coins!!");
     EXPECT_TRUE(world.shows(" DAY 7")) << "there is nothing to sell";
@@ -96,7 +96,7 @@ TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
     ASSERT_TRUE(world.shows("GET SOME COINS"));
     world.pressBack();
     world.run(1);
-    EXPECT_THAT(world.game().panels().openLayers(), SizeIs(0));
+    EXPECT_THAT(world.game().panels().getOpenLayers(), SizeIs(0));
 }
 
 }  // namespace

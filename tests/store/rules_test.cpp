@@ -1,16 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "store/rules/countdowns.h"
-#include "store/rules/shelf.h"
+#include "store/rules/store_products.h"
 #include "widgets/panels/product_list.h"
-#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/energy_bar.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> idsOf(const std::vector<ProductInfoStruct>& products) {
+std::vector<std::string> productIdsOf(const std::vector<ProductInfoStruct>& products) {
     std::vector<std::string> ids;
     for (const ProductInfoStruct& product : products) ids.push_back(product.productId);
     return ids;
@@ -22,30 +22,31 @@ TEST(Shelves, HoldWhatIsListedAndNamesNoOtherGoods) {
                                                         {.productId = "power_5"},
                                                         {.productId = "power_9", .isListed = false},
                                                         {.productId = "Energy", .isBestBuy = true}}};
-    const Shelf coins = shelfOf(Goods::Coins, record);
-    ASSERT_TRUE(coins.featured());
-    EXPECT_EQ(coins.featured()->productId, "chips_100");
-    EXPECT_THAT(idsOf(coins.rows()), ElementsAre("Energy"));
+    const StoreProducts coins = selectProducts(ProductKind::Coins, record);
+    ASSERT_TRUE(coins.featuredProduct());
+    EXPECT_EQ(coins.featuredProduct()->productId, "chips_100");
+    EXPECT_THAT(productIdsOf(coins.rows()), ElementsAre("Energy"));
 
     // Only the first matching product can be featured. A best buy at a later position stays in the list.
-    EXPECT_THAT(idsOf(shelfOf(Goods::Energy, record).rows()), ElementsAre("full_energy_pack", "Energy"));
-    EXPECT_THAT(idsOf(shelfOf(Goods::PowerUps, record).rows()), ElementsAre("power_5", "Energy"));
+    EXPECT_THAT(productIdsOf(selectProducts(ProductKind::Energy, record).rows()),
+                ElementsAre("full_energy_pack", "Energy"));
+    EXPECT_THAT(productIdsOf(selectProducts(ProductKind::PowerUps, record).rows()), ElementsAre("power_5", "Energy"));
 
-    EXPECT_FALSE(shelfOf(Goods::Coins, {}).featured());
-    EXPECT_THAT(shelfOf(Goods::Coins, {}).rows(), IsEmpty());
+    EXPECT_FALSE(selectProducts(ProductKind::Coins, {}).featuredProduct());
+    EXPECT_THAT(selectProducts(ProductKind::Coins, {}).rows(), IsEmpty());
 }
 
 TEST(Shelves, CanDropRowsThatAreNotFullyDescribed) {
-    Shelf shelf{
+    StoreProducts shelf{
         .products = {{"featured"}, {"bare"}, {"whole", "About", "$1", "Title"}, {"unpriced", "About", "", "Title"}},
-        .hasFeatured = true};
+        .hasFeaturedProduct = true};
     shelf.filterList();
-    EXPECT_THAT(idsOf(shelf.products), ElementsAre("featured", "whole"));
+    EXPECT_THAT(productIdsOf(shelf.products), ElementsAre("featured", "whole"));
 }
 
 TEST(Offers, FollowTheOrderOfTheProductRecord) {
     const ProductAndOfferInfoStruct record{.products = {{"a"}, {.productId = "b", .isListed = false}, {"c"}}};
-    EXPECT_THAT(idsOf(productsNamed({"b", "unknown", "a", "b"}, record)), ElementsAre("a", "b", "b"));
+    EXPECT_THAT(productIdsOf(findProducts({"b", "unknown", "a", "b"}, record)), ElementsAre("a", "b", "b"));
 }
 
 TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
@@ -62,15 +63,16 @@ TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
         {"", {"", ""}, ""},
     };
     for (const auto& [title, row, banner] : cases) {
-        EXPECT_EQ(coinPackTexts(title), row) << title;
+        EXPECT_EQ(splitCoinPackTitle(title), row) << title;
         EXPECT_EQ(featuredCoinsText(title), banner) << title;
     }
 }
 
 TEST(CoinPacks, GoWithALargerHeapTheLargerTheyAre) {
-    const Shelf shelf{.products = {{.title = "10.000 Münzen"}, {.title = "500 Coins"}, {.title = "2,000 Coins"}}};
+    const StoreProducts shelf{
+        .products = {{.title = "10.000 Münzen"}, {.title = "500 Coins"}, {.title = "2,000 Coins"}}};
     std::vector<int> heaps;
-    for (const ProductInfoStruct& pack : shelf.products) heaps.push_back(heapOf(pack, shelf, 5));
+    for (const ProductInfoStruct& pack : shelf.products) heaps.push_back(coinHeapNumber(pack, shelf, 5));
     EXPECT_THAT(heaps, ElementsAre(5, 1, 3));
 }
 
@@ -81,21 +83,21 @@ TEST(Countdowns, TellTheTimeToTheNextEnergyInItsLargestUnits) {
         {3725, "1 H 2 M 5 S"},      {86400, "1 D 0 H 0 M 0 S"},
         {90061, "1 D 1 H 1 M 1 S"}, {365 * 86400, "365 D 0 H 0 M 0 S"},
     };
-    for (const auto& [seconds, text] : cases) EXPECT_EQ(refillTimeText(seconds), text);
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(formatRefillTime(seconds), text);
 }
 
 TEST(Countdowns, GiveWayToAMessageWhenThereIsNothingToWaitFor) {
     EXPECT_EQ(refillMessage(1, {.energy = 9, .capacity = 10}), "");
     EXPECT_EQ(refillMessage(0, {.energy = 9, .capacity = 10}), "Your Energy Is Coming Soon");
     EXPECT_EQ(refillMessage(1, {.energy = 10, .capacity = 10}), "YOUR ENERGY IS FULL !!");
-    EXPECT_EQ(refillMessage(60, {.energy = 0, .capacity = 10, .unlimited = true}), "YOUR ENERGY IS FULL !!");
+    EXPECT_EQ(refillMessage(60, {.energy = 0, .capacity = 10, .isUnlimited = true}), "YOUR ENERGY IS FULL !!");
 }
 
 TEST(Countdowns, TheNextBonusComesAtMidnight) {
     const std::tuple<int, int, std::string> cases[] = {
         {13, 20, "10:40"}, {13, 0, "11:00"}, {0, 0, "24:00"}, {23, 59, "00:01"}};
     for (const auto& [hour, minute, left] : cases) {
-        EXPECT_EQ(returnReminder(hour, minute), "Return in " + left + " Hours to claim your Daily Reward!");
+        EXPECT_EQ(dailyRewardReminder(hour, minute), "Return in " + left + " Hours to claim your Daily Reward!");
     }
 }
 

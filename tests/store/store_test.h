@@ -12,22 +12,22 @@ protected:
 
     GameController& game() { return world.game(); }
 
-    void stock(Products products) {
+    void setProducts(Products products) {
         const ProductAndOfferInfoStruct record{.products = std::move(products)};
         world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(record));
     }
     // Makes numbered products, beginning with 1. For example, "energy.7" has the title "Pack 7: 7 things" and the price
     // "$7".
-    static Products numbered(const std::string& goods, int count) {
+    static Products makeProducts(const std::string& idPrefix, int count) {
         Products products;
         for (int number = 1; number <= count; ++number) {
             const std::string n = std::to_string(number);
-            const std::string title = goods == "chips" ? n + " Coins" : "Pack " + n + ": " + n + " things";
-            products.push_back({.productId = goods + "." + n, .price = "$" + n, .title = title + " (Yarvel Quiz)"});
+            const std::string title = idPrefix == "chips" ? n + " Coins" : "Pack " + n + ": " + n + " things";
+            products.push_back({.productId = idPrefix + "." + n, .price = "$" + n, .title = title + " (Yarvel Quiz)"});
         }
         return products;
     }
-    void letItMove() { world.run(0.5f); }
+    void waitForAnimation() { world.run(0.5f); }
 
-    ScreenWorld world{{.house = {.energy = 4}, .plainLobby = true}};
+    ScreenWorld world{{.serverOptions = {.initial_energy = 4}, .hasEmptyLobby = true}};
 };

@@ -16,7 +16,7 @@ inline std::vector<pid_t> childrenOf(pid_t parent) {
     return {std::istream_iterator<pid_t>(children), {}};
 }
 
-inline void killProgram() {
+inline void killChildProcesses() {
     for (const pid_t child : childrenOf(getpid())) kill(child, SIGKILL);
     while (!childrenOf(getpid()).empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }

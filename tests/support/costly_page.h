@@ -10,7 +10,7 @@ inline std::string repeated(const std::string& text, int times) {
 
 // Returns a page of 11 kB that takes half a minute to draw. It has thousands of layers with round borders, inside boxes
 // that clip them at their round corners.
-inline std::string costlyPage() {
+inline std::string makeCostlyPage() {
     return "<style>div { height: 700px; border-radius: 9px; overflow: hidden } "
            "p { height: 600px; margin: 0 0 -618px; border: 9px solid red; border-radius: 99px }</style>" +
            repeated("<div>", 55) + repeated("<p>", 3500);

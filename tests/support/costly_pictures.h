@@ -10,7 +10,7 @@
 
 // Creates a JPEG file with this number of scans: 32 kB for 800 scans. A decoder visits all pixels in each scan,
 // although no scan changes any of them.
-inline std::string jpegOfScans(int scans) {
+inline std::string makeSlowJpeg(int scans) {
     using namespace std::string_literals;
     std::string jpeg = "\xff\xd8\xff\xdb\x00\x43\x00"s + std::string(64, 1);  // quantization table
     jpeg += "\xff\xc2\x00\x0b\x08\x10\x00\x10\x00\x01\x01\x11\x00"s;          // frame header with the size
@@ -20,7 +20,7 @@ inline std::string jpegOfScans(int scans) {
     return jpeg + "\xff\xd9";
 }
 
-inline std::string hugePng() {
+inline std::string makeHugePng() {
     std::string png;
     const auto write = [](void* target, const unsigned char* bytes, unsigned length) {
         static_cast<std::string*>(target)->append(reinterpret_cast<const char*>(bytes), length);
@@ -32,7 +32,7 @@ inline std::string hugePng() {
     return png;
 }
 
-inline std::string pngChunk(std::string kind, const std::string& content) {
+inline std::string makePngChunk(std::string kind, const std::string& content) {
     const auto number = [](unsigned long value) {
         std::string bytes;
         for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
@@ -44,15 +44,15 @@ inline std::string pngChunk(std::string kind, const std::string& content) {
 }
 
 // Inserts this number of texts into a PNG file. Each text has 8 MB, and is compressed to 8 kB.
-inline std::string pngOfTexts(const std::string& png, int texts) {
-    constexpr std::size_t kBehindSize = 33;
+inline std::string addLargePngTexts(const std::string& png, int texts) {
+    constexpr std::size_t kHeaderEnd = 33;
     const std::string text(7'990'000, 'a');
     uLongf length = compressBound(text.size());
     std::string packed(length, 0);
     compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(text.data()),
              text.size());
-    const std::string chunk = pngChunk("zTXt", std::string("k\0\0", 3) + packed.substr(0, length));
+    const std::string chunk = makePngChunk("zTXt", std::string("k\0\0", 3) + packed.substr(0, length));
     std::string heavy = png;
-    while (texts-- > 0) heavy.insert(kBehindSize, chunk);
+    while (texts-- > 0) heavy.insert(kHeaderEnd, chunk);
     return heavy;
 }

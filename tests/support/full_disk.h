@@ -11,13 +11,13 @@ public:
         struct sigaction handling;
         sigaction(SIGXFSZ, nullptr, &handling);
         if (handling.sa_handler == SIG_DFL) std::signal(SIGXFSZ, SIG_IGN);  // A Java VM has its own handler.
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit full{bytes, before_.rlim_max};
+        getrlimit(RLIMIT_FSIZE, &previousLimit_);
+        const rlimit full{bytes, previousLimit_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);
     }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &previousLimit_); }
     FullDisk(const FullDisk&) = delete;
 
 private:
-    rlimit before_;
+    rlimit previousLimit_;
 };

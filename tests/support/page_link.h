@@ -10,9 +10,9 @@
 // nullopt if there is none. Scrolls the page only as far as needed, because a pending tap would otherwise hit another
 // element.
 inline std::optional<engine::Vec2> findLink(engine::WebView& page, const std::string& caption) {
-    std::istringstream place(page.ask(R"(
+    std::istringstream place(page.evaluateAndWait(R"(
         const isWanted = each => each.checkVisibility({visibilityProperty: true}) && (each.innerText || each.value || '').trim() === ")" +
-                                      caption + R"(";
+                                                  caption + R"(";
         const link = [...document.querySelectorAll('a, button, input, summary')].find(isWanted);
         if (!link) return '';
         link.scrollIntoView({block: 'nearest', behavior: 'instant'});

@@ -37,37 +37,37 @@ public:
             }
         }
         // Sends an empty body, followed by two megabytes of trailing headers.
-        void answerWithLongTrailer() {
+        void respondWithLongTrailer() {
             std::string bytes = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n";
             for (int i = 0; i < 2048; ++i) bytes += "More: " + std::string(1024, 'm') + "\r\n";
             write(bytes + "\r\n");
         }
-        void answer(const std::string& body, const std::string& status = "200 OK", const std::string& header = "") {
-            begin(body.size(), status, header);
+        void respond(const std::string& body, const std::string& status = "200 OK", const std::string& header = "") {
+            sendHeaders(body.size(), status, header);
             write(body);
         }
-        void begin(std::size_t length, const std::string& status = "200 OK", const std::string& header = "") {
-            write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: " + type() + "\r\n" + header +
+        void sendHeaders(std::size_t length, const std::string& status = "200 OK", const std::string& header = "") {
+            write("HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Type: " + contentType() + "\r\n" + header +
                   "Content-Length: " + std::to_string(length) + "\r\n\r\n");
         }
         // Makes the client get a connection error instead of a normal end when the server closes the connection.
-        void reset() {
+        void resetOnClose() {
             const linger atOnce{1, 0};
             setsockopt(socket_, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
         }
-        void waitForHangUp() {
+        void waitUntilClientCloses() {
             while (!read().empty()) {
             }
         }
 
     private:
         friend WebServer;
-        struct Free {
+        struct SslDeleter {
             void operator()(SSL* tls) const { SSL_free(tls); }
         };
 
         // Returns the content type for the extension of the path, and HTML if there is none.
-        std::string type() const {
+        std::string contentType() const {
             const std::string path = target().substr(0, target().find('?'));
             if (path.ends_with(".css")) return "text/css";
             if (path.ends_with(".png")) return "image/png";
@@ -80,26 +80,26 @@ public:
             return {bytes, static_cast<std::size_t>(count > 0 ? count : 0)};
         }
         bool readRequest() {
-            while (request_.find("\r\n\r\n") == std::string::npos || body().size() < expectedBody()) {
+            while (request_.find("\r\n\r\n") == std::string::npos || body().size() < expectedBodyLength()) {
                 const std::string more = read();
                 if (more.empty()) return false;
                 request_ += more;
             }
             return true;
         }
-        std::size_t expectedBody() const {
+        std::size_t expectedBodyLength() const {
             const auto header = request_.find("Content-Length: ");
             return header == std::string::npos ? 0 : std::stoul(request_.substr(header + 16));
         }
 
         int socket_ = -1;
-        std::unique_ptr<SSL, Free> tls_;
+        std::unique_ptr<SSL, SslDeleter> tls_;
         std::string request_;
     };
 
     // If a path is given, the server uses TLS and writes its certificate to that file.
-    explicit WebServer(std::function<void(Connection&)> serve, const std::string& certificatePath = "")
-        : serve_(std::move(serve)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    explicit WebServer(std::function<void(Connection&)> handleRequest, const std::string& certificatePath = "")
+        : handleRequest_(std::move(handleRequest)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
         if (!certificatePath.empty()) makeCertificate(certificatePath);
         sockaddr_in address{};
         address.sin_family = AF_INET;
@@ -116,7 +116,7 @@ public:
         shutdown(listener_, SHUT_RDWR);
         {
             const std::lock_guard lock(mutex_);
-            if (open_ >= 0) shutdown(open_, SHUT_RDWR);
+            if (openSocket_ >= 0) shutdown(openSocket_, SHUT_RDWR);
         }
         thread_.join();
         close(listener_);
@@ -127,13 +127,13 @@ public:
     }
 
     // Returns the targets of all requests so far.
-    std::vector<std::string> targets() const {
+    std::vector<std::string> requestedTargets() const {
         const std::lock_guard lock(mutex_);
-        return targets_;
+        return requestedTargets_;
     }
 
 private:
-    struct Free {
+    struct Deleter {
         void operator()(SSL_CTX* context) const { SSL_CTX_free(context); }
         void operator()(EVP_PKEY* key) const { EVP_PKEY_free(key); }
         void operator()(X509* certificate) const { X509_free(certificate); }
@@ -141,12 +141,12 @@ private:
     };
 
     void run() {
-        sigset_t goneClient;  // OpenSSL may write to a closed connection, which raises SIGPIPE.
-        sigemptyset(&goneClient);
-        sigaddset(&goneClient, SIGPIPE);
-        pthread_sigmask(SIG_BLOCK, &goneClient, nullptr);
+        sigset_t blockedSignals;  // OpenSSL may write to a closed connection, which raises SIGPIPE.
+        sigemptyset(&blockedSignals);
+        sigaddset(&blockedSignals, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &blockedSignals, nullptr);
         for (int client; (client = accept(listener_, nullptr, nullptr)) >= 0;) {
-            setOpen(client);
+            setOpenSocket(client);
             {
                 Connection connection;
                 connection.socket_ = client;
@@ -157,19 +157,19 @@ private:
                 if ((!context_ || SSL_accept(connection.tls_.get()) == 1) && connection.readRequest()) {
                     {
                         const std::lock_guard lock(mutex_);
-                        targets_.push_back(connection.target());
+                        requestedTargets_.push_back(connection.target());
                     }
-                    serve_(connection);
+                    handleRequest_(connection);
                 }
             }
-            setOpen(-1);
+            setOpenSocket(-1);
             close(client);
         }
     }
 
-    void setOpen(int client) {
+    void setOpenSocket(int client) {
         const std::lock_guard lock(mutex_);
-        open_ = client;
+        openSocket_ = client;
     }
 
     // Selects HTTP/2 if the client offers it, as real servers do. This server does not support HTTP/2, so such a client
@@ -184,8 +184,8 @@ private:
 
     // Creates a self-signed certificate for 127.0.0.1.
     void makeCertificate(const std::string& path) {
-        const std::unique_ptr<EVP_PKEY, Free> key(EVP_EC_gen("P-256"));
-        const std::unique_ptr<X509, Free> certificate(X509_new());
+        const std::unique_ptr<EVP_PKEY, Deleter> key(EVP_EC_gen("P-256"));
+        const std::unique_ptr<X509, Deleter> certificate(X509_new());
         X509_set_version(certificate.get(), X509_VERSION_3);
         X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
         X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
@@ -203,16 +203,16 @@ private:
         SSL_CTX_set_alpn_select_cb(context_.get(), &preferHttp2, nullptr);
         SSL_CTX_use_certificate(context_.get(), certificate.get());
         SSL_CTX_use_PrivateKey(context_.get(), key.get());
-        const std::unique_ptr<std::FILE, Free> file(std::fopen(path.c_str(), "w"));
+        const std::unique_ptr<std::FILE, Deleter> file(std::fopen(path.c_str(), "w"));
         PEM_write_X509(file.get(), certificate.get());
     }
 
-    const std::function<void(Connection&)> serve_;
+    const std::function<void(Connection&)> handleRequest_;
     const int listener_;
     int port_ = 0;
-    std::unique_ptr<SSL_CTX, Free> context_;
+    std::unique_ptr<SSL_CTX, Deleter> context_;
     mutable std::mutex mutex_;
-    int open_ = -1;
-    std::vector<std::string> targets_;
+    int openSocket_ = -1;
+    std::vector<std::string> requestedTargets_;
     std::thread thread_;
 };

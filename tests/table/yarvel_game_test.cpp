@@ -8,7 +8,7 @@
 #include "engine/device/device_clock.h"
 #include "session/friend.h"
 #include "table/spare/outgoing_network_event.h"
-#include "table/table_host.h"
+#include "table/table_delegate.h"
 #include "talk/clock.h"
 
 namespace {
@@ -21,63 +21,63 @@ constexpr char kTable[] = "t1@game.example";
 constexpr char kMe[] = "me@guest.example";
 
 // A fake controller that records the requests of the table.
-class Host final : public TableHost {
+class FakeTableHost final : public TableDelegate {
 public:
     const CFriend* getMineInfo() const override { return me.get(); }
     std::shared_ptr<CFriend> findFriend(const std::string& jid) const override {
-        return jid == pal->GetJid().Str() ? pal : nullptr;
+        return jid == friendRecord->GetJid().Str() ? friendRecord : nullptr;
     }
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override {
-        shown.push_back(event);
-        whenShown(event);
+        shownEvents.push_back(event);
+        onEventShown(event);
     }
-    void OnStakesCollected(const std::string& money) override { note("money " + money); }
-    void removePlayerAvatarImageForFbId(const std::string& id) override { note("forget picture " + id); }
+    void OnStakesCollected(const std::string& money) override { recordRequest("money " + money); }
+    void removePlayerAvatarImageForFbId(const std::string& id) override { recordRequest("forget picture " + id); }
     void GetPlayerInfo(const std::string& table, const std::string& player) override {
-        note(table + " profile " + player);
+        recordRequest(table + " profile " + player);
     }
-    engine::Ref<Insistence> SelectAnswer(const std::string& table, const std::string& answer,
-                                         const std::string& question) override {
-        note(table + " answer " + answer + " to " + question);
-        return engine::create<Insistence>();
+    engine::Ref<RepeatedRequest> SelectAnswer(const std::string& table, const std::string& answer,
+                                              const std::string& question) override {
+        recordRequest(table + " answer " + answer + " to " + question);
+        return engine::create<RepeatedRequest>();
     }
     void SendBid(const std::string& table, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
-        note(table + " bids " + std::to_string(bids.size()) + (finalBid ? " final" : ""));
+        recordRequest(table + " bids " + std::to_string(bids.size()) + (finalBid ? " final" : ""));
     }
-    void leaveGame(const std::string& table) override { note(table + " leave"); }
+    void leaveGame(const std::string& table) override { recordRequest(table + " leave"); }
     void performChatActionFor(const std::string& table, const std::string& player, const std::string& action) override {
-        note(table + " " + action + " " + player);
+        recordRequest(table + " " + action + " " + player);
     }
 
-    std::vector<UiEvent> codes() const {
+    std::vector<UiEvent> shownEventCodes() const {
         std::vector<UiEvent> all;
-        for (const YarvelAnimations& event : shown) all.push_back(event.eventCode);
+        for (const YarvelAnimations& event : shownEvents) all.push_back(event.eventCode);
         return all;
     }
 
     std::shared_ptr<CFriend> me = std::make_shared<CFriend>("Me", "GUEST", std::string(kMe) + "/phone", "offline");
-    std::shared_ptr<CFriend> pal = std::make_shared<CFriend>("Pal", "pal", "pal@guest.example", "online");
-    std::vector<YarvelAnimations> shown;
-    std::vector<std::string> asked;
-    std::function<void(const YarvelAnimations&)> whenShown = [](const YarvelAnimations&) {};
+    std::shared_ptr<CFriend> friendRecord = std::make_shared<CFriend>("Pal", "pal", "pal@guest.example", "online");
+    std::vector<YarvelAnimations> shownEvents;
+    std::vector<std::string> requests;
+    std::function<void(const YarvelAnimations&)> onEventShown = [](const YarvelAnimations&) {};
 
 private:
-    void note(const std::string& what) { asked.push_back(what); }
+    void recordRequest(const std::string& request) { requests.push_back(request); }
 };
 
 class Table : public testing::Test {
 protected:
-    void sitDown(const std::vector<std::string>& players, YarvelTableInfoStruct info = {}) {
+    void joinTable(const std::vector<std::string>& players, YarvelTableInfoStruct info = {}) {
         info.tableJid = kTable;
         for (const std::string& id : players) info.players.push_back({.playerId = id, .status = STATUS_PLAYING});
         game = std::make_shared<YarvelGame>(host);
         game->initWithTableInfoStruct(info);
     }
     template <class Record>
-    void push(Type type, Record record) {
+    void receiveEvent(Type type, Record record) {
         game->insertOnIncomingNetworkEvent({type, std::make_shared<Record>(std::move(record))});
     }
-    std::vector<std::string> seated() const {
+    std::vector<std::string> playerIds() const {
         std::vector<std::string> ids;
         for (const auto& player : game->getPlayers()) ids.push_back(player->playerId);
         return ids;
@@ -87,7 +87,7 @@ protected:
 
     engine::TestClock clock;
     talk_base::ManualClock sessionClock;
-    Host host;
+    FakeTableHost host;
     std::shared_ptr<YarvelGame> game;
 };
 
@@ -103,21 +103,21 @@ TEST_F(Table, TakesTheOpenQuestionOrOfferOnlyInItsState) {
                              Case{"broadcast_bid", TABLE_BIDDING, "", now() + 30},
                              Case{"reset_table", TABLE_RESULTS, "", 0}, Case{"Handle_answers", TABLE_UNKNOWN, "", 0}}) {
         SCOPED_TRACE(test.word);
-        sitDown({kMe}, {.tableState = test.word,
-                        .question = YarvelQuestion{.question = "Why?", .totalTimeout = 20, .timeout = 7},
-                        .biddingCategory = YarvelBiddingCategory{.timeout = 30000}});
+        joinTable({kMe}, {.tableState = test.word,
+                          .question = YarvelQuestion{.question = "Why?", .totalTimeoutSeconds = 20, .timeout = 7},
+                          .biddingCategory = YarvelBiddingCategory{.timeout = 30000}});
         EXPECT_EQ(game->getGameState(), test.state);
         EXPECT_EQ(game->question().questionText, test.question);
-        EXPECT_EQ(game->getPhaseTimeout(), test.timeout);
+        EXPECT_EQ(game->getPhaseTimeoutSeconds(), test.timeout);
     }
-    EXPECT_THAT(host.shown, IsEmpty());
+    EXPECT_THAT(host.shownEvents, IsEmpty());
 }
 
 TEST_F(Table, ReadsLargeAndSenselessNumbers) {
     YarvelTableInfoStruct info{.playerCount = "many", .maxPlayers = "6", .money = "5000000000"};
     info.players = {{.playerId = "rich@guest.example", .money = "5000000000"},
                     {.playerId = "odd@guest.example", .money = "lots"}};
-    sitDown({}, info);
+    joinTable({}, info);
     EXPECT_EQ(game->getMyMoneyFromGame(), 5'000'000'000);
     EXPECT_EQ(game->getPlayers()[0]->getChipsForGamePlay(), 5'000'000'000);
     EXPECT_EQ(game->getPlayers()[1]->getChipsForGamePlay(), 0);
@@ -127,11 +127,11 @@ TEST_F(Table, ReadsLargeAndSenselessNumbers) {
 
 TEST_F(Table, SeatsTheOwnPlayerFirstEvenBesideAnIdThatContainsTheOwn) {
     host.me->SetJid(buzz::Jid(kMe));
-    sitDown({"a@guest.example", "home@guest.example", kMe, "acme@guest.example"});
-    EXPECT_THAT(seated(), ElementsAre(kMe, "home@guest.example", "a@guest.example", "acme@guest.example"));
+    joinTable({"a@guest.example", "home@guest.example", kMe, "acme@guest.example"});
+    EXPECT_THAT(playerIds(), ElementsAre(kMe, "home@guest.example", "a@guest.example", "acme@guest.example"));
     EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING);
 
-    sitDown({"home@guest.example", "some@guest.example"});
+    joinTable({"home@guest.example", "some@guest.example"});
     EXPECT_EQ(game->getMyStatus(), STATUS_NONE);
     EXPECT_EQ(game->getPlayerInfoForFbId("home@guest.example")->playerId, "home@guest.example");
     EXPECT_EQ(game->getPlayerInfoForFbId("some")->playerId, "some@guest.example");
@@ -139,7 +139,7 @@ TEST_F(Table, SeatsTheOwnPlayerFirstEvenBesideAnIdThatContainsTheOwn) {
 }
 
 TEST_F(Table, KnowsItsAdminWithOrWithoutAResource) {
-    sitDown({kMe}, {.tableOwner = kMe});
+    joinTable({kMe}, {.tableOwner = kMe});
     EXPECT_TRUE(game->isPartyAdmin());
     game->setPartyAdmin("pal@guest.example");
     EXPECT_FALSE(game->isPartyAdmin());
@@ -149,11 +149,11 @@ TEST_F(Table, KnowsItsAdminWithOrWithoutAResource) {
 }
 
 TEST_F(Table, ALatecomerBeginsWithTheMostLettersOfAllAndNoFewerThanTheirOwn) {
-    sitDown({kMe, "pal@guest.example"});
+    joinTable({kMe, "pal@guest.example"});
     game->getPlayerInfoForId("pal@guest.example")->yarvelLetters = "YA";
     for (const char* own : {"", "YARVE"}) {
-        game->getPlayerInfoForId(kMe)->setStanding(STATUS_NOT_PLAYING, own);
-        const std::string offered = game->lettersForLatecomers();
+        game->getPlayerInfoForId(kMe)->setStatusAndPenaltyLetters(STATUS_NOT_PLAYING, own);
+        const std::string offered = game->penaltyLettersForLatecomer();
         EXPECT_EQ(offered, *own ? own : "YA");
         game->setPlayerStatusForId(kMe, STATUS_PLAYING);
         EXPECT_EQ(game->getPlayerInfoForId(kMe)->yarvelLetters, offered);
@@ -161,68 +161,70 @@ TEST_F(Table, ALatecomerBeginsWithTheMostLettersOfAllAndNoFewerThanTheirOwn) {
 }
 
 TEST_F(Table, PlayersComeAndGo) {
-    sitDown({kMe});
-    push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Pal"});
+    joinTable({kMe});
+    receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Pal"});
     EXPECT_EQ(game->getGameState(), TABLE_WAITING);
-    EXPECT_EQ(host.shown.back().payload.as<YarvelPlayer>()->friendRecord, host.pal);
+    EXPECT_EQ(host.shownEvents.back().payload.as<YarvelPlayer>()->friendRecord, host.friendRecord);
 
-    push(Type::PlayerJoined,
-         CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Other", .status = STATUS_WATCHING});
+    receiveEvent(Type::PlayerJoined,
+                 CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Other", .status = STATUS_WATCHING});
     EXPECT_EQ(game->getPlayerInfoForId("pal@guest.example")->playerName, "Pal");
     EXPECT_EQ(statusOf("pal@guest.example"), STATUS_WATCHING);
 
     game->getPlayerInfoForId("pal@guest.example")->yarvelLetters = "YA";
-    push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .status = STATUS_PLAYING});
-    EXPECT_EQ(host.shown.back().payload.as<YarvelPlayer>()->yarvelLetters, "YA");
+    receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .status = STATUS_PLAYING});
+    EXPECT_EQ(host.shownEvents.back().payload.as<YarvelPlayer>()->yarvelLetters, "YA");
 
-    push(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "stranger@guest.example"});
-    push(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "pal@guest.example"});
-    EXPECT_THAT(host.asked, ElementsAre("forget picture pal"));
-    EXPECT_THAT(seated(), ElementsAre(kMe, "pal@guest.example"));
+    receiveEvent(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "stranger@guest.example"});
+    receiveEvent(Type::PlayerLeft, CPPLeaveTableReceived{.leave = "pal@guest.example"});
+    EXPECT_THAT(host.requests, ElementsAre("forget picture pal"));
+    EXPECT_THAT(playerIds(), ElementsAre(kMe, "pal@guest.example"));
     game->validatePlayers();
-    EXPECT_THAT(seated(), ElementsAre(kMe));
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::PlayerJoined, UiEvent::PlayerJoined, UiEvent::PlayerJoined,
-                                          UiEvent::PlayerLeft, UiEvent::PlayerLeft));
+    EXPECT_THAT(playerIds(), ElementsAre(kMe));
+    EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::PlayerJoined, UiEvent::PlayerJoined, UiEvent::PlayerJoined,
+                                                    UiEvent::PlayerLeft, UiEvent::PlayerLeft));
 }
 
 TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
-    sitDown({"p1@x", kMe, "p2@x", "p3@x", "p4@x"});
-    push(Type::GameInfo, YarvelGameInfo{.dMaxPlayers = "3", .totalPot = "900", .players = {{kMe}, {"p1@x"}, {"p2@x"}}});
+    joinTable({"p1@x", kMe, "p2@x", "p3@x", "p4@x"});
+    receiveEvent(Type::GameInfo,
+                 YarvelGameInfo{.dMaxPlayers = "3", .totalPot = "900", .players = {{kMe}, {"p1@x"}, {"p2@x"}}});
     EXPECT_EQ(game->getGameState(), TABLE_GAME_INFO);
     EXPECT_EQ(game->getTotalPot(), 900);
     EXPECT_EQ(statusOf("p2@x"), STATUS_PLAYING);
     EXPECT_EQ(statusOf("p3@x"), STATUS_LEFT);
 
-    push(Type::BiddingCategories, YarvelBiddingCategory{.categories = {{"Art"}, {"Sport"}}, .timeout = 30000});
-    EXPECT_EQ(game->getPhaseTimeout(), now() + 30);
-    push(Type::FinalCategories, YarvelFinalCategories{.categories = {{"Art", "50"}}, .totalValue = 50, .money = "950"});
+    receiveEvent(Type::BiddingCategories, YarvelBiddingCategory{.categories = {{"Art"}, {"Sport"}}, .timeout = 30000});
+    EXPECT_EQ(game->getPhaseTimeoutSeconds(), now() + 30);
+    receiveEvent(Type::FinalCategories,
+                 YarvelFinalCategories{.categories = {{"Art", "50"}}, .totalBidAmount = 50, .money = "950"});
     EXPECT_EQ(game->getGameState(), TABLE_FINAL_CATEGORIES);
     EXPECT_EQ(game->bidding().biddingCategories.size(), 2u);
     EXPECT_EQ(game->bidding().finalCategoriesTotal, 50);
-    EXPECT_THAT(host.asked, ElementsAre("money 950"));
+    EXPECT_THAT(host.requests, ElementsAre("money 950"));
 
-    push(Type::Question, YarvelQuestion{.id = "q1", .timeout = 15, .options = {{"Paris"}, {""}, {"Rome"}}});
+    receiveEvent(Type::Question, YarvelQuestion{.id = "q1", .timeout = 15, .options = {{"Paris"}, {""}, {"Rome"}}});
     EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
     EXPECT_EQ(game->question().options.size(), 2u);
     EXPECT_EQ(game->question().questionTotalTimeout, 15);
 
-    push(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {"p1@x"}, .yarvel = "YARVE"},
-                                                                {.player = {"p2@x"}, .yarvel = "YARVEL"},
-                                                                {.player = {"nobody@x"}, .yarvel = "Y"}}});
+    receiveEvent(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {"p1@x"}, .yarvel = "YARVE"},
+                                                                        {.player = {"p2@x"}, .yarvel = "YARVEL"},
+                                                                        {.player = {"nobody@x"}, .yarvel = "Y"}}});
     EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
     EXPECT_EQ(statusOf("p1@x"), STATUS_PLAYING);
     EXPECT_EQ(statusOf("p2@x"), STATUS_YARVEL);
 
-    push(Type::GameResult, YarvelGameResult{.amountWon = 900, .otherPlayers = {{"p1@x"}, {"p2@x"}}});
+    receiveEvent(Type::GameResult, YarvelGameResult{.amountWon = 900, .otherPlayers = {{"p1@x"}, {"p2@x"}}});
     EXPECT_EQ(game->getGameState(), TABLE_GAME_RESULT);
-    EXPECT_THAT(seated(), ElementsAre(kMe, "p1@x", "p2@x"));
+    EXPECT_THAT(playerIds(), ElementsAre(kMe, "p1@x", "p2@x"));
 
-    push(Type::GameInfo, YarvelGameInfo{.players = {{kMe}, {"p1@x"}, {"p2@x"}}});
+    receiveEvent(Type::GameInfo, YarvelGameInfo{.players = {{kMe}, {"p1@x"}, {"p2@x"}}});
     EXPECT_EQ(game->getPlayerInfoForId("p2@x")->yarvelLetters, "") << "the next game";
 
-    push(Type::TableClosed, YarvelTableUpdate{});
+    receiveEvent(Type::TableClosed, YarvelTableUpdate{});
     EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
-    EXPECT_THAT(host.codes(),
+    EXPECT_THAT(host.shownEventCodes(),
                 ElementsAre(UiEvent::GameInfo, UiEvent::BiddingCategories, UiEvent::FinalCategories, UiEvent::Question,
                             UiEvent::RoundResult, UiEvent::GameResult, UiEvent::GameInfo));
 }
@@ -240,88 +242,89 @@ TEST_F(Table, ATournamentsResultEndsTheQuestionAlsoForWhoCameLateAndALateOneDoes
                                                       {"ask_question", "1", "True", TABLE_ROUND_RESULT},
                                                       {"ask_question", "1", "False", TABLE_QUESTION}}) {
         SCOPED_TRACE(testing::Message() << "sat down in " << state << ", " << asked << " asked, " << answer);
-        sitDown({kMe}, {.tableState = state});
-        push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
-        push(Type::TournamentRoundResult,
-             YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
-                                         .correctAnswer = answer});
+        joinTable({kMe}, {.tableState = state});
+        receiveEvent(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
+        receiveEvent(Type::TournamentRoundResult,
+                     YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
+                                                 .correctAnswer = answer});
         EXPECT_EQ(game->getGameState(), after);
     }
 }
 
 TEST_F(Table, AfterAReturnTheFirstResultTellsWhichOnesComeLate) {
-    sitDown({kMe}, {.tableState = "ask_question"});
+    joinTable({kMe}, {.tableState = "ask_question"});
     const std::pair<int, std::vector<const char*>> resultsOf[] = {
         {0, {"1"}}, {4, {"2"}}, {5, {"2", "3"}}, {6, {"3", "4"}}};
     for (const auto& [number, results] : resultsOf) {
-        push(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = number});
+        receiveEvent(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = number});
         for (const char* asked : results) {
             EXPECT_EQ(game->getGameState(), TABLE_QUESTION) << number;
-            push(Type::TournamentRoundResult,
-                 YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
-                                             .correctAnswer = "True"});
+            receiveEvent(
+                Type::TournamentRoundResult,
+                YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
+                                            .correctAnswer = "True"});
         }
         EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT) << number;
     }
 }
 
 TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
-    sitDown({kMe});
-    push(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
-    push(Type::GameResult, YarvelGameResult{.amountWon = 1});
-    push(Type::GameResult, YarvelGameResult{.amountWon = 2});
+    joinTable({kMe});
+    receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
+    receiveEvent(Type::GameResult, YarvelGameResult{.amountWon = 1});
+    receiveEvent(Type::GameResult, YarvelGameResult{.amountWon = 2});
     game = nullptr;
-    EXPECT_EQ(host.shown[0].payload.as<YarvelPlayer>()->playerName, "One");
-    EXPECT_EQ(host.shown[1].payload.as<YarvelGameResult>()->amountWon, 1);
-    EXPECT_EQ(host.shown[1].payload.as<YarvelQuestion>(), nullptr);
+    EXPECT_EQ(host.shownEvents[0].payload.as<YarvelPlayer>()->playerName, "One");
+    EXPECT_EQ(host.shownEvents[1].payload.as<YarvelGameResult>()->amountWon, 1);
+    EXPECT_EQ(host.shownEvents[1].payload.as<YarvelQuestion>(), nullptr);
 }
 
 TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
-    sitDown({kMe});
-    host.whenShown = [this](const YarvelAnimations& event) {
+    joinTable({kMe});
+    host.onEventShown = [this](const YarvelAnimations& event) {
         if (event.eventCode != UiEvent::RoundResult) return;
         game->addOnIncomingNetworkEvent({Type::Question, std::make_shared<YarvelQuestion>()});
-        push(Type::Answer, YarvelAnswer{});
+        receiveEvent(Type::Answer, YarvelAnswer{});
         EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT);
     };
-    push(Type::RoundResult, YarvelRoundResultStruct{});
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
+    receiveEvent(Type::RoundResult, YarvelRoundResultStruct{});
+    EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
 }
 
 TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
-    sitDown({kMe});
-    host.whenShown = [this](const YarvelAnimations& event) {
-        if (event.eventCode == UiEvent::Question) game->holdNews(2000);
+    joinTable({kMe});
+    host.onEventShown = [this](const YarvelAnimations& event) {
+        if (event.eventCode == UiEvent::Question) game->delayIncomingEvents(2000);
     };
-    push(Type::Question, YarvelQuestion{.id = "q1"});
-    push(Type::Answer, YarvelAnswer{});
-    push(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {kMe}, .yarvel = "YARVEL"}}});
+    receiveEvent(Type::Question, YarvelQuestion{.id = "q1"});
+    receiveEvent(Type::Answer, YarvelAnswer{});
+    receiveEvent(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {kMe}, .yarvel = "YARVEL"}}});
     game->applyIncomingNetworkEvent();
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question));
+    EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::Question));
     EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "as far as the player can see";
 
     clock.set(1);  // The player changes the phone's clock.
     sessionClock.Advance(2000);
     game->applyIncomingNetworkEvent();
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Question, UiEvent::Answer, UiEvent::RoundResult));
+    EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::Question, UiEvent::Answer, UiEvent::RoundResult));
     EXPECT_EQ(game->getMyStatus(), STATUS_YARVEL);
 }
 
 TEST_F(Table, ASceneMayEndTheTableWhileItIsToldOfAnEvent) {
-    sitDown({kMe});
-    host.whenShown = [this](const YarvelAnimations&) {
+    joinTable({kMe});
+    host.onEventShown = [this](const YarvelAnimations&) {
         game->addOnIncomingNetworkEvent({Type::TableShown});
         game->close();
         EXPECT_FALSE(game->leaveTable());
         game = nullptr;
     };
-    push(Type::GameInfo, YarvelGameInfo{});
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::GameInfo));
-    EXPECT_THAT(host.asked, IsEmpty());
+    receiveEvent(Type::GameInfo, YarvelGameInfo{});
+    EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::GameInfo));
+    EXPECT_THAT(host.requests, IsEmpty());
 }
 
 TEST_F(Table, HandsEachRequestToItsHost) {
-    sitDown({kMe});
+    joinTable({kMe});
     using Outgoing = OutgoingNetworkEvent::Type;
     for (const OutgoingNetworkEvent& event :
          {OutgoingNetworkEvent{.type = Outgoing::Answer, .targetId = "q1", .answerText = "Paris"},
@@ -334,12 +337,12 @@ TEST_F(Table, HandsEachRequestToItsHost) {
           {.type = Outgoing::Leave}}) {
         EXPECT_TRUE(applyOutgoingNetworkEvent(*game, event));
     }
-    push(Type::Answer, YarvelAnswer{});
+    receiveEvent(Type::Answer, YarvelAnswer{});
     game->insertOnIncomingNetworkEvent({Type::LeaveFailed});
-    EXPECT_THAT(host.asked, ElementsAre("t1@game.example answer Paris to q1", "t1@game.example bids 0 final",
-                                        "t1@game.example profile p1@x", "t1@game.example block p1@x",
-                                        "t1@game.example unblock p1@x", "t1@game.example leave"));
-    EXPECT_THAT(host.codes(), ElementsAre(UiEvent::Answer));
+    EXPECT_THAT(host.requests, ElementsAre("t1@game.example answer Paris to q1", "t1@game.example bids 0 final",
+                                           "t1@game.example profile p1@x", "t1@game.example block p1@x",
+                                           "t1@game.example unblock p1@x", "t1@game.example leave"));
+    EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::Answer));
     EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
 }
 

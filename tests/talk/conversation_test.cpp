@@ -12,10 +12,10 @@
 #include "talk/async_socket.h"
 #include "talk/clock.h"
 #include "talk/physical_socket_server.h"
-#include "talk/settle.h"
 #include "talk/task.h"
 #include "talk/task_runner.h"
 #include "talk/thread.h"
+#include "talk/thread_helpers.h"
 
 using namespace talk_base;
 
@@ -24,14 +24,14 @@ namespace {
 // Answers the first `answer_count` questions ("?") with "!", and ignores all others.
 class Server : public sigslot::has_slots<> {
 public:
-    explicit Server(int answers) : answers_(answers) {
+    explicit Server(int answer_count) : remaining_answers_(answer_count) {
         thread_.Start();
-        talk_test::Handler open([this](Message*) {
-            listener_ = thread_.socketserver()->CreateAsyncSocket(AF_INET);
+        talk_test::CallbackHandler open([this](Message*) {
+            listener_ = thread_.socket_server()->CreateAsyncSocket(AF_INET);
             listener_->Bind(SocketAddress("127.0.0.1", 0));
             listener_->Listen(1);
             address_ = listener_->GetLocalAddress();
-            listener_->SignalReadEvent.connect(this, &Server::OnVisitor);
+            listener_->SignalReadEvent.connect(this, &Server::OnConnection);
         });
         thread_.Send(&open);
     }
@@ -40,32 +40,32 @@ public:
     const SocketAddress& address() const { return address_; }
 
 private:
-    void OnVisitor(AsyncSocket* listener) {
-        visitor_ = listener->Accept(nullptr);
-        visitor_->SignalReadEvent.connect(this, &Server::OnQuestion);
+    void OnConnection(AsyncSocket* listener) {
+        connection_ = listener->Accept(nullptr);
+        connection_->SignalReadEvent.connect(this, &Server::OnQuestion);
     }
-    void OnQuestion(AsyncSocket* visitor) {
+    void OnQuestion(AsyncSocket* connection) {
         char question;
-        while (visitor->Recv(&question, 1) == 1) {
-            if (answers_-- > 0) visitor->Send("!", 1);
+        while (connection->Recv(&question, 1) == 1) {
+            if (remaining_answers_-- > 0) connection->Send("!", 1);
         }
     }
 
     Thread thread_;
     SocketAddress address_;
-    std::unique_ptr<AsyncSocket> listener_, visitor_;
-    int answers_;
+    std::unique_ptr<AsyncSocket> listener_, connection_;
+    int remaining_answers_;
 };
 
 // Sends a question, waits for the answer, and sends the next question 30 s later. Ends after 30 s without an answer.
-class AskingTask : public Task {
+class QuestionTask : public Task {
 public:
-    AskingTask(TaskParent* parent, AsyncSocket* socket, std::function<void(const std::string&)> tell)
-        : Task(parent), socket_(socket), tell_(std::move(tell)) {
+    QuestionTask(TaskParent* parent, AsyncSocket* socket, std::function<void(const std::string&)> on_event)
+        : Task(parent), socket_(socket), on_event_(std::move(on_event)) {
         set_timeout_seconds(30);
     }
     void OnAnswer() {
-        answered_ = true;
+        is_answered_ = true;
         Wake();
     }
 
@@ -74,30 +74,30 @@ protected:
 
     int Process(int state) override { return state == STATE_RESTING ? int{STATE_BLOCKED} : Task::Process(state); }
     int ProcessStart() override {
-        tell_("asked");
+        on_event_("asked");
         return socket_->Send("?", 1) == 1 ? STATE_RESPONSE : STATE_ERROR;
     }
     int ProcessResponse() override {
-        if (!std::exchange(answered_, false)) return STATE_BLOCKED;
-        tell_("answered");
+        if (!std::exchange(is_answered_, false)) return STATE_BLOCKED;
+        on_event_("answered");
         return STATE_RESTING;
     }
     int OnTimeout() override {
         if (GetState() == STATE_RESTING) return STATE_START;
-        tell_("gave up");
+        on_event_("gave up");
         return STATE_DONE;
     }
 
 private:
     AsyncSocket* socket_;
-    std::function<void(const std::string&)> tell_;
-    bool answered_ = false;
+    std::function<void(const std::string&)> on_event_;
+    bool is_answered_ = false;
 };
 
 // A minimal login: a thread with a socket and tasks, which are polled every 5 s.
 class Client : public MessageHandler, public TaskRunner, public sigslot::has_slots<> {
 public:
-    explicit Client(const SocketAddress& server) : address_(server), thread_(&sockets_), began_(Time()) {
+    explicit Client(const SocketAddress& server) : address_(server), thread_(&sockets_), start_time_(Time()) {
         thread_.Start();
         thread_.Post(this, kConnect);
         thread_.Post(this, kPoll);
@@ -110,17 +110,17 @@ public:
 
     Thread& thread() { return thread_; }
 
-    std::vector<std::string> told() {
+    std::vector<std::string> events() {
         const std::lock_guard lock(mutex_);
-        return told_;
+        return events_;
     }
 
-    void WaitFor(std::size_t lines) {
-        for (int i = 0; i < 10000 && told().size() < lines; ++i) {
+    void WaitForEvents(std::size_t event_count) {
+        for (int i = 0; i < 10000 && events().size() < event_count; ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         // Waits until the task step that added the last line has ended.
-        talk_test::Settle(thread_);
+        talk_test::ProcessPostedMessages(thread_);
     }
 
 private:
@@ -150,9 +150,9 @@ private:
     std::uint64_t CurrentTime() override { return Time(); }
 
     void OnConnected(AsyncSocket* socket) {
-        task_ = new AskingTask(this, socket, [this](const std::string& what) {
+        task_ = new QuestionTask(this, socket, [this](const std::string& what) {
             const std::lock_guard lock(mutex_);
-            told_.push_back(std::to_string((Time() - began_) / 1000) + " s " + what);
+            events_.push_back(std::to_string((Time() - start_time_) / 1000) + " s " + what);
         });
         task_->Start();
     }
@@ -165,10 +165,10 @@ private:
     PhysicalSocketServer sockets_;
     Thread thread_;
     std::unique_ptr<AsyncSocket> socket_;
-    AskingTask* task_ = nullptr;
-    const std::uint64_t began_;
+    QuestionTask* task_ = nullptr;
+    const std::uint64_t start_time_;
     std::mutex mutex_;
-    std::vector<std::string> told_;
+    std::vector<std::string> events_;
 };
 
 }  // namespace
@@ -177,12 +177,12 @@ TEST(Conversation, RunsOverLoopbackAsTheClockIsMovedByHand) {
     ManualClock clock;
     Server server(2);
     Client client(server.address());
-    client.WaitFor(2);
+    client.WaitForEvents(2);
     for (int second = 5; second <= 100; second += 5) {
         clock.Advance(5000);
-        talk_test::Settle(client.thread());
-        if (second == 30) client.WaitFor(4);
+        talk_test::ProcessPostedMessages(client.thread());
+        if (second == 30) client.WaitForEvents(4);
     }
-    EXPECT_EQ(client.told(), (std::vector<std::string>{"0 s asked", "0 s answered", "30 s asked", "30 s answered",
-                                                       "60 s asked", "90 s gave up"}));
+    EXPECT_EQ(client.events(), (std::vector<std::string>{"0 s asked", "0 s answered", "30 s asked", "30 s answered",
+                                                         "60 s asked", "90 s gave up"}));
 }

@@ -20,16 +20,16 @@ class Listener : public sigslot::has_slots<sigslot::single_threaded> {
 public:
     Listener(std::string name, std::string& log) : name_(std::move(name)), log_(log) {}
 
-    void Hear() {
+    void OnSignal() {
         log_ += name_;
-        if (then) then();
+        if (on_signal) on_signal();
     }
-    void HearRecord(Record record, const std::string& text, std::shared_ptr<int> number) {
+    void OnRecordSignal(Record record, const std::string& text, std::shared_ptr<int> number) {
         log_ += record.text + text + std::to_string(*number);
         record.text.clear();
     }
 
-    std::function<void()> then;
+    std::function<void()> on_signal;
 
 private:
     std::string name_;
@@ -43,15 +43,15 @@ TEST(Signal, CallsItsSlotsInOrderWithArgumentsOfAnyKind) {
     Listener a("a", log), b("b", log);
     sigslot::signal<> plain;
     plain();
-    plain.connect(&b, &Listener::Hear);
-    plain.connect(&a, &Listener::Hear);
+    plain.connect(&b, &Listener::OnSignal);
+    plain.connect(&a, &Listener::OnSignal);
     plain();
     EXPECT_EQ(log, "ba");
 
     log.clear();
     sigslot::signal<Record, const std::string&, std::shared_ptr<int>> full;
-    full.connect(&a, &Listener::HearRecord);
-    full.connect(&b, &Listener::HearRecord);
+    full.connect(&a, &Listener::OnRecordSignal);
+    full.connect(&b, &Listener::OnRecordSignal);
     full(Record{"r"}, "t", std::make_shared<int>(1));
     EXPECT_EQ(log, "rt1rt1") << "each slot has a record of its own";
 }
@@ -62,8 +62,8 @@ TEST(Signal, EndOfEitherSideDisconnectsAndCopiesStartWithoutConnections) {
     Listener a("a", log);
     {
         Listener gone("gone", log);
-        signal->connect(&gone, &Listener::Hear);
-        signal->connect(&a, &Listener::Hear);
+        signal->connect(&gone, &Listener::OnSignal);
+        signal->connect(&a, &Listener::OnSignal);
         Listener copy(gone);
     }
     sigslot::signal<> copied(*signal);
@@ -77,13 +77,13 @@ TEST(Signal, SlotsMayRearrangeTheConnectionsDuringACall) {
     std::string log;
     sigslot::signal<> signal;
     Listener a("a", log), b("b", log), c("c", log), late("l", log);
-    signal.connect(&a, &Listener::Hear);
-    signal.connect(&b, &Listener::Hear);
-    signal.connect(&c, &Listener::Hear);
-    a.then = [&] {
+    signal.connect(&a, &Listener::OnSignal);
+    signal.connect(&b, &Listener::OnSignal);
+    signal.connect(&c, &Listener::OnSignal);
+    a.on_signal = [&] {
         signal.disconnect(&a);
         signal.disconnect(&b);
-        signal.connect(&late, &Listener::Hear);
+        signal.connect(&late, &Listener::OnSignal);
     };
     signal();
     EXPECT_EQ(log, "ac");
@@ -96,11 +96,11 @@ TEST(Signal, ASlotMayEndTheEmitterOrItself) {
     auto signal = std::make_unique<sigslot::signal<>>();
     auto a = std::make_unique<Listener>("a", log);
     Listener b("b", log), c("c", log);
-    signal->connect(a.get(), &Listener::Hear);
-    signal->connect(&b, &Listener::Hear);
-    signal->connect(&c, &Listener::Hear);
-    a->then = [&] { a.reset(); };
-    b.then = [&] { signal.reset(); };
+    signal->connect(a.get(), &Listener::OnSignal);
+    signal->connect(&b, &Listener::OnSignal);
+    signal->connect(&c, &Listener::OnSignal);
+    a->on_signal = [&] { a.reset(); };
+    b.on_signal = [&] { signal.reset(); };
     (*signal)();
     EXPECT_EQ(log, "ab");
 }

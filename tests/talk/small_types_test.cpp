@@ -74,11 +74,11 @@ TEST(ByteBuffer, KeepsTheOrderOverManyPartialSends) {
         buffer.Append(piece.data(), piece.size());
         const size_t taken = std::min(buffer.Length(), i % 31);
         sent.append(buffer.Data(), taken);
-        buffer.Drop(taken);
+        buffer.Consume(taken);
     }
     sent.append(buffer.Data(), buffer.Length());
     EXPECT_EQ(sent, offered);
-    buffer.Drop(buffer.Length() + 1);
+    buffer.Consume(buffer.Length() + 1);
     EXPECT_EQ(buffer.Length(), 0u);
 }
 
@@ -87,7 +87,7 @@ TEST(CryptString, HoldsItsOwnCopyUntilCleared) {
     const CryptString copy = password;
     password.Clear();
     EXPECT_EQ(password.GetLength(), 0u);
-    EXPECT_EQ(copy.Text(), "s3cret");
+    EXPECT_EQ(copy.PlainText(), "s3cret");
     std::string buffer(copy.GetLength(), ' ');
     copy.CopyTo(buffer.data());
     EXPECT_EQ(buffer, "s3cret");

@@ -16,10 +16,10 @@ using talk_base::SocketAddress;
 
 namespace {
 
-int asked = 0;
+int lookup_count = 0;
 
-std::vector<IPAddress> ThreeServers(const std::string& host) {
-    ++asked;
+std::vector<IPAddress> ResolveToThreeServers(const std::string& host) {
+    ++lookup_count;
     if (host != "game.example") return {};
     return {IPAddress::FromString("10.0.0.1"), IPAddress::FromString("10.0.0.2"), IPAddress::FromString("10.0.0.3")};
 }
@@ -27,9 +27,9 @@ std::vector<IPAddress> ThreeServers(const std::string& host) {
 class SocketAddressTest : public testing::Test {
 protected:
     SocketAddressTest() {
-        asked = 0;
+        lookup_count = 0;
         SocketAddress::clearCache();
-        SocketAddress::SetResolver(ThreeServers);
+        SocketAddress::SetResolver(ResolveToThreeServers);
     }
     ~SocketAddressTest() override {
         SocketAddress::clearCache();
@@ -37,7 +37,7 @@ protected:
     }
 };
 
-std::string NextOf(const std::string& host) {
+std::string NextCachedAddress(const std::string& host) {
     const auto entry = SocketAddress::next(host);
     return entry ? entry->address.ToString() : "none";
 }
@@ -53,39 +53,39 @@ TEST_F(SocketAddressTest, ReadsNumericAddressesAndKeepsNames) {
     for (const Case& each : {Case{"10.0.0.1", "10.0.0.1", true}, Case{"::1", "::1", true},
                              Case{"game.example", "", false}, Case{"10.0.0", "", false}, Case{"", "", false}}) {
         const SocketAddress address(each.host, 5223, false);
-        EXPECT_EQ(address.HostText(), each.host);
-        EXPECT_EQ(address.ipaddr().ToString(), each.address);
-        EXPECT_EQ(address.IsLiteral(), each.literal);
+        EXPECT_EQ(address.HostnameOrIp(), each.host);
+        EXPECT_EQ(address.ip_address().ToString(), each.address);
+        EXPECT_EQ(address.IsHostNumeric(), each.literal);
         EXPECT_EQ(address.port(), 5223);
     }
 
     SocketAddress server("game.example", 5222);
     server.SetIP(IPAddress::FromString("10.0.0.7"));
-    EXPECT_EQ(server.HostText(), "game.example");
-    EXPECT_EQ(server.ipaddr().ToString(), "10.0.0.7");
+    EXPECT_EQ(server.HostnameOrIp(), "game.example");
+    EXPECT_EQ(server.ip_address().ToString(), "10.0.0.7");
     server.SetIP("", false);
     server.SetIP(IPAddress::FromString("10.0.0.7"));
-    EXPECT_EQ(server.HostText(), "10.0.0.7");
-    EXPECT_EQ(asked, 0);
+    EXPECT_EQ(server.HostnameOrIp(), "10.0.0.7");
+    EXPECT_EQ(lookup_count, 0);
 }
 
 TEST_F(SocketAddressTest, ResolvesOnceAndTurnsThroughTheServers) {
     SocketAddress server("game.example", 5223);
     EXPECT_TRUE(server.ResolveIP(false, true));
-    EXPECT_EQ(server.ipaddr().ToString(), "10.0.0.3") << "the resolver's last";
+    EXPECT_EQ(server.ip_address().ToString(), "10.0.0.3") << "the resolver's last";
     EXPECT_EQ(SocketAddress::FindCachedHost("game.example").ToString(), "10.0.0.1") << "its first stays in front";
 
     IPAddress again;
     EXPECT_TRUE(SocketAddress::StringToIP("game.example", &again, true));
     EXPECT_EQ(again.ToString(), "10.0.0.1");
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(lookup_count, 1);
 
     std::vector<std::string> turn;
-    for (int i = 0; i < 6; ++i) turn.push_back(NextOf("game.example"));
+    for (int i = 0; i < 6; ++i) turn.push_back(NextCachedAddress("game.example"));
     EXPECT_EQ(turn[0], "10.0.0.1");
     EXPECT_EQ(std::set<std::string>(turn.begin(), turn.begin() + 3).size(), 3u);
     EXPECT_TRUE(std::equal(turn.begin(), turn.begin() + 3, turn.begin() + 3));
-    EXPECT_EQ(NextOf("GAME.example"), "none");
+    EXPECT_EQ(NextCachedAddress("GAME.example"), "none");
 }
 
 TEST_F(SocketAddressTest, TriesAGoodServerFirstAndOneThatHasFailedNotAgainAtOnce) {
@@ -93,7 +93,7 @@ TEST_F(SocketAddressTest, TriesAGoodServerFirstAndOneThatHasFailedNotAgainAtOnce
     SocketAddress::StringToIP("game.example", &used, true);
     for (const char* good : {"10.0.0.2", "10.0.0.3"}) {
         SocketAddress::PreferCachedHost({"game.example", IPAddress::FromString(good)});
-        EXPECT_EQ(NextOf("game.example"), good);
+        EXPECT_EQ(NextCachedAddress("game.example"), good);
     }
     for (const char* failed : {"10.0.0.3", "10.0.0.1"}) {
         SocketAddress::clearCache();
@@ -122,11 +122,11 @@ TEST_F(SocketAddressTest, KeepsEachPairOnceAndRemovesOnlyThatPair) {
 TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
     SocketAddress unknown("no.example", 5223);
     EXPECT_FALSE(unknown.ResolveIP(false, false));
-    EXPECT_EQ(asked, 0);
+    EXPECT_EQ(lookup_count, 0);
     unknown.SetIP("no.example", false);
     EXPECT_FALSE(unknown.ResolveIP(false, true));
-    EXPECT_EQ(asked, 1);
-    EXPECT_EQ(unknown.ipaddr().ToString(), "0.0.0.0");
+    EXPECT_EQ(lookup_count, 1);
+    EXPECT_EQ(unknown.ip_address().ToString(), "0.0.0.0");
     EXPECT_TRUE(SocketAddress().ResolveIP(true, true));
 }
 
@@ -138,7 +138,7 @@ TEST_F(SocketAddressTest, EveryStartOfTheGameTriesTheServersInAnotherOrder) {
             SocketAddress::AddCachedHost("game.example", IPAddress::FromString("10.0.0." + std::to_string(i)));
         }
         std::string all;
-        for (int i = 0; i < 30; ++i) all += NextOf("game.example") + ' ';
+        for (int i = 0; i < 30; ++i) all += NextCachedAddress("game.example") + ' ';
         return all;
     };
     EXPECT_NE(order(), order());
@@ -153,7 +153,7 @@ TEST_F(SocketAddressTest, ALookupThatHangsDoesNotHoldUpWhoEndsTheThread) {
         return std::vector<IPAddress>{IPAddress::FromString("10.0.0.1")};
     });
     struct Login : talk_base::MessageHandler {
-        void OnMessage(talk_base::Message*) override { found = SocketAddress("game.example", 5223, true).ipaddr(); }
+        void OnMessage(talk_base::Message*) override { found = SocketAddress("game.example", 5223, true).ip_address(); }
         IPAddress found = IPAddress::FromString("10.0.0.9");
     } login;
     talk_base::Thread thread;

@@ -38,8 +38,8 @@ public:
         port_ = ntohs(address.sin_port);
     }
     ~Peer() {
-        End();
-        Refuse();
+        CloseConnection();
+        CloseListener();
     }
 
     SocketAddress address() const { return SocketAddress("127.0.0.1", port_); }
@@ -52,15 +52,15 @@ public:
         const ssize_t got = recv(connection_, buffer, sizeof(buffer), MSG_DONTWAIT);
         return got > 0 ? got : 0;
     }
-    void End() {
+    void CloseConnection() {
         if (connection_ >= 0) close(std::exchange(connection_, -1));
     }
     void Reset() {
         const linger at_once{1, 0};
         setsockopt(connection_, SOL_SOCKET, SO_LINGER, &at_once, sizeof(at_once));
-        End();
+        CloseConnection();
     }
-    void Refuse() {
+    void CloseListener() {
         if (listener_ >= 0) close(std::exchange(listener_, -1));
     }
 
@@ -73,23 +73,23 @@ private:
 // Tests a socket on the test's own thread. Logs the socket's events, and calls `on_event_` for each of them.
 class SocketTest : public testing::Test, public sigslot::has_slots<> {
 protected:
-    SocketTest() : thread_(&server_) { thread_.Adopt(); }
+    SocketTest() : thread_(&server_) { thread_.AttachToCurrentThread(); }
 
-    void Make(bool wrapped = false) {
+    void CreateSocket(bool uses_adapter = false) {
         socket_ = server_.CreateAsyncSocket(AF_INET);
-        if (wrapped) socket_ = std::make_unique<AsyncSocketAdapter>(std::move(socket_));
+        if (uses_adapter) socket_ = std::make_unique<AsyncSocketAdapter>(std::move(socket_));
         socket_->SignalConnectEvent.connect(this, &SocketTest::OnConnect);
         socket_->SignalReadEvent.connect(this, &SocketTest::OnRead);
         socket_->SignalWriteEvent.connect(this, &SocketTest::OnWrite);
         socket_->SignalCloseEvent.connect(this, &SocketTest::OnClose);
     }
     void Connect() {
-        Make();
+        CreateSocket();
         EXPECT_EQ(socket_->Connect(peer_.address()), -1);
         EXPECT_EQ(socket_->GetError(), EINPROGRESS);
         EXPECT_EQ(socket_->GetState(), AsyncSocket::State::Connecting);
         peer_.Accept();
-        Until("connect write ");
+        WaitForLog("connect write ");
         log_.clear();
     }
 
@@ -98,17 +98,17 @@ protected:
     void OnClose(AsyncSocket*, int error) { Log("close" + std::to_string(error)); }
     void OnRead(AsyncSocket* socket) {
         char buffer[4];
-        const int got = reads_ ? socket->Recv(buffer, sizeof(buffer)) : 0;
+        const int got = should_read_ ? socket->Recv(buffer, sizeof(buffer)) : 0;
         Log("read" + std::string(buffer, got > 0 ? got : 0));
     }
     void Log(const std::string& event) {
         log_ += event + " ";
-        if (also_) also_(event);
+        if (on_event_) on_event_(event);
     }
 
-    void Until(const std::string& log) {
-        for (int i = 0; i < 5000 && log_ != log; ++i) thread_.ProcessMessages(1);
-        EXPECT_EQ(log_, log);
+    void WaitForLog(const std::string& expected_log) {
+        for (int i = 0; i < 5000 && log_ != expected_log; ++i) thread_.ProcessMessages(1);
+        EXPECT_EQ(log_, expected_log);
     }
 
     PhysicalSocketServer server_;
@@ -116,8 +116,8 @@ protected:
     Peer peer_;
     std::unique_ptr<AsyncSocket> socket_;
     std::string log_;
-    std::function<void(const std::string&)> also_;
-    bool reads_ = true;
+    std::function<void(const std::string&)> on_event_;
+    bool should_read_ = true;
 };
 
 double CpuMilliseconds() {
@@ -132,8 +132,8 @@ TEST_F(SocketTest, ReadsToTheEndAndThenClosesOnce) {
     Connect();
     EXPECT_EQ(socket_->GetRemoteAddress().port(), peer_.address().port());
     peer_.Write("hello");
-    peer_.End();
-    Until("readhell reado close0 ");
+    peer_.CloseConnection();
+    WaitForLog("readhell reado close0 ");
     EXPECT_EQ(socket_->GetState(), AsyncSocket::State::Closed);
     char byte;
     EXPECT_EQ(socket_->Recv(&byte, 1), -1);
@@ -144,13 +144,13 @@ TEST_F(SocketTest, ReadsToTheEndAndThenClosesOnce) {
 }
 
 TEST_F(SocketTest, TellsWhyAConnectionFailed) {
-    Make();
+    CreateSocket();
     const SocketAddress address = peer_.address();
-    peer_.Refuse();
+    peer_.CloseListener();
     socket_->Connect(address);
-    Until("close" + std::to_string(ECONNREFUSED) + " ");
+    WaitForLog("close" + std::to_string(ECONNREFUSED) + " ");
 
-    Make();
+    CreateSocket();
     EXPECT_EQ(socket_->Connect(SocketAddress("::1", 1)), -1) << "an address of another family";
     EXPECT_EQ(socket_->GetError(), EAFNOSUPPORT);
     EXPECT_EQ(socket_->Connect(SocketAddress()), -1) << "a name that was never resolved";
@@ -184,18 +184,18 @@ TEST_F(SocketTest, APeerThatVanishesCostsNoCpu) {
     for (const Case& each : {Case{true, false, "readlast close0 "}, Case{true, true, ""}, Case{false, false, "read "},
                              Case{false, true, "read " + reset}}) {
         SCOPED_TRACE(std::string(each.owner_reads ? "reading" : "deaf") + (each.reset ? ", reset" : ", ended"));
-        reads_ = each.owner_reads;
-        peer_.End();
+        should_read_ = each.owner_reads;
+        peer_.CloseConnection();
         log_.clear();
         Connect();
         if (each.events.empty()) {
             peer_.Reset();
-            Until(reset);
+            WaitForLog(reset);
         } else {
             peer_.Write("last");
-            Until(each.owner_reads ? "readlast " : "read ");
-            each.reset ? peer_.Reset() : peer_.End();
-            Until(each.events);
+            WaitForLog(each.owner_reads ? "readlast " : "read ");
+            each.reset ? peer_.Reset() : peer_.CloseConnection();
+            WaitForLog(each.events);
         }
         const double before = CpuMilliseconds();
         thread_.ProcessMessages(300);
@@ -209,15 +209,15 @@ TEST_F(SocketTest, MayEndInsideAnyOfItsEvents) {
     for (const std::string event : {"connect", "write", "readdata", "close0"}) {
         for (const bool wrapped : {false, true}) {
             for (const std::function<void()>& act : {std::function<void()>(close), std::function<void()>(end)}) {
-                Make(wrapped);
-                also_ = [&](const std::string& now) {
+                CreateSocket(wrapped);
+                on_event_ = [&](const std::string& now) {
                     if (now == event) act();
                 };
                 log_.clear();
                 socket_->Connect(peer_.address());
                 peer_.Accept();
                 peer_.Write("data");
-                peer_.End();
+                peer_.CloseConnection();
                 for (int i = 0; i < 5000 && !log_.ends_with(event + " "); ++i) thread_.ProcessMessages(1);
                 thread_.ProcessMessages(2);
                 EXPECT_TRUE(log_.ends_with(event + " ")) << log_;

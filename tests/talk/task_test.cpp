@@ -18,33 +18,34 @@ namespace {
 constexpr int kClientCode = 0x1234;
 
 // A task runner whose time and pending run requests are set by the test.
-class Runner : public TaskRunner {
+class ManualTaskRunner : public TaskRunner {
 public:
-    void WakeTasks() override { asked = true; }
+    void WakeTasks() override { is_run_requested = true; }
     std::uint64_t CurrentTime() override { return now; }
 
-    void Run() {
-        while (std::exchange(asked, false)) RunTasks();
+    void RunRequestedTasks() {
+        while (std::exchange(is_run_requested, false)) RunTasks();
     }
-    void Pass(std::uint64_t milliseconds) {
+    void AdvanceTime(std::uint64_t milliseconds) {
         now += milliseconds;
         PollTasks();
-        Run();
+        RunRequestedTasks();
     }
 
     std::uint64_t now = 1;
-    bool asked = false;
+    bool is_run_requested = false;
 };
 
 // A task that logs its steps under its name. The test provides functions that return the next state after each step and
 // timeout.
-class Scripted : public Task {
+class ScriptedTask : public Task {
 public:
-    using Step = std::function<int(Scripted&)>;
+    using StateFunction = std::function<int(ScriptedTask&)>;
 
-    Scripted(TaskParent* parent, std::string name, std::string& log, Step step = {}, Step timeout = {})
+    ScriptedTask(TaskParent* parent, std::string name, std::string& log, StateFunction step = {},
+                 StateFunction timeout = {})
         : Task(parent), name_(std::move(name)), log_(log), step_(std::move(step)), timeout_(std::move(timeout)) {}
-    ~Scripted() override { log_ += " ~" + name_; }
+    ~ScriptedTask() override { log_ += " ~" + name_; }
 
     void Stop() override {
         log_ += " !" + name_;
@@ -68,24 +69,24 @@ protected:
 private:
     std::string name_;
     std::string& log_;
-    Step step_;
-    Step timeout_;
+    StateFunction step_;
+    StateFunction timeout_;
 };
 
 }  // namespace
 
 TEST(Task, StepsUntilBlockedAndIsDeletedByItsRunnerAtTheEnd) {
     std::string log;
-    Runner runner;
+    ManualTaskRunner runner;
     int answer = Task::STATE_BLOCKED;
-    auto* task = new Scripted(&runner, "t", log, [&](Scripted&) { return answer; });
+    auto* task = new ScriptedTask(&runner, "t", log, [&](ScriptedTask&) { return answer; });
     task->Wake();
-    EXPECT_FALSE(runner.asked) << "it has not been started";
+    EXPECT_FALSE(runner.is_run_requested) << "it has not been started";
     task->Start();
     EXPECT_EQ(log, "") << "it never runs inside a call";
-    runner.Run();
+    runner.RunRequestedTasks();
     task->Wake();
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " t:START t:START");
     EXPECT_EQ(task->GetState(), Task::STATE_START);
     EXPECT_FALSE(runner.AllTasksEnded());
@@ -93,56 +94,56 @@ TEST(Task, StepsUntilBlockedAndIsDeletedByItsRunnerAtTheEnd) {
     log.clear();
     answer = 5;
     task->Wake();
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " t:START t:OWN !t ~t");
     EXPECT_TRUE(runner.AllTasksEnded());
 }
 
 TEST(Task, ReturningTheSameStateRunsItAgain) {
     std::string log;
-    Runner runner;
+    ManualTaskRunner runner;
     int waiting = 3;
-    auto* listener = new Scripted(&runner, "l", log, [&](Scripted&) {
+    auto* listener = new ScriptedTask(&runner, "l", log, [&](ScriptedTask&) {
         return waiting-- > 0 ? int{Task::STATE_START} : int{Task::STATE_BLOCKED};
     });
     listener->Start();
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " l:START l:START l:START l:START");
 }
 
 TEST(Task, TimeRunsAnewFromEveryChangeAndIsNoticedByPolling) {
     std::string log;
-    Runner runner;
+    ManualTaskRunner runner;
     int answer = Task::STATE_BLOCKED;
-    auto* task = new Scripted(
-        &runner, "t", log, [&](Scripted&) { return std::exchange(answer, Task::STATE_BLOCKED); },
-        [&](Scripted& self) {
+    auto* task = new ScriptedTask(
+        &runner, "t", log, [&](ScriptedTask&) { return std::exchange(answer, Task::STATE_BLOCKED); },
+        [&](ScriptedTask& self) {
             return self.GetState() == Task::STATE_RESPONSE ? int{Task::STATE_START} : int{Task::STATE_DONE};
         });
     task->set_timeout_seconds(30);
-    runner.Pass(60000);
+    runner.AdvanceTime(60000);
     EXPECT_EQ(log, "") << "a request that was never sent has no time-out";
     task->Start();
-    runner.Run();
-    runner.Pass(20000);
+    runner.RunRequestedTasks();
+    runner.AdvanceTime(20000);
 
     answer = Task::STATE_RESPONSE;
     task->Wake();
-    runner.Run();
+    runner.RunRequestedTasks();
     log.clear();
-    runner.Pass(29999);
+    runner.AdvanceTime(29999);
     EXPECT_EQ(log, "");
     runner.now += 1;
     task->Wake();
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " t:RESPONSE") << "only PollTasks looks at the time";
     runner.PollTasks();
     EXPECT_EQ(log, " t:RESPONSE") << "and it only wakes";
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " t:RESPONSE t:timeout t:START") << "the time-out began again";
 
     log.clear();
-    runner.Pass(30000);
+    runner.AdvanceTime(30000);
     EXPECT_EQ(log, " t:timeout !t ~t");
 }
 
@@ -150,27 +151,27 @@ TEST(Task, TimeRunsAnewFromEveryChangeAndIsNoticedByPolling) {
 // that the session is not closed.
 TEST(Task, AReplyInTheLastMomentBeatsTheTimeout) {
     std::string log;
-    Runner runner;
+    ManualTaskRunner runner;
     bool replied = false;
-    auto* task = new Scripted(&runner, "t", log,
-                              [&](Scripted&) { return replied ? int{Task::STATE_DONE} : int{Task::STATE_BLOCKED}; });
+    auto* task = new ScriptedTask(
+        &runner, "t", log, [&](ScriptedTask&) { return replied ? int{Task::STATE_DONE} : int{Task::STATE_BLOCKED}; });
     task->set_timeout_seconds(30);
     task->Start();
-    runner.Run();
+    runner.RunRequestedTasks();
     runner.now += 30000;
     runner.PollTasks();
     replied = true;
     task->Wake();
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " t:START t:START !t ~t");
 }
 
 TEST(Task, DescendantsGoFirstAndStillReachTheirParents) {
     std::string log;
     const auto grow = [&](TaskParent* parent) {
-        auto* client = new Scripted(parent, "client", log);
-        auto* child = new Scripted(client, "child", log);
-        auto* grandchild = new Scripted(child, "grandchild", log);
+        auto* client = new ScriptedTask(parent, "client", log);
+        auto* child = new ScriptedTask(client, "child", log);
+        auto* grandchild = new ScriptedTask(child, "grandchild", log);
         EXPECT_EQ(grandchild->Task::GetParent(kClientCode), child);
         EXPECT_EQ(parent->GetParent(kClientCode), nullptr);
         client->set_timeout_seconds(30);
@@ -180,12 +181,12 @@ TEST(Task, DescendantsGoFirstAndStillReachTheirParents) {
     };
     const std::string end = " !grandchild ~grandchild !child ~child !client ~client";
     {
-        Runner runner;
+        ManualTaskRunner runner;
         Task* client = grow(&runner);
         client->Error();
         EXPECT_TRUE(client->HasError());
         client->Wake();
-        runner.Run();
+        runner.RunRequestedTasks();
         EXPECT_EQ(log, end);
         log.clear();
         grow(&runner);
@@ -195,34 +196,35 @@ TEST(Task, DescendantsGoFirstAndStillReachTheirParents) {
 
 TEST(Task, AStepMayMakeWakeAndEndOtherTasks) {
     std::string log;
-    Runner runner;
-    auto* doomed = new Scripted(&runner, "doomed", log);
-    auto* stopped = new Scripted(&runner, "stopped", log);
+    ManualTaskRunner runner;
+    auto* doomed = new ScriptedTask(&runner, "doomed", log);
+    auto* stopped = new ScriptedTask(&runner, "stopped", log);
     doomed->Start();
-    runner.Run();
+    runner.RunRequestedTasks();
     log.clear();
-    auto* busy = new Scripted(&runner, "busy", log, [&](Scripted& self) {
-        (new Scripted(&self, "under", log))->Start();
-        (new Scripted(&runner, "new", log))->Start();
+    auto* busy = new ScriptedTask(&runner, "busy", log, [&](ScriptedTask& self) {
+        (new ScriptedTask(&self, "under", log))->Start();
+        (new ScriptedTask(&runner, "new", log))->Start();
         doomed->Abort();
         stopped->Stop();
         self.Error();
         return int{Task::STATE_RESPONSE};
     });
     busy->Start();
-    runner.Run();
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " busy:START !stopped !under ~under !busy ~busy new:START !doomed ~doomed ~stopped");
 }
 
 TEST(Task, AnExceptionInAStepLeavesTheOthersRunning) {
     std::string log;
-    Runner runner;
-    auto* broken = new Scripted(&runner, "broken", log, [](Scripted&) -> int { throw std::runtime_error("step"); });
-    auto* sound = new Scripted(&runner, "sound", log);
+    ManualTaskRunner runner;
+    auto* broken =
+        new ScriptedTask(&runner, "broken", log, [](ScriptedTask&) -> int { throw std::runtime_error("step"); });
+    auto* sound = new ScriptedTask(&runner, "sound", log);
     broken->Start();
     sound->Start();
-    EXPECT_THROW(runner.Run(), std::runtime_error);
-    runner.Run();
+    EXPECT_THROW(runner.RunRequestedTasks(), std::runtime_error);
+    runner.RunRequestedTasks();
     EXPECT_EQ(log, " broken:START sound:START");
     EXPECT_EQ(broken->GetState(), Task::STATE_START);
 }

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "talk/clock.h"
-#include "talk/settle.h"
+#include "talk/thread_helpers.h"
 
 using talk_base::ManualClock;
 using talk_base::Message;
@@ -22,7 +22,7 @@ using talk_base::MessageData;
 using talk_base::MessageHandler;
 using talk_base::Thread;
 using talk_base::TypedMessageData;
-using talk_test::Settle;
+using talk_test::ProcessPostedMessages;
 
 namespace {
 
@@ -31,14 +31,14 @@ using Ids = std::vector<int>;
 // Records the IDs of its messages, and calls the test's function for each of them.
 class Recorder : public MessageHandler {
 public:
-    explicit Recorder(std::function<void(Message*)> also = {}) : also_(std::move(also)) {}
+    explicit Recorder(std::function<void(Message*)> on_message = {}) : on_message_(std::move(on_message)) {}
 
     void OnMessage(Message* message) override {
         {
             const std::lock_guard lock(mutex_);
             ids_.push_back(message->id);
         }
-        if (also_) also_(message);
+        if (on_message_) on_message_(message);
     }
 
     Ids ids() {
@@ -47,21 +47,21 @@ public:
     }
 
 private:
-    std::function<void(Message*)> also_;
+    std::function<void(Message*)> on_message_;
     std::mutex mutex_;
     Ids ids_;
 };
 
-struct Counted : MessageData {
-    explicit Counted(std::atomic<int>& alive) : alive(alive) { ++alive; }
-    ~Counted() override { --alive; }
-    std::atomic<int>& alive;
+struct CountedData : MessageData {
+    explicit CountedData(std::atomic<int>& instance_count) : instance_count(instance_count) { ++instance_count; }
+    ~CountedData() override { --instance_count; }
+    std::atomic<int>& instance_count;
 };
 
 std::mutex log_mutex;
 std::vector<std::string> log_lines;
 
-void RememberLog(int level, const char* tag, const char* text) {
+void RecordLog(int level, const char* tag, const char* text) {
     const std::lock_guard lock(log_mutex);
     log_lines.push_back(std::to_string(level) + tag + text);
 }
@@ -84,7 +84,7 @@ TEST(Thread, RunsTenThousandMessagesFromFourThreadsCompleteAndInOrder) {
         });
     }
     for (std::thread& sender : senders) sender.join();
-    Settle(thread);
+    ProcessPostedMessages(thread);
     thread.Stop();
 
     for (const Ids& ids : seen) {
@@ -96,7 +96,7 @@ TEST(Thread, RunsTenThousandMessagesFromFourThreadsCompleteAndInOrder) {
 TEST(Thread, OrdersByDueTimeAndThenByPosting) {
     ManualClock clock;
     Thread thread;
-    thread.Adopt();
+    thread.AttachToCurrentThread();
     EXPECT_EQ(Thread::Current(), &thread);
     Recorder handler;
 
@@ -122,7 +122,7 @@ TEST(Thread, OrdersByDueTimeAndThenByPosting) {
 
 TEST(Thread, AnAdoptedThreadMayBeStoppedByAHandler) {
     Thread thread;
-    thread.Adopt();
+    thread.AttachToCurrentThread();
     Recorder handler([&](Message*) { thread.Stop(); });
     thread.Post(&handler, 1);
     thread.Post(&handler, 2);
@@ -137,7 +137,7 @@ TEST(Thread, WakesForADueMessageWhenTheClockIsAdvanced) {
     Recorder handler([&](Message*) { due.count_down(); });
     thread.Start();
     thread.PostDelayed(30000, &handler);
-    Settle(thread);
+    ProcessPostedMessages(thread);
     EXPECT_FALSE(due.try_wait());
     clock.Advance(30000);
     due.wait();
@@ -153,7 +153,7 @@ TEST(Message, ThrowsWhenItDoesNotCarryTheValueAskedFor) {
 
 TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
     std::atomic<int> alive = 0;
-    const auto data = [&] { return std::make_unique<Counted>(alive); };
+    const auto data = [&] { return std::make_unique<CountedData>(alive); };
     std::unique_ptr<MessageData> kept;
     Recorder handler([&](Message* message) {
         EXPECT_TRUE(message->data);
@@ -164,7 +164,7 @@ TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
     thread.Post(&handler, 1, data());
     thread.Start();
     thread.Post(&handler, 7, data());
-    Settle(thread);
+    ProcessPostedMessages(thread);
     EXPECT_EQ(alive, 1) << "the data that the handler moved out";
     kept.reset();
 
@@ -190,7 +190,7 @@ TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
 TEST(Thread, ClearInsideAHandlerTakesOnlyItsOwnWaitingMessages) {
     ManualClock clock;
     Thread thread;
-    thread.Adopt();
+    thread.AttachToCurrentThread();
     Recorder other;
     Recorder handler([&](Message* message) { thread.Clear(message->handler); });
     thread.Post(&handler, 1);
@@ -286,7 +286,7 @@ TEST(Thread, SenderGoesOnWhenTheThreadStopsBeforeItsMessage) {
 
 TEST(Thread, AnExceptionCostsOnlyItsMessageAndIsLogged) {
     log_lines.clear();
-    Thread::SetLogHook(RememberLog);
+    Thread::SetExceptionLogHook(RecordLog);
     Recorder handler([](Message* message) {
         if (message->id == 1) throw std::runtime_error("100%s");
         if (message->id == 2) throw 2;
@@ -294,11 +294,11 @@ TEST(Thread, AnExceptionCostsOnlyItsMessageAndIsLogged) {
     Thread thread;
     thread.Start();
     thread.Post(&handler, 1);
-    Settle(thread);
+    ProcessPostedMessages(thread);
     thread.Send(&handler, 2);
     thread.Send(&handler, 3);
     thread.Stop();
-    Thread::SetLogHook(nullptr);
+    Thread::SetExceptionLogHook(nullptr);
     EXPECT_EQ(handler.ids(), (Ids{1, 2, 3}));
     EXPECT_EQ(log_lines, (std::vector<std::string>{"1Thread::ProcessMessages Known Exception caught : 100%s",
                                                    "1Thread::ProcessMessages Unknown Exception caught"}));

@@ -18,7 +18,7 @@ constexpr QName kQuery(kQuestion, "query");
 constexpr QName kId("", "id");
 constexpr QName kType("", "type");
 
-std::string OnTheWire(const XmlElement& element) {
+std::string PrintForStream(const XmlElement& element) {
     std::ostringstream out;
     XmlPrinter::PrintXml(out, element, {{"stream", "http://etherx.jabber.org/streams"}, {"", kClient}});
     return out.str();
@@ -52,7 +52,7 @@ TEST(XmlElement, ReadsAPushAndAnswersForWhatIsMissing) {
 
     EXPECT_EQ(query->TextNamed("topic"), "Rivers & lakes");
     std::string options;
-    for (const XmlElement& option : query->EachNamed("option")) {
+    for (const XmlElement& option : query->ChildrenNamed("option")) {
         options += option.TextNamed("text") + '/' + option.TextNamed("pos") + ' ';
     }
     EXPECT_EQ(options, "Nile/ Rhine/2 ");
@@ -75,7 +75,7 @@ TEST(XmlElement, BuildsARequestThatDeclaresOnlyWhatTheStreamDoesNot) {
     query.AddElement("comment");
     query.AddElement(QName(kClient, "error")).AddElement(kQuery);
 
-    EXPECT_EQ(OnTheWire(iq),
+    EXPECT_EQ(PrintForStream(iq),
               R"(<iq type="set" id="7"><query xmlns="yarvel:iq:question"><id>q1</id><comment/>)"
               R"(<error xmlns="jabber:client"><query xmlns="yarvel:iq:question"/></error></query></iq>)");
 
@@ -93,23 +93,24 @@ TEST(XmlElement, CopiesAreWholeAndIndependent) {
     const XmlElement copy(*original);
     original.reset();
     EXPECT_EQ(copy.Str(), text);
-    EXPECT_EQ(XmlElement(*copy.FirstElement()).NextChild(), nullptr);
+    EXPECT_EQ(XmlElement(*copy.FirstChildElement()).NextSibling(), nullptr);
 }
 
 TEST(XmlPrinter, UsesThePrefixesInForceAndRepeatsAskedDeclarations) {
     constexpr std::string_view kStreams = "http://etherx.jabber.org/streams";
     constexpr std::string_view kSasl = "urn:ietf:params:xml:ns:xmpp-sasl";
 
-    EXPECT_EQ(OnTheWire(XmlElement(QName(kStreams, "error"))), "<stream:error/>");
-    EXPECT_EQ(OnTheWire(XmlElement(QName("", "nick"))), R"(<nick xmlns=""/>)");
+    EXPECT_EQ(PrintForStream(XmlElement(QName(kStreams, "error"))), "<stream:error/>");
+    EXPECT_EQ(PrintForStream(XmlElement(QName("", "nick"))), R"(<nick xmlns=""/>)");
 
     XmlElement login(QName(kSasl, "login"));
     login.DeclareNamespace();
     XmlElement& auth = login.AddElement("auth", "AHg=");
     auth.SetAttr(QName("", "mechanism"), "PLAIN");
     auth.DeclareNamespace();
-    EXPECT_EQ(OnTheWire(login), R"(<login xmlns="urn:ietf:params:xml:ns:xmpp-sasl"><auth )"
-                                R"(xmlns="urn:ietf:params:xml:ns:xmpp-sasl" mechanism="PLAIN">AHg=</auth></login>)");
+    EXPECT_EQ(PrintForStream(login),
+              R"(<login xmlns="urn:ietf:params:xml:ns:xmpp-sasl"><auth )"
+              R"(xmlns="urn:ietf:params:xml:ns:xmpp-sasl" mechanism="PLAIN">AHg=</auth></login>)");
 
     // When an inner element redefines a prefix, the prefix can no longer be used for the outer namespace.
     const std::string hidden = R"(<p:a xmlns:p="one"><p:b xmlns:p="two"><c xmlns="one" p:d="3"/></p:b></p:a>)";
@@ -118,7 +119,7 @@ TEST(XmlPrinter, UsesThePrefixesInForceAndRepeatsAskedDeclarations) {
     XmlElement message(QName(kClient, "message"));
     message.SetAttr(QName(NS_XML, "lang"), "de");
     message.SetAttr(QName("urn:x", "y"), "1");
-    EXPECT_EQ(OnTheWire(message), R"(<message xml:lang="de" xmlns:ns5="urn:x" ns5:y="1"/>)");
+    EXPECT_EQ(PrintForStream(message), R"(<message xml:lang="de" xmlns:ns5="urn:x" ns5:y="1"/>)");
 }
 
 TEST(XmlPrinter, SendsEveryTextThatXmlCanCarryAndDropsTheRest) {

@@ -12,28 +12,28 @@ using namespace buzz;
 namespace {
 
 // Records each event of the parser as one line.
-struct Diary : XmppStanzaParseHandler {
-    void StartStream(const XmlElement& header) override { text += "start " + header.Str() + '\n'; }
-    void Stanza(const XmlElement& stanza) override { text += stanza.Str() + '\n'; }
-    void StanzaSkipped(const char* reason) override { text += std::string(reason) + '\n'; }
-    void EndStream() override { text += "end\n"; }
-    void XmlError() override { text += "error\n"; }
+struct EventRecorder : XmppStanzaParseHandler {
+    void OnStreamStart(const XmlElement& header) override { text += "start " + header.Str() + '\n'; }
+    void OnStanza(const XmlElement& stanza) override { text += stanza.Str() + '\n'; }
+    void OnStanzaSkipped(const char* reason) override { text += std::string(reason) + '\n'; }
+    void OnStreamEnd() override { text += "end\n"; }
+    void OnXmlError() override { text += "error\n"; }
     std::string text;
 };
 
 constexpr std::string_view kHeader = "<s xmlns='jabber:client'>";
-const std::string kStarted = "start <s xmlns=\"jabber:client\"/>\n";
+const std::string kStartEvent = "start <s xmlns=\"jabber:client\"/>\n";
 
-std::string Read(std::string_view input, bool last = true) {
-    Diary diary;
-    XmppStanzaParser parser(diary);
-    const bool well_formed = parser.Parse(input.data(), input.size(), last);
-    EXPECT_EQ(well_formed, diary.text.find("error\n") == std::string::npos);
-    return diary.text;
+std::string ParseAndRecord(std::string_view input, bool is_last = true) {
+    EventRecorder recorder;
+    XmppStanzaParser parser(recorder);
+    const bool well_formed = parser.Parse(input.data(), input.size(), is_last);
+    EXPECT_EQ(well_formed, recorder.text.find("error\n") == std::string::npos);
+    return recorder.text;
 }
 
 // Repeats the text `count` times. Replaces "#" by a number that counts up from `first`.
-std::string Times(int count, const std::string& text, int first = 0) {
+std::string RepeatNumbered(int count, const std::string& text, int first = 0) {
     const size_t mark = text.find('#');
     std::string all;
     for (int i = first; i < first + count; ++i) {
@@ -43,23 +43,23 @@ std::string Times(int count, const std::string& text, int first = 0) {
 }
 
 // Passes the bytes to the parser in blocks, as a socket does.
-void Give(XmppStanzaParser& parser, std::string_view bytes, size_t piece = 16384) {
-    for (size_t at = 0; at < bytes.size(); at += piece) {
-        ASSERT_TRUE(parser.Parse(bytes.data() + at, std::min(piece, bytes.size() - at), false));
+void ParseInBlocks(XmppStanzaParser& parser, std::string_view bytes, size_t block_size = 16384) {
+    for (size_t at = 0; at < bytes.size(); at += block_size) {
+        ASSERT_TRUE(parser.Parse(bytes.data() + at, std::min(block_size, bytes.size() - at), false));
     }
 }
 
 // Expects that a stanza with this content is recorded as `expected_line`, and that the parser reads the next
 // stanza.
-void ExpectToGoOnAfter(const std::string& content, const std::string& told) {
+void ExpectNextStanzaAfter(const std::string& content, const std::string& expected_line) {
     const std::string stream = "<p:s xmlns:p='p' xmlns='jabber:client'><m>" + content + "</m> <p:next/></p:s>";
-    Diary diary;
-    XmppStanzaParser parser(diary);
-    Give(parser, stream, stream.size() < 5000 ? 1 : 16384);
-    EXPECT_EQ(diary.text.substr(diary.text.find('\n') + 1, 200), told + "\n<next xmlns=\"p\"/>\nend\n");
+    EventRecorder recorder;
+    XmppStanzaParser parser(recorder);
+    ParseInBlocks(parser, stream, stream.size() < 5000 ? 1 : 16384);
+    EXPECT_EQ(recorder.text.substr(recorder.text.find('\n') + 1, 200), expected_line + "\n<next xmlns=\"p\"/>\nend\n");
 }
 
-long HeapInUse() {
+long HeapBytesInUse() {
     const auto heap = mallinfo2();
     return static_cast<long>(heap.uordblks + heap.hblkhd);
 }
@@ -78,7 +78,7 @@ TEST(XmppStanzaParser, ReportsTheSameHoweverTheBytesAreCut) {
         "<error xmlns=\"http://etherx.jabber.org/streams\"/>\nend\n";
 
     for (const size_t piece : {stream.size(), size_t{1}, size_t{7}}) {
-        Diary diary;
+        EventRecorder diary;
         XmppStanzaParser parser(diary);
         for (size_t at = 0; at < stream.size(); at += piece) {
             const size_t length = std::min(piece, stream.size() - at);
@@ -89,7 +89,7 @@ TEST(XmppStanzaParser, ReportsTheSameHoweverTheBytesAreCut) {
 }
 
 TEST(XmppStanzaParser, GivesAStanzaWithItsLastByte) {
-    Diary diary;
+    EventRecorder diary;
     XmppStanzaParser parser(diary);
     const std::string stanza = std::string(kHeader) + "<iq><q>" + std::string(5000, 'x') + "</q></iq>";
     for (const char& byte : stanza) {
@@ -108,16 +108,16 @@ TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
         std::string(kHeader) + "<a>&unknown;</a>",
         "no xml",
         "",
-        std::string(kHeader) + "<a b='" + std::string(StanzaFramer::kLongestToken, 'b') + "'/></s>",
+        std::string(kHeader) + "<a b='" + std::string(StanzaFramer::kMaxTokenBytes, 'b') + "'/></s>",
         std::string("<\0s\0/\0>\0", 8),
     };
     for (const std::string& fault : faults) {
-        const std::string told = Read(fault);
-        EXPECT_EQ(told, fault.starts_with(kHeader) ? kStarted + "error\n" : "error\n") << fault.substr(0, 60);
+        const std::string told = ParseAndRecord(fault);
+        EXPECT_EQ(told, fault.starts_with(kHeader) ? kStartEvent + "error\n" : "error\n") << fault.substr(0, 60);
     }
-    EXPECT_EQ(Read("<!DOCTYPE s [<!ENTITY e 'x'>]><s xmlns='jabber:client'/>"), "error\n");
+    EXPECT_EQ(ParseAndRecord("<!DOCTYPE s [<!ENTITY e 'x'>]><s xmlns='jabber:client'/>"), "error\n");
 
-    Diary diary;
+    EventRecorder diary;
     XmppStanzaParser parser(diary);
     const std::string broken = std::string(kHeader) + "<a><b></a>";
     const std::string whole = std::string(kHeader) + "<c/>";
@@ -125,19 +125,20 @@ TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
     EXPECT_FALSE(parser.Parse(whole.data(), whole.size(), false));
     parser.Reset();
     EXPECT_TRUE(parser.Parse(whole.data(), whole.size(), false));
-    EXPECT_EQ(diary.text, kStarted + "error\n" + kStarted + "<c xmlns=\"jabber:client\"/>\n");
+    EXPECT_EQ(diary.text, kStartEvent + "error\n" + kStartEvent + "<c xmlns=\"jabber:client\"/>\n");
 }
 
 TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
     const std::string lookalikes = "<b c='>' d=\"'/>\"><![CDATA[]></m>]]]><!---></m>--><?pi ></m>?>&lt;</b>";
     const std::pair<std::string, std::string> cases[] = {
         {"<a xmlns='x&#10;y'/>", "<m xmlns=\"jabber:client\"><a xmlns=\"x&#10;y\"/></m>"},
-        {Times(128, "<a>") + lookalikes + Times(128, "</a>"), "too deep"},
-        {Times(127, "<a>") + "<a/>" + Times(127, "</a>"), "too deep"},
-        {"<a xmlns='" + std::string(2000, 'n') + "'>" + Times(20'000, "<a#/>") + "</a>", "too large"},
+        {RepeatNumbered(128, "<a>") + lookalikes + RepeatNumbered(128, "</a>"), "too deep"},
+        {RepeatNumbered(127, "<a>") + "<a/>" + RepeatNumbered(127, "</a>"), "too deep"},
+        {"<a xmlns='" + std::string(2000, 'n') + "'>" + RepeatNumbered(20'000, "<a#/>") + "</a>", "too large"},
         {"<a xmlns='" + std::string(3000, 'n') + "'/>", "too long a namespace"},
-        {"<a" + Times(10'000, " b#=''") + "/>", "too many attributes"},
-        {"<a xmlns:p='" + std::string(100'000, 'n') + "'" + Times(1000, " p:b#=''") + "/>", "too many attributes"},
+        {"<a" + RepeatNumbered(10'000, " b#=''") + "/>", "too many attributes"},
+        {"<a xmlns:p='" + std::string(100'000, 'n') + "'" + RepeatNumbered(1000, " p:b#=''") + "/>",
+         "too many attributes"},
         {"<a\xF0\x9F\x98\x80/>", "a name that cannot be read"},
         {"<a:b:c/>", "a name that cannot be read"},
         {"<a b:='1'/>", "a name that cannot be read"},
@@ -148,42 +149,45 @@ TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
         {"<a xmlns:q=''/>", "a misused namespace"},
         {"<a xmlns:q='p' p:b='' q:b=''/>", "a misused namespace"},
     };
-    for (const auto& [content, told] : cases) ExpectToGoOnAfter(content, told);
+    for (const auto& [content, told] : cases) ExpectNextStanzaAfter(content, told);
 }
 
-TEST(XmppStanzaParser, SkipsAStanzaOfTooManyElements) { ExpectToGoOnAfter(Times(400'000, "<a/>"), "too large"); }
+TEST(XmppStanzaParser, SkipsAStanzaOfTooManyElements) {
+    ExpectNextStanzaAfter(RepeatNumbered(400'000, "<a/>"), "too large");
+}
 
-TEST(XmppStanzaParser, SkipsAStanzaOfTooMuchText) { ExpectToGoOnAfter(std::string(33 << 20, 't'), "too large"); }
+TEST(XmppStanzaParser, SkipsAStanzaOfTooMuchText) { ExpectNextStanzaAfter(std::string(33 << 20, 't'), "too large"); }
 
 TEST(XmppStanzaParser, TakesTwentyThousandFriendsAndALongValueInSmallPieces) {
     const std::string fields = "<name>Ben</name><fb_id>#</fb_id><jabber_id>ben@quiz.test</jabber_id><vcard>" +
                                std::string(300, 'v') + "</vcard><money>5</money><status>online</status>";
-    const std::string friends =
-        "<query xmlns=\"quobi:game:contacts\">" + Times(20'000, "<friend>" + fields + "</friend>") + "</query>";
+    const std::string friends = "<query xmlns=\"quobi:game:contacts\">" +
+                                RepeatNumbered(20'000, "<friend>" + fields + "</friend>") + "</query>";
     const std::string value = "<a xmlns=\"a\" b=\"" + std::string(500'000, 'b') + "\"/>";
-    Diary diary;
+    EventRecorder diary;
     XmppStanzaParser parser(diary);
-    Give(parser, std::string(kHeader) + friends);
-    EXPECT_LT(processorSeconds([&] { Give(parser, value, 4); }), 5);
-    EXPECT_TRUE(diary.text == kStarted + friends + '\n' + value + '\n');
+    ParseInBlocks(parser, std::string(kHeader) + friends);
+    EXPECT_LT(processorSeconds([&] { ParseInBlocks(parser, value, 4); }), 5);
+    EXPECT_TRUE(diary.text == kStartEvent + friends + '\n' + value + '\n');
 }
 
 TEST(XmppStanzaParser, KeepsNoMemoryForNamesThatArePastOrForWhatItSkips) {
-    struct : Diary {
-        void Stanza(const XmlElement&) override {}
+    struct : EventRecorder {
+        void OnStanza(const XmlElement&) override {}
     } handler;
     XmppStanzaParser parser(handler);
-    Give(parser, kHeader);
-    const long before = HeapInUse();
-    for (int i = 0; i < 200; ++i) Give(parser, "<m" + Times(1000, " name#=''", i * 1000) + "/>");
-    EXPECT_LT(HeapInUse() - before, 4 << 20);
-    Give(parser, Times(1'000'000, "<a>"));
-    EXPECT_LT(HeapInUse() - before, 4 << 20);
+    ParseInBlocks(parser, kHeader);
+    const long before = HeapBytesInUse();
+    for (int i = 0; i < 200; ++i) ParseInBlocks(parser, "<m" + RepeatNumbered(1000, " name#=''", i * 1000) + "/>");
+    EXPECT_LT(HeapBytesInUse() - before, 4 << 20);
+    ParseInBlocks(parser, RepeatNumbered(1'000'000, "<a>"));
+    EXPECT_LT(HeapBytesInUse() - before, 4 << 20);
 }
 
 TEST(XmlPrinter, TakesTimeAndSpaceInProportionToTheStanza) {
-    const std::string stanza = "<iq xmlns:" + std::string(10'000, 'l') + "='last'" + Times(2000, " xmlns:p#='n'") +
-                               " xmlns:z='last'>" + Times(2000, "<z:a/>") + "</iq>";
+    const std::string stanza = "<iq xmlns:" + std::string(10'000, 'l') + "='last'" +
+                               RepeatNumbered(2000, " xmlns:p#='n'") + " xmlns:z='last'>" +
+                               RepeatNumbered(2000, "<z:a/>") + "</iq>";
     const auto element = XmlElement::FromStr(stanza);
     ASSERT_TRUE(element);
     std::string printed;
@@ -192,9 +196,9 @@ TEST(XmlPrinter, TakesTimeAndSpaceInProportionToTheStanza) {
 }
 
 TEST(XmppStanzaParser, LosesNoStanzaWhenAHandlerThrows) {
-    struct Thrower : Diary {
-        void Stanza(const XmlElement& stanza) override {
-            Diary::Stanza(stanza);
+    struct Thrower : EventRecorder {
+        void OnStanza(const XmlElement& stanza) override {
+            EventRecorder::OnStanza(stanza);
             if (stanza.Name().LocalPart() == "bad") throw std::runtime_error("bad push");
         }
     } handler;

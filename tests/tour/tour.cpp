@@ -14,15 +14,15 @@
 
 namespace {
 
-std::set<int> panelsSeen;
-std::set<int> dialogsSeen;
+std::set<int> capturedPanels;
+std::set<int> capturedDialogs;
 
-void noteWhatIsOpen(GameController& game) {
-    for (int kind = 0; kind < kPanelKinds; ++kind) {
-        if (game.panels().isPanelOpen(static_cast<PanelKind>(kind))) panelsSeen.insert(kind);
+void recordOpenOverlays(GameController& game) {
+    for (int kind = 0; kind < kPanelKindCount; ++kind) {
+        if (game.panels().isPanelOpen(static_cast<PanelKind>(kind))) capturedPanels.insert(kind);
     }
-    for (int slot = 0; slot < kDialogSlots; ++slot) {
-        if (game.dialogs().findDialog(static_cast<DialogSlot>(slot))) dialogsSeen.insert(slot);
+    for (int slot = 0; slot < kDialogSlotCount; ++slot) {
+        if (game.dialogs().findDialog(static_cast<DialogSlot>(slot))) capturedDialogs.insert(slot);
     }
 }
 
@@ -33,18 +33,20 @@ bool haveDownloadsEnded() { return quobi::WebManager::getInstance()->getAllReque
 void Tour::TearDownTestSuite() {
     const testing::TestSuite& walks = *testing::UnitTest::GetInstance()->current_test_suite();
     if (walks.test_to_run_count() < walks.total_test_count()) return;
-    for (int kind = 0; kind < kPanelKinds; ++kind) {
-        EXPECT_TRUE(panelsSeen.contains(kind)) << "no walk shows PanelKind " << kind;
+    for (int kind = 0; kind < kPanelKindCount; ++kind) {
+        EXPECT_TRUE(capturedPanels.contains(kind)) << "no walk shows PanelKind " << kind;
     }
-    for (int slot = 0; slot < kDialogSlots; ++slot) {
-        EXPECT_TRUE(dialogsSeen.contains(slot)) << "no walk shows DialogSlot " << slot;
+    for (int slot = 0; slot < kDialogSlotCount; ++slot) {
+        EXPECT_TRUE(capturedDialogs.contains(slot)) << "no walk shows DialogSlot " << slot;
     }
 }
 
-void Tour::install(const practice::GameOptions& house) { world.emplace(ScreenWorld::Options{.house = house}); }
+void Tour::createWorld(const practice::GameOptions& serverOptions) {
+    world.emplace(ScreenWorld::Options{.serverOptions = serverOptions});
+}
 
-void Tour::arriveAsGuest(const practice::GameOptions& house) {
-    install(house);
+void Tour::startAsGuest(const practice::GameOptions& serverOptions) {
+    createWorld(serverOptions);
     world->start();
     tap("ENTER NEW NAME");
     world->type("Robin");
@@ -52,46 +54,46 @@ void Tour::arriveAsGuest(const practice::GameOptions& house) {
     world->run(3);
 }
 
-void Tour::arriveWithFriends() {
+void Tour::startWithFriends() {
     phone.setAnswer("Helper.isNetworkAvailable", "false");
-    install();
+    createWorld();
     world->logInWithFacebook();
     world->start();
     world->run(3);
     require(game().me().isLoggedInViaFacebook(), "the Facebook login");
 }
 
-void Tour::reach(std::string_view what) {
+void Tour::waitFor(std::string_view target) {
     settle();
-    require(sight::scrollTo(what) || world->waitFor(what), what);
+    require(on_screen::scrollTo(target) || world->waitFor(target), target);
 }
 
-void Tour::tap(std::string_view what) {
-    reach(what);
+void Tour::tap(std::string_view target) {
+    waitFor(target);
     world->run(0.6f);  // The target may still be sliding in.
-    world->tap(what);
+    world->tap(target);
     settle();
 }
 
-void Tour::see(const std::string& name, std::string_view what, float seconds) {
-    reach(what);
+void Tour::waitAndCapture(const std::string& name, std::string_view target, float seconds) {
+    waitFor(target);
     world->run(seconds);
-    require(world->shows(what), what);
+    require(world->shows(target), target);
     takePicture(name);
 }
 
-void Tour::reachPage(std::string_view path) {
+void Tour::waitForPage(std::string_view path) {
     const auto hasArrived = [path] {
-        const auto* page = sight::findNode<engine::WebView>();
-        return page && page->address().find(path) != std::string::npos;
+        const auto* page = on_screen::findNode<engine::WebView>();
+        return page && page->url().find(path) != std::string::npos;
     };
-    require(world->runUntil(sight::findNode<engine::WebView>) && world->until(hasArrived), path);
+    require(world->runUntil(on_screen::findNode<engine::WebView>) && world->waitUntil(hasArrived), path);
 }
 
-void Tour::seePage(const std::string& name, std::string_view path) {
-    reachPage(path);
-    world->run(2.2f);                             // The loading spinner stays for two seconds.
-    sight::findNode<engine::WebView>()->ask("");  // returns when the whole page is drawn
+void Tour::waitAndCapturePage(const std::string& name, std::string_view path) {
+    waitForPage(path);
+    world->run(2.2f);                                             // The loading spinner stays for two seconds.
+    on_screen::findNode<engine::WebView>()->evaluateAndWait("");  // returns when the whole page is drawn
     takePicture(name);
 }
 
@@ -101,11 +103,11 @@ void Tour::tapLink(std::string_view text) {
     std::optional<engine::Vec2> place;
     const auto isThere = [&] {
         settle();  // The page may wait for a reply of the server.
-        auto* page = sight::findNode<engine::WebView>();
+        auto* page = on_screen::findNode<engine::WebView>();
         place = page ? findLink(*page, std::string(text)) : std::nullopt;
         return place.has_value();
     };
-    require(world->until(isThere), text);
+    require(world->waitUntil(isThere), text);
     world->tapAt(*place);
     settle();
 }
@@ -116,8 +118,8 @@ void Tour::goBack() {
 }
 
 void Tour::takePicture(const std::string& name) {
-    require(world->until(haveDownloadsEnded), "the end of the downloads");
-    noteWhatIsOpen(game());
+    require(world->waitUntil(haveDownloadsEnded), "the end of the downloads");
+    recordOpenOverlays(game());
     world->savePicture(name);
 }
 
@@ -128,9 +130,9 @@ void Tour::settle() {
     }
 }
 
-void Tour::require(bool reached, std::string_view what) const {
-    if (reached) return;
+void Tour::require(bool isReached, std::string_view expectation) const {
+    if (isReached) return;
     world->savePicture(std::string("lost-in-") + testing::UnitTest::GetInstance()->current_test_info()->name());
-    throw std::runtime_error("not reached: " + std::string(what) + "; the screen says " +
+    throw std::runtime_error("not reached: " + std::string(expectation) + "; the screen says " +
                              testing::PrintToString(world->texts()));
 }

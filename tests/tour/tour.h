@@ -18,22 +18,22 @@ protected:
 
     static void TearDownTestSuite();
 
-    void install(const practice::GameOptions& house = {});
+    void createWorld(const practice::GameOptions& serverOptions = {});
     // Starts the game as a guest and waits for the game selection, with nothing in front of it.
-    void arriveAsGuest(const practice::GameOptions& house = {});
-    void arriveWithFriends();
+    void startAsGuest(const practice::GameOptions& serverOptions = {});
+    void startWithFriends();
 
     GameController& game() { return world->game(); }
-    practice::Game& house() { return world->house(); }
+    practice::GameServer& gameServer() { return world->gameServer(); }
 
     // These functions wait for a target, as ScreenWorld defines it. They end the test if the target does not appear.
-    void reach(std::string_view what);
-    void tap(std::string_view what);
+    void waitFor(std::string_view target);
+    void tap(std::string_view target);
     // Takes the picture this many seconds after the target has appeared, when all animations have ended.
-    void see(const std::string& name, std::string_view what, float seconds = 0.8f);
+    void waitAndCapture(const std::string& name, std::string_view target, float seconds = 0.8f);
 
-    void reachPage(std::string_view path);
-    void seePage(const std::string& name, std::string_view path);
+    void waitForPage(std::string_view path);
+    void waitAndCapturePage(const std::string& name, std::string_view path);
     void tapLink(std::string_view text);
     void goBack();
     void takePicture(const std::string& name);
@@ -45,5 +45,5 @@ protected:
     std::optional<ScreenWorld> world;
 
 private:
-    void require(bool reached, std::string_view what) const;
+    void require(bool isReached, std::string_view expectation) const;
 };

@@ -6,9 +6,9 @@
 
 #include "engine/desktop/window.h"
 #include "engine/device/missing_files.h"
-#include "engine/scene/stage.h"
+#include "engine/scene/test_stage.h"
 #include "fresh_data_folder.h"
-#include "screens/sight.h"
+#include "screens/on_screen.h"
 #include "shell/preloading.h"
 #include "widgets/scenery/scenery.h"
 #include "widgets/spare/texture_blur.h"
@@ -25,7 +25,7 @@ class Kit : public testing::Test {
 protected:
     Kit() { stage.show(screen); }
 
-    Stage stage;
+    TestStage stage;
     Ref<Layer> screen = create<Layer>();
 };
 
@@ -42,8 +42,8 @@ TEST_F(Kit, ALabelKeepsItsLayoutWhateverTheScript) {
 }
 
 TEST_F(Kit, AnUnknownFrameGivesTheBoardAndIsNoted) {
-    loadFirstSheets();
-    forgetMissingFiles();
+    loadSplashSpriteSheets();
+    clearMissingFiles();
     EXPECT_EQ(makeSprite("cross_btn.png")->pictureName(), "cross_btn.png");
     EXPECT_EQ(makeSprite("unheard_of.png")->pictureName(), "board_9patch.png");
     EXPECT_EQ(makeNineSlice("unheard_of.png")->pictureName(), "board_9patch.png");
@@ -51,12 +51,12 @@ TEST_F(Kit, AnUnknownFrameGivesTheBoardAndIsNoted) {
 }
 
 TEST_F(Kit, NeighboursKeepTheirGapWhateverTheirAnchorAndScale) {
-    const auto first = putFromLeft(*screen, makeBand(colors::red, {100, 40}), {50, 300});
+    const auto first = putLeftAligned(*screen, makeColorRectangle(colors::red, {100, 40}), {50, 300});
     const auto second = create<ColorLayer>(colors::red, Size{60, 20});
     second->setScale(0.5f);
     putBeside(*first, second, Side::Right, 10);
     EXPECT_EQ(second->bounds(), Rect(160, 295, 30, 10));
-    EXPECT_EQ(putBelow(*first, makeBand(colors::red, {20, 20}), 5)->bounds(), Rect(90, 255, 20, 20));
+    EXPECT_EQ(putBelow(*first, makeColorRectangle(colors::red, {20, 20}), 5)->bounds(), Rect(90, 255, 20, 20));
 }
 
 TEST_F(Kit, AnEndlessNameIsCutOffBeforeItGetsTooSmallToRead) {
@@ -74,25 +74,25 @@ TEST_F(Kit, AnEndlessNameIsCutOffBeforeItGetsTooSmallToRead) {
 class PressMenu : public Kit {
 protected:
     PressMenu() {
-        item->setPosition(kMiddle);
+        item->setPosition(kCenter);
         menu = put(*screen, create<Menu>(item));
-        acceptTouchesOnMenu(*menu, {.resting = 0.6f, .pressed = 0.55f});
+        acceptTouchesOnMenu(*menu, {.normal = 0.6f, .pressed = 0.55f});
     }
 
-    static constexpr Vec2 kMiddle{300, 300};
+    static constexpr Vec2 kCenter{300, 300};
     int taps = 0;
-    Ref<MenuItem> item = makeButton(makeBand(colors::red, {100, 100}), [this] { ++taps; });
+    Ref<MenuItem> item = makeButton(makeColorRectangle(colors::red, {100, 100}), [this] { ++taps; });
     Ref<Menu> menu;
 };
 
 TEST_F(PressMenu, AnItemShrinksUnderTheFingerAndActsInTheNextFrame) {
-    stage.touch(kMiddle);
+    stage.touch(kCenter);
     EXPECT_EQ(item->scale(), 0.55f);
-    stage.move({500, 300});
+    stage.moveTouch({500, 300});
     EXPECT_EQ(item->scale(), 0.6f);
-    stage.move(kMiddle);
+    stage.moveTouch(kCenter);
     EXPECT_EQ(item->scale(), 0.55f);
-    stage.lift(kMiddle);
+    stage.endTouch(kCenter);
     EXPECT_EQ(item->scale(), 0.6f);
     EXPECT_EQ(taps, 0);
     stage.step();
@@ -100,23 +100,23 @@ TEST_F(PressMenu, AnItemShrinksUnderTheFingerAndActsInTheNextFrame) {
 }
 
 TEST_F(PressMenu, NothingHappensWhenTheFingerOrTheItemHasGone) {
-    stage.drag(kMiddle, {500, 300});
+    stage.drag(kCenter, {500, 300});
     stage.step();
 
-    stage.touch(kMiddle);
+    stage.touch(kCenter);
     menu->setEnabled(false);
-    stage.lift(kMiddle);
+    stage.endTouch(kCenter);
     menu->setEnabled(true);
     stage.step();
 
-    stage.tap(kMiddle);
+    stage.tap(kCenter);
     menu->removeFromParent();
     menu = nullptr;
     stage.step();
     EXPECT_EQ(taps, 0);
 }
 
-class Numbers : public Layer, public ListSource {
+class NumberList : public Layer, public ListSource {
 public:
     int count = 50;
 
@@ -131,16 +131,16 @@ private:
 };
 
 TEST_F(Kit, AReloadedListShowsTheSameRowsThoughOthersHaveGone) {
-    const auto numbers = put(*screen, create<Numbers>());
+    const auto numbers = put(*screen, create<NumberList>());
     const auto list = put(*numbers, create<ListView>(numbers.get(), Size{200, 200}));
     list->setOffset(list->minOffset() + Vec2{0, 1000});
     numbers->count = 30;
-    reloadKeepingOffset(*list);
-    EXPECT_THAT(sight::texts(), testing::UnorderedElementsAre("10", "11"));
+    reloadListKeepingScrollPosition(*list);
+    EXPECT_THAT(on_screen::texts(), testing::UnorderedElementsAre("10", "11"));
 
     numbers->count = 1;
-    reloadKeepingOffset(*list);
-    EXPECT_THAT(sight::texts(), ElementsAre("0"));
+    reloadListKeepingScrollPosition(*list);
+    EXPECT_THAT(on_screen::texts(), ElementsAre("0"));
 }
 
 TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
@@ -163,9 +163,9 @@ TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
 TEST(Texts, SecondsAreSplitAndEveryScriptHasItsCapitals) {
     EXPECT_EQ(splitSeconds(400 * 86400 + 3725), (TimeSpan{400, 1, 2, 5}));
     EXPECT_EQ(splitSeconds(-1), TimeSpan{});
-    EXPECT_EQ(inCapitals("Zoë straße жук 7"), "ZOË STRAßE ЖУК 7");
-    EXPECT_EQ(withFirstCapital("élan vital"), "Élan vital");
-    EXPECT_EQ(withFirstCapital(""), "");
+    EXPECT_EQ(toUpperCase("Zoë straße жук 7"), "ZOË STRAßE ЖУК 7");
+    EXPECT_EQ(capitalizeFirstLetter("élan vital"), "Élan vital");
+    EXPECT_EQ(capitalizeFirstLetter(""), "");
 }
 
 TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {
@@ -193,7 +193,7 @@ TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {
     EXPECT_EQ(blurredRow(1000, 1), blurredRow(64, 1));
 
     const auto after = create<ColorLayer>(colors::red, Size{64, 64});
-    EXPECT_EQ(window->picture(*after).at(1, 62), colors::red);
+    EXPECT_EQ(window->renderToImage(*after).at(1, 62), colors::red);
 }
 
 }  // namespace

@@ -7,32 +7,32 @@
 using namespace engine;
 using testing::ElementsAre;
 using Motion = SlidePanel::Motion;
-using Closing = SlidePanel::Closing;
+using Closing = SlidePanel::CloseTrigger;
 
 namespace {
 
 constexpr Vec2 kInBox{320, 400};
 constexpr Vec2 kOutside{20, 400};
 
-class Notice : public SlidePanel {
+class RecordingPanel : public SlidePanel {
 public:
-    explicit Notice(Manner manner) : SlidePanel(manner) {
+    explicit RecordingPanel(Options manner) : SlidePanel(manner) {
         const float firstY = manner.motion == Motion::None ? kInBox.y : height();
-        box = put(*this, makeBand(colors::white, {400, 400}), {kInBox.x, firstY});
+        box = put(*this, makeColorRectangle(colors::white, {400, 400}), {kInBox.x, firstY});
         setBox(box, kInBox.y);
     }
 
     Ref<Node> box;
-    std::vector<std::string> story;
-    bool leavesWhenHiding = false;
+    std::vector<std::string> events;
+    bool removesItselfOnHide = false;
 
 private:
-    void showing(bool again) override { story.push_back(again ? "again" : "first"); }
-    void hiding() override {
-        story.push_back("hiding");
-        if (leavesWhenHiding) removeFromParent();
+    void onShow(bool again) override { events.push_back(again ? "again" : "first"); }
+    void onHide() override {
+        events.push_back("hiding");
+        if (removesItselfOnHide) removeFromParent();
     }
-    void hidden() override { story.push_back("hidden"); }
+    void onHidden() override { events.push_back("hidden"); }
 };
 
 class Panels : public WidgetTest {
@@ -40,19 +40,19 @@ protected:
     void SetUp() override {
         WidgetTest::SetUp();
         const auto behind = world.add(create<Layer>());
-        swallowTouches(*behind)->ended = [this](Touch&) { ++heardBehind; };
-        onBackKey(*behind, [this] { ++heardBehind; });
+        swallowTouches(*behind)->ended = [this](Touch&) { ++inputCountBehind; };
+        addBackKeyListener(*behind, [this] { ++inputCountBehind; });
     }
 
-    int heardBehind = 0;
+    int inputCountBehind = 0;
 };
 
 TEST_F(Panels, ComeAndGoInEveryMotionAndLeaveNothingRunning) {
     for (const Motion motion : {Motion::Drop, Motion::Slide, Motion::None}) {
-        const auto panel = world.add(create<Notice>(SlidePanel::Manner{.motion = motion}));
+        const auto panel = world.add(create<RecordingPanel>(SlidePanel::Options{.motion = motion}));
         world.run(0.6f);
-        EXPECT_EQ(Stage::middleOf(*panel->box), kInBox);
-        const sight::Counts open = world.counts();
+        EXPECT_EQ(TestStage::centerOf(*panel->box), kInBox);
+        const on_screen::ObjectCounts open = world.countObjects();
 
         world.pressBack();
         panel->animateToShow(false);
@@ -61,46 +61,46 @@ TEST_F(Panels, ComeAndGoInEveryMotionAndLeaveNothingRunning) {
 
         panel->animateToShow(true);
         world.run(0.6f);
-        EXPECT_EQ(Stage::middleOf(*panel->box), kInBox);
-        EXPECT_THAT(panel->story, ElementsAre("first", "hiding", "hidden", "again"));
-        EXPECT_EQ(world.counts(), open);
+        EXPECT_EQ(TestStage::centerOf(*panel->box), kInBox);
+        EXPECT_THAT(panel->events, ElementsAre("first", "hiding", "hidden", "again"));
+        EXPECT_EQ(world.countObjects(), open);
         panel->removeFromParent();
     }
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(inputCountBehind, 0);
     EXPECT_EQ(world.timesPlayed("Tap-Close"), 3);
     EXPECT_EQ(world.timesPlayed("Tap-Open"), 3);
 }
 
 TEST_F(Panels, OneThatIsCalledBackOnItsWayOutStays) {
     for (const Motion motion : {Motion::Drop, Motion::Slide}) {
-        const auto panel = world.add(create<Notice>(SlidePanel::Manner{.motion = motion}));
+        const auto panel = world.add(create<RecordingPanel>(SlidePanel::Options{.motion = motion}));
         world.run(0.6f);
         panel->animateToShow(false);
         world.step();
         panel->animateToShow(true);
         world.run(0.6f);
         EXPECT_TRUE(panel->isVisible());
-        EXPECT_EQ(Stage::middleOf(*panel->box), kInBox);
+        EXPECT_EQ(TestStage::centerOf(*panel->box), kInBox);
     }
 }
 
 TEST_F(Panels, ATouchClosesThemInTheirOwnWayAndNeverReachesTheScreen) {
-    for (const auto& [closing, point, stays] : {std::tuple(Closing::UntakenTouch, kInBox, false),
-                                                {Closing::UntakenTouch, kOutside, false},
+    for (const auto& [closing, point, stays] : {std::tuple(Closing::UnhandledTouch, kInBox, false),
+                                                {Closing::UnhandledTouch, kOutside, false},
                                                 {Closing::TouchOutside, kInBox, true},
                                                 {Closing::TouchOutside, kOutside, false}}) {
-        const auto panel = world.add(create<Notice>(SlidePanel::Manner{.closing = closing}));
+        const auto panel = world.add(create<RecordingPanel>(SlidePanel::Options{.closeTrigger = closing}));
         world.run(0.6f);
         world.tapAt(point);
         EXPECT_EQ(panel->isOpen(), stays);
         panel->removeFromParent();
     }
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(inputCountBehind, 0);
 }
 
 TEST_F(Panels, ATapDoesNothingWhileTheyComeAndGo) {
     for (const Motion motion : {Motion::Drop, Motion::Slide}) {
-        const auto panel = create<Notice>(SlidePanel::Manner{.motion = motion});
+        const auto panel = create<RecordingPanel>(SlidePanel::Options{.motion = motion});
         int taps = 0;
         swallowTouches(*panel->box)->ended = [&taps](Touch&) { ++taps; };
         world.add(panel);
@@ -119,12 +119,12 @@ TEST_F(Panels, ATapDoesNothingWhileTheyComeAndGo) {
 }
 
 TEST_F(Panels, OneMayRemoveItselfAsItHides) {
-    const Weak<Notice> panel = world.add(create<Notice>(SlidePanel::Manner{.motion = Motion::None}));
-    panel->leavesWhenHiding = true;
+    const Weak<RecordingPanel> panel = world.add(create<RecordingPanel>(SlidePanel::Options{.motion = Motion::None}));
+    panel->removesItselfOnHide = true;
     world.pressBack();
     EXPECT_FALSE(panel);
     world.pressBack();
-    EXPECT_EQ(heardBehind, 1);
+    EXPECT_EQ(inputCountBehind, 1);
 }
 
 TEST_F(Panels, OnlyATapOnTheOtherTabIsTold) {
@@ -133,7 +133,7 @@ TEST_F(Panels, OnlyATapOnTheOtherTabIsTold) {
         {40, 800});
     for (const char* caption : {"ONE", "TWO", "TWO", "ONE"}) world.tap(caption);
     EXPECT_THAT(told, ElementsAre(TabPair::Tab::Right, TabPair::Tab::Left));
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(inputCountBehind, 0);
 }
 
 TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
@@ -143,14 +143,14 @@ TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
         indicator->setParent(screen());
         indicator->startAnimating();
         indicator->startAnimating();
-        const float before = sight::find("loadingicon.png")->rotation();
+        const float before = on_screen::find("loadingicon.png")->rotation();
         world.run(0.9f);
-        EXPECT_NEAR(std::fmod(sight::find("loadingicon.png")->rotation() - before, 360), 90, 7);
+        EXPECT_NEAR(std::fmod(on_screen::find("loadingicon.png")->rotation() - before, 360), 90, 7);
         world.tapAt(kInBox);
         indicator->stopAnimating();
         EXPECT_FALSE(world.shows("loadingicon.png"));
     }
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(inputCountBehind, 0);
 
     Spinner spinner;
     for (int round = 0; round < 2; ++round) spinner.showSpinner(screen());
@@ -175,7 +175,7 @@ TEST_F(Panels, ATutorialShowsThePagesThatAreAtHandAndFetchesTheOthersForNextTime
     EXPECT_FALSE(tutorial->isOnStage());
     EXPECT_FALSE(tutorial->awaitingButton());
 
-    ASSERT_TRUE(world.until([&] { return !TutorialPage(pages[1]).imageBytes.empty(); }));
+    ASSERT_TRUE(world.waitUntil([&] { return !TutorialPage(pages[1]).imageBytes.empty(); }));
     tutorial = showTutorial();
     world.savePicture("tutorial");
     world.tap("tut_gotit.png");
@@ -190,7 +190,7 @@ TEST_F(Panels, ATutorialShowsThePagesThatAreAtHandAndFetchesTheOthersForNextTime
     tutorial = showTutorial();
     tutorial->closeTutorial();
     EXPECT_TRUE(tutorial->awaitingButton());
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(inputCountBehind, 0);
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
-#include "platform/deployment.h"
-#include "platform/web/web_address.h"
+#include "game_page.h"
+#include "platform/deployment_config.h"
+#include "platform/web/external_urls.h"
 #include "support/page_link.h"
-#include "talking_page.h"
 #include "widget_test.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -15,71 +15,71 @@ class Web : public WidgetTest {
 protected:
     void SetUp() override {
         WidgetTest::SetUp();
-        quobi::deployment().set("server", "extra_roots", root);
-        quobi::deployment().set("pages", "tournaments", ownPage);
+        quobi::deploymentConfig().set("server", "extra_roots", root);
+        quobi::deploymentConfig().set("pages", "tournaments", ownPage);
     }
 
-    void open(const std::string& address) {
-        openWebView(address, "CUP");
-        awaitPage(world, address);
+    void openAndWait(const std::string& url) {
+        openWebView(url, "CUP");
+        waitForPage(world, url);
     }
-    std::string answerTo(const std::string& command) { return ::answerTo(world, command); }
+    std::string getReply(const std::string& command) { return ::sendCommandAndGetReply(world, command); }
 
     const std::string root = writableFolder() + "root_of_pages.pem";
-    WebServer secure{[](WebServer::Connection& client) { client.answer(kTalkingPage); }, root};
-    WebServer foreign{[](WebServer::Connection& client) { client.answer(kTalkingPage); }};
-    const std::string ownPage = secure.url("/today");
+    WebServer trustedServer{[](WebServer::Connection& client) { client.respond(kGamePage); }, root};
+    WebServer foreignServer{[](WebServer::Connection& client) { client.respond(kGamePage); }};
+    const std::string ownPage = trustedServer.url("/today");
 };
 
 TEST_F(Web, TheBackKeyWalksBackAndThenCloses) {
     int heardBehind = 0;
-    onBackKey(screen(), [&] { ++heardBehind; });
+    addBackKeyListener(screen(), [&] { ++heardBehind; });
     swallowTouches(screen())->ended = [&](Touch&) { ++heardBehind; };
-    const sight::Counts before = world.counts();
+    const on_screen::ObjectCounts before = world.countObjects();
 
-    open(foreign.url("/"));
-    open(ownPage);
+    openAndWait(foreignServer.url("/"));
+    openAndWait(ownPage);
     world.savePicture("web");
     world.tap("CUP");
-    world.tapAt(findLink(openPage(), "Rules").value());
-    awaitPage(world, secure.url("/rules"));
+    world.tapAt(findLink(currentPage(), "Rules").value());
+    waitForPage(world, trustedServer.url("/rules"));
     EXPECT_TRUE(world.shows("loadingicon.png"));
     world.run(2.1f);
     EXPECT_FALSE(world.shows("loadingicon.png"));
 
     world.pressBack();
-    awaitPage(world, ownPage);
+    waitForPage(world, ownPage);
     world.pressBack();
-    EXPECT_EQ(world.counts(), before);
+    EXPECT_EQ(world.countObjects(), before);
     EXPECT_EQ(heardBehind, 0);
 }
 
 TEST_F(Web, APageThatIsOpenStaysWhenAskedForOnce) {
     openWebView(ownPage);
     const Ref<WebViewLayer> first = WebViewLayer::current();
-    WebViewLayer::openWebViewOnce(foreign.url("/"));
+    WebViewLayer::openWebViewIfNoneIsOpen(foreignServer.url("/"));
     EXPECT_EQ(WebViewLayer::current(), first.get());
 }
 
 TEST_F(Web, TheFinishAddressClosesItFromTheStartOrLater) {
-    openWebView(quobi::finishAddress());
+    openWebView(quobi::urlThatClosesPage());
     EXPECT_FALSE(WebViewLayer::current());
-    open(ownPage);
-    openPage().ask("location.href = " + scriptLiteral(quobi::finishAddress() + "?done"));
-    EXPECT_TRUE(world.until([] { return !WebViewLayer::current(); }));
+    openAndWait(ownPage);
+    currentPage().evaluateAndWait("location.href = " + toScriptLiteral(quobi::urlThatClosesPage() + "?done"));
+    EXPECT_TRUE(world.waitUntil([] { return !WebViewLayer::current(); }));
 }
 
 TEST_F(Web, OnlyPagesOfTheWebAreLoaded) {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", ""}) {
         openWebView(address);
         world.settle();
-        EXPECT_EQ(openPage().address(), "");
+        EXPECT_EQ(currentPage().url(), "");
         EXPECT_TRUE(world.shows("This page could not be loaded.")) << address;
     }
 }
 
 TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
-    open(ownPage);
+    openAndWait(ownPage);
     const std::string me = world.game().me().myJid();
     for (const auto& [command, answer] : {
              std::pair<std::string, std::string>{"user_id", "getUserId[\"" + me + "\"]"},
@@ -92,59 +92,59 @@ TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
              {"is_registered", ""},
              {"media_file_url", ""},
          }) {
-        EXPECT_EQ(answerTo(command), answer.empty() ? "" : answer + " ");
+        EXPECT_EQ(getReply(command), answer.empty() ? "" : answer + " ");
     }
     EXPECT_TRUE(WebViewLayer::current());
 }
 
 TEST_F(Web, ThePagesButtonRegistersThePlayerForItsTournament) {
-    open(ownPage);
-    giveCommand("join?tid=open");
-    EXPECT_TRUE(world.until([&] { return !world.house().heard("notifyregistration").empty(); }));
-    EXPECT_EQ(world.house().heard("notifyregistration")[0]["query"]["tour_id"].text, "open");
+    openAndWait(ownPage);
+    sendPageCommand("join?tid=open");
+    EXPECT_TRUE(world.waitUntil([&] { return !world.gameServer().receivedStanzas("notifyregistration").empty(); }));
+    EXPECT_EQ(world.gameServer().receivedStanzas("notifyregistration")[0]["query"]["tour_id"].text, "open");
     world.settle();
-    EXPECT_EQ(answerTo("is_registered?tid=open"), "getUserRegistration[\"registered\"] ");
-    EXPECT_EQ(answerTo("userstatus"), "getUserStatus[\"open:\"] ");
+    EXPECT_EQ(getReply("is_registered?tid=open"), "getUserRegistration[\"registered\"] ");
+    EXPECT_EQ(getReply("userstatus"), "getUserStatus[\"open:\"] ");
 }
 
 TEST_F(Web, LateAnswersReachThePage) {
-    open(ownPage);
+    openAndWait(ownPage);
     WebViewLayer* layer = WebViewLayer::current();
     layer->notifyTournamentRegistration("open:registered");
     layer->notifyVcardInfoToWebView("Anna;Zoë;");
     layer->notifyMediaDowndload("101");
-    EXPECT_EQ(openPage().ask("return heard.join(' ')"),
+    EXPECT_EQ(currentPage().evaluateAndWait("return heard.join(' ')"),
               "notifyTournamentRegistration[\"open:registered\"] getVcardForIds[\"Anna;Zoë;\"] "
               "notifyDownloadPercentage[\"101\"]");
 }
 
 TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
-    open(ownPage);
-    openPage().load(foreign.url("/"));
-    awaitPage(world, foreign.url("/"));
+    openAndWait(ownPage);
+    currentPage().load(foreignServer.url("/"));
+    waitForPage(world, foreignServer.url("/"));
     for (const char* command : {"user_id", "vcard_me?uid=1", "contentstatus?tid=cup", "vcard?uid=anna"}) {
-        EXPECT_EQ(answerTo(command), "") << command;
+        EXPECT_EQ(getReply(command), "") << command;
     }
     // The previous page has requested this data.
     WebViewLayer::current()->notifyVcardInfoToWebView("Anna;");
-    EXPECT_EQ(answerTo("is_registered?tid=cup"), "getUserRegistration[\"not_registered\"] ");
+    EXPECT_EQ(getReply("is_registered?tid=cup"), "getUserRegistration[\"not_registered\"] ");
 }
 
 TEST_F(Web, OnlyTheGamesOwnPagesMakeItDownloadATournament) {
-    open(foreign.url("/"));
-    EXPECT_EQ(answerTo("media_file_url=" + web.url("/theirs")), "");
-    open(ownPage);
-    EXPECT_EQ(answerTo("media_file_url=" + web.url("/ours")), "");
-    const auto isAskedFor = [this](const char* file) { return std::ranges::count(web.targets(), file) > 0; };
-    EXPECT_TRUE(world.until([&] { return isAskedFor("/ours"); }));
+    openAndWait(foreignServer.url("/"));
+    EXPECT_EQ(getReply("media_file_url=" + web.url("/theirs")), "");
+    openAndWait(ownPage);
+    EXPECT_EQ(getReply("media_file_url=" + web.url("/ours")), "");
+    const auto isAskedFor = [this](const char* file) { return std::ranges::count(web.requestedTargets(), file) > 0; };
+    EXPECT_TRUE(world.waitUntil([&] { return isAskedFor("/ours"); }));
     EXPECT_FALSE(isAskedFor("/theirs"));
 }
 
 TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
     for (const char* command : {"store?nothing", "login?google"}) {
-        open(ownPage);
-        giveCommand(command);
-        EXPECT_TRUE(world.until([] { return !WebViewLayer::current(); })) << command;
+        openAndWait(ownPage);
+        sendPageCommand(command);
+        EXPECT_TRUE(world.waitUntil([] { return !WebViewLayer::current(); })) << command;
     }
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
@@ -152,7 +152,7 @@ TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
 TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
     openWebView("");
     const Weak<WebViewLayer> layer = WebViewLayer::current();
-    openPage().load("yarveltournamentinfo://login");
+    currentPage().load("yarveltournamentinfo://login");
     world.step();
     ASSERT_TRUE(layer);
     world.pressBack();
@@ -161,7 +161,7 @@ TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
 }
 
 TEST(WebTexts, NoTextCanLeaveItsQuotes) {
-    EXPECT_EQ(scriptLiteral("Zoë \"Z\" \\\n\u2028"), R"("Zoë \"Z\" \\\u000a\u2028")");
+    EXPECT_EQ(toScriptLiteral("Zoë \"Z\" \\\n\u2028"), R"("Zoë \"Z\" \\\u000a\u2028")");
 }
 
 TEST(WebTexts, AVersionIsANumberWhereItCanBeOne) {
@@ -171,7 +171,7 @@ TEST(WebTexts, AVersionIsANumberWhereItCanBeOne) {
                                            {"2.", "\"2.\""},
                                            {"07", "\"07\""},
                                            {"", "\"\""}}) {
-        EXPECT_EQ(versionLiteral(version), literal);
+        EXPECT_EQ(versionToScriptLiteral(version), literal);
     }
 }
 

@@ -13,6 +13,7 @@ protected:
 
     static engine::Node& screen() { return *engine::mainLayer(); }
 
-    WebServer web{[](WebServer::Connection& connection) { connection.answer(engine::readFile("avtar_3.png")); }};
-    ScreenWorld world{{.house = {.config = {{"brand_impressions_url", web.url("/seen?")}}}, .plainLobby = true}};
+    WebServer web{[](WebServer::Connection& connection) { connection.respond(engine::readFile("avtar_3.png")); }};
+    ScreenWorld world{
+        {.serverOptions = {.config = {{"brand_impressions_url", web.url("/seen?")}}}, .hasEmptyLobby = true}};
 };

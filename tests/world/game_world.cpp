@@ -14,46 +14,46 @@
 #include "engine/core/main_thread.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/settings.h"
-#include "engine/pictures/picture_opener.h"
+#include "engine/pictures/picture_loader.h"
 #include "fresh_data_folder.h"
 #include "java/plugin_manager.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "platform/settings_keys.h"
-#include "platform/text/amount_writer.h"
+#include "platform/text/amount_formatter.h"
 #include "platform/web/web_manager.h"
 #include "practice/server.h"
 #include "session/jabber.h"
 #include "session/main_app.h"
 #include "support/step_until.h"
 #include "talk/clock.h"
+#include "world/fake_screens.h"
 #include "world/other_threads.h"
-#include "world/stand_ins.h"
 
 namespace {
 
 constexpr float kFrame = 1.0f / 30;
 constexpr int kFramesBetweenSettling = 6;
 
-practice::GameOptions startingNow(practice::GameOptions options) {
-    if (options.start_time == 0) options.start_time = engine::currentTime();
+practice::GameOptions withStartTime(practice::GameOptions options) {
+    if (options.unix_start_time == 0) options.unix_start_time = engine::unixTime();
     return options;
 }
 
 // Formats an amount as the device does, for example "12,500".
-std::string withCommas(const std::string& digits) {
+std::string formatWithCommas(const std::string& digits) {
     std::string text = digits;
     const int first = text.starts_with('-') ? 1 : 0;
     for (int place = static_cast<int>(text.size()) - 3; place > first; place -= 3) text.insert(place, ",");
     return text;
 }
 
-bool isLoginUnderWay() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
+bool isLoggingIn() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
 
 // Waits until the session's thread has processed its queue. The session replies to the server's pings as soon as it
 // reads them, before its queued tasks. So this queues a task twice: the first one runs after the tasks that are waiting
 // now, and the second one after the tasks that those have woken.
-void awaitSessionThread() {
+void waitForSessionThread() {
     for (int turn = 0; turn < 2 && CJabber::isJabberInitialised(); ++turn) {
         auto mark = std::make_shared<std::promise<void>>();
         const std::future<void> passed = mark->get_future();  // The future is also ready if the task is discarded.
@@ -64,41 +64,44 @@ void awaitSessionThread() {
 
 bool isFrameNeeded() {
     const engine::Director& director = engine::director();
-    return !director.isPaused() && !director.hasEnded() && (engine::isPostedWaiting() || director.isSceneWaiting());
+    return !director.isPaused() && !director.hasProgramEnded() &&
+           (engine::hasPostedFunctions() || director.hasPendingScene());
 }
 
 // Waits for pictures that another thread is loading. That takes real time, but no game time.
-void awaitPictures() {
-    while (engine::PictureOpener::isAwaited() && !engine::isPostedWaiting()) {
+void waitForPictures() {
+    while (engine::PictureLoader::hasPendingRequests() && !engine::hasPostedFunctions()) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
 }
 
 }  // namespace
 
-struct GameWorld::Parts {
-    explicit Parts(const practice::GameOptions& options) : house(server, startingNow(options)) {}
+struct GameWorld::Components {
+    explicit Components(const practice::GameOptions& options) : gameServer(xmppServer, withStartTime(options)) {}
 
     const FreshDataFolder folder;
     engine::TestClock deviceClock;
     talk_base::ManualClock sessionClock;
-    double millisecondsOwed = 0;  // The session's clock counts only whole milliseconds.
-    bool loginHangs = false;
-    bool settling = false;  // No frame runs while settling, because it could send a request that nobody waits for.
-    std::function<void(const std::function<void()>&)> aroundFrames;
-    practice::Server server;
-    practice::Game house;
-    StandIns screens;
+    double millisecondRemainder = 0;  // The session's clock counts only whole milliseconds.
+    bool isLoginStuck = false;
+    bool isSettling = false;  // No frame runs while settling, because it could send a request that nobody waits for.
+    std::function<void(const std::function<void()>&)> frameWrapper;
+    practice::Server xmppServer;
+    practice::GameServer gameServer;
+    FakeScreens screens;
     std::optional<OtherThreads> otherThreads;  // set only in lockstep
-    std::optional<engine::Stage> stage;
+    std::optional<engine::TestStage> stage;
     std::optional<GameController> game;
 };
 
-GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std::make_unique<Parts>(options_.house)) {
-    for (const auto& value : house().deployment()) quobi::deployment().set(value.section, value.name, value.value);
-    if (options_.lockstep) parts_->otherThreads.emplace();
-    server().meanwhile([this] {
-        if (!parts_->settling) makeFrame();
+GameWorld::GameWorld(Options options)
+    : options_(std::move(options)), components_(std::make_unique<Components>(options_.serverOptions)) {
+    for (const auto& value : gameServer().deployment())
+        quobi::deploymentConfig().set(value.section, value.name, value.value);
+    if (options_.lockstep) components_->otherThreads.emplace();
+    xmppServer().setTaskWhileWaiting([this] {
+        if (!components_->isSettling) runFrame();
     });
     boot();
 }
@@ -106,50 +109,51 @@ GameWorld::GameWorld(Options options) : options_(std::move(options)), parts_(std
 GameWorld::~GameWorld() { shutDown(); }
 
 void GameWorld::boot() {
-    parts_->stage.emplace(options_.view ? options_.view() : std::make_unique<engine::NoView>(engine::Size{640, 960}));
+    components_->stage.emplace(options_.makeView ? options_.makeView()
+                                                 : std::make_unique<engine::HeadlessView>(engine::Size{640, 960}));
     quobi::DeviceHelper::destruct();
     quobi::WebManager::destruct();
     engine::unloadPlugin("AddTapjoy");  // The plug-in would keep the key of a previous GameWorld.
-    setAmountWriter(withCommas);
+    setAmountFormatter(formatWithCommas);
     setNetwork(true);
-    parts_->loginHangs = false;
-    parts_->game.emplace(options_.screens ? options_.screens() : screens().factory());
+    components_->isLoginStuck = false;
+    components_->game.emplace(options_.makeScreens ? options_.makeScreens() : screens().makeScreenFactory());
 }
 
 // Destroys the stage before the game, because the scenes call the controller when they leave.
 void GameWorld::shutDown() {
-    parts_->stage.reset();
-    parts_->game.reset();
-    setAmountWriter(nullptr);
+    components_->stage.reset();
+    components_->game.reset();
+    setAmountFormatter(nullptr);
     quobi::WebManager::destruct();
     quobi::DeviceHelper::destruct();
-    while (engine::isPostedWaiting()) engine::takePosted();
+    while (engine::hasPostedFunctions()) engine::takePostedFunctions();
 }
 
-GameController& GameWorld::game() { return *parts_->game; }
+GameController& GameWorld::game() { return *components_->game; }
 CJabber& GameWorld::session() { return *CJabber::getInstance(); }
-engine::Stage& GameWorld::stage() { return *parts_->stage; }
-StandIns& GameWorld::screens() { return parts_->screens; }
-practice::Game& GameWorld::house() { return parts_->house; }
-practice::Server& GameWorld::server() { return parts_->server; }
+engine::TestStage& GameWorld::stage() { return *components_->stage; }
+FakeScreens& GameWorld::screens() { return components_->screens; }
+practice::GameServer& GameWorld::gameServer() { return components_->gameServer; }
+practice::Server& GameWorld::xmppServer() { return components_->xmppServer; }
 
-void GameWorld::aroundFrames(std::function<void(const std::function<void()>&)> around) {
-    parts_->aroundFrames = std::move(around);
+void GameWorld::setFrameWrapper(std::function<void(const std::function<void()>&)> wrapper) {
+    components_->frameWrapper = std::move(wrapper);
 }
 
-void GameWorld::makeFrame(float seconds) {
+void GameWorld::runFrame(float seconds) {
     const auto frame = [&] { stage().step(seconds); };
-    awaitOtherThreads();
-    parts_->aroundFrames ? parts_->aroundFrames(frame) : frame();
-    awaitOtherThreads();
+    waitForOtherThreads();
+    components_->frameWrapper ? components_->frameWrapper(frame) : frame();
+    waitForOtherThreads();
 }
 
-void GameWorld::awaitOtherThreads() {
-    if (parts_->otherThreads) parts_->otherThreads->awaitRest();
+void GameWorld::waitForOtherThreads() {
+    if (components_->otherThreads) components_->otherThreads->waitUntilIdle();
 }
 
 void GameWorld::start() {
-    ASSERT_TRUE(until([this] { return game().me().isLoggedIn(); })) << "no login";
+    ASSERT_TRUE(waitUntil([this] { return game().me().isLoggedIn(); })) << "no login";
     ASSERT_TRUE(runUntil([this] { return game().screen().runningLobby() != nullptr; })) << "no lobby";
     settle();
 }
@@ -164,7 +168,7 @@ void GameWorld::logInWithFacebook() {
 
 void GameWorld::restart() {
     shutDown();
-    screens().forget();
+    screens().clearRecords();
     boot();
 }
 
@@ -173,63 +177,63 @@ void GameWorld::setNetwork(bool online) { quobi::DeviceHelper::getInstance()->On
 void GameWorld::settle() {
     constexpr int kMostRounds = 200;
     for (int round = 0; round < kMostRounds; ++round) {
-        makeFrame();
-        if (!options_.lockstep) awaitLine();
-        awaitPictures();
+        runFrame();
+        if (!options_.lockstep) waitForServer();
+        waitForPictures();
         if (!isFrameNeeded()) return;
     }
     ADD_FAILURE() << "the game does not come to rest";
 }
 
-void GameWorld::awaitLine() {
-    awaitLogin();
-    awaitSessionThread();
-    parts_->settling = true;
-    house().settle();
-    parts_->settling = false;
-    awaitSessionThread();
+void GameWorld::waitForServer() {
+    waitForLogin();
+    waitForSessionThread();
+    components_->isSettling = true;
+    gameServer().waitUntilIdle();
+    components_->isSettling = false;
+    waitForSessionThread();
 }
 
 // Waits for the login, but at most one real second. A login without a reply ends only by its timeout, for which game
 // time must pass. So this waits only once for each login.
-void GameWorld::awaitLogin() {
-    if (!isLoginUnderWay()) parts_->loginHangs = false;
+void GameWorld::waitForLogin() {
+    if (!isLoggingIn()) components_->isLoginStuck = false;
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (!parts_->loginHangs && isLoginUnderWay() && !isFrameNeeded()) {
+    while (!components_->isLoginStuck && isLoggingIn() && !isFrameNeeded()) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
-        parts_->loginHangs = std::chrono::steady_clock::now() > end;
+        components_->isLoginStuck = std::chrono::steady_clock::now() > end;
     }
 }
 
-bool GameWorld::until(const Condition& condition) {
+bool GameWorld::waitUntil(const Condition& condition) {
     if (options_.lockstep) {
         settle();
         return condition();
     }
-    return stepUntil(condition, [this] { makeFrame(); });
+    return stepUntil(condition, [this] { runFrame(); });
 }
 
 void GameWorld::step(float seconds) {
-    if (seconds > 0) moveClocks(seconds);
-    makeFrame(seconds);
+    if (seconds > 0) advanceClocks(seconds);
+    runFrame(seconds);
 }
 
-void GameWorld::moveClocks(float seconds) {
-    awaitOtherThreads();
-    parts_->deviceClock.advance(seconds);
+void GameWorld::advanceClocks(float seconds) {
+    waitForOtherThreads();
+    components_->deviceClock.advance(seconds);
     double whole = 0;
-    parts_->millisecondsOwed = std::modf(parts_->millisecondsOwed + seconds * 1000.0, &whole);
-    parts_->sessionClock.Advance(static_cast<std::uint64_t>(whole));
-    awaitOtherThreads();
-    house().advance(seconds);
+    components_->millisecondRemainder = std::modf(components_->millisecondRemainder + seconds * 1000.0, &whole);
+    components_->sessionClock.Advance(static_cast<std::uint64_t>(whole));
+    waitForOtherThreads();
+    gameServer().advanceClock(seconds);
 }
 
 void GameWorld::run(float seconds) {
     (void)runUntil([] { return false; }, seconds);
 }
 
-bool GameWorld::runUntil(const Condition& condition, float atMostSeconds) {
-    const long frames = std::lround(atMostSeconds / kFrame);
+bool GameWorld::runUntil(const Condition& condition, float maxSeconds) {
+    const long frames = std::lround(maxSeconds / kFrame);
     for (long frame = 0; frame < frames; ++frame) {
         if (frame % kFramesBetweenSettling == 0) settle();
         if (condition()) return true;

@@ -4,11 +4,11 @@
 #include <memory>
 
 #include "controller/game_controller.h"
-#include "engine/scene/stage.h"
-#include "practice/game.h"
+#include "engine/scene/test_stage.h"
+#include "practice/game_server.h"
 
 class CJabber;
-class StandIns;
+class FakeScreens;
 
 // Runs the game without Java against the practice server, in an empty data folder. The test's thread is the game's main
 // thread. Time stands still until the test advances it. It then advances equally for the frames, the device, the
@@ -23,9 +23,9 @@ class StandIns;
 class GameWorld {
 public:
     struct Options {
-        std::function<ScreenFactory()> screens;               // for example makeScreenFactory; FakeScreens if empty
-        std::function<std::unique_ptr<engine::View>()> view;  // if empty, a view of 640 x 960 that draws nothing
-        practice::GameOptions house;
+        std::function<ScreenFactory()> makeScreens;               // for example makeScreenFactory; FakeScreens if empty
+        std::function<std::unique_ptr<engine::View>()> makeView;  // if empty, a view of 640 x 960 that draws nothing
+        practice::GameOptions serverOptions;
         // Waits before and after each frame until all other threads are idle. Their results then arrive in the same
         // frame in every run.
         bool lockstep = false;
@@ -38,10 +38,10 @@ public:
 
     GameController& game();
     CJabber& session();  // Its signals deliver the server's events to the game.
-    engine::Stage& stage();
-    StandIns& screens();  // not used if Options::makeScreens is set
-    practice::Game& house();
-    practice::Server& server();  // Its rules for single topics take precedence over those of gameServer().
+    engine::TestStage& stage();
+    FakeScreens& screens();  // not used if Options::makeScreens is set
+    practice::GameServer& gameServer();
+    practice::Server& xmppServer();  // Its rules for single topics take precedence over those of gameServer().
 
     // Runs the game until the player is logged in, the lobby is open, and the server has answered the first requests.
     // Fails the test if the login or the lobby does not come.
@@ -60,28 +60,28 @@ public:
     // Runs frames in which no time passes, until the condition holds. Use it for work that takes real time on another
     // thread, such as a download. Returns false after one real minute. In lockstep it only calls settle(), which
     // already waits for the other threads.
-    [[nodiscard]] bool until(const Condition& condition);
+    [[nodiscard]] bool waitUntil(const Condition& condition);
 
     // Advances all clocks by this time and runs one frame. Waits for the server only in lockstep.
     void step(float seconds = 1.0f / 30);
     // Runs frames of 1/30 s for this time. Every few frames it calls settle(), so that the game and the server keep up.
     void run(float seconds);
-    [[nodiscard]] bool runUntil(const Condition& condition, float atMostSeconds = 120);
+    [[nodiscard]] bool runUntil(const Condition& condition, float maxSeconds = 120);
 
     // Sets a function that is called for every frame, and has to run the frame by calling its argument. Use it to
     // measure or to observe frames.
-    void aroundFrames(std::function<void(const std::function<void()>& makeFrame)> around);
+    void setFrameWrapper(std::function<void(const std::function<void()>& makeFrame)> wrapper);
 
 private:
-    struct Parts;
-    void makeFrame(float seconds = 0);
-    void moveClocks(float seconds);
-    void awaitOtherThreads();
-    void awaitLine();
+    struct Components;
+    void runFrame(float seconds = 0);
+    void advanceClocks(float seconds);
+    void waitForOtherThreads();
+    void waitForServer();
     void boot();
     void shutDown();
-    void awaitLogin();
+    void waitForLogin();
 
     const Options options_;
-    const std::unique_ptr<Parts> parts_;
+    const std::unique_ptr<Components> components_;
 };

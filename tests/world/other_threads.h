@@ -7,19 +7,19 @@
 class OtherThreads {
 public:
     OtherThreads() = default;
-    ~OtherThreads() { forgetThreads(); }
+    ~OtherThreads() { closeStatFiles(); }
     OtherThreads(const OtherThreads&) = delete;
     OtherThreads& operator=(const OtherThreads&) = delete;
 
     // Waits until all threads sleep at the same moment. Data that is written to a local socket wakes its reader at
     // once, so no message is in transit at that moment. Nothing more happens until the caller or a real timer wakes a
     // thread.
-    void awaitRest();
+    void waitUntilIdle();
 
 private:
     bool areAllAsleep();
-    void findThreads();
-    void forgetThreads();
+    void openStatFiles();
+    void closeStatFiles();
 
-    std::vector<int> statFiles_;  // of /proc/self/task/*/stat, one for each thread
+    std::vector<int> statDescriptors_;  // of /proc/self/task/*/stat, one for each thread
 };

@@ -16,7 +16,7 @@
 namespace {
 
 using buzz::XmppEngine;
-using practice::Player;
+using practice::ClientConnection;
 using testing::ElementsAre;
 
 TEST(Login, ByTlsAndByPlainTcp) {
@@ -26,8 +26,8 @@ TEST(Login, ByTlsAndByPlainTcp) {
     world.settings.resource = "phone";
     for (const bool use_tls : {true, false}) {
         world.settings.use_tls = use_tls;
-        Player& player = world.logIn();
-        EXPECT_EQ(player.encrypted(), use_tls);
+        ClientConnection& player = world.logIn();
+        EXPECT_EQ(player.isEncrypted(), use_tls);
         const practice::Login login = player.login();
         EXPECT_EQ(login.user + " " + login.password + " " + login.domain, "anna secret quiz.test");
         EXPECT_EQ(login.version + " " + login.platform + " " + login.resource + " " + login.language,
@@ -36,46 +36,47 @@ TEST(Login, ByTlsAndByPlainTcp) {
 
         world.pump->DoDisconnect();
         world.pump->DoDisconnect();
-        player.expectGone();
-        EXPECT_TRUE(player.saidGoodbye());
-        EXPECT_THAT(world.states,
+        player.expectDisconnect();
+        EXPECT_TRUE(player.hasClientEndedStream());
+        EXPECT_THAT(world.signalledStates,
                     ElementsAre(XmppEngine::STATE_OPENING, XmppEngine::STATE_OPEN, XmppEngine::STATE_CLOSED));
-        EXPECT_EQ(world.error, XmppEngine::ERROR_NONE);
-        world.run();
+        EXPECT_EQ(world.lastError, XmppEngine::ERROR_NONE);
+        world.processMessages();
         EXPECT_TRUE(world.pump->AllTasksEnded());
         EXPECT_EQ(world.pump->SendStanza(buzz::XmlElement(buzz::QN_PRESENCE)), buzz::RESULT_BAD_STATE);
     }
 }
 
 TEST(Login, TellsWhyItWasRefused) {
-    const std::pair<practice::Server::Script, XmppEngine::Error> cases[] = {
-        {[](Player& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); },
+    const std::pair<practice::Server::ConnectionHandler, XmppEngine::Error> cases[] = {
+        {[](ClientConnection& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); },
          XmppEngine::ERROR_VERSION},
-        {[](Player& player) { player.refuseLogin(); }, XmppEngine::ERROR_NOT_AUTHORIZED},
-        {[](Player& player) { player.refuseLogin("missing-username"); }, XmppEngine::ERROR_MISSING_USERNAME},
-        {[](Player& player) { player.refuseLogin("tls_not_supported"); }, XmppEngine::ERROR_TLS_NOT_SUPPORTED},
-        {[](Player& player) { player.refuseLogin("use_tls"); }, XmppEngine::ERROR_USE_TLS},
-        {[](Player& player) { player.endWithError("conflict"); }, XmppEngine::ERROR_STREAM},
-        {[](Player& player) { player.openStream(), player.endStream(); }, XmppEngine::ERROR_STREAM_CLOSED},
-        {[](Player& player) { player.openStream(), player.send("&"), player.send("<"); },
+        {[](ClientConnection& player) { player.refuseLogin(); }, XmppEngine::ERROR_NOT_AUTHORIZED},
+        {[](ClientConnection& player) { player.refuseLogin("missing-username"); }, XmppEngine::ERROR_MISSING_USERNAME},
+        {[](ClientConnection& player) { player.refuseLogin("tls_not_supported"); },
+         XmppEngine::ERROR_TLS_NOT_SUPPORTED},
+        {[](ClientConnection& player) { player.refuseLogin("use_tls"); }, XmppEngine::ERROR_USE_TLS},
+        {[](ClientConnection& player) { player.endStreamWithError("conflict"); }, XmppEngine::ERROR_STREAM},
+        {[](ClientConnection& player) { player.openStream(), player.endStream(); }, XmppEngine::ERROR_STREAM_CLOSED},
+        {[](ClientConnection& player) { player.openStream(), player.send("&"), player.send("<"); },
          XmppEngine::ERROR_MALFORMED_XML},
     };
     ClientWorld world;
     for (const auto& [script, error] : cases) {
-        world.server.onLogin(script);
+        world.server.setLoginHandler(script);
         for (const bool use_tls : {true, false}) {
             world.settings.use_tls = use_tls;
             world.connect();
-            ASSERT_TRUE(world.until([&] { return world.state() == XmppEngine::STATE_CLOSED; })) << error;
-            EXPECT_EQ(world.error, error);
-            EXPECT_TRUE(world.until([&] { return world.pump->AllTasksEnded(); }));
+            ASSERT_TRUE(world.waitUntil([&] { return world.state() == XmppEngine::STATE_CLOSED; })) << error;
+            EXPECT_EQ(world.lastError, error);
+            EXPECT_TRUE(world.waitUntil([&] { return world.pump->AllTasksEnded(); }));
         }
     }
 }
 
 TEST(Login, SaysNothingToAServerThatIsNotProven) {
     for (const practice::Certificate certificate :
-         {practice::Certificate::WrongHost, practice::Certificate::UnknownRoot}) {
+         {practice::Certificate::WrongHost, practice::Certificate::UnknownCa}) {
         ClientWorld world({.certificate = certificate});
         world.settings.use_tls = true;
         auto socket = std::make_unique<XmppSocket>(world.settings);
@@ -86,17 +87,17 @@ TEST(Login, SaysNothingToAServerThatIsNotProven) {
         } closes;
         socket->SignalCloseEvent.connect(&closes, &decltype(closes)::hear);
         world.connect(std::move(socket));
-        EXPECT_TRUE(world.until([&] {
+        EXPECT_TRUE(world.waitUntil([&] {
             const bool failed_at_once = connection.state() == buzz::AsyncSocket::STATE_OPEN;
             return closes.count > 0 || (failed_at_once && world.state() == XmppEngine::STATE_OPENING);
         }));
         world.pump->client()->SendRaw("hello");
-        world.run();
-        world.hangUp();
-        Player& player = world.server.caller();
-        player.expectGone();
-        EXPECT_TRUE(player.encrypted());
-        EXPECT_EQ(player.text(), "");
+        world.processMessages();
+        world.closeConnection();
+        ClientConnection& player = world.server.waitForConnection();
+        player.expectDisconnect();
+        EXPECT_TRUE(player.isEncrypted());
+        EXPECT_EQ(player.receivedText(), "");
         EXPECT_LE(closes.count, 1);
     }
 }
@@ -105,7 +106,7 @@ TEST(Login, OutlivesWhatAnotherPlayerSends) {
     const FreshDataFolder folder;
     ClientWorld world;
     world.settings.use_tls = true;
-    Player& server = world.logIn();
+    ClientConnection& server = world.logIn();
     std::string deep;
     for (int i = 0; i < 128; ++i) deep = "<a>" + deep + "</a>";
     server.send("<message>" + deep + "</message><message><a xmlns='x&#10;y'/></message>");
@@ -119,7 +120,7 @@ TEST(Login, OutlivesWhatAnotherPlayerSends) {
 
 TEST(Login, AFloodLeavesTimeForOtherWork) {
     ClientWorld world;
-    Player& server = world.logIn();
+    ClientConnection& server = world.logIn();
     struct : sigslot::has_slots<> {
         void hear(const char*, std::size_t length) {
             // Lets data accumulate in the socket.
@@ -132,7 +133,7 @@ TEST(Login, AFloodLeavesTimeForOtherWork) {
     constexpr std::size_t kFlood = 2 << 20;
     server.send(std::string(kFlood, ' '));
     std::size_t most_in_one_turn = 0;
-    EXPECT_TRUE(world.until([&, before = std::size_t{0}]() mutable {
+    EXPECT_TRUE(world.waitUntil([&, before = std::size_t{0}]() mutable {
         most_in_one_turn = std::max(most_in_one_turn, input.bytes - before);
         before = input.bytes;
         return input.bytes == kFlood;
@@ -145,12 +146,12 @@ TEST(Login, NeverFallsBackToPlainText) {
     world.settings.use_tls = true;
     world.connect();
     world.settings.use_tls = false;  // The setting is changed during the login.
-    EXPECT_TRUE(world.until([&] { return world.state() == XmppEngine::STATE_OPENING; }));
-    world.run();
-    world.hangUp();
-    Player& player = world.server.caller();
-    player.expectGone();
-    EXPECT_EQ(player.text(), "");
+    EXPECT_TRUE(world.waitUntil([&] { return world.state() == XmppEngine::STATE_OPENING; }));
+    world.processMessages();
+    world.closeConnection();
+    ClientConnection& player = world.server.waitForConnection();
+    player.expectDisconnect();
+    EXPECT_EQ(player.receivedText(), "");
 }
 
 TEST(Login, ClosesAtOnceWithoutAnAddress) {
@@ -158,40 +159,42 @@ TEST(Login, ClosesAtOnceWithoutAnAddress) {
     talk_base::SocketAddress::clearCache();
     talk_base::SocketAddress::SetResolver([](const std::string&) { return std::vector<talk_base::IPAddress>(); });
     world.connect();
-    EXPECT_TRUE(world.until([&] { return world.pump->AllTasksEnded(); }));
+    EXPECT_TRUE(world.waitUntil([&] { return world.pump->AllTasksEnded(); }));
     talk_base::SocketAddress::SetResolver(nullptr);
-    EXPECT_THAT(world.states, ElementsAre(XmppEngine::STATE_CLOSED));
-    EXPECT_EQ(world.error, XmppEngine::ERROR_NONE);
-    EXPECT_TRUE(world.settings.server.ipaddr().empty()) << "the next login must look the name up again";
+    EXPECT_THAT(world.signalledStates, ElementsAre(XmppEngine::STATE_CLOSED));
+    EXPECT_EQ(world.lastError, XmppEngine::ERROR_NONE);
+    EXPECT_TRUE(world.settings.server.ip_address().empty()) << "the next login must look the name up again";
 }
 
 // The client does not report a lost connection. Its owner must detect the timeout and disconnect. The client then
 // reports that it is closed.
 TEST(Login, SurvivesALineThatBreaksAnywhere) {
     ClientWorld world;
-    world.server.closeDoor();
+    world.server.refuseConnections();
     world.connect();
-    for (int i = 0; i < 20; ++i) world.run();
+    for (int i = 0; i < 20; ++i) world.processMessages();
     world.pump->DoDisconnect();
-    EXPECT_THAT(world.states, ElementsAre(XmppEngine::STATE_CLOSED));
-    world.server.openDoor();
+    EXPECT_THAT(world.signalledStates, ElementsAre(XmppEngine::STATE_CLOSED));
+    world.server.acceptConnections();
 
     for (const bool use_tls : {true, false}) {
         world.settings.use_tls = use_tls;
         bool logged_in = false;
         for (std::size_t bytes = 0; !logged_in; bytes += use_tls ? 61 : 17) {
             ASSERT_LT(bytes, 10000);
-            world.server.onConnect([bytes](Player& player) { player.dropAfter(bytes); });
+            world.server.setNewConnectionHandler(
+                [bytes](ClientConnection& player) { player.disconnectAfterBytes(bytes); });
             world.connect();
-            Player& player = world.server.caller();
+            ClientConnection& player = world.server.waitForConnection();
             const auto is_open = [&] { return world.state() == XmppEngine::STATE_OPEN; };
-            world.until([&] { return player.gone() || is_open(); });
-            world.run();
+            world.waitUntil([&] { return player.isDisconnected() || is_open(); });
+            world.processMessages();
             logged_in = is_open();
             world.pump->DoDisconnect();
             EXPECT_EQ(world.state(), XmppEngine::STATE_CLOSED);
-            EXPECT_EQ(std::count(world.states.begin(), world.states.end(), XmppEngine::STATE_CLOSED), 1);
-            world.run();
+            EXPECT_EQ(std::count(world.signalledStates.begin(), world.signalledStates.end(), XmppEngine::STATE_CLOSED),
+                      1);
+            world.processMessages();
             EXPECT_TRUE(world.pump->AllTasksEnded());
         }
     }
@@ -199,7 +202,7 @@ TEST(Login, SurvivesALineThatBreaksAnywhere) {
 
 TEST(Login, OnAThreadOfItsOwn) {
     practice::Server server;
-    quobi::deployment().set("server", "extra_roots", practice::testRoot());
+    quobi::deploymentConfig().set("server", "extra_roots", practice::testCaCertificatePath());
     buzz::XmppClientSettings settings;
     settings.user = "anna";
     settings.host = "quiz.test";
@@ -210,12 +213,12 @@ TEST(Login, OnAThreadOfItsOwn) {
     XmppThread thread;
     thread.Login(settings);
     thread.Start();
-    Player& player = server.player();
+    ClientConnection& player = server.waitForLogin();
     EXPECT_EQ(player.login().password, "secret");
     EXPECT_EQ(player.expectReply(player.push("<query xmlns='new:thing'/>")).attribute("type"), "error");
     thread.Disconnect();
-    player.expectGone();
-    EXPECT_TRUE(player.saidGoodbye());
+    player.expectDisconnect();
+    EXPECT_TRUE(player.hasClientEndedStream());
 }
 
 TEST(Login, TellsWhyAPreAuthenticatorHasRefused) {
@@ -241,7 +244,7 @@ TEST(Login, TellsWhyAPreAuthenticatorHasRefused) {
                                                std::make_unique<Doorkeeper>(world.settings));
     ear.login = login;
     login->Start();
-    EXPECT_TRUE(world.until([&] { return ear.state == XmppEngine::STATE_CLOSED; }));
+    EXPECT_TRUE(world.waitUntil([&] { return ear.state == XmppEngine::STATE_CLOSED; }));
     EXPECT_EQ(ear.error, XmppEngine::ERROR_AUTH_FAILED);
     EXPECT_EQ(ear.subcode, 7);
 }

@@ -27,34 +27,34 @@ protected:
     void OnConnect(AsyncSocket*) { events += "connect "; }
     void OnClose(AsyncSocket*, int) { events += "close "; }
     void connect() { socket->Connect(world.settings.server); }
-    bool hear(const std::string& text) {
-        return world.until([&] { return events == text; });
+    bool waitForEvents(const std::string& expectedEvents) {
+        return world.waitUntil([&] { return events == expectedEvents; });
     }
 
     const FreshDataFolder folder;
     ClientWorld world;
     std::unique_ptr<SSLAdapter> socket =
-        SSLAdapter::Create(Thread::Current()->socketserver()->CreateAsyncSocket(AF_INET));
+        SSLAdapter::Create(Thread::Current()->socket_server()->CreateAsyncSocket(AF_INET));
     std::string events;
 };
 
 TEST_F(SslAdapter, HoldsEverythingBackUntilTlsStands) {
-    world.server.onConnect([](practice::Player& player) { player.fallSilent(); });
+    world.server.setNewConnectionHandler([](practice::ClientConnection& player) { player.stopSending(); });
     EXPECT_EQ(socket->StartSSL("localhost", false), 0);
     EXPECT_EQ(socket->StartSSL("localhost", false), -1);
     connect();
-    practice::Player& silent = world.server.caller();
-    EXPECT_TRUE(world.until([&] { return silent.encrypted(); }));
+    practice::ClientConnection& silent = world.server.waitForConnection();
+    EXPECT_TRUE(world.waitUntil([&] { return silent.isEncrypted(); }));
     EXPECT_EQ(socket->GetState(), AsyncSocket::State::Connecting);
     EXPECT_EQ(socket->Send("a", 1), -1);
     EXPECT_EQ(socket->GetError(), EWOULDBLOCK);
     EXPECT_EQ(events, "");
     socket->Close();
 
-    world.server.onConnect({});
+    world.server.setNewConnectionHandler({});
     EXPECT_EQ(socket->StartSSL("localhost", true), 0) << "a new connection may begin TLS anew";
     connect();
-    EXPECT_TRUE(hear("connect "));
+    EXPECT_TRUE(waitForEvents("connect "));
     EXPECT_EQ(socket->GetState(), AsyncSocket::State::Connected);
     EXPECT_EQ(socket->Send("", 0), 0);
     EXPECT_EQ(socket->Send("a", 1), 1);
@@ -64,22 +64,23 @@ TEST_F(SslAdapter, HoldsEverythingBackUntilTlsStands) {
 
 TEST_F(SslAdapter, StaysShutAfterAFailedHandshake) {
     struct {
-        practice::Server::Script server;
+        practice::Server::ConnectionHandler server;
         std::string host;
-    } const cases[] = {
-        {{}, ""}, {{}, "elsewhere.test"}, {[](practice::Player& player) { player.send("Hello!"); }, "localhost"}};
+    } const cases[] = {{{}, ""},
+                       {{}, "elsewhere.test"},
+                       {[](practice::ClientConnection& player) { player.send("Hello!"); }, "localhost"}};
     for (const auto& each : cases) {
         events.clear();
-        world.server.onConnect(each.server);
+        world.server.setNewConnectionHandler(each.server);
         EXPECT_EQ(socket->StartSSL(each.host, false), 0);
         connect();
-        EXPECT_TRUE(hear("close ")) << each.host;
+        EXPECT_TRUE(waitForEvents("close ")) << each.host;
         EXPECT_EQ(socket->Send("secret", 6), -1);
         EXPECT_EQ(socket->StartSSL("localhost", false), -1);
         socket->Close();
-        practice::Player& player = world.server.caller();
-        player.expectGone();
-        EXPECT_EQ(player.text(), "");
+        practice::ClientConnection& player = world.server.waitForConnection();
+        player.expectDisconnect();
+        EXPECT_EQ(player.receivedText(), "");
     }
 }
 
@@ -94,13 +95,13 @@ TEST_F(SslAdapter, ComparesANumericHostAsAnAddressAndSaysWhyItRefuses) {
         events.clear();
         socket->StartSSL(host, false);
         connect();
-        return hear(event);
+        return waitForEvents(event);
     };
     const auto log = [] { return engine::readFile(quobi::Log::getInstance()->getLogFileName()); };
 
     EXPECT_TRUE(meets("127.0.0.1", "close "));
     EXPECT_THAT(log(), testing::HasSubstr("Refused the certificate of 127.0.0.1: self-signed certificate"));
-    quobi::deployment().set("server", "extra_roots", root);
+    quobi::deploymentConfig().set("server", "extra_roots", root);
     EXPECT_TRUE(meets("127.0.0.2", "close "));
     EXPECT_THAT(log(), testing::HasSubstr("Refused the certificate of 127.0.0.2: it is for another host"));
     EXPECT_TRUE(meets("127.0.0.1", "connect "));

@@ -25,61 +25,61 @@ const std::string kSuccess =
     "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'><jid>anna@quiz.test/phone</jid></success>";
 
 // Runs an XMPP engine, and records everything that the engine sends or reports.
-class Stream : private XmppOutputHandler, private XmppSessionHandler {
+class EngineRecorder : private XmppOutputHandler, private XmppSessionHandler {
 public:
-    Stream() {
+    EngineRecorder() {
         engine->SetOutputHandler(this);
         engine->SetSessionHandler(this);
         engine->SetUseTls(false);
         engine->SetUser(Jid("anna@quiz.test"));
         engine->SetSaslHandler(std::make_unique<PlainSaslHandler>(
-            PlainLogin{Jid("anna@quiz.test"), talk_base::CryptString("secret"), "3.1", "android", "", "english"},
+            PlainLoginData{Jid("anna@quiz.test"), talk_base::CryptString("secret"), "3.1", "android", "", "english"},
             true));
     }
 
     // Each of these functions returns what the engine has sent and reported since the previous call.
     std::string connect() {
         EXPECT_EQ(engine->Connect(), RESULT_OK);
-        return std::exchange(told_, "");
+        return std::exchange(records_, "");
     }
-    std::string hear(const std::string& text) {
+    std::string receive(const std::string& text) {
         engine->HandleInput(text.data(), text.size());
-        return std::exchange(told_, "");
+        return std::exchange(records_, "");
     }
-    std::string told() { return std::exchange(told_, ""); }
+    std::string takeRecords() { return std::exchange(records_, ""); }
     void logIn() {
         connect();
-        hear(kHeader + kSuccess);
+        receive(kHeader + kSuccess);
     }
 
     std::unique_ptr<XmppEngine> engine = XmppEngine::Create();
     bool delete_when_closed = false;
 
 private:
-    void WriteOutput(const char* bytes, std::size_t length) override { told_ += std::string(bytes, length) + "\n"; }
-    void StartTls(const std::string& domain) override { told_ += "TLS " + domain + "\n"; }
-    void CloseConnection() override { told_ += "close\n"; }
+    void WriteOutput(const char* bytes, std::size_t length) override { records_ += std::string(bytes, length) + "\n"; }
+    void StartTls(const std::string& domain) override { records_ += "TLS " + domain + "\n"; }
+    void CloseConnection() override { records_ += "close\n"; }
     void OnStateChange(XmppEngine::State state) override {
-        told_ += "state " + std::to_string(state) + "\n";
+        records_ += "state " + std::to_string(state) + "\n";
         if (delete_when_closed && state == XmppEngine::STATE_CLOSED) engine.reset();
     }
 
-    std::string told_;
+    std::string records_;
 };
 
-class Handler : public XmppStanzaHandler, public XmppIqHandler {
+class CallbackHandler : public XmppStanzaHandler, public XmppIqHandler {
 public:
-    using Work = std::function<bool(const XmlElement&)>;
-    explicit Handler(Work work) : work_(std::move(work)) {}
-    bool HandleStanza(const XmlElement& stanza) override { return work_(stanza); }
-    void IqResponse(XmppIqCookie, const XmlElement& stanza) override { work_(stanza); }
+    using Callback = std::function<bool(const XmlElement&)>;
+    explicit CallbackHandler(Callback callback) : callback_(std::move(callback)) {}
+    bool HandleStanza(const XmlElement& stanza) override { return callback_(stanza); }
+    void IqResponse(XmppIqCookie, const XmlElement& stanza) override { callback_(stanza); }
 
 private:
-    const Work work_;
+    const Callback callback_;
 };
 
 TEST(XmppEngine, LogsInWithOneWriteAndSendsTheRestAfterIt) {
-    Stream stream;
+    EngineRecorder stream;
     stream.engine->SetTlsServer("quiz.test", "play.quiz.test");
     stream.engine->SetUseTls(true);
     EXPECT_EQ(stream.connect(),
@@ -101,11 +101,11 @@ TEST(XmppEngine, LogsInWithOneWriteAndSendsTheRestAfterIt) {
     stream.engine->SendStanza(XmlElement(QN_PRESENCE));
     stream.engine->SendStanza(XmlElement(QN_IQ));
     EXPECT_EQ(stream.engine->SendRaw(" "), RESULT_BAD_STATE);
-    EXPECT_EQ(stream.hear(kHeader), "");
-    EXPECT_EQ(stream.hear(kSuccess), "<presence/><iq/>\nstate 3\n");
+    EXPECT_EQ(stream.receive(kHeader), "");
+    EXPECT_EQ(stream.receive(kSuccess), "<presence/><iq/>\nstate 3\n");
     EXPECT_EQ(stream.engine->FullJid().Str(), "anna@quiz.test/phone");
     EXPECT_EQ(stream.engine->SendRaw(" "), RESULT_OK);
-    EXPECT_EQ(stream.told(), " \n");
+    EXPECT_EQ(stream.takeRecords(), " \n");
 }
 
 TEST(XmppEngine, KnowsWhyALoginFailed) {
@@ -139,10 +139,10 @@ TEST(XmppEngine, KnowsWhyALoginFailed) {
     };
     for (const auto& [answer, error] : cases) {
         SCOPED_TRACE(answer);
-        Stream stream;
+        EngineRecorder stream;
         stream.connect();
         stream.engine->SendStanza(XmlElement(QN_PRESENCE));
-        EXPECT_EQ(stream.hear(answer + kSuccess), "close\nstate 4\n");
+        EXPECT_EQ(stream.receive(answer + kSuccess), "close\nstate 4\n");
         EXPECT_EQ(stream.engine->GetError(nullptr), error);
         EXPECT_EQ(stream.engine->SendStanza(XmlElement(QN_PRESENCE)), RESULT_BAD_STATE);
         stream.engine->ConnectionClosed(5);
@@ -151,7 +151,7 @@ TEST(XmppEngine, KnowsWhyALoginFailed) {
 
     EXPECT_EQ(XmppEngine::ERROR_USE_TLS, 14) << "the session hands these on as numbers";
 
-    Stream without_credentials;
+    EngineRecorder without_credentials;
     without_credentials.engine->SetSaslHandler(nullptr);
     without_credentials.connect();
     EXPECT_EQ(without_credentials.engine->GetError(nullptr), XmppEngine::ERROR_AUTH_FAILED);
@@ -179,7 +179,7 @@ TEST(XmppEngine, EndsAnOpenStreamOnce) {
         {says("<a></b>"), "", XmppEngine::ERROR_MALFORMED_XML, 0},
     };
     for (const auto& each : cases) {
-        Stream stream;
+        EngineRecorder stream;
         stream.logIn();
         each.end(*stream.engine);
         int subcode = -1;
@@ -187,9 +187,9 @@ TEST(XmppEngine, EndsAnOpenStreamOnce) {
         EXPECT_EQ(subcode, each.subcode);
         EXPECT_EQ(stream.engine->GetStreamError() != nullptr, each.error == XmppEngine::ERROR_STREAM);
         stream.engine->Disconnect();
-        EXPECT_EQ(stream.told(), each.told + "close\nstate 4\n");
+        EXPECT_EQ(stream.takeRecords(), each.told + "close\nstate 4\n");
 
-        Stream fleeting;
+        EngineRecorder fleeting;
         fleeting.logIn();
         fleeting.delete_when_closed = true;
         each.end(*fleeting.engine);
@@ -198,18 +198,19 @@ TEST(XmppEngine, EndsAnOpenStreamOnce) {
 }
 
 TEST(XmppEngine, OffersStanzasByLevel) {
-    Stream stream;
+    EngineRecorder stream;
     stream.logIn();
     std::string seen;
     const auto noting = [&](const std::string& name, bool claims) {
-        return Handler([&seen, name, claims](const XmlElement&) {
+        return CallbackHandler([&seen, name, claims](const XmlElement&) {
             seen += name + " ";
             return claims;
         });
     };
-    Handler never = noting("never", true), watcher = noting("watcher", true), second_watcher = noting("watcher2", true);
-    Handler first = noting("first", false), type = noting("type", true), last = noting("last", true);
-    Handler leaving([&](const XmlElement&) {
+    CallbackHandler never = noting("never", true), watcher = noting("watcher", true),
+                    second_watcher = noting("watcher2", true);
+    CallbackHandler first = noting("first", false), type = noting("type", true), last = noting("last", true);
+    CallbackHandler leaving([&](const XmlElement&) {
         seen += "leaving ";
         stream.engine->RemoveStanzaHandler(&leaving);
         stream.engine->RemoveStanzaHandler(&type);
@@ -224,59 +225,59 @@ TEST(XmppEngine, OffersStanzasByLevel) {
     stream.engine->AddStanzaHandler(&second_watcher, XmppEngine::HL_WATCH);
     stream.engine->AddStanzaHandler(&never, XmppEngine::HL_NONE);
 
-    stream.hear("<message/>");
+    stream.receive("<message/>");
     EXPECT_EQ(std::exchange(seen, ""), "watcher watcher2 first leaving last ");
-    stream.hear("<message/>");
+    stream.receive("<message/>");
     EXPECT_EQ(seen, "watcher watcher2 first first last ");
     EXPECT_EQ(stream.engine->RemoveStanzaHandler(&type), RESULT_BAD_ARGUMENT);
 }
 
 TEST(XmppEngine, LosesOnlyTheStanzaWhoseHandlerThrows) {
-    Stream stream;
+    EngineRecorder stream;
     stream.logIn();
     int messages = 0;
-    Handler handler([&](const XmlElement&) {
+    CallbackHandler handler([&](const XmlElement&) {
         if (++messages == 1) throw std::runtime_error("this one is too much");
         stream.engine->SendStanza(XmlElement(QN_PRESENCE));
         return true;
     });
     stream.engine->AddStanzaHandler(&handler, XmppEngine::HL_TYPE);
-    EXPECT_THROW(stream.hear("<message/><message/>"), std::runtime_error);
-    EXPECT_EQ(stream.hear("<message/>"), "<presence/><presence/>\n");
+    EXPECT_THROW(stream.receive("<message/><message/>"), std::runtime_error);
+    EXPECT_EQ(stream.receive("<message/>"), "<presence/><presence/>\n");
     EXPECT_EQ(messages, 3);
 }
 
 TEST(XmppEngine, AnswersRequestsThatNobodyKnows) {
-    Stream stream;
+    EngineRecorder stream;
     stream.logIn();
-    EXPECT_EQ(stream.hear("<iq type='get' to='anna@quiz.test/phone' id='9' from='quiz.test'>"
-                          "<query xmlns='new:thing'>1</query>2</iq>"),
+    EXPECT_EQ(stream.receive("<iq type='get' to='anna@quiz.test/phone' id='9' from='quiz.test'>"
+                             "<query xmlns='new:thing'>1</query>2</iq>"),
               "<iq type=\"error\" id=\"9\" to=\"quiz.test\"><query xmlns=\"new:thing\">1</query>2"
               "<error code=\"501\" type=\"cancel\">"
               "<feature-not-implemented xmlns=\"urn:ietf:params:xml:ns:xmpp-stanzas\"/></error></iq>\n");
-    EXPECT_EQ(stream.hear("<iq type='result' id='9'/><iq type='error' id='9'/><message/><presence/>"), "");
+    EXPECT_EQ(stream.receive("<iq type='result' id='9'/><iq type='error' id='9'/><message/><presence/>"), "");
 
     stream.engine->SendStanzaError(XmlElement(QN_MESSAGE), XmppStanzaError::UnexpectedRequest, "Why?");
-    EXPECT_THAT(stream.told(),
+    EXPECT_THAT(stream.takeRecords(),
                 testing::HasSubstr("<error code=\"400\" type=\"wait\"><unexpected-request xmlns=\"urn:ietf:"
                                    "params:xml:ns:xmpp-stanzas\"/><text xmlns=\"urn:ietf:params:xml:ns:"
                                    "xmpp-stanzas\">Why?</text></error>"));
 }
 
 TEST(IqRequests, GiveRepliesToWhoeverAsked) {
-    Stream stream;
+    EngineRecorder stream;
     stream.logIn();
     int replies = 0;
-    Handler asker([&](const XmlElement&) { return ++replies > 0; });
+    CallbackHandler asker([&](const XmlElement&) { return ++replies > 0; });
     const auto iq = XmlElement::FromStr("<iq xmlns='jabber:client' type='get' id='1' to='quiz.test'/>");
     IqRequests requests(*stream.engine);
     XmppIqCookie cookie = nullptr;
     EXPECT_EQ(requests.SendIq(XmlElement(QN_IQ), &asker, nullptr), RESULT_BAD_ARGUMENT);
     EXPECT_EQ(requests.SendIq(*iq, &asker, &cookie), RESULT_OK);
 
-    stream.hear("<iq type='result' id='1' from='mallory@quiz.test'/><iq type='result' id='2' from='quiz.test'/>");
+    stream.receive("<iq type='result' id='1' from='mallory@quiz.test'/><iq type='result' id='2' from='quiz.test'/>");
     EXPECT_EQ(replies, 0);
-    stream.hear("<iq type='error' id='1' from='quiz.test'/><iq type='error' id='1' from='quiz.test'/>");
+    stream.receive("<iq type='error' id='1' from='quiz.test'/><iq type='error' id='1' from='quiz.test'/>");
     EXPECT_EQ(replies, 1);
     EXPECT_EQ(requests.RemoveIqHandler(cookie, nullptr), RESULT_BAD_ARGUMENT);
 
@@ -305,7 +306,7 @@ TEST(XmppLoginTask, KeepsTheFeaturesThatCameLast) {
 TEST(SaslHandlers, ChooseOnlyWhatTheyMayUse) {
     const std::vector<std::string> all = {"PLAIN", "X-GOOGLE-COOKIE", "X-GOOGLE-TOKEN"};
     XmppEngineImpl engine;
-    engine.SetSaslHandler(std::make_unique<PlainSaslHandler>(PlainLogin{}, false));
+    engine.SetSaslHandler(std::make_unique<PlainSaslHandler>(PlainLoginData{}, false));
     EXPECT_EQ(engine.ChooseBestSaslMechanism(all, true), "PLAIN");
     EXPECT_EQ(engine.ChooseBestSaslMechanism(all, false), "") << "the password would travel in the clear";
     EXPECT_EQ(engine.ChooseBestSaslMechanism({"X-GOOGLE-TOKEN"}, true), "");

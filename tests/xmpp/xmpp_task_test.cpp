@@ -13,13 +13,13 @@ namespace buzz {
 namespace {
 
 // Accepts chat messages, and processes one message in each step.
-class Listener : public XmppTask {
+class MessageListener : public XmppTask {
 public:
-    explicit Listener(XmppClient* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
+    explicit MessageListener(XmppClient* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
     using XmppTask::MatchResponseIq;
     using XmppTask::MatchResponseIqFromArbitrary;
 
-    static std::string heard;
+    static std::string received_text;
     static XmppResult sent_after_stop;
 
 private:
@@ -31,36 +31,36 @@ private:
     int ProcessStart() override {
         const XmlElement* const message = NextStanza();
         if (!message) return STATE_BLOCKED;
-        heard += message->TextNamed(QN_BODY);
-        if (heard.back() != '.') return STATE_START;
+        received_text += message->TextNamed(QN_BODY);
+        if (received_text.back() != '.') return STATE_START;
         Stop();
         sent_after_stop = SendStanza(XmlElement(QN_PRESENCE));
         return STATE_DONE;
     }
 };
-std::string Listener::heard;
-XmppResult Listener::sent_after_stop;
+std::string MessageListener::received_text;
+XmppResult MessageListener::sent_after_stop;
 
 TEST(XmppTask, WorksOnTheStanzasItClaimsUntilItStops) {
     ClientWorld world;
-    practice::Player& player = world.logIn();
-    auto* listener = new Listener(world.pump->client());
+    practice::ClientConnection& player = world.logIn();
+    auto* listener = new MessageListener(world.pump->client());
     player.send("<message><body>a</body></message><message><body>b</body></message>");
     player.expectReply(player.push("<query xmlns='new:thing'/>"));
-    EXPECT_EQ(Listener::heard, "") << "not before its start";
+    EXPECT_EQ(MessageListener::received_text, "") << "not before its start";
     listener->Start();
     player.send("<message><body>.</body></message>");
-    EXPECT_TRUE(world.until([] { return Listener::heard == "ab."; }));
-    EXPECT_EQ(Listener::sent_after_stop, RESULT_BAD_STATE);
+    EXPECT_TRUE(world.waitUntil([] { return MessageListener::received_text == "ab."; }));
+    EXPECT_EQ(MessageListener::sent_after_stop, RESULT_BAD_STATE);
     player.send("<message><body>c</body></message>");
     player.expectReply(player.push("<query xmlns='new:thing'/>"));
-    EXPECT_EQ(Listener::heard, "ab.");
+    EXPECT_EQ(MessageListener::received_text, "ab.");
 }
 
 TEST(XmppTask, KnowsTheRepliesToItsRequests) {
     ClientWorld world;
     world.logIn();
-    const auto* task = new Listener(world.pump->client());
+    const auto* task = new MessageListener(world.pump->client());
     const struct {
         const char* stanza;
         const char* to;
@@ -92,19 +92,19 @@ TEST(XmppTask, KnowsTheRepliesToItsRequests) {
 
 TEST(PresenceOutTask, SendsWhatItWasToldLast) {
     ClientWorld world;
-    practice::Player& player = world.logIn();
+    practice::ClientConnection& player = world.logIn();
     const auto sent = [&](auto say) {
         auto* presence = new PresenceOutTask(world.pump->client());
         EXPECT_EQ(say(*presence), RESULT_OK);
         presence->Start();
-        std::string text = player.expect("presence").source;
+        std::string text = player.expectStanza("presence").source;
         const std::size_t stamp = text.find("stamp=");
         return stamp == std::string::npos ? text : text.replace(stamp, sizeof("stamp='20240131T09:05:00'") - 1, "now");
     };
     const std::string delay = "<x xmlns=\"jabber:x:delay\" now/>";
     const Jid ben("ben@quiz.test/phone");
     Status online;
-    online.available = true;
+    online.is_available = true;
     online.show = Status::SHOW_ONLINE;
     online.status = "Available";
     Status talkative = online;
@@ -112,7 +112,7 @@ TEST(PresenceOutTask, SendsWhatItWasToldLast) {
     talkative.status = "";
     talkative.nick = "Anna";
     talkative.priority = 5;
-    talkative.knows_capabilities = talkative.google_client = talkative.video_capability = true;
+    talkative.are_capabilities_known = talkative.is_google_client = talkative.has_video_capability = true;
     talkative.version = "3";
 
     using Task = PresenceOutTask;
@@ -134,7 +134,7 @@ TEST(PresenceOutTask, SendsWhatItWasToldLast) {
     late->Start();
     EXPECT_EQ(late->SendSubscribe(ben, true), RESULT_BAD_STATE);
     EXPECT_EQ(late->Send(online), RESULT_OK);
-    player.expect("presence");
+    player.expectStanza("presence");
 }
 
 }  // namespace

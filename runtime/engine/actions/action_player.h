@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/actions/actions.h"
-#include "engine/core/call_list.h"
+#include "engine/core/reentrant_list.h"
 
 // Runs the actions of all nodes in the order in which they were started. Nodes use it through Node::run() and
 // Node::stopActions(). The actions of a node pause while it is off the stage.
@@ -12,20 +12,20 @@ public:
     ActionPlayer();
     ~ActionPlayer();
 
-    ActionRun run(Node& node, Action action);
+    ActionHandle run(Node& node, Action action);
     void stop(const RunningAction& run);
-    void stopAll(const Node& node);
+    void stopActionsOf(const Node& node);
 
     // Returns the number of running actions, for tests.
-    int count() const { return runs_.count(); }
+    int count() const { return runningActions_.count(); }
 
     // Advances all actions. Called in every frame step.
     void step(float dt);
 
 private:
     template <typename Predicate>
-    void stopIf(const Node& node, Predicate predicate);
-    CallList<RunningAction> runs_;
+    void stopMatchingActions(const Node& node, Predicate predicate);
+    ReentrantList<RunningAction> runningActions_;
 };
 
 }  // namespace engine

@@ -10,45 +10,45 @@
 // Action is only a description. It can run on many nodes, and each run has its own progress. Times are in seconds.
 namespace engine {
 
-class ActionKind;
+class ActionDefinition;
 class Node;
 struct RunningAction;
 
 class Action {
 public:
-    explicit Action(std::shared_ptr<const ActionKind> kind) : kind_(std::move(kind)) {}
-    const ActionKind& kind() const { return *kind_; }
+    explicit Action(std::shared_ptr<const ActionDefinition> definition) : definition_(std::move(definition)) {}
+    const ActionDefinition& definition() const { return *definition_; }
 
 private:
-    std::shared_ptr<const ActionKind> kind_;
+    std::shared_ptr<const ActionDefinition> definition_;
 };
 
 // Refers to an action that was started on a node, without keeping it alive. Stopping an ended action has no effect.
-class ActionRun {
+class ActionHandle {
 public:
-    ActionRun() = default;
-    explicit ActionRun(std::weak_ptr<RunningAction> run) : run_(std::move(run)) {}
+    ActionHandle() = default;
+    explicit ActionHandle(std::weak_ptr<RunningAction> run) : runningAction_(std::move(run)) {}
 
     bool isRunning() const;
     void stop();
 
 private:
-    std::weak_ptr<RunningAction> run_;
+    std::weak_ptr<RunningAction> runningAction_;
 };
 
-Action sequence(std::vector<Action> parts);
-Action together(std::vector<Action> parts);
+Action sequence(std::vector<Action> actions);
+Action parallel(std::vector<Action> actions);
 template <typename... More>
 Action sequence(Action first, More... more) {
     return sequence(std::vector<Action>{std::move(first), std::move(more)...});
 }
 template <typename... More>
-Action together(Action first, More... more) {
-    return together(std::vector<Action>{std::move(first), std::move(more)...});
+Action parallel(Action first, More... more) {
+    return parallel(std::vector<Action>{std::move(first), std::move(more)...});
 }
 // A repeated action starts at most one repetition per frame step.
-Action repeat(int rounds, Action action);
-Action forever(Action action);
+Action repeat(int times, Action action);
+Action repeatForever(Action action);
 
 Action wait(float seconds);
 Action call(std::function<void()> function);
@@ -66,13 +66,13 @@ Action blink(float seconds, int times);
 
 // easeIn makes the action start slowly: its progress t becomes t^exponent. easeOut makes it end slowly, with
 // t^(1/exponent).
-Action easeIn(Action action, float rate);
-Action easeOut(Action action, float rate);
+Action easeIn(Action action, float exponent);
+Action easeOut(Action action, float exponent);
 
 // Creates a new kind of action. `createFunction` is called when the action begins. It reads what it needs from the node
 // and returns a function that changes the node. That function is called with the progress from 0 to 1, and with exactly
 // 1 at the end.
-using Change = std::function<void(float progress)>;
-Action change(float seconds, std::function<Change(Node&)> start);
+using TweenFunction = std::function<void(float progress)>;
+Action tween(float seconds, std::function<TweenFunction(Node&)> createFunction);
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/actions/action_kind.h"
+#include "engine/actions/action_definition.h"
 #include "engine/pictures/frame_animation.h"
 #include "engine/pictures/progress_node.h"
 #include "engine/pictures/sprite.h"
@@ -8,9 +8,9 @@
 namespace engine {
 
 Action animate(Ref<FrameAnimation> animation) {
-    const auto count = animation ? static_cast<int>(animation->frames().size()) * animation->rounds() : 0;
+    const auto count = animation ? static_cast<int>(animation->frames().size()) * animation->loopCount() : 0;
     const float seconds = count > 0 ? static_cast<float>(count) * animation->secondsPerFrame() : 0;
-    return change(seconds, [animation, count](Node& node) -> Change {
+    return tween(seconds, [animation, count](Node& node) -> TweenFunction {
         auto* sprite = as<Sprite>(&node);
         if (!sprite || count <= 0) return [](float) {};
         return [sprite, animation, count, shown = -1](float progress) mutable {
@@ -24,11 +24,11 @@ Action animate(Ref<FrameAnimation> animation) {
 }
 
 Action progressTo(float seconds, float percentage) {
-    return change(seconds, [percentage](Node& node) -> Change {
+    return tween(seconds, [percentage](Node& node) -> TweenFunction {
         auto* bar = as<ProgressNode>(&node);
         if (!bar) return [](float) {};
         return [bar, from = bar->percentage(), percentage](float progress) {
-            bar->setPercentage(between(from, percentage, progress));
+            bar->setPercentage(interpolate(from, percentage, progress));
         };
     });
 }

@@ -21,9 +21,12 @@ constexpr Color operator*(Color x, Color y) {
 }
 
 // Interpolates between two colours: returns `from` at fraction 0 and `to` at fraction 1.
-constexpr Color mix(Color x, Color y, float way) {
-    const auto between = [way](float p, float q) { return static_cast<std::uint8_t>(p + (q - p) * way + 0.5f); };
-    return {between(x.r, y.r), between(x.g, y.g), between(x.b, y.b), between(x.a, y.a)};
+constexpr Color mix(Color from, Color to, float fraction) {
+    const auto interpolateChannel = [fraction](float p, float q) {
+        return static_cast<std::uint8_t>(p + (q - p) * fraction + 0.5f);
+    };
+    return {interpolateChannel(from.r, to.r), interpolateChannel(from.g, to.g), interpolateChannel(from.b, to.b),
+            interpolateChannel(from.a, to.a)};
 }
 
 namespace colors {

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-Rect around(const Rect& a, const Rect& b) {
+Rect unionOf(const Rect& a, const Rect& b) {
     const float left = std::min(a.x, b.x);
     const float bottom = std::min(a.y, b.y);
     return {left, bottom, std::max(a.right(), b.right()) - left, std::max(a.top(), b.top()) - bottom};
@@ -14,15 +14,15 @@ Rect around(const Rect& a, const Rect& b) {
 Transform Transform::inverse() const {
     const float determinant = a * d - b * c;
     if (determinant == 0) {
-        constexpr float nowhere = std::numeric_limits<float>::quiet_NaN();
-        return {nowhere, nowhere, nowhere, nowhere, nowhere, nowhere};
+        constexpr float notANumber = std::numeric_limits<float>::quiet_NaN();
+        return {notANumber, notANumber, notANumber, notANumber, notANumber, notANumber};
     }
-    const Transform turned{d / determinant, -b / determinant, -c / determinant, a / determinant, 0, 0};
-    const Vec2 origin = turned({-tx, -ty});
-    return {turned.a, turned.b, turned.c, turned.d, origin.x, origin.y};
+    const Transform inverted{d / determinant, -b / determinant, -c / determinant, a / determinant, 0, 0};
+    const Vec2 origin = inverted({-tx, -ty});
+    return {inverted.a, inverted.b, inverted.c, inverted.d, origin.x, origin.y};
 }
 
-Rect Transform::boundsOf(const Rect& rect) const {
+Rect Transform::transformedBounds(const Rect& rect) const {
     const Vec2 corners[] = {(*this)({rect.x, rect.y}), (*this)({rect.right(), rect.y}), (*this)({rect.x, rect.top()}),
                             (*this)({rect.right(), rect.top()})};
     Vec2 low = corners[0];

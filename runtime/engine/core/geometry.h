@@ -20,14 +20,14 @@ struct Vec2 {
 };
 
 // Returns the cross product, which is positive when `b` points to the left of `a`.
-constexpr float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+constexpr float crossProduct(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 struct Size {
     float width = 0;
     float height = 0;
 
     // Returns the point at these fractions of the size: at(0.5f, 0.5f) is the center.
-    constexpr Vec2 at(float across, float up) const { return {width * across, height * up}; }
+    constexpr Vec2 at(float xFraction, float yFraction) const { return {width * xFraction, height * yFraction}; }
     friend constexpr Size operator*(Size size, float factor) { return {size.width * factor, size.height * factor}; }
     friend constexpr bool operator==(Size, Size) = default;
 };
@@ -44,7 +44,7 @@ struct Rect {
 
     constexpr float right() const { return x + width; }
     constexpr float top() const { return y + height; }
-    constexpr Vec2 middle() const { return {x + width / 2, y + height / 2}; }
+    constexpr Vec2 center() const { return {x + width / 2, y + height / 2}; }
     constexpr Size size() const { return {width, height}; }
 
     // Points on the border count as inside.
@@ -60,7 +60,7 @@ constexpr bool overlap(const Rect& a, const Rect& b) {
 }
 
 // Returns the smallest rectangle that contains both rectangles.
-Rect around(const Rect& a, const Rect& b);
+Rect unionOf(const Rect& a, const Rect& b);
 
 // Returns the corners counterclockwise, starting at the bottom left.
 constexpr std::array<Vec2, 4> cornersOf(const Rect& rect) {
@@ -96,7 +96,7 @@ struct Transform {
     Transform inverse() const;
 
     // Returns the smallest upright rectangle that contains the transformed `rect`.
-    Rect boundsOf(const Rect& rect) const;
+    Rect transformedBounds(const Rect& rect) const;
 
     friend constexpr bool operator==(const Transform&, const Transform&) = default;
 };

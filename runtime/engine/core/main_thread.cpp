@@ -18,7 +18,7 @@ Queue& queue() {
     return *queue;
 }
 
-std::atomic<std::thread::id> main_thread;
+std::atomic<std::thread::id> mainThreadId;
 
 }  // namespace
 
@@ -27,18 +27,18 @@ void post(std::unique_ptr<PostedFunction> function) {
     queue().functions.push_back(std::move(function));
 }
 
-std::vector<std::unique_ptr<PostedFunction>> takePosted() {
+std::vector<std::unique_ptr<PostedFunction>> takePostedFunctions() {
     const std::lock_guard lock(queue().mutex);
     return std::exchange(queue().functions, {});
 }
 
-bool isPostedWaiting() {
+bool hasPostedFunctions() {
     const std::lock_guard lock(queue().mutex);
     return !queue().functions.empty();
 }
 
-void claimMainThread() { main_thread = std::this_thread::get_id(); }
+void claimMainThread() { mainThreadId = std::this_thread::get_id(); }
 
-bool isMainThread() { return main_thread.load() == std::this_thread::get_id(); }
+bool isMainThread() { return mainThreadId.load() == std::this_thread::get_id(); }
 
 }  // namespace engine

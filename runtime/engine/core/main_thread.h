@@ -21,20 +21,20 @@ void post(std::unique_ptr<PostedFunction> function);
 // often holds a unique_ptr.
 template <typename Function>
 void performOnMainThread(Function&& function) {
-    class Holder : public PostedFunction {
+    class FunctionHolder : public PostedFunction {
     public:
-        explicit Holder(Function&& f) : function_(std::forward<Function>(f)) {}
+        explicit FunctionHolder(Function&& f) : function_(std::forward<Function>(f)) {}
         void run() override { function_(); }
 
     private:
         std::decay_t<Function> function_;
     };
-    post(std::make_unique<Holder>(std::forward<Function>(function)));
+    post(std::make_unique<FunctionHolder>(std::forward<Function>(function)));
 }
 
 // Removes the functions posted so far from the queue and returns them. Called in every frame step.
-std::vector<std::unique_ptr<PostedFunction>> takePosted();
-bool isPostedWaiting();
+std::vector<std::unique_ptr<PostedFunction>> takePostedFunctions();
+bool hasPostedFunctions();
 
 // Makes the calling thread the main thread. Called by the run loop and by the first frame step.
 void claimMainThread();

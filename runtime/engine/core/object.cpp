@@ -24,30 +24,30 @@ private:
 }  // namespace
 
 Object::~Object() {
-    if (link_) *link_ = nullptr;
+    if (lifetimeToken_) *lifetimeToken_ = nullptr;
 }
 
 void Object::release() const noexcept {
     if (isMainThread()) {
-        if (count_.fetch_sub(1, std::memory_order_acq_rel) == 1) destroy();
+        if (referenceCount_.fetch_sub(1, std::memory_order_acq_rel) == 1) destroy();
         return;
     }
-    int count = count_.load(std::memory_order_relaxed);
+    int count = referenceCount_.load(std::memory_order_relaxed);
     while (count > 1) {
-        if (count_.compare_exchange_weak(count, count - 1, std::memory_order_acq_rel)) return;
+        if (referenceCount_.compare_exchange_weak(count, count - 1, std::memory_order_acq_rel)) return;
     }
     post(std::make_unique<LastReference>(this));
 }
 
 void Object::destroy() const noexcept {
-    count_ = kBeingDeleted;
-    if (link_) *link_ = nullptr;
+    referenceCount_ = kBeingDeleted;
+    if (lifetimeToken_) *lifetimeToken_ = nullptr;
     delete this;
 }
 
-const Object::Link& Object::weakLink() const {
-    if (!link_) link_ = std::make_shared<const Object*>(this);
-    return link_;
+const Object::LifetimeToken& Object::lifetimeToken() const {
+    if (!lifetimeToken_) lifetimeToken_ = std::make_shared<const Object*>(this);
+    return lifetimeToken_;
 }
 
 }  // namespace engine

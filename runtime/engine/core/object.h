@@ -20,15 +20,15 @@ public:
     // Called by `create` after the constructor. If it returns false, `create` destroys the object and returns null.
     virtual bool init() { return true; }
 
-    void retain() const noexcept { count_.fetch_add(1, std::memory_order_relaxed); }
+    void retain() const noexcept { referenceCount_.fetch_add(1, std::memory_order_relaxed); }
     void release() const noexcept;
     // Returns true if the caller holds the only reference to this object.
-    bool isHeldOnce() const noexcept { return count_.load(std::memory_order_acquire) == 1; }
+    bool hasSingleReference() const noexcept { return referenceCount_.load(std::memory_order_acquire) == 1; }
 
     // Shared by all weak references to this object. Points to the object, and to null once its deletion has begun.
-    using Link = std::shared_ptr<const Object*>;
-    const Link& weakLink() const;
-    static bool alive(const Link& link) { return link && *link; }
+    using LifetimeToken = std::shared_ptr<const Object*>;
+    const LifetimeToken& lifetimeToken() const;
+    static bool isAlive(const LifetimeToken& token) { return token && *token; }
 
 protected:
     // The reference count starts at 1, so the constructor may pass `this` to functions that create and release
@@ -39,8 +39,8 @@ protected:
 private:
     void destroy() const noexcept;
 
-    mutable std::atomic<int> count_{1};
-    mutable Link link_;
+    mutable std::atomic<int> referenceCount_{1};
+    mutable LifetimeToken lifetimeToken_;
 };
 
 // Owns a reference to a counted object. A Ref can be created from a plain pointer at any time, because the object
@@ -82,9 +82,9 @@ public:
 
     // Takes over a reference that is already counted. The reverse of detach().
     static Ref adopt(T* object) {
-        Ref ref;
-        ref.object_ = object;
-        return ref;
+        Ref adoptedRef;
+        adoptedRef.object_ = object;
+        return adoptedRef;
     }
     T* detach() { return std::exchange(object_, nullptr); }
 
@@ -100,23 +100,23 @@ public:
     Weak() = default;
     Weak(std::nullptr_t) {}
     Weak(T* object) : object_(object) {
-        if (object) link_ = dynamic_cast<const Object&>(*object).weakLink();
+        if (object) lifetimeToken_ = dynamic_cast<const Object&>(*object).lifetimeToken();
     }
     template <typename U>
     requires std::convertible_to<U*, T*> Weak(const Ref<U>& object) : Weak(static_cast<T*>(object.get())) {}
 
     // Returns null if the object has been deleted.
-    T* get() const { return Object::alive(link_) ? object_ : nullptr; }
+    T* get() const { return Object::isAlive(lifetimeToken_) ? object_ : nullptr; }
     // Returns a reference that keeps the object alive, for example during a call of one of its functions. Returns null
     // if the object has been deleted.
-    Ref<const Object> hold() const { return Object::alive(link_) ? *link_ : nullptr; }
+    Ref<const Object> lock() const { return Object::isAlive(lifetimeToken_) ? *lifetimeToken_ : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
 
 private:
     T* object_ = nullptr;
-    Object::Link link_;
+    Object::LifetimeToken lifetimeToken_;
 };
 
 // Constructs an object and calls its init(). Returns null if init() returns false.

@@ -13,14 +13,14 @@ namespace engine {
 class Window : public View {
 public:
     // Returns the picture that saveScreenshot would save.
-    virtual Image picture(const Node& scene) = 0;
+    virtual Image renderToImage(const Node& scene) = 0;
     // Returns the number of draw calls of the last frame, which can also come from renderToImage(). Every draw call
     // takes time, however little it draws.
-    virtual int drawCalls() const = 0;
+    virtual int drawCallCount() const = 0;
 };
 
 // Opens a window of the given size in pixels. Without a size, the window gets one that suits the screen. Returns null
 // and logs an error if the window cannot be opened.
-std::unique_ptr<Window> openWindow(const std::string& name, Size pixels = {});
+std::unique_ptr<Window> openWindow(const std::string& name, Size sizeInPixels = {});
 
 }  // namespace engine

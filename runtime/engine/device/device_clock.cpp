@@ -9,20 +9,20 @@ namespace engine {
 namespace {
 
 constexpr double kRealTime = std::numeric_limits<double>::quiet_NaN();
-std::atomic<double> test_time{kRealTime};
+std::atomic<double> testTime{kRealTime};
 
 }  // namespace
 
-double currentTime() {
-    const double set = test_time;
+double unixTime() {
+    const double set = testTime;
     if (!std::isnan(set)) return set;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration<double>(std::chrono::floor<std::chrono::microseconds>(now)).count();
 }
 
 TestClock::TestClock(double time) { set(time); }
-TestClock::~TestClock() { test_time = kRealTime; }
-void TestClock::set(double time) { test_time = time; }
-void TestClock::advance(double seconds) { test_time += seconds; }
+TestClock::~TestClock() { testTime = kRealTime; }
+void TestClock::set(double time) { testTime = time; }
+void TestClock::advance(double seconds) { testTime += seconds; }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 namespace engine {
 
 // Returns the seconds since 1970, with a resolution of microseconds.
-double currentTime();
+double unixTime();
 
 // While a TestClock exists, unixTime() returns the time of this clock. Only one may exist at a time.
 class TestClock {

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kLongestText = 65535;
+constexpr std::size_t kMaxTextLength = 65535;
 
 struct Recording {
     std::mutex mutex;
@@ -21,25 +21,25 @@ Recording& recording() {
     return *recording;
 }
 
-char letterOf(LogPriority priority) {
+char priorityLetter(LogPriority priority) {
     return "DIWE"[static_cast<int>(priority) - static_cast<int>(LogPriority::Debug)];
 }
 
 }  // namespace
 
 void writeDeviceLog(LogPriority priority, std::string_view tag, std::string_view text) {
-    text = text.substr(0, kLongestText);
+    text = text.substr(0, kMaxTextLength);
     const std::lock_guard lock(recording().mutex);
     if (recording().lines) {
         recording().lines->push_back({priority, std::string(tag), std::string(text)});
         return;
     }
     const char* ending = text.ends_with('\n') ? "" : "\n";
-    std::fprintf(stderr, "%c %.*s: %.*s%s", letterOf(priority), static_cast<int>(tag.size()), tag.data(),
+    std::fprintf(stderr, "%c %.*s: %.*s%s", priorityLetter(priority), static_cast<int>(tag.size()), tag.data(),
                  static_cast<int>(text.size()), text.data(), ending);
 }
 
-void debugLine(const char* format, ...) {
+void writeDebugLog(const char* format, ...) {
     std::va_list arguments;
     va_start(arguments, format);
     std::va_list measured;

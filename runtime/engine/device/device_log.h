@@ -13,7 +13,7 @@ enum class LogPriority { Debug = 3, Info = 4, Warning = 5, Error = 6 };
 void writeDeviceLog(LogPriority priority, std::string_view tag, std::string_view text);
 
 // Writes a formatted line with debug priority. Pass external text only as an argument, never as the format.
-[[gnu::format(printf, 1, 2)]] void debugLine(const char* format, ...);
+[[gnu::format(printf, 1, 2)]] void writeDebugLog(const char* format, ...);
 
 struct LogLine {
     LogPriority priority;

@@ -7,7 +7,7 @@
 // contain only the name of their picture, because it is in the same folder.
 namespace engine {
 
-inline std::string fileBeside(std::string_view file, std::string_view name) {
+inline std::string siblingPath(std::string_view file, std::string_view name) {
     return std::string(file.substr(0, file.find_last_of('/') + 1)).append(name);
 }
 

@@ -15,28 +15,28 @@ namespace {
 
 namespace fs = std::filesystem;
 
-struct Shipped {
+struct AssetsFolderState {
     std::mutex mutex;
     std::string folder;
 };
 
-Shipped& shipped() {
-    static auto* shipped = new Shipped;
+AssetsFolderState& assetsFolderState() {
+    static auto* shipped = new AssetsFolderState;
     return *shipped;
 }
 
-struct CloseFile {
+struct FileCloser {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
-using File = std::unique_ptr<std::FILE, CloseFile>;
+using File = std::unique_ptr<std::FILE, FileCloser>;
 
 }  // namespace
 
-std::string folderOfThisCode() {
+std::string programFolder() {
     Dl_info info;
     link_map* object = nullptr;
     void* extra = nullptr;
-    if (dladdr1(reinterpret_cast<void*>(&folderOfThisCode), &info, &extra, RTLD_DL_LINKMAP) != 0) {
+    if (dladdr1(reinterpret_cast<void*>(&programFolder), &info, &extra, RTLD_DL_LINKMAP) != 0) {
         object = static_cast<link_map*>(extra);
     }
     const bool library = object && object->l_name && *object->l_name;
@@ -44,22 +44,22 @@ std::string folderOfThisCode() {
     return fs::canonical(library ? object->l_name : "/proc/self/exe", error).parent_path() / "";
 }
 
-std::string shippedFolder() {
-    const std::lock_guard lock(shipped().mutex);
-    if (shipped().folder.empty()) shipped().folder = folderOfThisCode() + "assets/";
-    return shipped().folder;
+std::string assetsFolder() {
+    const std::lock_guard lock(assetsFolderState().mutex);
+    if (assetsFolderState().folder.empty()) assetsFolderState().folder = programFolder() + "assets/";
+    return assetsFolderState().folder;
 }
 
-void setShippedFolder(const std::string& folder) {
+void setAssetsFolder(const std::string& folder) {
     std::error_code error;
     auto path = (fs::absolute(folder, error) / "").lexically_normal().string();
-    const std::lock_guard lock(shipped().mutex);
-    shipped().folder = std::move(path);
+    const std::lock_guard lock(assetsFolderState().mutex);
+    assetsFolderState().folder = std::move(path);
 }
 
 std::string fullPath(std::string_view name) {
     if (name.empty()) return "";
-    auto path = name.front() == '/' ? std::string(name) : shippedFolder().append(name);
+    auto path = name.front() == '/' ? std::string(name) : assetsFolder().append(name);
     std::error_code error;
     return fs::is_regular_file(path, error) ? path : "";
 }

@@ -25,10 +25,10 @@ std::optional<std::string> tryReadFile(std::string_view name);
 [[nodiscard]] bool writeFile(std::string_view path, std::string_view bytes);
 
 // Returns the folder of the program, or of the shared library if a Java program has loaded it. The path ends in "/".
-std::string folderOfThisCode();
+std::string programFolder();
 
 // Returns the folder of the files that are shipped with the program. By default it is "assets" beside the binary.
-std::string shippedFolder();
-void setShippedFolder(const std::string& folder);
+std::string assetsFolder();
+void setAssetsFolder(const std::string& folder);
 
 }  // namespace engine

@@ -8,34 +8,35 @@
 namespace engine {
 namespace {
 
-constexpr long kLongestTransfer = 30;
-constexpr std::size_t kLargestBody = 16 << 20;
+constexpr long kTimeoutSeconds = 30;
+constexpr std::size_t kMaxBodyBytes = 16 << 20;
 
-HttpResponse responseOf(SafeTransfer& get, CURLcode result) {
+HttpResponse makeResponse(HttpTransfer& transfer, CURLcode result) {
     if (result != CURLE_OK) writeDeviceLog(LogPriority::Warning, "http", curl_easy_strerror(result));
     long status = 0;
-    curl_easy_getinfo(get.handle(), CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(transfer.handle(), CURLINFO_RESPONSE_CODE, &status);
     const char* movedTo = nullptr;
-    curl_easy_getinfo(get.handle(), CURLINFO_REDIRECT_URL, &movedTo);
+    curl_easy_getinfo(transfer.handle(), CURLINFO_REDIRECT_URL, &movedTo);
     return {.success = result == CURLE_OK && status >= 200 && status <= 299,
             .status = static_cast<int>(status),
-            .body = get.takeBody(),
-            .movedTo = movedTo ? movedTo : ""};
+            .body = transfer.takeBody(),
+            .redirectUrl = movedTo ? movedTo : ""};
 }
 
 }  // namespace
 
-HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse) {
-    const auto get = std::make_shared<SafeTransfer>(address, kLargestBody);
-    const auto limitTime = [](CURL* handle) { curl_easy_setopt(handle, CURLOPT_TIMEOUT, kLongestTransfer); };
-    runTransfer(get, Need::Awaited, limitTime, [&get = *get, onResponse = std::move(onResponse)](CURLcode result) {
-        const HttpResponse response = responseOf(get, result);
-        if (onResponse) onResponse(response);
-    });
+HttpRequestId httpGet(const std::string& url, std::function<void(const HttpResponse&)> onResponse) {
+    const auto get = std::make_shared<HttpTransfer>(url, kMaxBodyBytes);
+    const auto limitTime = [](CURL* handle) { curl_easy_setopt(handle, CURLOPT_TIMEOUT, kTimeoutSeconds); };
+    runTransfer(get, TransferPriority::Urgent, limitTime,
+                [&get = *get, onResponse = std::move(onResponse)](CURLcode result) {
+                    const HttpResponse response = makeResponse(get, result);
+                    if (onResponse) onResponse(response);
+                });
     return get;
 }
 
-void cancelHttp(const HttpRequestId& request) {
+void cancelHttpRequest(const HttpRequestId& request) {
     if (const auto transfer = request.lock()) cancelTransfer(*transfer);
 }
 

@@ -8,22 +8,22 @@
 // contain tokens, so they are never logged.
 namespace engine {
 
-class SafeTransfer;
+class HttpTransfer;
 
 struct HttpResponse {
     bool success = false;  // the complete reply arrived, with a status from 200 to 299
     int status = 0;        // 0 if no reply arrived
     std::string body;
-    std::string movedTo;  // absolute URL of a redirection, which is not followed
+    std::string redirectUrl;  // absolute URL of a redirection, which is not followed
 };
 
-using HttpRequestId = std::weak_ptr<SafeTransfer>;
+using HttpRequestId = std::weak_ptr<HttpTransfer>;
 
 // Calls `onResponse` once on the main thread, also after a failure. Callable from every thread.
-HttpRequestId httpGet(const std::string& address, std::function<void(const HttpResponse&)> onResponse = {});
+HttpRequestId httpGet(const std::string& url, std::function<void(const HttpResponse&)> onResponse = {});
 
 // Cancels the request, so that its `onResponse` is never called. Main thread only: if another thread called this
 // function, `onResponse` could already be running.
-void cancelHttp(const HttpRequestId& request);
+void cancelHttpRequest(const HttpRequestId& request);
 
 }  // namespace engine

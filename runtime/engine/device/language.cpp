@@ -19,7 +19,7 @@ std::string_view systemLocale() {
 
 }  // namespace
 
-Language languageOf(std::string_view locale) {
+Language languageOfLocale(std::string_view locale) {
     // In the order of the enum Language.
     constexpr std::string_view codes[] = {"en", "zh", "fr", "it", "de", "es", "nl", "ru", "ko", "ja",
                                           "hu", "pt", "ar", "no", "pl", "tr", "uk", "ro", "bg"};
@@ -29,7 +29,7 @@ Language languageOf(std::string_view locale) {
     return found == std::end(codes) ? Language::English : static_cast<Language>(found - std::begin(codes));
 }
 
-Language currentLanguage() { return chosen ? *chosen : languageOf(systemLocale()); }
+Language currentLanguage() { return chosen ? *chosen : languageOfLocale(systemLocale()); }
 
 void setLanguage(Language language) { chosen = language; }
 

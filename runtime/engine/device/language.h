@@ -32,6 +32,6 @@ Language currentLanguage();
 void setLanguage(Language language);
 
 // Returns the language of a locale such as "de_DE.UTF-8", or English if it is unknown.
-Language languageOf(std::string_view locale);
+Language languageOfLocale(std::string_view locale);
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-std::optional<std::vector<std::string>> noted;
+std::optional<std::vector<std::string>> recordedLinks;
 
 bool start(std::string address) {
     char program[] = "xdg-open";
@@ -32,9 +32,9 @@ bool start(std::string address) {
 
 }  // namespace
 
-std::string schemeOf(std::string_view address) {
+std::string schemeOf(std::string_view url) {
     std::string scheme;
-    for (const char c : address) {
+    for (const char c : url) {
         if (c == ':') return scheme;
         const char lower = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
         const bool letter = lower >= 'a' && lower <= 'z';
@@ -45,30 +45,30 @@ std::string schemeOf(std::string_view address) {
     return "";
 }
 
-bool isWebAddress(std::string_view address) {
-    const std::string scheme = schemeOf(address);
-    return (scheme == "http" || scheme == "https") && address.substr(scheme.size()).starts_with("://");
+bool isWebUrl(std::string_view url) {
+    const std::string scheme = schemeOf(url);
+    return (scheme == "http" || scheme == "https") && url.substr(scheme.size()).starts_with("://");
 }
 
-bool openLink(std::string_view address) {
+bool openLink(std::string_view url) {
     static constexpr std::string_view kRefused[] = {"", "file", "data", "javascript"};
-    const auto scheme = schemeOf(address);
+    const auto scheme = schemeOf(url);
     if (std::ranges::find(kRefused, scheme) != std::end(kRefused)) {
         writeDeviceLog(LogPriority::Warning, "links",
                        scheme.empty() ? "not opened: an address without a scheme" : "not opened: scheme " + scheme);
         return false;
     }
-    if (noted) {
-        noted->emplace_back(address);
+    if (recordedLinks) {
+        recordedLinks->emplace_back(url);
         return true;
     }
-    if (start(std::string(address))) return true;
+    if (start(std::string(url))) return true;
     writeDeviceLog(LogPriority::Error, "links", "no program to open addresses with");
     return false;
 }
 
-LinkRecorder::LinkRecorder() { noted.emplace(); }
-LinkRecorder::~LinkRecorder() { noted.reset(); }
-const std::vector<std::string>& LinkRecorder::opened() const { return *noted; }
+LinkRecorder::LinkRecorder() { recordedLinks.emplace(); }
+LinkRecorder::~LinkRecorder() { recordedLinks.reset(); }
+const std::vector<std::string>& LinkRecorder::openedLinks() const { return *recordedLinks; }
 
 }  // namespace engine

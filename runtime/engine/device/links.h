@@ -8,12 +8,12 @@
 namespace engine {
 
 // Returns the scheme in lower case, or "" if the URL has none.
-std::string schemeOf(std::string_view address);
+std::string schemeOf(std::string_view url);
 // Returns true for http and https URLs.
-bool isWebAddress(std::string_view address);
+bool isWebUrl(std::string_view url);
 
 // Returns false if the URL cannot be opened. Rejects URLs without a scheme, and the schemes file, data and javascript.
-bool openLink(std::string_view address);
+bool openLink(std::string_view url);
 
 // For tests: records the URLs instead of opening them, as long as the recorder exists. Only one may exist at a time.
 class LinkRecorder {
@@ -23,7 +23,7 @@ public:
     LinkRecorder(const LinkRecorder&) = delete;
     LinkRecorder& operator=(const LinkRecorder&) = delete;
 
-    const std::vector<std::string>& opened() const;
+    const std::vector<std::string>& openedLinks() const;
 };
 
 }  // namespace engine

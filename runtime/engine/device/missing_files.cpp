@@ -13,7 +13,7 @@ std::vector<std::string> missing;
 
 }  // namespace
 
-void noteMissingFile(std::string_view name) {
+void reportMissingFile(std::string_view name) {
     {
         const std::lock_guard lock(mutex);
         if (std::find(missing.begin(), missing.end(), name) != missing.end()) return;
@@ -27,7 +27,7 @@ std::vector<std::string> missingFiles() {
     return missing;
 }
 
-void forgetMissingFiles() {
+void clearMissingFiles() {
     const std::lock_guard lock(mutex);
     missing.clear();
 }

@@ -9,8 +9,8 @@
 namespace engine {
 
 // Adds the file to the list, and logs an error if it is new there.
-void noteMissingFile(std::string_view name);
+void reportMissingFile(std::string_view name);
 std::vector<std::string> missingFiles();
-void forgetMissingFiles();
+void clearMissingFiles();
 
 }  // namespace engine

@@ -6,11 +6,11 @@ namespace engine {
 
 void ProtectedStore::set(std::string_view key, std::string_view secret) {
     if (secret.empty()) {
-        texts_.remove(key);
+        file_.remove(key);
     } else {
-        texts_.set(key, secret);
+        file_.set(key, secret);
     }
-    texts_.save();
+    file_.save();
 }
 
 ProtectedStore& protectedStore() {

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 template <typename Number>
-Number numberIn(const std::optional<std::string>& text, Number fallback) {
+Number parseNumber(const std::optional<std::string>& text, Number fallback) {
     if (!text) return fallback;
     Number number;
     const char* end = text->data() + text->size();
@@ -18,7 +18,7 @@ Number numberIn(const std::optional<std::string>& text, Number fallback) {
 }
 
 template <typename Number>
-std::string textOf(Number number) {
+std::string formatNumber(Number number) {
     char digits[32];
     return std::string(digits, std::to_chars(digits, std::end(digits), number).ptr);
 }
@@ -26,24 +26,26 @@ std::string textOf(Number number) {
 }  // namespace
 
 bool Settings::getBool(std::string_view key, bool fallback) const {
-    const auto text = texts_.get(key);
+    const auto text = file_.get(key);
     if (text == "true") return true;
     if (text == "false") return false;
     return fallback;
 }
 
-int Settings::getInt(std::string_view key, int fallback) const { return numberIn(texts_.get(key), fallback); }
+int Settings::getInt(std::string_view key, int fallback) const { return parseNumber(file_.get(key), fallback); }
 
-double Settings::getDouble(std::string_view key, double fallback) const { return numberIn(texts_.get(key), fallback); }
-
-std::string Settings::getText(std::string_view key, std::string_view fallback) const {
-    return texts_.get(key).value_or(std::string(fallback));
+double Settings::getDouble(std::string_view key, double fallback) const {
+    return parseNumber(file_.get(key), fallback);
 }
 
-void Settings::setBool(std::string_view key, bool value) { texts_.set(key, value ? "true" : "false"); }
-void Settings::setInt(std::string_view key, int value) { texts_.set(key, textOf(value)); }
-void Settings::setDouble(std::string_view key, double value) { texts_.set(key, textOf(value)); }
-void Settings::setText(std::string_view key, std::string_view value) { texts_.set(key, value); }
+std::string Settings::getText(std::string_view key, std::string_view fallback) const {
+    return file_.get(key).value_or(std::string(fallback));
+}
+
+void Settings::setBool(std::string_view key, bool value) { file_.set(key, value ? "true" : "false"); }
+void Settings::setInt(std::string_view key, int value) { file_.set(key, formatNumber(value)); }
+void Settings::setDouble(std::string_view key, double value) { file_.set(key, formatNumber(value)); }
+void Settings::setText(std::string_view key, std::string_view value) { file_.set(key, value); }
 
 Settings& settings() {
     // Never destroyed, because other threads may read settings until the process ends.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/device/text_table.h"
+#include "engine/device/key_value_file.h"
 
 // The settings store: engine::settings().getBool("VIBRATION", true). A new value can be read at once. The changes are
 // saved at the end of each frame step and at the end of the program. Any text can be a key. Secrets belong in the
@@ -9,7 +9,7 @@ namespace engine {
 
 class Settings {
 public:
-    explicit Settings(const std::string& path) : texts_(path) {}
+    explicit Settings(const std::string& path) : file_(path) {}
 
     // The getters return the fallback when the key does not exist or its value has another type.
     bool getBool(std::string_view key, bool fallback = false) const;
@@ -22,17 +22,17 @@ public:
     void setDouble(std::string_view key, double value);
     void setText(std::string_view key, std::string_view value);
 
-    void remove(std::string_view key) { texts_.remove(key); }
+    void remove(std::string_view key) { file_.remove(key); }
     // Removes all entries for which `shouldRemove` returns true.
-    void removeIf(bool (*isOver)(std::string_view key, std::string_view text)) { texts_.removeIf(isOver); }
+    void removeIf(bool (*shouldRemove)(std::string_view key, std::string_view text)) { file_.removeIf(shouldRemove); }
 
     // Saves the changes to the file. Returns false on failure.
-    bool flush() { return texts_.save(); }
+    bool flush() { return file_.save(); }
 
-    void open(const std::string& path) { texts_.open(path); }
+    void open(const std::string& path) { file_.open(path); }
 
 private:
-    TextTable texts_;
+    KeyValueFile file_;
 };
 
 inline constexpr char kSettingsFile[] = "settings";  // in the data folder

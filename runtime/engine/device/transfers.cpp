@@ -1,7 +1,7 @@
 #include "engine/device/transfers.h"
 
 #include "engine/core/main_thread.h"
-#include "engine/device/transfer_line.h"
+#include "engine/device/transfer_queue.h"
 
 #include <cstdlib>
 #include <mutex>
@@ -13,12 +13,12 @@
 namespace engine {
 namespace {
 
-struct Order {
-    std::shared_ptr<SafeTransfer> transfer;
-    Need need;
-    std::function<void(CURL*)> prepare;
+struct TransferRequest {
+    std::shared_ptr<HttpTransfer> transfer;
+    TransferPriority priority;
+    std::function<void(CURL*)> configure;
     std::function<void(CURLcode)> onEnd;
-    TransferLine::Turn turn = 0;
+    TransferQueue::Position position = 0;
 };
 
 class TransferThread {
@@ -29,24 +29,24 @@ public:
         thread_ = std::thread([this] { run(); });
     }
 
-    void add(Order order) {
-        post([this, order = std::move(order)]() mutable {
-            const SafeTransfer* const transfer = order.transfer.get();
-            queueUp(orders_.emplace(transfer, std::move(order)).first->second);
+    void add(TransferRequest request) {
+        post([this, request = std::move(request)]() mutable {
+            const HttpTransfer* const transfer = request.transfer.get();
+            enqueue(requests_.emplace(transfer, std::move(request)).first->second);
         });
     }
 
-    void hurry(const SafeTransfer* transfer) {
+    void prioritize(const HttpTransfer* transfer) {
         post([this, transfer] {
-            const auto order = orders_.find(transfer);
-            if (order == orders_.end() || transfer->handle()) return;
-            lineOf(order->second).remove(*transfer, order->second.turn);
-            order->second.need = Need::Awaited;
-            queueUp(order->second);
+            const auto request = requests_.find(transfer);
+            if (request == requests_.end() || transfer->handle()) return;
+            queueFor(request->second).remove(*transfer, request->second.position);
+            request->second.priority = TransferPriority::Urgent;
+            enqueue(request->second);
         });
     }
 
-    void cancel(const SafeTransfer* transfer) {
+    void cancel(const HttpTransfer* transfer) {
         post([this, transfer] { end(transfer, CURLE_ABORTED_BY_CALLBACK); });
     }
 
@@ -56,73 +56,75 @@ public:
     }
 
 private:
-    void post(std::function<void()> errand) {
+    void post(std::function<void()> task) {
         const std::lock_guard lock(mutex_);
-        if (errands_.empty()) curl_multi_wakeup(multi_);
-        errands_.push_back(std::move(errand));
+        if (tasks_.empty()) curl_multi_wakeup(multi_);
+        tasks_.push_back(std::move(task));
     }
 
-    std::vector<std::function<void()>> takeErrands() {
+    std::vector<std::function<void()>> takeTasks() {
         const std::lock_guard lock(mutex_);
-        return std::exchange(errands_, {});
+        return std::exchange(tasks_, {});
     }
 
     void run() {
         while (true) {
-            for (auto& errand : takeErrands()) errand();
+            for (auto& task : takeTasks()) task();
             if (stopping_) return;
-            for (TransferLine* line : {&awaited_, &ahead_}) {
-                while (SafeTransfer* next = line->begin()) begin(*next);
+            for (TransferQueue* queue : {&urgentQueue_, &prefetchQueue_}) {
+                while (HttpTransfer* next = queue->startNextTransfer()) start(*next);
             }
             // Waits at most one second for network data or a new task. Does not wait if a transfer has just started.
             curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
             int count = 0;
             curl_multi_perform(multi_, &count);
             while (const CURLMsg* message = curl_multi_info_read(multi_, &count)) {
-                if (message->msg == CURLMSG_DONE) end(SafeTransfer::of(message->easy_handle), message->data.result);
+                if (message->msg == CURLMSG_DONE) end(HttpTransfer::of(message->easy_handle), message->data.result);
             }
         }
     }
 
-    TransferLine& lineOf(const Order& order) { return order.need == Need::Awaited ? awaited_ : ahead_; }
-
-    void queueUp(Order& order) {
-        ++arrivals_;
-        order.turn = order.need == Need::Awaited ? -arrivals_ : arrivals_;
-        lineOf(order).add(*order.transfer, order.turn);
+    TransferQueue& queueFor(const TransferRequest& request) {
+        return request.priority == TransferPriority::Urgent ? urgentQueue_ : prefetchQueue_;
     }
 
-    void begin(SafeTransfer& transfer) {
+    void enqueue(TransferRequest& request) {
+        ++arrivalCount_;
+        request.position = request.priority == TransferPriority::Urgent ? -arrivalCount_ : arrivalCount_;
+        queueFor(request).add(*request.transfer, request.position);
+    }
+
+    void start(HttpTransfer& transfer) {
         transfer.open();
-        orders_.at(&transfer).prepare(transfer.handle());
+        requests_.at(&transfer).configure(transfer.handle());
         curl_multi_add_handle(multi_, transfer.handle());
     }
 
-    void end(const SafeTransfer* transfer, CURLcode result) {
-        auto order = orders_.extract(transfer);
-        if (!order) return;  // the transfer had already ended when it was cancelled
+    void end(const HttpTransfer* transfer, CURLcode result) {
+        auto request = requests_.extract(transfer);
+        if (!request) return;  // the transfer had already ended when it was cancelled
         if (transfer->handle()) {
             curl_multi_remove_handle(multi_, transfer->handle());
-            lineOf(order.mapped()).end(*transfer);
+            queueFor(request.mapped()).releaseSlot(*transfer);
         } else {
-            lineOf(order.mapped()).remove(*transfer, order.mapped().turn);
+            queueFor(request.mapped()).remove(*transfer, request.mapped().position);
         }
         // The request is moved to the main thread, so that everything held by its callbacks is destroyed there.
-        performOnMainThread([order = std::move(order.mapped()), result] {
-            if (!order.transfer->isCancelled()) order.onEnd(order.transfer->outcome(result));
+        performOnMainThread([request = std::move(request.mapped()), result] {
+            if (!request.transfer->isCancelled()) request.onEnd(request.transfer->finalResult(result));
         });
     }
 
     std::mutex mutex_;  // guards tasks_
-    std::vector<std::function<void()>> errands_;
+    std::vector<std::function<void()>> tasks_;
 
     CURLM* multi_ = nullptr;
 
     // The following members are used only on thread_.
     bool stopping_ = false;
-    std::unordered_map<const SafeTransfer*, Order> orders_;  // waiting or running
-    TransferLine awaited_{6, 100}, ahead_{1, 20};
-    TransferLine::Turn arrivals_ = 0;
+    std::unordered_map<const HttpTransfer*, TransferRequest> requests_;  // waiting or running
+    TransferQueue urgentQueue_{6, 100}, prefetchQueue_{1, 20};
+    TransferQueue::Position arrivalCount_ = 0;
 
     std::thread thread_;
 };
@@ -140,14 +142,14 @@ TransferThread& transferThread() {
 
 }  // namespace
 
-void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURL*)> prepare,
-                 std::function<void(CURLcode)> onEnd) {
-    transferThread().add({std::move(transfer), need, std::move(prepare), std::move(onEnd)});
+void runTransfer(std::shared_ptr<HttpTransfer> transfer, TransferPriority priority,
+                 std::function<void(CURL*)> configure, std::function<void(CURLcode)> onEnd) {
+    transferThread().add({std::move(transfer), priority, std::move(configure), std::move(onEnd)});
 }
 
-void hurryTransfer(const SafeTransfer& transfer) { transferThread().hurry(&transfer); }
+void prioritizeTransfer(const HttpTransfer& transfer) { transferThread().prioritize(&transfer); }
 
-void cancelTransfer(SafeTransfer& transfer) {
+void cancelTransfer(HttpTransfer& transfer) {
     transfer.cancel();
     transferThread().cancel(&transfer);
 }

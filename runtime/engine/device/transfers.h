@@ -3,13 +3,13 @@
 #include <functional>
 #include <memory>
 
-#include "engine/device/safe_transfer.h"
+#include "engine/device/http_transfer.h"
 
 namespace engine {
 
-enum class Need {
-    Awaited,  // the player is waiting for the result
-    Ahead,    // the result may be needed later
+enum class TransferPriority {
+    Urgent,    // the player is waiting for the result
+    Prefetch,  // the result may be needed later
 };
 
 // Runs the transfer on a background thread, together with others. The number of running transfers is limited for each
@@ -21,13 +21,13 @@ enum class Need {
 // callbacks that it sets also run there, and the progress callback is called at least once a second. `onEnd` receives
 // the result on the main thread, unless the transfer is cancelled. Only the background thread may use the handle while
 // the transfer is running. Callable from every thread.
-void runTransfer(std::shared_ptr<SafeTransfer> transfer, Need need, std::function<void(CURL*)> prepare,
-                 std::function<void(CURLcode)> onEnd);
+void runTransfer(std::shared_ptr<HttpTransfer> transfer, TransferPriority priority,
+                 std::function<void(CURL*)> configure, std::function<void(CURLcode)> onEnd);
 
 // Makes a waiting transfer urgent, so that it starts next. Does nothing if it has already started.
-void hurryTransfer(const SafeTransfer& transfer);
+void prioritizeTransfer(const HttpTransfer& transfer);
 
 // Stops the transfer at once, so that the next one can start. Its `onEnd` is not called.
-void cancelTransfer(SafeTransfer& transfer);
+void cancelTransfer(HttpTransfer& transfer);
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/drawing/texture_sizes.h"
+#include "engine/drawing/mip_levels.h"
 
 // Cairo stores a pixel as a 32-bit number with alpha in the highest byte. The colours are multiplied by alpha.
 namespace engine {
@@ -24,13 +24,13 @@ Color colorOf(std::uint32_t pixel) {
 }
 
 std::uint32_t pixelOf(Color color) {
-    const auto [r, g, b, a] = multipliedByAlpha(color);
+    const auto [r, g, b, a] = premultiply(color);
     return std::uint32_t{a} << 24 | r << 16 | g << 8 | b;
 }
 
 }  // namespace
 
-Image drawnByCairo(int width, int height, const std::function<void(cairo_t*)>& draw) {
+Image drawWithCairo(int width, int height, const std::function<void(cairo_t*)>& draw) {
     const CairoSurface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
     const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo(cairo_create(surface.get()), cairo_destroy);
     draw(cairo.get());
@@ -43,7 +43,7 @@ Image drawnByCairo(int width, int height, const std::function<void(cairo_t*)>& d
     return image;
 }
 
-CairoSurface cairoSurfaceOf(const Image& image) {
+CairoSurface toCairoSurface(const Image& image) {
     CairoSurface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, image.width(), image.height()));
     for (int y = 0; y < image.height(); ++y) {
         const auto row = image.pixels().begin() + static_cast<std::ptrdiff_t>(y) * image.width();
@@ -53,12 +53,12 @@ CairoSurface cairoSurfaceOf(const Image& image) {
     return surface;
 }
 
-Image resized(const Image& image, float scale) {
+Image scaledImage(const Image& image, float scale) {
     const auto pixels = [scale](int side) { return std::max(1, static_cast<int>(std::lround(scale * side))); };
     const int width = pixels(image.width());
     const int height = pixels(image.height());
-    const CairoSurface whole = cairoSurfaceOf(image);
-    return drawnByCairo(width, height, [&](cairo_t* cairo) {
+    const CairoSurface whole = toCairoSurface(image);
+    return drawWithCairo(width, height, [&](cairo_t* cairo) {
         cairo_scale(cairo, 1.0 * width / image.width(), 1.0 * height / image.height());
         cairo_set_source_surface(cairo, whole.get(), 0, 0);
         // Repeats the pixels of the edge outside the picture. Otherwise the edge would become partly transparent.

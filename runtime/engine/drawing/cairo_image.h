@@ -11,16 +11,16 @@
 namespace engine {
 
 // Calls `draw` and returns the picture that it has drawn. All other pixels are transparent.
-Image drawnByCairo(int width, int height, const std::function<void(cairo_t*)>& draw);
+Image drawWithCairo(int width, int height, const std::function<void(cairo_t*)>& draw);
 
-struct DestroySurface {
+struct CairoSurfaceDeleter {
     void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
 };
-using CairoSurface = std::unique_ptr<cairo_surface_t, DestroySurface>;
+using CairoSurface = std::unique_ptr<cairo_surface_t, CairoSurfaceDeleter>;
 
-CairoSurface cairoSurfaceOf(const Image& image);
+CairoSurface toCairoSurface(const Image& image);
 
 // Returns the image in another size. Each new pixel is the mean of the pixels that it covers.
-Image resized(const Image& image, float scale);
+Image scaledImage(const Image& image, float scale);
 
 }  // namespace engine

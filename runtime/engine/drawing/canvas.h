@@ -32,13 +32,13 @@ struct ClipShape {
 struct Clip {
     const Clip* outer = nullptr;  // the clip around this clip; both apply to the children
     ClipShape shape;
-    Rect box;               // of the clipping node
+    Rect contentBox;        // of the clipping node
     Transform toWorld;      // from the coordinate space of the clipping node
     std::size_t index = 0;  // in DrawingOrder::clips
 };
 
 // A node in the drawing order, with everything that the renderer needs to draw it.
-struct Drawn {
+struct DrawItem {
     const Node* node = nullptr;
     Transform toWorld;
     // The node's colour. The alpha is the node's opacity multiplied by the opacity that its parent passes on.
@@ -56,7 +56,7 @@ struct Vertex {
 
 // Returns two triangles that fill `target` with the part `source` of a texture. `source` is in points, from the top
 // left of the texture.
-std::array<Vertex, 6> quad(const Rect& target, const Rect& source, Color color);
+std::array<Vertex, 6> makeQuad(const Rect& target, const Rect& source, Color color);
 
 class Canvas {
 public:
@@ -64,40 +64,40 @@ public:
 
     // Draws triangles, with three vertices each. Without a texture, they have the colours of the vertices. The node's
     // colour and opacity are not applied automatically: multiply the vertex colours by tint().
-    virtual void triangles(const Texture* texture, std::span<const Vertex> vertices) = 0;
+    virtual void drawTriangles(const Texture* texture, std::span<const Vertex> vertices) = 0;
 
     // Returns an empty vector in which a node can collect vertices. It reuses its memory and is valid until the next
     // call that draws something.
-    std::vector<Vertex>& freshVertices();
+    std::vector<Vertex>& scratchVertices();
 
     // Draws the part `source` of the texture, in points from the top left of the texture.
-    void picture(const Texture& texture, const Rect& target, const Rect& source, Color color);
-    void fill(const Rect& target, Color color);
+    void drawPicture(const Texture& texture, const Rect& target, const Rect& source, Color color);
+    void fillRect(const Rect& target, Color color);
 
     // Draws a closed polygon with smooth edges. A straight line from the first point to any point inside must not leave
     // the polygon. The border lies inside the outline.
-    void polygon(std::span<const Vec2> outline, Color fill, float borderWidth = 0, Color border = {});
+    void drawPolygon(std::span<const Vec2> outline, Color fill, float borderWidth = 0, Color border = {});
     // Like `drawPicture`, but draws only the part inside the outline.
-    void picturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
-                     std::span<const Vec2> outline);
+    void drawPicturePart(const Texture& texture, const Rect& target, const Rect& source, Color color,
+                         std::span<const Vec2> outline);
 
-    Color tint() const { return drawn_.tint; }
-    const Transform& toWorld() const { return drawn_.toWorld; }
+    Color tint() const { return currentItem_.tint; }
+    const Transform& toWorld() const { return currentItem_.toWorld; }
     // Returns true if the node is rotated. Its edges then cross the pixels diagonally, so they must be smoothed.
-    bool isTurned() const { return drawn_.toWorld.b != 0 || drawn_.toWorld.c != 0; }
+    bool isRotated() const { return currentItem_.toWorld.b != 0 || currentItem_.toWorld.c != 0; }
     // Returns the size of a frame pixel in the coordinate space of the node.
     Size pixelSize() const;
     // Returns the number of pixels per point of the design resolution, without the node's own scale.
     virtual float pixelsPerPoint() const { return 1; }
 
 protected:
-    void begin(const Drawn& drawn) { drawn_ = drawn; }
-    const Drawn& drawn() const { return drawn_; }
+    void beginItem(const DrawItem& item) { currentItem_ = item; }
+    const DrawItem& currentItem() const { return currentItem_; }
     // Converts from the coordinate space of the node to pixels of the frame, measured from its bottom left.
     Transform toPixels() const;
 
 private:
-    Drawn drawn_;
+    DrawItem currentItem_;
     Outline outline_;
     std::vector<Vertex> vertices_;
 };

@@ -1,7 +1,7 @@
 #include "engine/drawing/gl_program.h"
 
 #include "engine/device/device_log.h"
-#include "engine/drawing/gl_picture.h"
+#include "engine/drawing/gl_render_target.h"
 
 namespace engine {
 namespace {
@@ -23,20 +23,21 @@ GLuint compile(GLenum kind, const std::string& source) {
 
 }  // namespace
 
-GlProgram::GlProgram(const std::string& vertexShader, const std::string& fragmentShader) : name_(glCreateProgram()) {
+GlProgram::GlProgram(const std::string& vertexShader, const std::string& fragmentShader)
+    : programId_(glCreateProgram()) {
     for (const GLuint shader : {compile(GL_VERTEX_SHADER, vertexShader), compile(GL_FRAGMENT_SHADER, fragmentShader)}) {
-        glAttachShader(name_, shader);
+        glAttachShader(programId_, shader);
         glDeleteShader(shader);
     }
-    glBindAttribLocation(name_, GlVertices::kPosition, "position");
-    glBindAttribLocation(name_, GlVertices::kTexturePoint, "texturePoint");
-    glBindAttribLocation(name_, GlVertices::kColor, "color");
-    glLinkProgram(name_);
+    glBindAttribLocation(programId_, GlVertexBuffer::kPosition, "position");
+    glBindAttribLocation(programId_, GlVertexBuffer::kTexturePoint, "texturePoint");
+    glBindAttribLocation(programId_, GlVertexBuffer::kColor, "color");
+    glLinkProgram(programId_);
 }
 
 bool GlProgram::isLinked() const {
     GLint isGood = 0;
-    glGetProgramiv(name_, GL_LINK_STATUS, &isGood);
+    glGetProgramiv(programId_, GL_LINK_STATUS, &isGood);
     return isGood;
 }
 

@@ -12,16 +12,16 @@ class GlProgram {
 public:
     // Writes compiler errors to the device log.
     GlProgram(const std::string& vertexShader, const std::string& fragmentShader);
-    ~GlProgram() { glDeleteProgram(name_); }
+    ~GlProgram() { glDeleteProgram(programId_); }
     GlProgram(const GlProgram&) = delete;
     GlProgram& operator=(const GlProgram&) = delete;
 
     bool isLinked() const;
-    void use() const { glUseProgram(name_); }
-    GLint uniform(const char* name) const { return glGetUniformLocation(name_, name); }
+    void use() const { glUseProgram(programId_); }
+    GLint uniform(const char* name) const { return glGetUniformLocation(programId_, name); }
 
 private:
-    GLuint name_;
+    GLuint programId_;
 };
 
 }  // namespace engine

@@ -78,9 +78,9 @@ std::string fragmentShaderFor(std::size_t features) {
 
 }  // namespace
 
-class GlRenderer::Program {
+class GlRenderer::ShaderProgram {
 public:
-    explicit Program(std::size_t features) : program_(kVertexShader, fragmentShaderFor(features)) {
+    explicit ShaderProgram(std::size_t features) : program_(kVertexShader, fragmentShaderFor(features)) {
         program_.use();
         glUniform1i(program_.uniform("picture"), kPictureUnit);
         glUniform1i(program_.uniform("mask"), kMaskUnit);
@@ -89,12 +89,12 @@ public:
         threshold_ = program_.uniform("threshold");
     }
 
-    void use(const BatchKind& kind, Size frame) const {
+    void use(const RenderState& renderState, Size frame) const {
         program_.use();
         glUniform2f(frameSize_, frame.width, frame.height);
-        const Size size = kind.texture ? kind.texture->size() : Size{1, 1};
+        const Size size = renderState.texture ? renderState.texture->size() : Size{1, 1};
         glUniform2f(textureSize_, size.width, size.height);
-        glUniform1f(threshold_, kind.alphaThreshold.value_or(0));
+        glUniform1f(threshold_, renderState.alphaThreshold.value_or(0));
     }
 
 private:
@@ -111,24 +111,25 @@ GlRenderer::GlRenderer() {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    if (extensions && std::strstr(extensions, "GL_EXT_blend_minmax")) uniting_ = GL_MAX_EXT;
+    if (extensions && std::strstr(extensions, "GL_EXT_blend_minmax")) maskBlendEquation_ = GL_MAX_EXT;
     // Compiles all programs at the start, because compiling one during the game would cause a visible delay.
-    for (std::size_t features = 0; features < programs_.size(); ++features) {
-        programs_[features] = std::make_unique<Program>(features);
+    for (std::size_t features = 0; features < shaderPrograms_.size(); ++features) {
+        shaderPrograms_[features] = std::make_unique<ShaderProgram>(features);
     }
 }
 
 GlRenderer::~GlRenderer() = default;
 
-bool GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint) {
-    return draw(root, frame, pixelsPerPoint, 0);
+bool GlRenderer::draw(const Node& root, const Rect& viewport, float pixelsPerPoint) {
+    return draw(root, viewport, pixelsPerPoint, 0);
 }
 
-Image GlRenderer::picture(const Node& root, Size frame, float pixelsPerPoint) {
-    if (!picture_ || picture_->size() != frame) picture_.emplace(frame);
-    while (!draw(root, Rect({}, frame), pixelsPerPoint, picture_->buffer())) textures_.finishReading();
-    const int width = static_cast<int>(frame.width);
-    const int height = static_cast<int>(frame.height);
+Image GlRenderer::renderToImage(const Node& root, Size frameSize, float pixelsPerPoint) {
+    if (!offScreenTarget_ || offScreenTarget_->size() != frameSize) offScreenTarget_.emplace(frameSize);
+    while (!draw(root, Rect({}, frameSize), pixelsPerPoint, offScreenTarget_->framebuffer()))
+        textureCache_.finishLoading();
+    const int width = static_cast<int>(frameSize.width);
+    const int height = static_cast<int>(frameSize.height);
     Image upsideDown(width, height);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, &upsideDown.at(0, 0));
     Image image(width, height);
@@ -139,79 +140,84 @@ Image GlRenderer::picture(const Node& root, Size frame, float pixelsPerPoint) {
     return image;
 }
 
-bool GlRenderer::draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer) {
-    textures_.beginFrame(pixelsPerPoint);
-    batcher_.gather(root, frame.size(), pixelsPerPoint);
-    bool isComplete = hasPicturesOf(batcher_.batches());
-    for (const auto& mask : batcher_.masks()) isComplete = hasPicturesOf(mask.batches) && isComplete;
+bool GlRenderer::draw(const Node& root, const Rect& viewport, float pixelsPerPoint, GLuint buffer) {
+    textureCache_.beginFrame(pixelsPerPoint);
+    batchBuilder_.buildBatches(root, viewport.size(), pixelsPerPoint);
+    bool isComplete = tryLoadTextures(batchBuilder_.batches());
+    for (const auto& mask : batchBuilder_.masks()) isComplete = tryLoadTextures(mask.batches) && isComplete;
     if (!isComplete) return false;
-    drawCalls_ = 0;
-    drawMasks(frame.size());
+    drawCallCount_ = 0;
+    drawMasks(viewport.size());
     glBlendEquation(GL_FUNC_ADD);
     glClearColor(0, 0, 0, 1);
-    vertices_.take(batcher_.batches());
-    fill(buffer, frame, batcher_.batches(), vertices_);
+    vertexBuffer_.update(batchBuilder_.batches());
+    drawBatches(buffer, viewport, batchBuilder_.batches(), vertexBuffer_);
     return true;
 }
 
 // Checks every texture instead of stopping at the first missing one, so that the missing textures are loaded in
 // parallel.
-bool GlRenderer::hasPicturesOf(const Batches& batches) {
+bool GlRenderer::tryLoadTextures(const BatchList& batches) {
     return std::ranges::count_if(batches, [this](const Batch& batch) {
-               return batch.kind.texture && !textures_.isHere(*batch.kind.texture, batch.kind.halvings);
+               return batch.renderState.texture &&
+                      !textureCache_.tryLoadTexture(*batch.renderState.texture, batch.renderState.mipLevel);
            }) == 0;
 }
 
-void GlRenderer::drawMasks(Size frame) {
-    const auto& wanted = batcher_.masks();
-    if (!masks_.empty() && masks_.front().picture.size() != frame) masks_.clear();
-    while (masks_.size() < wanted.size()) masks_.emplace_back(frame);
-    glBlendEquation(uniting_);
+void GlRenderer::drawMasks(Size frameSize) {
+    const auto& neededMasks = batchBuilder_.masks();
+    if (!masks_.empty() && masks_.front().renderTarget.size() != frameSize) masks_.clear();
+    while (masks_.size() < neededMasks.size()) masks_.emplace_back(frameSize);
+    glBlendEquation(maskBlendEquation_);
     glClearColor(0, 0, 0, 0);
     std::size_t drawn = 0;
-    for (int depth = 0; drawn < wanted.size(); ++depth) {
-        for (std::size_t i = 0; i < wanted.size(); ++i) {
-            if (wanted[i].depth != depth) continue;
-            drawMask(masks_[i], wanted[i].batches);
+    for (int depth = 0; drawn < neededMasks.size(); ++depth) {
+        for (std::size_t i = 0; i < neededMasks.size(); ++i) {
+            if (neededMasks[i].nestingDepth != depth) continue;
+            drawMask(masks_[i], neededMasks[i].batches);
             ++drawn;
         }
     }
 }
 
-void GlRenderer::drawMask(Mask& mask, const Batches& batches) {
-    const bool isPlain = std::ranges::all_of(batches, [](const Batch& batch) { return batch.kind == BatchKind{}; });
-    const bool wasPlain = std::exchange(mask.isPlain, isPlain);
-    const bool hasChanged = mask.vertices.take(batches);
+void GlRenderer::drawMask(Mask& mask, const BatchList& batches) {
+    const bool isPlain =
+        std::ranges::all_of(batches, [](const Batch& batch) { return batch.renderState == RenderState{}; });
+    const bool wasPlain = std::exchange(mask.dependsOnlyOnVertices, isPlain);
+    const bool hasChanged = mask.vertexBuffer.update(batches);
     if (isPlain && wasPlain && !hasChanged) return;
-    fill(mask.picture.buffer(), Rect({}, mask.picture.size()), batches, mask.vertices);
+    drawBatches(mask.renderTarget.framebuffer(), Rect({}, mask.renderTarget.size()), batches, mask.vertexBuffer);
 }
 
-void GlRenderer::fill(GLuint buffer, const Rect& frame, const Batches& batches, const GlVertices& vertices) {
+void GlRenderer::drawBatches(GLuint buffer, const Rect& viewport, const BatchList& batches,
+                             const GlVertexBuffer& vertices) {
     glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-    glViewport(static_cast<GLint>(frame.x), static_cast<GLint>(frame.y), static_cast<GLsizei>(frame.width),
-               static_cast<GLsizei>(frame.height));
+    glViewport(static_cast<GLint>(viewport.x), static_cast<GLint>(viewport.y), static_cast<GLsizei>(viewport.width),
+               static_cast<GLsizei>(viewport.height));
     glClear(GL_COLOR_BUFFER_BIT);
     vertices.bind();
     GLint first = 0;
     for (const Batch& batch : batches) {
-        programFor(batch).use(batch.kind, frame.size());
-        if (batch.kind.mask) {
+        shaderProgramFor(batch).use(batch.renderState, viewport.size());
+        if (batch.renderState.maskIndex) {
             glActiveTexture(GL_TEXTURE0 + kMaskUnit);
-            glBindTexture(GL_TEXTURE_2D, masks_[*batch.kind.mask].picture.texture());
+            glBindTexture(GL_TEXTURE_2D, masks_[*batch.renderState.maskIndex].renderTarget.texture());
             glActiveTexture(GL_TEXTURE0 + kPictureUnit);
         }
-        if (batch.kind.texture) textures_.bind(*batch.kind.texture, batch.kind.halvings, !batch.isExact);
+        if (batch.renderState.texture)
+            textureCache_.bind(*batch.renderState.texture, batch.renderState.mipLevel, !batch.isPixelAligned);
         const auto count = static_cast<GLsizei>(batch.vertices.size());
         glDrawArrays(GL_TRIANGLES, first, count);
         first += count;
-        ++drawCalls_;
+        ++drawCallCount_;
     }
 }
 
-const GlRenderer::Program& GlRenderer::programFor(const Batch& batch) {
-    const std::size_t features = (batch.kind.texture ? kPictured : 0) | (batch.kind.mask ? kMasked : 0) |
-                                 (batch.kind.alphaThreshold ? kThreshold : 0) | (batch.isTinted ? kTinted : 0);
-    return *programs_[features];
+const GlRenderer::ShaderProgram& GlRenderer::shaderProgramFor(const Batch& batch) {
+    const std::size_t features = (batch.renderState.texture ? kPictured : 0) |
+                                 (batch.renderState.maskIndex ? kMasked : 0) |
+                                 (batch.renderState.alphaThreshold ? kThreshold : 0) | (batch.isTinted ? kTinted : 0);
+    return *shaderPrograms_[features];
 }
 
 }  // namespace engine

@@ -5,9 +5,9 @@
 #include <memory>
 #include <optional>
 
-#include "engine/drawing/batcher.h"
-#include "engine/drawing/gl_picture.h"
-#include "engine/drawing/gl_textures.h"
+#include "engine/drawing/batch_builder.h"
+#include "engine/drawing/gl_render_target.h"
+#include "engine/drawing/gl_texture_cache.h"
 #include "engine/pictures/image.h"
 
 // Draws a node tree with OpenGL ES 2. Needs a current OpenGL context from its construction to its destruction.
@@ -21,43 +21,45 @@ public:
     GlRenderer& operator=(const GlRenderer&) = delete;
 
     // See View::preloadTexture.
-    void prepare(const Texture& texture, float pixelsPerPoint) { textures_.prepare(texture, pixelsPerPoint); }
+    void preloadTexture(const Texture& texture, float pixelsPerPoint) {
+        textureCache_.preloadTexture(texture, pixelsPerPoint);
+    }
     // Draws the tree into `viewport`, given in whole pixels of the window. The rest of the window becomes black. Draws
     // nothing and returns false while a texture is still being loaded.
-    bool draw(const Node& root, const Rect& frame, float pixelsPerPoint);
+    bool draw(const Node& root, const Rect& viewport, float pixelsPerPoint);
     // Draws the tree off screen and returns the picture.
-    Image picture(const Node& root, Size frame, float pixelsPerPoint);
+    Image renderToImage(const Node& root, Size frameSize, float pixelsPerPoint);
 
-    int drawCalls() const { return drawCalls_; }
+    int drawCallCount() const { return drawCallCount_; }
 
 private:
-    class Program;
+    class ShaderProgram;
     struct Mask {
-        explicit Mask(Size size) : picture(size) {}
-        GlPicture picture;
-        GlVertices vertices;
+        explicit Mask(Size size) : renderTarget(size) {}
+        GlRenderTarget renderTarget;
+        GlVertexBuffer vertexBuffer;
         // True if the mask was drawn without textures or other masks. It is then drawn again only if its vertices
         // change.
-        bool isPlain = false;
+        bool dependsOnlyOnVertices = false;
     };
 
-    bool draw(const Node& root, const Rect& frame, float pixelsPerPoint, GLuint buffer);
-    bool hasPicturesOf(const Batches& batches);
-    void drawMasks(Size frame);
-    void drawMask(Mask& mask, const Batches& batches);
-    void fill(GLuint buffer, const Rect& frame, const Batches& batches, const GlVertices& vertices);
-    const Program& programFor(const Batch& batch);
+    bool draw(const Node& root, const Rect& viewport, float pixelsPerPoint, GLuint buffer);
+    bool tryLoadTextures(const BatchList& batches);
+    void drawMasks(Size frameSize);
+    void drawMask(Mask& mask, const BatchList& batches);
+    void drawBatches(GLuint buffer, const Rect& viewport, const BatchList& batches, const GlVertexBuffer& vertices);
+    const ShaderProgram& shaderProgramFor(const Batch& batch);
 
-    Batcher batcher_;
-    GlTextures textures_;
-    GlVertices vertices_;
-    std::array<std::unique_ptr<Program>, 16> programs_;
+    BatchBuilder batchBuilder_;
+    GlTextureCache textureCache_;
+    GlVertexBuffer vertexBuffer_;
+    std::array<std::unique_ptr<ShaderProgram>, 16> shaderPrograms_;
     std::deque<Mask> masks_;
-    std::optional<GlPicture> picture_;
+    std::optional<GlRenderTarget> offScreenTarget_;
     // The blend equation for drawing the triangles of a stencil into a mask. With GL_MAX_EXT, a pixel that two
     // triangles cover gets the higher alpha of the two. GL_FUNC_ADD is used if OpenGL does not support GL_MAX_EXT.
-    GLenum uniting_ = GL_FUNC_ADD;
-    int drawCalls_ = 0;
+    GLenum maskBlendEquation_ = GL_FUNC_ADD;
+    int drawCallCount_ = 0;
 };
 
 }  // namespace engine

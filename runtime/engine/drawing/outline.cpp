@@ -8,32 +8,33 @@ namespace {
 
 // Returns the unit vector that points to the right when going from `from` to `to`.
 Vec2 normal(Vec2 from, Vec2 to) {
-    const Vec2 way = to - from;
-    const float length = std::hypot(way.x, way.y);
-    return {way.y / length, -way.x / length};
+    const Vec2 direction = to - from;
+    const float length = std::hypot(direction.x, direction.y);
+    return {direction.y / length, -direction.x / length};
 }
 
 }  // namespace
 
-void Outline::takeDistinct(std::span<const Vec2> points, const Transform& toPixels) {
+void Outline::setDistinctCorners(std::span<const Vec2> points, const Transform& toPixels) {
     const auto areNear = [](Vec2 a, Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y) < 0.01f; };
     corners_.clear();
     for (const Vec2 point : points) {
         const Vec2 pixel = toPixels(point);
-        if (corners_.empty() || !areNear(corners_.back().pixel, pixel)) corners_.push_back({point, pixel, {}});
+        if (corners_.empty() || !areNear(corners_.back().pixelPosition, pixel)) corners_.push_back({point, pixel, {}});
     }
-    while (corners_.size() > 1 && areNear(corners_.back().pixel, corners_.front().pixel)) corners_.pop_back();
+    while (corners_.size() > 1 && areNear(corners_.back().pixelPosition, corners_.front().pixelPosition))
+        corners_.pop_back();
 }
 
 void Outline::set(std::span<const Vec2> points, const Transform& toPixels) {
-    takeDistinct(points, toPixels);
+    setDistinctCorners(points, toPixels);
     const float scale = toPixels.a * toPixels.d - toPixels.b * toPixels.c;
     const std::size_t count = corners_.size();
     if (scale == 0 || count < 3) return corners_.clear();
 
-    const auto pixel = [&](std::size_t corner) { return corners_[corner % count].pixel; };
+    const auto pixel = [&](std::size_t corner) { return corners_[corner % count].pixelPosition; };
     float area = 0;
-    for (std::size_t i = 0; i < count; ++i) area += cross(pixel(i) - pixel(0), pixel(i + 1) - pixel(0));
+    for (std::size_t i = 0; i < count; ++i) area += crossProduct(pixel(i) - pixel(0), pixel(i + 1) - pixel(0));
     const float side = area < 0 ? -1 : 1;
     for (std::size_t i = 0; i < count; ++i) {
         const Vec2 before = normal(pixel(i + count - 1), pixel(i));
@@ -41,8 +42,8 @@ void Outline::set(std::span<const Vec2> points, const Transform& toPixels) {
         // The lower limit of 0.25 keeps sharp corners from reaching too far out.
         const float spread = std::max(0.25f, 1 + before.x * after.x + before.y * after.y);
         const Vec2 outwards = (before + after) * (side / spread);
-        corners_[i].outwards = {(toPixels.d * outwards.x - toPixels.c * outwards.y) / scale,
-                                (toPixels.a * outwards.y - toPixels.b * outwards.x) / scale};
+        corners_[i].outwardOffset = {(toPixels.d * outwards.x - toPixels.c * outwards.y) / scale,
+                                     (toPixels.a * outwards.y - toPixels.b * outwards.x) / scale};
     }
 }
 

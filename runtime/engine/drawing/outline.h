@@ -21,10 +21,10 @@ public:
 private:
     struct Corner {
         Vec2 point;
-        Vec2 pixel;
-        Vec2 outwards;  // moves the point by one pixel
+        Vec2 pixelPosition;
+        Vec2 outwardOffset;  // moves the point by one pixel
     };
-    void takeDistinct(std::span<const Vec2> points, const Transform& toPixels);
+    void setDistinctCorners(std::span<const Vec2> points, const Transform& toPixels);
 
     std::vector<Corner> corners_;
 };

@@ -6,16 +6,16 @@
 namespace engine {
 namespace {
 
-constexpr float kNoDifference = 0.02f;  // pixels
+constexpr float kPixelTolerance = 0.02f;  // pixels
 
-bool areAlike(Vec2 a, Vec2 b) { return std::abs(a.x - b.x) < kNoDifference && std::abs(a.y - b.y) < kNoDifference; }
+bool areClose(Vec2 a, Vec2 b) { return std::abs(a.x - b.x) < kPixelTolerance && std::abs(a.y - b.y) < kPixelTolerance; }
 
-std::optional<Vec2> wayToPixels(std::span<const PixelVertex, 3> v, float texturePixelsPerPoint) {
+std::optional<Vec2> offsetToPixels(std::span<const PixelVertex, 3> v, float texturePixelsPerPoint) {
     const Vec2 first = v[0].texture * texturePixelsPerPoint;
     const Vec2 p1 = v[1].position - v[0].position, p2 = v[2].position - v[0].position;
     const Vec2 t1 = v[1].texture * texturePixelsPerPoint - first, t2 = v[2].texture * texturePixelsPerPoint - first;
     const auto signOf = [](Vec2 pixels, Vec2 texels) {
-        return areAlike(pixels, texels) ? 1.0f : areAlike(pixels, texels * -1.0f) ? -1.0f : 0.0f;
+        return areClose(pixels, texels) ? 1.0f : areClose(pixels, texels * -1.0f) ? -1.0f : 0.0f;
     };
     const Vec2 sign{signOf({p1.x, p2.x}, {t1.x, t2.x}), signOf({p1.y, p2.y}, {t1.y, t2.y})};
     if (sign.x == 0 || sign.y == 0) return {};
@@ -26,38 +26,39 @@ std::optional<Vec2> wayToPixels(std::span<const PixelVertex, 3> v, float texture
 Vec2 positionOf(Vec2 point) { return point; }
 Vec2 positionOf(const PixelVertex& vertex) { return vertex.position; }
 
-Vec2 between(Vec2 a, Vec2 b, float way) { return a + (b - a) * way; }
-PixelVertex between(const PixelVertex& a, const PixelVertex& b, float way) {
-    return {between(a.position, b.position, way), between(a.texture, b.texture, way), mix(a.color, b.color, way)};
+Vec2 interpolate(Vec2 a, Vec2 b, float fraction) { return a + (b - a) * fraction; }
+PixelVertex interpolate(const PixelVertex& a, const PixelVertex& b, float fraction) {
+    return {interpolate(a.position, b.position, fraction), interpolate(a.texture, b.texture, fraction),
+            mix(a.color, b.color, fraction)};
 }
 
 // Returns a value above 0 if the point lies to the left of the line, below 0 if it lies to the right, and 0 if it lies
 // on the line or very close to it. Rounding errors may place a point slightly beside the line. Clipping there would
 // leave triangles without an area, and Mesa's software renderer has failed to draw pictures with such triangles.
-float leftOf(Vec2 from, Vec2 to, Vec2 point) {
+float sideOfLine(Vec2 from, Vec2 to, Vec2 point) {
     const Vec2 line = to - from;
-    const float side = cross(line, point - from);
-    return std::abs(side) < kNoDifference * (std::abs(line.x) + std::abs(line.y)) ? 0 : side;
+    const float side = crossProduct(line, point - from);
+    return std::abs(side) < kPixelTolerance * (std::abs(line.x) + std::abs(line.y)) ? 0 : side;
 }
 
 template <typename Point>
-void keepLeftOf(Vec2 from, Vec2 to, const std::vector<Point>& polygon, std::vector<Point>& left) {
+void clipToLine(Vec2 from, Vec2 to, const std::vector<Point>& polygon, std::vector<Point>& left) {
     left.clear();
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Point& here = polygon[i];
         const Point& next = polygon[(i + 1) % polygon.size()];
-        const float side = leftOf(from, to, positionOf(here));
-        const float nextSide = leftOf(from, to, positionOf(next));
+        const float side = sideOfLine(from, to, positionOf(here));
+        const float nextSide = sideOfLine(from, to, positionOf(next));
         if (side >= 0) left.push_back(here);
-        if (side * nextSide < 0) left.push_back(between(here, next, side / (side - nextSide)));
+        if (side * nextSide < 0) left.push_back(interpolate(here, next, side / (side - nextSide)));
     }
 }
 
 template <typename Point>
-void keepInside(std::span<const Vec2> window, std::vector<Point>& polygon, std::vector<Point>& spare) {
-    for (std::size_t i = 0; i < window.size() && !polygon.empty(); ++i) {
-        keepLeftOf(window[i], window[(i + 1) % window.size()], polygon, spare);
-        polygon = spare;
+void clipToPolygon(std::span<const Vec2> clipPolygon, std::vector<Point>& polygon, std::vector<Point>& scratch) {
+    for (std::size_t i = 0; i < clipPolygon.size() && !polygon.empty(); ++i) {
+        clipToLine(clipPolygon[i], clipPolygon[(i + 1) % clipPolygon.size()], polygon, scratch);
+        polygon = scratch;
     }
     if (polygon.size() < 3) polygon.clear();  // the polygon only touches the clip polygon
 }
@@ -75,47 +76,48 @@ Rect boundsOf(std::span<const PixelVertex> vertices) {
 }
 
 float pixelsPerTexturePoint(std::span<const PixelVertex> v) {
-    const float points = std::abs(cross(v[1].texture - v[0].texture, v[2].texture - v[0].texture));
-    const float pixels = std::abs(cross(v[1].position - v[0].position, v[2].position - v[0].position));
+    const float points = std::abs(crossProduct(v[1].texture - v[0].texture, v[2].texture - v[0].texture));
+    const float pixels = std::abs(crossProduct(v[1].position - v[0].position, v[2].position - v[0].position));
     return points > 0 ? std::sqrt(pixels / points) : 1;
 }
 
 bool snapToPixels(std::span<PixelVertex> vertices, float texturePixelsPerPoint) {
-    const auto way = wayToPixels(vertices.first<3>(), texturePixelsPerPoint);
-    if (!way) return false;
-    bool goTogether = true;
-    for (std::size_t i = 3; goTogether && i + 2 < vertices.size(); i += 3) {
-        const auto other = wayToPixels(vertices.subspan(i).first<3>(), texturePixelsPerPoint);
-        goTogether = other && areAlike(*other, *way);
+    const auto offset = offsetToPixels(vertices.first<3>(), texturePixelsPerPoint);
+    if (!offset) return false;
+    bool areAllAligned = true;
+    for (std::size_t i = 3; areAllAligned && i + 2 < vertices.size(); i += 3) {
+        const auto other = offsetToPixels(vertices.subspan(i).first<3>(), texturePixelsPerPoint);
+        areAllAligned = other && areClose(*other, *offset);
     }
-    for (PixelVertex& vertex : vertices) vertex.position += *way;
-    return goTogether;
+    for (PixelVertex& vertex : vertices) vertex.position += *offset;
+    return areAllAligned;
 }
 
-bool isInside(const Rect& area, std::span<const Vec2> window) {
+bool isInside(const Rect& area, std::span<const Vec2> clipPolygon) {
     const auto corners = cornersOf(area);
-    Vec2 from = window.back();
-    for (const Vec2 to : window) {
-        if (std::ranges::any_of(corners, [&](Vec2 corner) { return leftOf(from, to, corner) < 0; })) return false;
+    Vec2 from = clipPolygon.back();
+    for (const Vec2 to : clipPolygon) {
+        if (std::ranges::any_of(corners, [&](Vec2 corner) { return sideOfLine(from, to, corner) < 0; })) return false;
         from = to;
     }
     return true;
 }
 
-void Cutter::cut(std::vector<Vec2>& polygon, std::span<const Vec2> window) {
-    keepInside(window, polygon, sparePoints_);
+void PolygonClipper::clip(std::vector<Vec2>& polygon, std::span<const Vec2> clipPolygon) {
+    clipToPolygon(clipPolygon, polygon, scratchPoints_);
 }
 
-std::span<const PixelVertex> Cutter::cutTriangles(std::span<const PixelVertex> vertices, std::span<const Vec2> window) {
-    kept_.clear();
+std::span<const PixelVertex> PolygonClipper::clipTriangles(std::span<const PixelVertex> vertices,
+                                                           std::span<const Vec2> clipPolygon) {
+    clippedVertices_.clear();
     for (std::size_t i = 0; i + 2 < vertices.size(); i += 3) {
         triangle_.assign(vertices.begin() + i, vertices.begin() + i + 3);
-        keepInside(window, triangle_, spareVertices_);
+        clipToPolygon(clipPolygon, triangle_, scratchVertices_);
         for (std::size_t corner = 2; corner < triangle_.size(); ++corner) {
-            kept_.insert(kept_.end(), {triangle_[0], triangle_[corner - 1], triangle_[corner]});
+            clippedVertices_.insert(clippedVertices_.end(), {triangle_[0], triangle_[corner - 1], triangle_[corner]});
         }
     }
-    return kept_;
+    return clippedVertices_;
 }
 
 }  // namespace engine

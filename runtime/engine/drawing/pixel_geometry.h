@@ -28,18 +28,19 @@ float pixelsPerTexturePoint(std::span<const PixelVertex> vertices);
 bool snapToPixels(std::span<PixelVertex> vertices, float texturePixelsPerPoint);
 
 // `clipPolygon` must be convex and counterclockwise.
-bool isInside(const Rect& area, std::span<const Vec2> window);
+bool isInside(const Rect& area, std::span<const Vec2> clipPolygon);
 
 // Clips polygons and triangles. Reuses its memory in the next call.
-class Cutter {
+class PolygonClipper {
 public:
-    void cut(std::vector<Vec2>& polygon, std::span<const Vec2> window);
+    void clip(std::vector<Vec2>& polygon, std::span<const Vec2> clipPolygon);
     // The result is valid until the next call.
-    std::span<const PixelVertex> cutTriangles(std::span<const PixelVertex> vertices, std::span<const Vec2> window);
+    std::span<const PixelVertex> clipTriangles(std::span<const PixelVertex> vertices,
+                                               std::span<const Vec2> clipPolygon);
 
 private:
-    std::vector<Vec2> sparePoints_;
-    std::vector<PixelVertex> triangle_, spareVertices_, kept_;
+    std::vector<Vec2> scratchPoints_;
+    std::vector<PixelVertex> triangle_, scratchVertices_, clippedVertices_;
 };
 
 }  // namespace engine

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-FrameAnimation::FrameAnimation(std::vector<Ref<Frame>> frames, float secondsPerFrame, int rounds)
-    : frames_(std::move(frames)), secondsPerFrame_(secondsPerFrame), rounds_(rounds) {
+FrameAnimation::FrameAnimation(std::vector<Ref<SheetFrame>> frames, float secondsPerFrame, int loopCount)
+    : frames_(std::move(frames)), secondsPerFrame_(secondsPerFrame), loopCount_(loopCount) {
     std::erase(frames_, nullptr);
 }
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/actions/actions.h"
-#include "engine/pictures/frame.h"
+#include "engine/pictures/sheet_frame.h"
 
 // A sequence of frames that a sprite shows one after another: sprite->run(animate(chest)).
 namespace engine {
@@ -11,16 +11,16 @@ namespace engine {
 class FrameAnimation : public Object {
 public:
     // Ignores null frames.
-    FrameAnimation(std::vector<Ref<Frame>> frames, float secondsPerFrame, int rounds = 1);
+    FrameAnimation(std::vector<Ref<SheetFrame>> frames, float secondsPerFrame, int loopCount = 1);
 
-    const std::vector<Ref<Frame>>& frames() const { return frames_; }
+    const std::vector<Ref<SheetFrame>>& frames() const { return frames_; }
     float secondsPerFrame() const { return secondsPerFrame_; }
-    int rounds() const { return rounds_; }
+    int loopCount() const { return loopCount_; }
 
 private:
-    std::vector<Ref<Frame>> frames_;
+    std::vector<Ref<SheetFrame>> frames_;
     float secondsPerFrame_;
-    int rounds_;
+    int loopCount_;
 };
 
 // Plays the animation on a sprite, which then keeps showing the last frame.

@@ -11,32 +11,32 @@
 namespace engine {
 namespace {
 
-constexpr int kLongestSide = 4096;
+constexpr int kMaxSide = 4096;
 // Limits the time for decoding a JPEG, because each scan covers the whole picture. Cameras write one to three scans,
 // and image editors about ten.
-constexpr int kMostScans = 32;
+constexpr int kMaxScans = 32;
 
 // Runs IMG_Init only once, because it is not thread-safe. The functions that decode pictures are thread-safe, so
 // several threads may call them at the same time.
-void setUpFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
+void initializeFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
 
-struct FreeSurface {
+struct SurfaceDeleter {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
-using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
 
-struct CloseStream {
+struct StreamCloser {
     void operator()(SDL_RWops* stream) const { SDL_RWclose(stream); }
 };
-using Stream = std::unique_ptr<SDL_RWops, CloseStream>;
+using Stream = std::unique_ptr<SDL_RWops, StreamCloser>;
 
 // Reads big-endian numbers, as they are stored in PNG and JPEG. Bytes after the end are read as 0.
-class Bytes {
+class BigEndianReader {
 public:
-    explicit Bytes(std::string_view bytes) : bytes_(bytes) {}
-    unsigned at(std::size_t i) const { return i < bytes_.size() ? static_cast<unsigned char>(bytes_[i]) : 0; }
-    unsigned pair(std::size_t i) const { return at(i) << 8 | at(i + 1); }
-    unsigned four(std::size_t i) const { return pair(i) << 16 | pair(i + 2); }
+    explicit BigEndianReader(std::string_view bytes) : bytes_(bytes) {}
+    unsigned byteAt(std::size_t i) const { return i < bytes_.size() ? static_cast<unsigned char>(bytes_[i]) : 0; }
+    unsigned uint16At(std::size_t i) const { return byteAt(i) << 8 | byteAt(i + 1); }
+    unsigned uint32At(std::size_t i) const { return uint16At(i) << 16 | uint16At(i + 2); }
 
 private:
     std::string_view bytes_;
@@ -44,8 +44,8 @@ private:
 
 // Returns 0 if a side is too long. This is checked before decoding, because otherwise a small file could demand
 // gigabytes of memory.
-std::size_t pixelsIn(unsigned width, unsigned height) {
-    return width <= kLongestSide && height <= kLongestSide ? std::size_t{width} * height : 0;
+std::size_t allowedPixelCount(unsigned width, unsigned height) {
+    return width <= kMaxSide && height <= kMaxSide ? std::size_t{width} * height : 0;
 }
 
 constexpr std::size_t kFirstChunk = 8;  // byte offset, after the signature of a PNG
@@ -55,23 +55,23 @@ template <class Visit>
 void visitChunks(std::string_view png, Visit visit) {
     constexpr std::size_t kAroundData = 12;
     png.remove_prefix(kFirstChunk);
-    while (png.size() >= kAroundData && Bytes(png).four(0) <= png.size() - kAroundData) {
-        const std::size_t length = kAroundData + Bytes(png).four(0);
+    while (png.size() >= kAroundData && BigEndianReader(png).uint32At(0) <= png.size() - kAroundData) {
+        const std::size_t length = kAroundData + BigEndianReader(png).uint32At(0);
         visit(png.substr(4, 4), png.substr(0, length));
         png.remove_prefix(length);
     }
 }
 
 // Returns 0 if the data is not a PNG or the picture is too large.
-std::size_t pixelsOfPng(std::string_view data) {
+std::size_t pngPixelCount(std::string_view data) {
     constexpr std::string_view kStart("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR", 16);  // signature and start of the size chunk
-    const Bytes bytes(data);
-    return data.starts_with(kStart) ? pixelsIn(bytes.four(16), bytes.four(20)) : 0;
+    const BigEndianReader bytes(data);
+    return data.starts_with(kStart) ? allowedPixelCount(bytes.uint32At(16), bytes.uint32At(20)) : 0;
 }
 
 // Keeps only the chunks that the pixels need. Otherwise the decoder would also decompress text chunks, which can grow a
 // thousandfold.
-std::string withPixelsOnly(std::string_view png) {
+std::string removeMetadata(std::string_view png) {
     std::string kept(png.substr(0, kFirstChunk));
     visitChunks(png, [&kept](std::string_view kind, std::string_view chunk) {
         constexpr std::string_view kKinds[] = {"IHDR", "PLTE", "tRNS", "IDAT", "IEND"};
@@ -83,36 +83,37 @@ std::string withPixelsOnly(std::string_view png) {
 // Returns the position of the next marker that is followed by a length. Skips the markers within the pixel data, which
 // have no length.
 std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
-    const Bytes bytes(jpeg);
+    const BigEndianReader bytes(jpeg);
     const auto isMarker = [](unsigned kind) { return kind > 1 && kind != 0xff && (kind < 0xd0 || kind > 0xd7); };
     std::size_t at = jpeg.find('\xff', from);
-    while (at != jpeg.npos && !isMarker(bytes.at(at + 1))) at = jpeg.find('\xff', at + 1);
+    while (at != jpeg.npos && !isMarker(bytes.byteAt(at + 1))) at = jpeg.find('\xff', at + 1);
     return at;
 }
 
 // Returns 0 if the data is not a JPEG, the picture is too large, or the end is missing. The decoder would fill the
 // missing part of a picture with grey and report success.
-std::size_t pixelsOfJpeg(std::string_view data) {
+std::size_t jpegPixelCount(std::string_view data) {
     constexpr unsigned kEnd = 0xd9, kScan = 0xda;
     if (!data.starts_with("\xff\xd8\xff")) return 0;
-    const Bytes bytes(data);
+    const BigEndianReader bytes(data);
     std::size_t pixels = 0;
     int scans = 0;
-    for (std::size_t at = nextMarker(data, 2); at != data.npos; at = nextMarker(data, at + 2 + bytes.pair(at + 2))) {
-        const unsigned marker = bytes.at(at + 1);
+    for (std::size_t at = nextMarker(data, 2); at != data.npos;
+         at = nextMarker(data, at + 2 + bytes.uint16At(at + 2))) {
+        const unsigned marker = bytes.byteAt(at + 1);
         const bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
-        if (isFrame && (pixels = pixelsIn(bytes.pair(at + 7), bytes.pair(at + 5))) == 0) return 0;
-        if (marker == kScan && ++scans > kMostScans) return 0;
+        if (isFrame && (pixels = allowedPixelCount(bytes.uint16At(at + 7), bytes.uint16At(at + 5))) == 0) return 0;
+        if (marker == kScan && ++scans > kMaxScans) return 0;
         if (marker == kEnd) return scans > 0 ? pixels : 0;
     }
     return 0;
 }
 
 Surface decodeSurface(std::string_view bytes) {
-    const bool png = pixelsOfPng(bytes) > 0;
-    if (!png && pixelsOfJpeg(bytes) == 0) return nullptr;
-    setUpFormats();
-    const std::string pixels = png ? withPixelsOnly(bytes) : "";
+    const bool png = pngPixelCount(bytes) > 0;
+    if (!png && jpegPixelCount(bytes) == 0) return nullptr;
+    initializeFormats();
+    const std::string pixels = png ? removeMetadata(bytes) : "";
     if (png) bytes = pixels;
     const Stream stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
     const Surface decoded(png ? IMG_LoadPNG_RW(stream.get()) : IMG_LoadJPG_RW(stream.get()));
@@ -126,7 +127,7 @@ Image::Image(int width, int height, Color fill)
 
 std::optional<Image> Image::decode(std::string_view bytes) {
     const Surface surface = decodeSurface(bytes);
-    if (!surface || pixelsIn(surface->w, surface->h) == 0) return {};
+    if (!surface || allowedPixelCount(surface->w, surface->h) == 0) return {};
     Image image(surface->w, surface->h);
     const auto* row = static_cast<const char*>(surface->pixels);
     for (int y = 0; y < image.height(); ++y, row += surface->pitch) {
@@ -137,23 +138,23 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 
 std::optional<Image> Image::load(std::string_view file) { return decode(readFile(file)); }
 
-std::size_t Image::pixelsOf(std::string_view bytes) { return std::max(pixelsOfPng(bytes), pixelsOfJpeg(bytes)); }
+std::size_t Image::pixelCount(std::string_view bytes) { return std::max(pngPixelCount(bytes), jpegPixelCount(bytes)); }
 
 std::optional<PngHeader> PngHeader::read(std::string_view data) {
     constexpr unsigned kPerMetre = 1;
-    if (pixelsOfPng(data) == 0) return {};
-    const Bytes bytes(data);
-    PngHeader header{static_cast<int>(bytes.four(16)), static_cast<int>(bytes.four(20))};
+    if (pngPixelCount(data) == 0) return {};
+    const BigEndianReader bytes(data);
+    PngHeader header{static_cast<int>(bytes.uint32At(16)), static_cast<int>(bytes.uint32At(20))};
     visitChunks(data, [&header](std::string_view kind, std::string_view chunk) {
-        const Bytes density(chunk);
-        if (kind != "pHYs" || density.at(16) != kPerMetre) return;
-        header.dotsPerInch = static_cast<int>(density.four(8) * 0.0254 + 0.5);
+        const BigEndianReader density(chunk);
+        if (kind != "pHYs" || density.byteAt(16) != kPerMetre) return;
+        header.dotsPerInch = static_cast<int>(density.uint32At(8) * 0.0254 + 0.5);
     });
     return header;
 }
 
 bool Image::save(const std::string& path) const {
-    setUpFormats();
+    initializeFormats();
     const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color*>(pixels_.data()), width_, height_, 32,
                                                              width_ * static_cast<int>(sizeof(Color)),
                                                              SDL_PIXELFORMAT_RGBA32));

@@ -30,7 +30,7 @@ public:
     static std::optional<Image> load(std::string_view file);
     // Returns the number of pixels without decoding the picture. Returns 0 if the data is not a PNG or JPEG, or if the
     // picture is too large.
-    static std::size_t pixelsOf(std::string_view bytes);
+    static std::size_t pixelCount(std::string_view bytes);
     // Saves a PNG or a JPEG, depending on the extension of the path.
     [[nodiscard]] bool save(const std::string& path) const;
 

@@ -17,7 +17,7 @@ class NineSlice : public Sprite {
 public:
     static Ref<NineSlice> fromFile(std::string_view file);
     static Ref<NineSlice> fromFrame(std::string_view name);
-    static Ref<NineSlice> fromFrame(Ref<Frame> frame);
+    static Ref<NineSlice> fromFrame(Ref<SheetFrame> frame);
     static Ref<NineSlice> fromTexture(Ref<Texture> texture);
 
     // Sets the sizes of the edges in points. By default each is a third of the picture.

@@ -28,39 +28,39 @@ public:
     ParticleEffect(std::string_view file, unsigned seed);
     ~ParticleEffect() override;
 
-    void enter() override;
+    void enterStage() override;
     void update(float dt) override;
     void draw(Canvas& canvas) const override;
 
 private:
     struct Particle {
         Vec2 position;
-        Vec2 speed;
-        float fall;
+        Vec2 velocity;
+        float gravity;
         float size;
-        float life;
+        float lifetime;
         float age;
         Color color;
     };
-    struct Chance;
+    struct RandomGenerator;
     struct Range {
         float from = 0;
         float to = 0;
     };
 
-    Particle setFree();
-    float within(const Range& range);
+    Particle makeParticle();
+    float randomValueIn(const Range& range);
 
     Ref<Texture> texture_;
-    float seconds_ = 0;
-    int number_ = 0;
-    Range life_, direction_, speed_, fall_, size_;
+    float emissionSeconds_ = 0;
+    int particleCount_ = 0;
+    Range lifetime_, direction_, speed_, gravity_, size_;
     Color color_[2];
 
-    std::unique_ptr<Chance> chance_;
+    std::unique_ptr<RandomGenerator> randomGenerator_;
     std::vector<Particle> particles_;
-    float time_ = 0;
-    int freed_ = 0;
+    float elapsedSeconds_ = 0;
+    int emittedCount_ = 0;
 };
 
 }  // namespace engine

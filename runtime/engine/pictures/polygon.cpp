@@ -4,11 +4,11 @@
 
 namespace engine {
 
-Polygon::Polygon(std::vector<Vec2> points, Color fill, float borderWidth, Color border)
-    : points_(std::move(points)), fill_(fill), borderWidth_(borderWidth), border_(border) {}
+Polygon::Polygon(std::vector<Vec2> points, Color fillColor, float borderWidth, Color borderColor)
+    : points_(std::move(points)), fillColor_(fillColor), borderWidth_(borderWidth), borderColor_(borderColor) {}
 
 void Polygon::draw(Canvas& canvas) const {
-    canvas.polygon(points_, fill_ * canvas.tint(), borderWidth_, border_ * canvas.tint());
+    canvas.drawPolygon(points_, fillColor_ * canvas.tint(), borderWidth_, borderColor_ * canvas.tint());
 }
 
 }  // namespace engine

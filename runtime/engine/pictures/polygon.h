@@ -10,18 +10,18 @@ namespace engine {
 
 class Polygon : public Node {
 public:
-    Polygon(std::vector<Vec2> points, Color fill, float borderWidth, Color border);
+    Polygon(std::vector<Vec2> points, Color fillColor, float borderWidth, Color borderColor);
 
     const std::vector<Vec2>& points() const { return points_; }
     void draw(Canvas& canvas) const override;
-    std::uint64_t look() const override { return look_; }
+    std::uint64_t drawingRevision() const override { return revision_; }
 
 private:
     std::vector<Vec2> points_;
-    Color fill_;
+    Color fillColor_;
     float borderWidth_;
-    Color border_;
-    std::uint64_t look_ = newLook();
+    Color borderColor_;
+    std::uint64_t revision_ = newDrawingRevision();
 };
 
 }  // namespace engine

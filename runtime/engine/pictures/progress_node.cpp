@@ -12,7 +12,7 @@ namespace {
 // Returns the outline of a sector of the box: first the center of the box, then points on its border, clockwise from
 // the middle of the top. `share` is the part of a full turn that the sector covers. Corners beyond the end of the
 // sector are moved to its end.
-std::array<Vec2, 7> sector(Size box, float share) {
+std::array<Vec2, 7> sectorOutline(Size box, float share) {
     const auto onBorder = [&](float turn) {
         const float angle = turn * 2 * std::numbers::pi_v<float>;
         const Vec2 direction{std::sin(angle), std::cos(angle)};
@@ -43,16 +43,16 @@ void ProgressNode::draw(Canvas& canvas) const {
     const Texture& texture = *sprite_->texture();
     const float share = percentage_ / 100;
     Rect target({}, contentSize());
-    Rect source = sprite_->shownPart();
+    Rect source = sprite_->drawnTextureRect();
     if (shape_ == Shape::Ring && share < 1) {
-        canvas.picturePart(texture, target, source, canvas.tint(), sector(target.size(), share));
+        canvas.drawPicturePart(texture, target, source, canvas.tint(), sectorOutline(target.size(), share));
         return;
     }
     if (shape_ == Shape::Bar) {
         target.width *= share;
         source.width *= share;
     }
-    canvas.picture(texture, target, source, canvas.tint());
+    canvas.drawPicture(texture, target, source, canvas.tint());
 }
 
 }  // namespace engine

@@ -15,7 +15,7 @@ namespace {
 
 // Limits the nesting, because destroying a very deep tree would overflow the stack. The game's own lists are far less
 // deep.
-constexpr std::size_t kDeepest = 64;
+constexpr std::size_t kMaxDepth = 64;
 
 // Builds the tree from the events of the XML parser. Adds each container to its parent when the container is complete.
 class Builder {
@@ -25,8 +25,8 @@ public:
     void start(std::string_view element) {
         text_.clear();
         if (element != "dict" && element != "array") return;
-        open_.push_back({element == "dict", {}, {}, std::nullopt});
-        if (open_.size() > kDeepest) fail();
+        openContainers_.push_back({element == "dict", {}, {}, std::nullopt});
+        if (openContainers_.size() > kMaxDepth) fail();
     }
 
     void text(std::string_view text) { text_ += text; }
@@ -34,11 +34,11 @@ public:
     void end(std::string_view element) {
         if (element == "plist") return;
         if (element == "key") {
-            if (open_.empty()) return fail();
-            open_.back().key = std::move(text_);
+            if (openContainers_.empty()) return fail();
+            openContainers_.back().key = std::move(text_);
         } else if (element == "dict" || element == "array") {
-            auto done = std::move(open_.back());
-            open_.pop_back();
+            auto done = std::move(openContainers_.back());
+            openContainers_.pop_back();
             add(done.dictionary ? PropertyValue(std::move(done.entries)) : PropertyValue(std::move(done.items)));
         } else if (element == "true" || element == "false") {
             add(PropertyValue(element == "true"));
@@ -52,7 +52,7 @@ public:
     PropertyValue takeRoot() { return std::move(root_); }
 
 private:
-    struct Open {
+    struct OpenContainer {
         bool dictionary;
         PropertyValue::Dictionary entries;
         PropertyValue::List items;
@@ -68,12 +68,12 @@ private:
     }
 
     void add(PropertyValue value) {
-        if (open_.empty()) {
+        if (openContainers_.empty()) {
             root_ = std::move(value);
-        } else if (!open_.back().dictionary) {
-            open_.back().items.push_back(std::move(value));
-        } else if (auto key = std::exchange(open_.back().key, std::nullopt)) {
-            open_.back().entries.insert_or_assign(std::move(*key), std::move(value));
+        } else if (!openContainers_.back().dictionary) {
+            openContainers_.back().items.push_back(std::move(value));
+        } else if (auto key = std::exchange(openContainers_.back().key, std::nullopt)) {
+            openContainers_.back().entries.insert_or_assign(std::move(*key), std::move(value));
         } else {
             fail();
         }
@@ -82,7 +82,7 @@ private:
     void fail() { XML_StopParser(parser_, XML_FALSE); }
 
     XML_Parser parser_;
-    std::vector<Open> open_;
+    std::vector<OpenContainer> openContainers_;
     std::string text_;
     PropertyValue root_;
 };
@@ -90,7 +90,7 @@ private:
 Builder& builder(void* data) { return *static_cast<Builder*>(data); }
 
 template <typename Kind, typename Variant>
-const Kind& kindOr(const Variant& value, const Kind& fallback) {
+const Kind& valueOr(const Variant& value, const Kind& fallback) {
     const auto* kind = std::get_if<Kind>(&value);
     return kind ? *kind : fallback;
 }
@@ -106,17 +106,17 @@ const PropertyValue& PropertyValue::operator[](std::string_view key) const& {
 
 const PropertyValue::Dictionary& PropertyValue::dictionary() const& {
     static const Dictionary empty;
-    return kindOr(value_, empty);
+    return valueOr(value_, empty);
 }
 
 const PropertyValue::List& PropertyValue::list() const& {
     static const List empty;
-    return kindOr(value_, empty);
+    return valueOr(value_, empty);
 }
 
-std::string PropertyValue::text() const { return kindOr(value_, std::string()); }
-double PropertyValue::number() const { return kindOr(value_, 0.0); }
-bool PropertyValue::truth() const { return kindOr(value_, false); }
+std::string PropertyValue::text() const { return valueOr(value_, std::string()); }
+double PropertyValue::number() const { return valueOr(value_, 0.0); }
+bool PropertyValue::boolean() const { return valueOr(value_, false); }
 
 PropertyValue parsePropertyList(std::string_view xml) {
     const std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser(XML_ParserCreate(nullptr),

@@ -36,7 +36,7 @@ public:
 
     std::string text() const;
     double number() const;
-    bool truth() const;
+    bool boolean() const;
 
 private:
     std::variant<Dictionary, List, std::string, double, bool> value_;

@@ -1,55 +1,55 @@
 #include "engine/pictures/sprite.h"
 
 #include "engine/drawing/canvas.h"
-#include "engine/pictures/textures.h"
+#include "engine/pictures/texture_cache.h"
 
 namespace engine {
 namespace {
 
-Rect wholeOf(const Texture& texture) { return Rect({}, texture.size()); }
+Rect fullRect(const Texture& texture) { return Rect({}, texture.size()); }
 
 }  // namespace
 
 Sprite::Sprite() { setAnchor({0.5f, 0.5f}); }
 
-Ref<Sprite> Sprite::fromFile(std::string_view file) { return showing<Sprite>(file); }
-Ref<Sprite> Sprite::fromFrame(std::string_view name) { return fromFrame(frame(name)); }
-Ref<Sprite> Sprite::fromFrame(Ref<Frame> frame) { return showing<Sprite>(frame); }
-Ref<Sprite> Sprite::fromTexture(Ref<Texture> texture) { return showing<Sprite>(texture); }
+Ref<Sprite> Sprite::fromFile(std::string_view file) { return createSprite<Sprite>(file); }
+Ref<Sprite> Sprite::fromFrame(std::string_view name) { return fromFrame(findSheetFrame(name)); }
+Ref<Sprite> Sprite::fromFrame(Ref<SheetFrame> frame) { return createSprite<Sprite>(frame); }
+Ref<Sprite> Sprite::fromTexture(Ref<Texture> texture) { return createSprite<Sprite>(texture); }
 
-bool Sprite::begin(std::string_view file) {
-    if (begin(textureOf(file))) return true;
+bool Sprite::initialize(std::string_view file) {
+    if (initialize(loadTexture(file))) return true;
     setContentSize({1, 1});
     return !file.starts_with('/');
 }
 
-bool Sprite::begin(const Ref<Frame>& frame) {
+bool Sprite::initialize(const Ref<SheetFrame>& frame) {
     if (!frame) return false;
     frame_ = frame;
-    show(frame->texture(), frame->part());
+    show(frame->texture(), frame->textureRect());
     return true;
 }
 
-bool Sprite::begin(const Ref<Texture>& texture) {
-    if (texture) show(texture, wholeOf(*texture));
+bool Sprite::initialize(const Ref<Texture>& texture) {
+    if (texture) show(texture, fullRect(*texture));
     return texture.get();
 }
 
-void Sprite::setFrame(std::string_view name) { setFrame(frame(name)); }
+void Sprite::setFrame(std::string_view name) { setFrame(findSheetFrame(name)); }
 
-void Sprite::setFrame(Ref<Frame> frame) { begin(frame); }
+void Sprite::setFrame(Ref<SheetFrame> frame) { initialize(frame); }
 
 void Sprite::setTexture(Ref<Texture> texture) {
     texture_ = std::move(texture);
-    part_.reset();
+    textureRect_.reset();
 }
 
-void Sprite::setTextureRect(const Rect& part) { show(texture_, part); }
+void Sprite::setTextureRect(const Rect& rect) { show(texture_, rect); }
 
 void Sprite::show(Ref<Texture> texture, const Rect& part) {
     texture_ = std::move(texture);
-    part_ = part;
-    if (texture_ && part == wholeOf(*texture_)) part_.reset();
+    textureRect_ = part;
+    if (texture_ && part == fullRect(*texture_)) textureRect_.reset();
     setContentSize(part.size());
 }
 
@@ -59,16 +59,16 @@ std::string_view Sprite::pictureName() const {
 }
 
 Rect Sprite::textureRect() const {
-    if (part_) return *part_;
-    return texture_ ? wholeOf(*texture_) : Rect();
+    if (textureRect_) return *textureRect_;
+    return texture_ ? fullRect(*texture_) : Rect();
 }
 
 void Sprite::draw(Canvas& canvas) const {
     if (!texture_) return;
-    canvas.picture(*texture_, Rect({}, contentSize()), shownPart(), canvas.tint());
+    canvas.drawPicture(*texture_, Rect({}, contentSize()), drawnTextureRect(), canvas.tint());
 }
 
-Rect Sprite::shownPart() const {
+Rect Sprite::drawnTextureRect() const {
     Rect part = textureRect();
     if (flippedX_) part = {part.right(), part.y, -part.width, part.height};
     if (flippedY_) part = {part.x, part.top(), part.width, -part.height};

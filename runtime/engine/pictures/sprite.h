@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/pictures/frame.h"
+#include "engine/pictures/sheet_frame.h"
 #include "engine/scene/node.h"
 
 // Shows a picture. Its size is that of the picture, unless another size is set.
@@ -20,18 +20,18 @@ public:
     static Ref<Sprite> fromFile(std::string_view file);
     // Returns null if there is no such frame.
     static Ref<Sprite> fromFrame(std::string_view name);
-    static Ref<Sprite> fromFrame(Ref<Frame> frame);
+    static Ref<Sprite> fromFrame(Ref<SheetFrame> frame);
     static Ref<Sprite> fromTexture(Ref<Texture> texture);
 
     // Shows the whole frame, and sets the sprite's size to that of the frame. Does nothing if the frame does not
     // exist.
     void setFrame(std::string_view name);
-    virtual void setFrame(Ref<Frame> frame);
+    virtual void setFrame(Ref<SheetFrame> frame);
     // Shows the whole texture, stretched to the current size of the sprite.
     void setTexture(Ref<Texture> texture);
     // Shows a part of the texture, and sets the sprite's size to that of the part. The part is in points from the top
     // left.
-    void setTextureRect(const Rect& part);
+    void setTextureRect(const Rect& rect);
 
     const Ref<Texture>& texture() const { return texture_; }
     // Returns the name of the frame or file that is shown, or "" if there is none.
@@ -39,7 +39,7 @@ public:
     Rect textureRect() const;
     // Returns textureRect() as it is drawn: for a flipped sprite it starts at the opposite side, with a negative width
     // or height.
-    Rect shownPart() const;
+    Rect drawnTextureRect() const;
 
     // Flipping does not change the scale and does not flip the children.
     void setFlippedX(bool flipped) { flippedX_ = flipped; }
@@ -52,22 +52,22 @@ public:
 protected:
     // Creates a sprite of the class `Kind`. Returns null if initialize() returns false.
     template <typename Kind, typename Picture>
-    static Ref<Kind> showing(const Picture& picture) {
+    static Ref<Kind> createSprite(const Picture& picture) {
         auto sprite = create<Kind>();
-        return sprite->begin(picture) ? sprite : nullptr;
+        return sprite->initialize(picture) ? sprite : nullptr;
     }
 
 private:
     // Sets the picture of a new sprite. Returns false if createSprite() must return null.
-    bool begin(std::string_view file);
-    bool begin(const Ref<Frame>& frame);
-    bool begin(const Ref<Texture>& texture);
+    bool initialize(std::string_view file);
+    bool initialize(const Ref<SheetFrame>& frame);
+    bool initialize(const Ref<Texture>& texture);
     void show(Ref<Texture> texture, const Rect& part);
 
     Ref<Texture> texture_;
-    Ref<Frame> frame_;
+    Ref<SheetFrame> frame_;
     // Not set when the whole texture is shown.
-    std::optional<Rect> part_;
+    std::optional<Rect> textureRect_;
     bool flippedX_ = false;
     bool flippedY_ = false;
 };

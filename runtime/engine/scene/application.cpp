@@ -11,22 +11,22 @@
 namespace engine {
 namespace {
 
-Application* the_application = nullptr;
-std::atomic<bool> is_to_close = false;
+Application* theApplication = nullptr;
+std::atomic<bool> isCloseRequested = false;
 
-constexpr float kLongestStep = 0.1f;
+constexpr float kMaxStepSeconds = 0.1f;
 
 }  // namespace
 
-Application::Application() { the_application = this; }
+Application::Application() { theApplication = this; }
 
 Application::~Application() {
-    if (the_application == this) the_application = nullptr;
+    if (theApplication == this) theApplication = nullptr;
 }
 
-Application* Application::instance() { return the_application; }
+Application* Application::instance() { return theApplication; }
 
-void Application::close() { is_to_close = true; }
+void Application::close() { isCloseRequested = true; }
 
 bool Application::run() {
     using Clock = std::chrono::steady_clock;
@@ -35,12 +35,12 @@ bool Application::run() {
     auto last = Clock::now();
     auto next = last;
     while (true) {
-        if (director().view()) director().view()->deliverInput();
-        if (is_to_close.exchange(false)) director().close();
+        if (director().view()) director().view()->processInput();
+        if (isCloseRequested.exchange(false)) director().closeApplication();
         const auto now = Clock::now();
-        const float passed = std::min(kLongestStep, std::chrono::duration<float>(now - last).count());
+        const float passed = std::min(kMaxStepSeconds, std::chrono::duration<float>(now - last).count());
         last = now;
-        if (!director().step(director().startsAnew() ? 0 : passed)) break;
+        if (!director().step(director().consumeRestart() ? 0 : passed)) break;
         // After a long step, the next step follows immediately. Missed steps are not made up for.
         next = std::max(next + interval, Clock::now());
         std::this_thread::sleep_until(next);

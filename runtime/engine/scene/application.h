@@ -14,9 +14,9 @@ public:
     static Application* instance();
 
     // Called once, before the first frame step. Returning false ends the program.
-    virtual bool launched() = 0;
-    virtual void toBackground() {}
-    virtual void toForeground() {}
+    virtual bool onLaunch() = 0;
+    virtual void onEnterBackground() {}
+    virtual void onEnterForeground() {}
     // Called after onEnterBackground when Director::closeApplication ends the program.
     virtual void onApplicationWillTerminate() {}
 

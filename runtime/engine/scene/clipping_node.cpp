@@ -2,9 +2,9 @@
 
 namespace engine {
 
-ClippingNode::ClippingNode(Ref<Node> stencil) : stencil_(std::move(stencil)) { setPassesOpacity(true); }
+ClippingNode::ClippingNode(Ref<Node> stencil) : stencil_(std::move(stencil)) { setOpacityAffectsChildren(true); }
 
-std::optional<ClipShape> ClippingNode::clip() const {
+std::optional<ClipShape> ClippingNode::clipShape() const {
     if (!stencil_) return {};
     return ClipShape{stencil_.get(), alphaThreshold_};
 }

@@ -19,7 +19,7 @@ public:
     // visible where the alpha is just above the threshold, so that a picture with a soft border gives a soft edge.
     void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
 
-    std::optional<ClipShape> clip() const override;
+    std::optional<ClipShape> clipShape() const override;
 
 private:
     Ref<Node> stencil_;

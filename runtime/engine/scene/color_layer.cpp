@@ -13,10 +13,10 @@ ColorLayer::ColorLayer(Color color) {
 
 ColorLayer::ColorLayer(Color color, Size size) : ColorLayer(color) { setContentSize(size); }
 
-void ColorLayer::draw(Canvas& canvas) const { canvas.fill(Rect({}, contentSize()), canvas.tint()); }
+void ColorLayer::draw(Canvas& canvas) const { canvas.fillRect(Rect({}, contentSize()), canvas.tint()); }
 
 GradientLayer::GradientLayer(Color start, Color end, Vec2 direction)
-    : start_(start), end_(end), direction_(direction) {}
+    : startColor_(start), endColor_(end), direction_(direction) {}
 
 void GradientLayer::draw(Canvas& canvas) const {
     const Size size = contentSize();
@@ -26,10 +26,10 @@ void GradientLayer::draw(Canvas& canvas) const {
     const auto corner = [&](float across, float up) -> Vertex {
         const Vec2 fromMiddle = size.at(across - 0.5f, up - 0.5f) * direction_;
         const float way = reach > 0 ? (fromMiddle.x + fromMiddle.y) / reach + 0.5f : 0;
-        return {size.at(across, up), {}, mix(start_, end_, way) * canvas.tint()};
+        return {size.at(across, up), {}, mix(startColor_, endColor_, way) * canvas.tint()};
     };
     const Vertex vertices[] = {corner(0, 0), corner(1, 0), corner(0, 1), corner(0, 1), corner(1, 0), corner(1, 1)};
-    canvas.triangles(nullptr, vertices);
+    canvas.drawTriangles(nullptr, vertices);
 }
 
 }  // namespace engine

@@ -23,8 +23,8 @@ public:
     void draw(Canvas& canvas) const override;
 
 private:
-    Color start_;
-    Color end_;
+    Color startColor_;
+    Color endColor_;
     Vec2 direction_;
 };
 

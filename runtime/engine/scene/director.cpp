@@ -5,7 +5,7 @@
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "engine/scene/application.h"
-#include "engine/web/page_program.h"
+#include "engine/web/renderer_process.h"
 
 namespace engine {
 namespace {
@@ -32,16 +32,16 @@ Director::~Director() = default;
 
 void Director::setView(std::unique_ptr<View> view) { view_ = std::move(view); }
 
-void Director::setDesignResolution(Size size, Fixed fixed) {
+void Director::setDesignResolution(Size size, FixedSide fixedSide) {
     designSize_ = size;
-    fixed_ = fixed;
+    fixedSide_ = fixedSide;
 }
 
 Size Director::visibleSize() const {
     const Size frame = view_ ? view_->frameSize() : Size{};
     if (designSize_ == Size{} || frame.width <= 0 || frame.height <= 0) return frame;
-    return fixed_ == Fixed::Width ? Size{designSize_.width, designSize_.width * frame.height / frame.width}
-                                  : Size{designSize_.height * frame.width / frame.height, designSize_.height};
+    return fixedSide_ == FixedSide::Width ? Size{designSize_.width, designSize_.width * frame.height / frame.width}
+                                          : Size{designSize_.height * frame.width / frame.height, designSize_.height};
 }
 
 float Director::pixelsPerPoint() const {
@@ -49,42 +49,42 @@ float Director::pixelsPerPoint() const {
     return visible.width > 0 ? view_->frameSize().width / visible.width : 1;
 }
 
-Vec2 Director::pointAt(Vec2 pixel) const {
+Vec2 Director::pixelToPoint(Vec2 pixel) const {
     const float scale = pixelsPerPoint();
     return {pixel.x / scale, visibleSize().height - pixel.y / scale};
 }
 
-void Director::popScene(int level) { debugLine("no scene to go back to at level %d", level); }
+void Director::popScene(int level) { writeDebugLog("no scene to go back to at level %d", level); }
 
 bool Director::step(float dt) {
-    if (ended_) return false;
-    if (!paused_ && (launched_ || launch())) makeFrame(dt);
-    if (ending_) finish();
+    if (hasProgramEnded_) return false;
+    if (!paused_ && (launched_ || launch())) runFrame(dt);
+    if (isEndRequested_) endProgram();
     settings().flush();
     protectedStore().flush();
-    return !ended_;
+    return !hasProgramEnded_;
 }
 
 bool Director::launch() {
     claimMainThread();
     launched_ = true;
     Application* application = Application::instance();
-    if (!application || application->launched()) return true;
+    if (!application || application->onLaunch()) return true;
     failedToLaunch_ = true;
     end();
     return false;
 }
 
-void Director::makeFrame(float dt) {
+void Director::runFrame(float dt) {
     ++stepNumber_;
-    auto posted = takePosted();
+    auto posted = takePostedFunctions();
     changeScene();
     for (auto& function : posted) {
         function->run();
         function.reset();
     }
     scheduler_.step(dt);
-    actions_.step(dt);
+    actionPlayer_.step(dt);
     if (view_ && runningScene_) view_->draw(*runningScene_);
 }
 
@@ -93,48 +93,48 @@ void Director::changeScene() {
     const Ref<Scene> next = std::exchange(nextScene_, nullptr);
     leaveRunningScene();
     runningScene_ = next;
-    next->enter();
+    next->enterStage();
 }
 
 void Director::leaveRunningScene() {
     if (!runningScene_) return;
     // The scene stays the running scene while it leaves, because code that closes its dialogs may still use
     // runningScene().
-    runningScene_->leave();
+    runningScene_->leaveStage();
     runningScene_->cleanUp();
     runningScene_ = nullptr;
 }
 
-void Director::finish() {
-    ended_ = true;
+void Director::endProgram() {
+    hasProgramEnded_ = true;
     leaveRunningScene();
     nextScene_ = nullptr;
     // Destroys the posted functions without running them. Their destructors may post further functions, so this repeats
     // until there are none.
-    while (isPostedWaiting()) takePosted();
+    while (hasPostedFunctions()) takePostedFunctions();
 }
 
 void Director::resume() {
-    if (std::exchange(paused_, false)) startsAnew_ = true;
+    if (std::exchange(paused_, false)) hasRestarted_ = true;
 }
 
-void Director::toBackground() {
-    input_.touchCancelled();
-    setPagesSeen(false);
-    if (Application* application = Application::instance()) application->toBackground();
+void Director::enterBackground() {
+    input_.cancelTouch();
+    setPagesVisible(false);
+    if (Application* application = Application::instance()) application->onEnterBackground();
 }
 
-void Director::close() {
+void Director::closeApplication() {
     if (launched_) {
-        toBackground();
+        enterBackground();
         if (Application* application = Application::instance()) application->onApplicationWillTerminate();
     }
     end();
 }
 
-void Director::toForeground() {
-    setPagesSeen(true);
-    if (Application* application = Application::instance()) application->toForeground();
+void Director::enterForeground() {
+    setPagesVisible(true);
+    if (Application* application = Application::instance()) application->onEnterForeground();
 }
 
 }  // namespace engine

@@ -23,12 +23,12 @@ public:
 
     // The side of the design resolution that fills the frame exactly. The length of the other side follows from the
     // shape of the frame.
-    enum class Fixed { Width, Height };
-    void setDesignResolution(Size size, Fixed fixed);
+    enum class FixedSide { Width, Height };
+    void setDesignResolution(Size size, FixedSide fixedSide);
     Size visibleSize() const;
     float pixelsPerPoint() const;
     // Converts a position in pixels of the frame, measured from its top left, to points.
-    Vec2 pointAt(Vec2 pixel) const;
+    Vec2 pixelToPoint(Vec2 pixel) const;
 
     // Shows the scene at the start of the next frame step. Another call before that step replaces the scene.
     void showScene(Ref<Scene> scene) { nextScene_ = std::move(scene); }
@@ -48,42 +48,42 @@ public:
     bool isPaused() const { return paused_; }
     // Ends the program after the current step, or after the next step if none is running. The running scene leaves the
     // stage first.
-    void end() { ending_ = true; }
-    bool hasEnded() const { return ended_; }
+    void end() { isEndRequested_ = true; }
+    bool hasProgramEnded() const { return hasProgramEnded_; }
     bool hasFailedToLaunch() const { return failedToLaunch_; }
 
     // Called when the window is minimised or restored. Both functions notify the application. Entering the background
     // also cancels the current touch.
-    void toBackground();
-    void toForeground();
+    void enterBackground();
+    void enterForeground();
     // Ends the program. First notifies the application that it enters the background and that it will terminate.
-    void close();
+    void closeApplication();
 
     Input& input() { return input_; }
     Scheduler& scheduler() { return scheduler_; }
-    ActionPlayer& actions() { return actions_; }
+    ActionPlayer& actionPlayer() { return actionPlayer_; }
 
     // Returns the number of the current step, or of the last step if none is running. Timers and actions store it to
     // know in which step they were started.
     unsigned stepNumber() const { return stepNumber_; }
     // Returns true if showScene() was called and the new scene is not shown yet.
-    bool isSceneWaiting() const { return nextScene_ != nullptr; }
+    bool hasPendingScene() const { return nextScene_ != nullptr; }
     // Returns true once after the start and after each resume. The run loop then runs a step of 0 seconds, so that the
     // time before the start or during the pause does not advance timers and actions.
-    bool startsAnew() { return std::exchange(startsAnew_, false); }
+    bool consumeRestart() { return std::exchange(hasRestarted_, false); }
 
 private:
     bool launch();
-    void makeFrame(float dt);
+    void runFrame(float dt);
     void changeScene();
     void leaveRunningScene();
-    void finish();
+    void endProgram();
 
     std::unique_ptr<View> view_;
     Size designSize_;
-    Fixed fixed_ = Fixed::Width;
+    FixedSide fixedSide_ = FixedSide::Width;
     Scheduler scheduler_;
-    ActionPlayer actions_;
+    ActionPlayer actionPlayer_;
     Input input_;
     Ref<Scene> runningScene_;
     Ref<Scene> nextScene_;
@@ -91,9 +91,9 @@ private:
     bool launched_ = false;
     bool failedToLaunch_ = false;
     bool paused_ = false;
-    bool ending_ = false;
-    bool ended_ = false;
-    bool startsAnew_ = true;
+    bool isEndRequested_ = false;
+    bool hasProgramEnded_ = false;
+    bool hasRestarted_ = true;
 };
 
 Director& director();

@@ -32,25 +32,25 @@ class Touch : public Event {
 public:
     // The positions are in world coordinates. Node::toNode converts them to the coordinates of a node.
     Vec2 location() const { return location_; }
-    Vec2 previous() const { return previous_; }
-    Vec2 start() const { return start_; }
+    Vec2 previousLocation() const { return previousLocation_; }
+    Vec2 start() const { return startLocation_; }
 
     // Cancels the touch for all other listeners that have claimed it. Only the listener that is being called receives
     // the rest of the touch.
-    void takeOver() { takenOver_ = true; }
+    void claimExclusively() { isClaimedExclusively_ = true; }
 
 private:
     friend class Input;
-    Vec2 location_, previous_, start_;
-    bool takenOver_ = false;
+    Vec2 location_, previousLocation_, startLocation_;
+    bool isClaimedExclusively_ = false;
 };
 
 // The Escape key, and the back key of a phone.
 inline constexpr int kBackKey = 6;
 
-class Key : public Event {
+class KeyEvent : public Event {
 public:
-    explicit Key(int code) : code_(code) {}
+    explicit KeyEvent(int code) : code_(code) {}
     int code() const { return code_; }
 
 private:
@@ -84,7 +84,7 @@ public:
 
     // If set, a touch that this listener claims is not offered to the listeners behind it. The flag is read after the
     // call of `began`, so `began` may change it.
-    bool swallows = false;
+    bool swallowsTouches = false;
 
     // Returns a copy with the same functions and flags, which can be attached to another node.
     Ref<TouchListener> copy() const;
@@ -92,14 +92,14 @@ public:
 
 class KeyListener : public Listener {
 public:
-    std::function<void(Key&)> released;
+    std::function<void(KeyEvent&)> released;
 };
 
 class WheelListener : public Listener {
 public:
     // Receives the position of the pointer, and the distance in points by which the content under the pointer should
     // move up. If `turned` returns true, the listeners of the nodes behind do not receive the event.
-    std::function<bool(Vec2 worldPoint, float points)> turned;
+    std::function<bool(Vec2 worldPoint, float scrollDistance)> turned;
 };
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/device/device_clock.h"
-#include "engine/drawing/drawing.h"
+#include "engine/drawing/drawing_order.h"
 #include "engine/scene/director.h"
 
 namespace engine {
@@ -14,21 +14,21 @@ namespace {
 constexpr double kSecondsBetweenTaps = 0.3;
 constexpr float kPointsBetweenTaps = 80;
 
-bool isShown(const Listener& listener) {
+bool canReceiveEvents(const Listener& listener) {
     const Node* node = listener.worksWhileHidden ? listener.node()->parent() : listener.node();
-    return !node || node->isShown();
+    return !node || node->isVisibleInTree();
 }
 
 // Returns the panel, dialog or similar node that contains `node`. It is a child of the main layer or of the scene.
-const Node* partOfScreen(const Node& node) {
-    const Node* part = &node;
-    while (part->parent() && part->parent() != mainLayer() && part->parent()->parent()) part = part->parent();
-    return part;
+const Node* panelOf(const Node& node) {
+    const Node* panel = &node;
+    while (panel->parent() && panel->parent() != mainLayer() && panel->parent()->parent()) panel = panel->parent();
+    return panel;
 }
 
-bool isWithinLimits(const Node& node, Vec2 worldPoint) {
+bool isTouchAllowed(const Node& node, Vec2 worldPoint) {
     for (const Node* above = node.parent(); above; above = above->parent()) {
-        if (above->limitsTouches() && !above->covers(worldPoint)) return false;
+        if (above->clipsTouches() && !above->containsPoint(worldPoint)) return false;
     }
     return true;
 }
@@ -36,130 +36,133 @@ bool isWithinLimits(const Node& node, Vec2 worldPoint) {
 }  // namespace
 
 template <typename Kind>
-bool Input::Hearer<Kind>::isStillThere() const {
-    return listener->node() == node && node->isOnStage() && node->stays_ == stay;
+bool Input::AttachedListener<Kind>::isStillAttached() const {
+    return listener->node() == node && node->isOnStage() && node->stageEntryCount_ == stageEntryCount;
 }
 
 template <typename Kind>
-std::vector<Input::Hearer<Kind>> Input::hearers() {
-    std::vector<Hearer<Kind>> found;
+std::vector<Input::AttachedListener<Kind>> Input::findListeners() {
+    std::vector<AttachedListener<Kind>> found;
     const Scene* scene = director().runningScene();
     if (!scene) return found;
-    const DrawingOrder order(*scene, DrawingOrder::Hidden::Kept);
-    for (auto drawn = order.nodes().rbegin(); drawn != order.nodes().rend(); ++drawn) {
-        for (const auto& listener : drawn->node->listeners()) {
-            if (auto* kind = as<Kind>(listener)) found.push_back({kind, drawn->node, drawn->node->stays_});
+    const DrawingOrder order(*scene, DrawingOrder::HiddenNodes::Include);
+    for (auto item = order.items().rbegin(); item != order.items().rend(); ++item) {
+        for (const auto& listener : item->node->listeners()) {
+            if (auto* kind = as<Kind>(listener)) found.push_back({kind, item->node, item->node->stageEntryCount_});
         }
     }
     return found;
 }
 
-bool Input::isSecondTapOnWhatHasGone(Vec2 point) const {
-    const Vec2 way = point - touch_.location_;
-    if (std::abs(currentTime() - lastTouchEnded_) > kSecondsBetweenTaps) return false;
-    if (lastTouched_.empty() || std::hypot(way.x, way.y) > kPointsBetweenTaps) return false;
-    return std::ranges::none_of(lastTouched_,
-                                [](const auto& part) { return part && part->isOnStage() && part->isShown(); });
+bool Input::isSecondTapOnRemovedNode(Vec2 point) const {
+    const Vec2 distance = point - touch_.location_;
+    if (std::abs(unixTime() - lastTouchEndUnixTime_) > kSecondsBetweenTaps) return false;
+    if (lastTouchedPanels_.empty() || std::hypot(distance.x, distance.y) > kPointsBetweenTaps) return false;
+    return std::ranges::none_of(lastTouchedPanels_,
+                                [](const auto& part) { return part && part->isOnStage() && part->isVisibleInTree(); });
 }
 
-void Input::touchBegan(Vec2 point) {
-    if (touching_ || director().isSceneWaiting() || isSecondTapOnWhatHasGone(point)) return;
-    if (textTaker_) textTaker_->touchBeganAt(point);
-    touching_ = true;
-    lastTouched_.clear();
+void Input::onTouchBegan(Vec2 point) {
+    if (isTouching_ || director().hasPendingScene() || isSecondTapOnRemovedNode(point)) return;
+    if (textInputTarget_) textInputTarget_->onTouchBegan(point);
+    isTouching_ = true;
+    lastTouchedPanels_.clear();
     touch_ = Touch();
-    touch_.location_ = touch_.previous_ = touch_.start_ = point;
-    offerTouch();
+    touch_.location_ = touch_.previousLocation_ = touch_.startLocation_ = point;
+    offerTouchToListeners();
 }
 
-void Input::offerTouch() {
-    for (const Claimer& hearer : hearers<TouchListener>()) {
-        if (!hearer.isStillThere() || !isShown(*hearer.listener) || !hearer.listener->began) continue;
-        if (!isWithinLimits(*hearer.node, touch_.location_)) continue;
-        const Ref<Node> kept = hearer.listener->node();
+void Input::offerTouchToListeners() {
+    for (const Claimer& attached : findListeners<TouchListener>()) {
+        if (!attached.isStillAttached() || !canReceiveEvents(*attached.listener) || !attached.listener->began) continue;
+        if (!isTouchAllowed(*attached.node, touch_.location_)) continue;
+        const Ref<Node> kept = attached.listener->node();
         touch_.target_ = kept.get();
         // Computed before the call, because the listener may remove the node.
-        const Weak<const Node> part = partOfScreen(*kept);
-        const bool claimed = hearer.listener->began(touch_);
-        if (claimed) lastTouched_.push_back(part);
-        if (!touching_) return;  // the listener has cancelled the touch
-        if (claimed) claimers_.push_back(hearer);
-        if (std::exchange(touch_.takenOver_, false)) return cancelOthers(hearer);
-        if (touch_.stopped_ || (claimed && hearer.listener->swallows)) return;
+        const Weak<const Node> panel = panelOf(*kept);
+        const bool claimed = attached.listener->began(touch_);
+        if (claimed) lastTouchedPanels_.push_back(panel);
+        if (!isTouching_) return;  // the listener has cancelled the touch
+        if (claimed) claimers_.push_back(attached);
+        if (std::exchange(touch_.isClaimedExclusively_, false)) return cancelOtherClaimers(attached);
+        if (touch_.stopped_ || (claimed && attached.listener->swallowsTouches)) return;
     }
 }
 
-bool Input::tell(const Claimer& claimer, TouchFunction function) {
-    if (!claimer.isStillThere()) return false;
+bool Input::notify(const Claimer& claimer, TouchFunction function) {
+    if (!claimer.isStillAttached()) return false;
     const Ref<Node> kept = claimer.listener->node();
     touch_.target_ = kept.get();
     if (const auto& handler = (*claimer.listener).*function) handler(touch_);
     return true;
 }
 
-void Input::touchMoved(Vec2 point) {
-    if (!touching_) return;
-    touch_.previous_ = std::exchange(touch_.location_, point);
+void Input::onTouchMoved(Vec2 point) {
+    if (!isTouching_) return;
+    touch_.previousLocation_ = std::exchange(touch_.location_, point);
     const auto present = claimers_;
     for (const Claimer& claimer : present) {
-        tell(claimer, &TouchListener::moved);
-        if (!touching_) return;
-        if (std::exchange(touch_.takenOver_, false)) return cancelOthers(claimer);
+        notify(claimer, &TouchListener::moved);
+        if (!isTouching_) return;
+        if (std::exchange(touch_.isClaimedExclusively_, false)) return cancelOtherClaimers(claimer);
     }
 }
 
-void Input::touchEnded(Vec2 point) {
-    if (!touching_) return;
-    touch_.previous_ = std::exchange(touch_.location_, point);
-    finishTouch(director().isSceneWaiting() ? &TouchListener::cancelled : &TouchListener::ended);
+void Input::onTouchEnded(Vec2 point) {
+    if (!isTouching_) return;
+    touch_.previousLocation_ = std::exchange(touch_.location_, point);
+    finishTouch(director().hasPendingScene() ? &TouchListener::cancelled : &TouchListener::ended);
 }
 
-void Input::touchCancelled() {
-    if (touching_) finishTouch(&TouchListener::cancelled);
+void Input::cancelTouch() {
+    if (isTouching_) finishTouch(&TouchListener::cancelled);
 }
 
-void Input::finishTouch(TouchFunction function) {
-    touching_ = false;
-    lastTouchEnded_ = currentTime();
+void Input::finishTouch(TouchFunction finalHandler) {
+    isTouching_ = false;
+    lastTouchEndUnixTime_ = unixTime();
     for (const Claimer& claimer : std::exchange(claimers_, {})) {
-        tell(claimer, function);
-        if (std::exchange(touch_.takenOver_, false)) function = &TouchListener::cancelled;
+        notify(claimer, finalHandler);
+        if (std::exchange(touch_.isClaimedExclusively_, false)) finalHandler = &TouchListener::cancelled;
     }
 }
 
-void Input::cancelOthers(const Claimer& winner) {
+void Input::cancelOtherClaimers(const Claimer& winner) {
     for (const Claimer& claimer : std::exchange(claimers_, {winner})) {
-        if (claimer.listener != winner.listener) tell(claimer, &TouchListener::cancelled);
+        if (claimer.listener != winner.listener) notify(claimer, &TouchListener::cancelled);
     }
 }
 
-void Input::wheelTurned(Vec2 point, float points) {
-    if (touching_) return;
-    for (const auto& hearer : hearers<WheelListener>()) {
-        if (!hearer.isStillThere() || !isShown(*hearer.listener) || !isWithinLimits(*hearer.node, point)) continue;
-        const Ref<Node> kept = hearer.listener->node();
-        if (hearer.listener->turned && hearer.listener->turned(point, points)) return;
+void Input::onWheelTurned(Vec2 worldPoint, float scrollDistance) {
+    if (isTouching_) return;
+    for (const auto& attached : findListeners<WheelListener>()) {
+        if (!attached.isStillAttached() || !canReceiveEvents(*attached.listener) ||
+            !isTouchAllowed(*attached.node, worldPoint))
+            continue;
+        const Ref<Node> kept = attached.listener->node();
+        if (attached.listener->turned && attached.listener->turned(worldPoint, scrollDistance)) return;
     }
 }
 
-void Input::keyReleased(int code) {
-    if (director().isSceneWaiting() || (textTaker_ && code != kBackKey)) return;
-    Key key(code);
-    for (const auto& hearer : hearers<KeyListener>()) {
-        if (!hearer.isStillThere() || !isShown(*hearer.listener) || !hearer.listener->released) continue;
-        const Ref<Node> kept = hearer.listener->node();
+void Input::onKeyReleased(int keyCode) {
+    if (director().hasPendingScene() || (textInputTarget_ && keyCode != kBackKey)) return;
+    KeyEvent key(keyCode);
+    for (const auto& attached : findListeners<KeyListener>()) {
+        if (!attached.isStillAttached() || !canReceiveEvents(*attached.listener) || !attached.listener->released)
+            continue;
+        const Ref<Node> kept = attached.listener->node();
         key.target_ = kept.get();
-        hearer.listener->released(key);
+        attached.listener->released(key);
         if (key.isStopped()) return;
     }
 }
 
-void Input::typed(std::string_view text) {
-    if (textTaker_) textTaker_->typed(text);
+void Input::onTextTyped(std::string_view text) {
+    if (textInputTarget_) textInputTarget_->onTextTyped(text);
 }
 
-void Input::pressed(EditKey key) {
-    if (textTaker_) textTaker_->pressed(key);
+void Input::onEditKeyPressed(EditKey key) {
+    if (textInputTarget_) textInputTarget_->onEditKeyPressed(key);
 }
 
 }  // namespace engine

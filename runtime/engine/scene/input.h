@@ -19,62 +19,62 @@ enum class EditKey { Return, Backspace, Delete, Left, Right, Home, End };
 
 // An object that receives typed text, such as an edit box. While a target is set, key listeners receive only the back
 // key.
-class TextTaker {
+class TextInputTarget {
 public:
-    virtual void typed(std::string_view text) = 0;
-    virtual void pressed(EditKey key) = 0;
+    virtual void onTextTyped(std::string_view text) = 0;
+    virtual void onEditKeyPressed(EditKey key) = 0;
     // Called for every touch that begins, before the listeners of the nodes.
-    virtual void touchBeganAt(Vec2 worldPoint) = 0;
+    virtual void onTouchBegan(Vec2 worldPoint) = 0;
 
 protected:
-    ~TextTaker() = default;
+    ~TextInputTarget() = default;
 };
 
 class Input {
 public:
-    void touchBegan(Vec2 point);
-    void touchMoved(Vec2 point);
-    void touchEnded(Vec2 point);
-    void touchCancelled();
+    void onTouchBegan(Vec2 point);
+    void onTouchMoved(Vec2 point);
+    void onTouchEnded(Vec2 point);
+    void cancelTouch();
     // Does nothing during a touch.
-    void wheelTurned(Vec2 point, float points);
+    void onWheelTurned(Vec2 worldPoint, float scrollDistance);
 
-    void keyReleased(int code);
-    void typed(std::string_view text);
-    void pressed(EditKey key);
+    void onKeyReleased(int keyCode);
+    void onTextTyped(std::string_view text);
+    void onEditKeyPressed(EditKey key);
 
     // Null while no text can be typed. The window shows the keyboard while a target is set.
-    void setTextTaker(TextTaker* taker) { textTaker_ = taker; }
-    TextTaker* textTaker() const { return textTaker_.get(); }
+    void setTextInputTarget(TextInputTarget* target) { textInputTarget_ = target; }
+    TextInputTarget* textInputTarget() const { return textInputTarget_.get(); }
 
 private:
     // A listener, with the node to which it was attached when the event arrived.
     template <typename Kind>
-    struct Hearer {
+    struct AttachedListener {
         Ref<Kind> listener;
         const Node* node;
-        unsigned stay;  // the node's stageEntryCount_ when the event arrived
-        bool isStillThere() const;
+        unsigned stageEntryCount;  // the node's stageEntryCount_ when the event arrived
+        bool isStillAttached() const;
     };
     // Returns the listeners of this kind on all nodes of the running scene, starting with the frontmost node.
     template <typename Kind>
-    static std::vector<Hearer<Kind>> hearers();
+    static std::vector<AttachedListener<Kind>> findListeners();
 
-    using Claimer = Hearer<TouchListener>;
+    using Claimer = AttachedListener<TouchListener>;
     using TouchFunction = std::function<void(Touch&)> TouchListener::*;
-    void offerTouch();
+    void offerTouchToListeners();
     // Returns false if the listener has been removed or its node has left the stage.
-    bool tell(const Claimer& claimer, TouchFunction function);
-    void finishTouch(TouchFunction function);
-    bool isSecondTapOnWhatHasGone(Vec2 point) const;
-    void cancelOthers(const Claimer& winner);
+    bool notify(const Claimer& claimer, TouchFunction function);
+    void finishTouch(TouchFunction finalHandler);
+    bool isSecondTapOnRemovedNode(Vec2 point) const;
+    void cancelOtherClaimers(const Claimer& winner);
 
     Touch touch_;
-    bool touching_ = false;
+    bool isTouching_ = false;
     std::vector<Claimer> claimers_;
-    std::vector<Weak<const Node>> lastTouched_;  // the panels that contain the nodes which claimed the last touch
-    double lastTouchEnded_ = 0;
-    Weak<TextTaker> textTaker_;
+    std::vector<Weak<const Node>> lastTouchedPanels_;  // the panels that contain the nodes which claimed the last touch
+    double lastTouchEndUnixTime_ = 0;
+    Weak<TextInputTarget> textInputTarget_;
 };
 
 }  // namespace engine

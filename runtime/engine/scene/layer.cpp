@@ -6,7 +6,7 @@ namespace engine {
 
 Layer::Layer() {
     setAnchor({0.5f, 0.5f});
-    setAnchorCounts(false);
+    setAnchorAffectsPosition(false);
     Node::setContentSize(visibleSize());
 }
 

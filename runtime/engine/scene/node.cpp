@@ -23,7 +23,7 @@ void insertByZ(std::vector<Ref<Node>>& siblings, const Ref<Node>& node) {
 
 }  // namespace
 
-std::uint64_t newLook() {
+std::uint64_t newDrawingRevision() {
     static std::uint64_t last = 0;
     return ++last;
 }
@@ -36,16 +36,16 @@ Node::~Node() {
 }
 
 void Node::addChild(Ref<Node> child, int z) {
-    if (!child || isBelow(&holder(), *child)) {
+    if (!child || isBelow(&childContainer(), *child)) {
         writeDeviceLog(LogPriority::Error, "engine", child ? "a node cannot hang below itself" : "no child to add");
         return;
     }
     child->removeFromParent(CleanUp::No);
     // While leaving its old parent, the child may have been added to another node, or this node may have been added
     // below the child.
-    if (child->parent_ || isBelow(&holder(), *child)) return;
+    if (child->parent_ || isBelow(&childContainer(), *child)) return;
     child->z_ = z;
-    holder().insert(child);
+    childContainer().insert(child);
 }
 
 void Node::addChild(Ref<Node> child, int z, int tag) {
@@ -53,7 +53,7 @@ void Node::addChild(Ref<Node> child, int z, int tag) {
     addChild(std::move(child), z);
 }
 
-void Node::addOwnChild(Ref<Node> child, int z) {
+void Node::addDirectChild(Ref<Node> child, int z) {
     child->z_ = z;
     insert(child);
 }
@@ -61,11 +61,11 @@ void Node::addOwnChild(Ref<Node> child, int z) {
 void Node::insert(const Ref<Node>& child) {
     insertByZ(children_, child);
     child->parent_ = this;
-    if (onStage_) child->enter();
+    if (onStage_) child->enterStage();
 }
 
 void Node::removeChild(const Ref<Node>& child, CleanUp cleanUp) {
-    if (child && child->parent_ == &holder()) holder().take(child, cleanUp);
+    if (child && child->parent_ == &childContainer()) childContainer().detachChild(child, cleanUp);
 }
 
 void Node::removeChild(int tag, CleanUp cleanUp) { removeChild(findChild(tag), cleanUp); }
@@ -76,11 +76,11 @@ void Node::removeAllChildren(CleanUp cleanUp) {
 }
 
 void Node::removeFromParent(CleanUp cleanUp) {
-    if (parent_) parent_->take(this, cleanUp);
+    if (parent_) parent_->detachChild(this, cleanUp);
 }
 
-void Node::take(const Ref<Node> child, CleanUp cleanUp) {
-    if (child->onStage_) child->leave();
+void Node::detachChild(const Ref<Node> child, CleanUp cleanUp) {
+    if (child->onStage_) child->leaveStage();
     // leaveStage() may already have removed the child, or added it to another parent or to this node again.
     if (child->onStage_ || (child->parent_ && child->parent_ != this)) return;
     if (cleanUp == CleanUp::Yes) child->cleanUp();
@@ -121,7 +121,7 @@ Transform Node::toParent() const {
         transform = {cosine * scale_.x, -sine * scale_.x, sine * scale_.y, cosine * scale_.y, 0, 0};
     }
     const Vec2 pivot = anchor_ * Vec2{width(), height()};
-    const Vec2 origin = position_ + (anchorCounts_ ? Vec2{} : pivot) - transform(pivot);
+    const Vec2 origin = position_ + (anchorAffectsPosition_ ? Vec2{} : pivot) - transform(pivot);
     transform.tx = origin.x;
     transform.ty = origin.y;
     return transform;
@@ -133,11 +133,11 @@ Transform Node::toWorld() const {
     return transform;
 }
 
-bool Node::covers(Vec2 worldPoint) const { return Rect({}, contentSize()).contains(toNode(worldPoint)); }
+bool Node::containsPoint(Vec2 worldPoint) const { return Rect({}, contentSize()).contains(toNode(worldPoint)); }
 
-Rect Node::bounds() const { return toParent().boundsOf(Rect({}, contentSize())); }
+Rect Node::bounds() const { return toParent().transformedBounds(Rect({}, contentSize())); }
 
-bool Node::isShown() const {
+bool Node::isVisibleInTree() const {
     const Node* node = this;
     while (node && node->visible_) node = node->parent_;
     return !node;
@@ -145,37 +145,37 @@ bool Node::isShown() const {
 
 void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
 
-void Node::enter() {
+void Node::enterStage() {
     // An override of enterStage() may have removed this node before calling this base function. The node must not enter
     // the stage then.
-    const bool hangsOnStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
-    if (onStage_ || !hangsOnStage) return;
+    const bool isAttachedToStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
+    if (onStage_ || !isAttachedToStage) return;
     onStage_ = true;
-    ++stays_;
-    enteredIn_ = director().stepNumber();
+    ++stageEntryCount_;
+    enteredStageInStep_ = director().stepNumber();
     const auto present = children_;
     for (const auto& child : present) {
-        if (onStage_ && child->parent_ == this) child->enter();
+        if (onStage_ && child->parent_ == this) child->enterStage();
     }
 }
 
-void Node::leave() {
+void Node::leaveStage() {
     if (!onStage_) return;
     onStage_ = false;
     const auto present = children_;
     for (const auto& child : present) {
-        if (!onStage_ && child->onStage_ && child->parent_ == this) child->leave();
+        if (!onStage_ && child->onStage_ && child->parent_ == this) child->leaveStage();
     }
 }
 
-bool Node::countsInStep(unsigned startedIn) const {
+bool Node::shouldAdvance(unsigned startedInStep) const {
     const unsigned now = director().stepNumber();
-    return onStage_ && enteredIn_ != now && startedIn != now;
+    return onStage_ && enteredStageInStep_ != now && startedInStep != now;
 }
 
-ActionRun Node::run(Action action) { return director().actions().run(*this, std::move(action)); }
+ActionHandle Node::run(Action action) { return director().actionPlayer().run(*this, std::move(action)); }
 
-void Node::stopActions() { director().actions().stopAll(*this); }
+void Node::stopActions() { director().actionPlayer().stopActionsOf(*this); }
 
 void Node::schedule(TimerId id, float interval, TimerFunction function) {
     scheduler().schedule(*this, std::move(id), interval, std::move(function));
@@ -205,7 +205,7 @@ void Node::removeListenersOfTree() {
     for (const auto& child : present) child->removeListenersOfTree();
 }
 
-std::optional<ClipShape> Node::clip() const { return {}; }
+std::optional<ClipShape> Node::clipShape() const { return {}; }
 
 void Listener::remove() {
     const Ref<Listener> kept = this;
@@ -219,7 +219,7 @@ Ref<TouchListener> TouchListener::copy() const {
     copy->moved = moved;
     copy->ended = ended;
     copy->cancelled = cancelled;
-    copy->swallows = swallows;
+    copy->swallowsTouches = swallowsTouches;
     return copy;
 }
 

@@ -25,7 +25,7 @@ class Canvas;
 struct ClipShape;
 
 // Returns a new number for Node::drawingRevision, higher than all previous numbers.
-std::uint64_t newLook();
+std::uint64_t newDrawingRevision();
 
 class Node : public Object {
 public:
@@ -49,7 +49,7 @@ public:
     void removeFromParent(CleanUp cleanUp = CleanUp::Yes);
 
     Node* parent() const { return parent_; }
-    const std::vector<Ref<Node>>& children() const { return holder().children_; }
+    const std::vector<Ref<Node>>& children() const { return childContainer().children_; }
 
     // Returns the first direct child with this tag: panel->child<Label>(545). Returns null if there is none, or if it
     // belongs to another class.
@@ -83,14 +83,14 @@ public:
     // does not affect the position, as in layers, the position refers to the lower left corner.
     void setAnchor(Vec2 anchor) { anchor_ = anchor; }
     Vec2 anchor() const { return anchor_; }
-    void setAnchorCounts(bool counts) { anchorCounts_ = counts; }
+    void setAnchorAffectsPosition(bool affects) { anchorAffectsPosition_ = affects; }
 
     virtual void setContentSize(Size size) { contentSize_ = size; }
     virtual Size contentSize() const { return contentSize_; }
     float width() const { return contentSize().width; }
     float height() const { return contentSize().height; }
     // Returns the point at these fractions of the content size: label->setPosition(panel->at(0.5f, 0.8f)).
-    Vec2 at(float across, float up) const { return contentSize().at(across, up); }
+    Vec2 at(float xFraction, float yFraction) const { return contentSize().at(xFraction, yFraction); }
 
     void setScale(float scale) { setScale(scale, scale); }
     void setScale(float x, float y) { scale_ = {x, y}; }
@@ -108,7 +108,7 @@ public:
     Transform toWorld() const;
     Transform toParent() const;
     // Returns whether a world point, such as the location of a touch, lies inside the content box.
-    bool covers(Vec2 worldPoint) const;
+    bool containsPoint(Vec2 worldPoint) const;
     // Returns the box around the scaled and rotated content, in the coordinate space of the parent.
     Rect bounds() const;
 
@@ -116,23 +116,23 @@ public:
     virtual void setVisible(bool visible) { visible_ = visible; }
     bool isVisible() const { return visible_; }
     // Returns true if neither this node nor any of its ancestors is hidden.
-    bool isShown() const;
+    bool isVisibleInTree() const;
     // The colour and the opacity are multiplied with what this node draws. They do not affect its children.
     virtual void setColor(Color color) { color_ = color; }
     Color color() const { return color_; }
     void setOpacity(int opacity);
     int opacity() const { return opacity_; }
     // Makes the opacity also affect the direct children, as in menus, menu items and clipping nodes.
-    void setPassesOpacity(bool passes) { passesOpacity_ = passes; }
-    bool passesOpacity() const { return passesOpacity_; }
+    void setOpacityAffectsChildren(bool affects) { opacityAffectsChildren_ = affects; }
+    bool opacityAffectsChildren() const { return opacityAffectsChildren_; }
 
     // ---- Lifecycle. Overrides must call the base function. Entering or leaving a second time has no effect.
-    virtual void enter();
-    virtual void leave();
+    virtual void enterStage();
+    virtual void leaveStage();
     bool isOnStage() const { return onStage_; }
 
     // ---- Actions and timers.
-    ActionRun run(Action action);
+    ActionHandle run(Action action);
     void stopActions();
 
     // Starts a timer: schedule(&Lobby::moveClouds, 0.5f) or schedule("clouds", 0.5f, [this] { ... }). See scheduler.h.
@@ -160,27 +160,27 @@ public:
     void removeListeners();
     void removeListenersOfTree();
     // If set, the descendants of this node receive no touches that begin outside its content box.
-    void setLimitsTouches(bool limits) { limitsTouches_ = limits; }
-    bool limitsTouches() const { return limitsTouches_; }
+    void setClipsTouches(bool clips) { clipsTouches_ = clips; }
+    bool clipsTouches() const { return clipsTouches_; }
 
     // ---- Used by the renderer (canvas.h, drawing_order.h).
     virtual void draw(Canvas&) const {}
     // Lets the renderer reuse what a node has drawn, for nodes that are slow to draw. `draw` is called again only if
     // this number, the transform or the tint has changed. The number comes from newDrawingRevision(). With 0, the node
     // is drawn again in every frame.
-    virtual std::uint64_t look() const { return 0; }
+    virtual std::uint64_t drawingRevision() const { return 0; }
     // Returns the shape that clips the children, or nullopt if they are not clipped.
-    virtual std::optional<ClipShape> clip() const;
+    virtual std::optional<ClipShape> clipShape() const;
     // Returns the direct children, even if `children` returns the children of an inner node.
-    const std::vector<Ref<Node>>& ownChildren() const { return children_; }
+    const std::vector<Ref<Node>>& directChildren() const { return children_; }
 
 protected:
     // Returns the node to which children are added and in which they are looked up. A scroll area returns its inner
     // node.
-    virtual Node& holder() { return *this; }
-    const Node& holder() const { return const_cast<Node*>(this)->holder(); }
+    virtual Node& childContainer() { return *this; }
+    const Node& childContainer() const { return const_cast<Node*>(this)->childContainer(); }
     // Adds a child to this node itself instead of to childContainer(). A scroll area adds its inner node in this way.
-    void addOwnChild(Ref<Node> child, int z = 0);
+    void addDirectChild(Ref<Node> child, int z = 0);
 
 private:
     friend class Director;
@@ -191,11 +191,11 @@ private:
     // Returns whether an action or timer that was started in step `startedInStep` advances in the current step. It
     // advances only if it was started before the current step, and if this node also entered the stage before the
     // current step.
-    bool countsInStep(unsigned startedIn) const;
+    bool shouldAdvance(unsigned startedInStep) const;
 
     Node* findChild(int tag) const;
     void insert(const Ref<Node>& child);
-    void take(Ref<Node> child, CleanUp cleanUp);
+    void detachChild(Ref<Node> child, CleanUp cleanUp);
     void cleanUp();
 
     Node* parent_ = nullptr;
@@ -212,15 +212,15 @@ private:
     Size contentSize_;
     Color color_;
     std::uint8_t opacity_ = 255;
-    bool anchorCounts_ = true;
+    bool anchorAffectsPosition_ = true;
     bool visible_ = true;
-    bool passesOpacity_ = false;
-    bool limitsTouches_ = false;
+    bool opacityAffectsChildren_ = false;
+    bool clipsTouches_ = false;
     bool onStage_ = false;
-    unsigned enteredIn_ = 0;
+    unsigned enteredStageInStep_ = 0;
     // How often the node has entered the stage. Input compares this number to notice that a node has left the stage and
     // entered it again. Such a node does not receive the rest of a touch that it claimed before.
-    unsigned stays_ = 0;
+    unsigned stageEntryCount_ = 0;
 };
 
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 
 class ParallaxNode : public Node {
 public:
-    struct Entry {
+    struct ParallaxChild {
         Weak<Node> child;
         Vec2 ratio;
         Vec2 offset;
@@ -20,15 +20,15 @@ public:
     using Node::addChild;
     void addChild(const Ref<Node>& child, int z, Vec2 ratio, Vec2 offset);
     // Returns one entry for each child that still belongs to this node.
-    const std::vector<Entry>& entries();
+    const std::vector<ParallaxChild>& parallaxChildren();
     void setOffset(const Node& child, Vec2 offset);
 
     void setPosition(Vec2 position) override;
 
 private:
-    void place(const Entry& entry);
+    void placeChild(const ParallaxChild& parallaxChild);
 
-    std::vector<Entry> entries_;
+    std::vector<ParallaxChild> parallaxChildren_;
 };
 
 }  // namespace engine

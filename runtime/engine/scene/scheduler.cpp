@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/actions/action_kind.h"
+#include "engine/actions/action_definition.h"
 #include "engine/scene/director.h"
 
 namespace engine {
@@ -14,20 +14,20 @@ constexpr auto isAny = [](const auto&) { return true; };
 
 struct Scheduler::Timer {
     Object* owner;
-    Object::Link ownerLink;
+    Object::LifetimeToken ownerLifetime;
     Node* node;  // the owner if it is a node, otherwise null
     TimerId id;
     float interval;
-    bool once;
+    bool isOneShot;
     TimerFunction function;
-    unsigned startedIn;
-    double waited = 0;
-    double sinceCall = 0;
+    unsigned startedInStep;
+    double elapsed = 0;
+    double sinceLastCall = 0;
 };
 
-struct Scheduler::Update {
+struct Scheduler::ScheduledUpdate {
     Node* node;
-    unsigned startedIn;
+    unsigned startedInStep;
 };
 
 Scheduler::Scheduler() = default;
@@ -43,8 +43,8 @@ void Scheduler::scheduleOnce(Object& owner, TimerId id, float delay, TimerFuncti
 
 void Scheduler::start(Object& owner, TimerId id, float interval, bool once, TimerFunction function) {
     unschedule(owner, id);
-    timers_.add(&owner, std::make_shared<Timer>(&owner, owner.weakLink(), as<Node>(&owner), std::move(id), interval,
-                                                once, std::move(function), director().stepNumber()));
+    timers_.add(&owner, std::make_shared<Timer>(&owner, owner.lifetimeToken(), as<Node>(&owner), std::move(id),
+                                                interval, once, std::move(function), director().stepNumber()));
 }
 
 void Scheduler::unschedule(const Object& owner, const TimerId& id) {
@@ -53,47 +53,48 @@ void Scheduler::unschedule(const Object& owner, const TimerId& id) {
 
 bool Scheduler::isScheduled(const Object& owner, const TimerId& id) const {
     return timers_.contains(&owner,
-                            [&](const Timer& timer) { return timer.id == id && Object::alive(timer.ownerLink); });
+                            [&](const Timer& timer) { return timer.id == id && Object::isAlive(timer.ownerLifetime); });
 }
 
 void Scheduler::scheduleUpdate(Node& node) {
-    if (updates_.contains(&node, isAny)) return;
-    updates_.add(&node, std::make_shared<Update>(&node, director().stepNumber()));
+    if (scheduledUpdates_.contains(&node, isAny)) return;
+    scheduledUpdates_.add(&node, std::make_shared<ScheduledUpdate>(&node, director().stepNumber()));
 }
 
-void Scheduler::unscheduleUpdate(const Node& node) { updates_.remove(&node, isAny); }
+void Scheduler::unscheduleUpdate(const Node& node) { scheduledUpdates_.remove(&node, isAny); }
 
 void Scheduler::unscheduleAll(const Object& owner) {
     timers_.remove(&owner, isAny);
-    updates_.remove(&owner, isAny);
+    scheduledUpdates_.remove(&owner, isAny);
 }
 
 void Scheduler::step(float dt) {
-    updates_.callEach([&](Update& update) {
-        if (!update.node->countsInStep(update.startedIn)) return;
+    scheduledUpdates_.forEach([&](ScheduledUpdate& update) {
+        if (!update.node->shouldAdvance(update.startedInStep)) return;
         const Ref<Node> kept = update.node;
         kept->update(dt);
     });
-    timers_.callEach([&](Timer& timer) { advance(timer, dt); });
+    timers_.forEach([&](Timer& timer) { advanceTimer(timer, dt); });
 }
 
-void Scheduler::advance(Timer& timer, float dt) {
-    if (!Object::alive(timer.ownerLink)) {
+void Scheduler::advanceTimer(Timer& timer, float dt) {
+    if (!Object::isAlive(timer.ownerLifetime)) {
         timers_.remove(timer.owner, [&](const Timer& candidate) { return &candidate == &timer; });
         return;
     }
-    if (timer.node ? !timer.node->countsInStep(timer.startedIn) : timer.startedIn == director().stepNumber()) return;
-    timer.waited += dt;
-    timer.sinceCall += dt;
-    if (timer.waited + kTimeTolerance < timer.interval) return;
+    if (timer.node ? !timer.node->shouldAdvance(timer.startedInStep) : timer.startedInStep == director().stepNumber())
+        return;
+    timer.elapsed += dt;
+    timer.sinceLastCall += dt;
+    if (timer.elapsed + kTimeTolerance < timer.interval) return;
 
     const Ref<Object> kept = timer.owner;
-    const auto seconds = static_cast<float>(std::exchange(timer.sinceCall, 0));
+    const auto seconds = static_cast<float>(std::exchange(timer.sinceLastCall, 0));
     // If a long step covers several intervals, the timer is called only once. The unfinished part of the last interval
     // counts for the next call.
-    timer.waited -= timer.interval > 0 ? timer.interval * std::floor((timer.waited + kTimeTolerance) / timer.interval)
-                                       : timer.waited;
-    if (timer.once) unschedule(*kept, TimerId(timer.id));
+    timer.elapsed -= timer.interval > 0 ? timer.interval * std::floor((timer.elapsed + kTimeTolerance) / timer.interval)
+                                        : timer.elapsed;
+    if (timer.isOneShot) unschedule(*kept, TimerId(timer.id));
     timer.function(seconds);
 }
 

@@ -8,9 +8,9 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/core/call_list.h"
-#include "engine/core/handler.h"
+#include "engine/core/callback.h"
 #include "engine/core/object.h"
+#include "engine/core/reentrant_list.h"
 
 // Timers and per-frame updates. The frame step calls them in the order in which they were started. Nodes have member
 // functions for this; other owners call scheduler().schedule(*this, "energy", 1, ...). A timer does not keep its owner
@@ -26,18 +26,18 @@ public:
     TimerId(std::string name) : name_(std::move(name)) {}
     template <typename Member>
     requires std::is_member_function_pointer_v<Member> TimerId(Member member) : name_(typeid(Member).name()) {
-        static_assert(sizeof member <= sizeof member_);
-        std::memcpy(member_.data(), &member, sizeof member);
+        static_assert(sizeof member <= sizeof memberFunctionBytes_);
+        std::memcpy(memberFunctionBytes_.data(), &member, sizeof member);
     }
     friend bool operator==(const TimerId&, const TimerId&) = default;
 
 private:
     std::string name_;
-    std::array<unsigned char, 2 * sizeof(void*)> member_{};
+    std::array<unsigned char, 2 * sizeof(void*)> memberFunctionBytes_{};
 };
 
 // Receives the seconds since its last call.
-using TimerFunction = Handler<float>;
+using TimerFunction = Callback<float>;
 
 class Scheduler {
 public:
@@ -60,19 +60,19 @@ public:
     void unscheduleAll(const Object& owner);
 
     // Returns the number of timers and updates, for tests.
-    int count() const { return timers_.count() + updates_.count(); }
+    int count() const { return timers_.count() + scheduledUpdates_.count(); }
 
     // Advances all timers and updates. Called in every frame step.
     void step(float dt);
 
 private:
     struct Timer;
-    struct Update;
+    struct ScheduledUpdate;
     void start(Object& owner, TimerId id, float interval, bool once, TimerFunction function);
-    void advance(Timer& timer, float dt);
+    void advanceTimer(Timer& timer, float dt);
 
-    CallList<Update> updates_;
-    CallList<Timer> timers_;
+    ReentrantList<ScheduledUpdate> scheduledUpdates_;
+    ReentrantList<Timer> timers_;
 };
 
 Scheduler& scheduler();

@@ -22,20 +22,20 @@ public:
     // Returns the size of a frame in pixels, which never changes. If the window is resized, the frame is shown larger
     // or smaller.
     virtual Size frameSize() const = 0;
-    virtual void deliverInput() {}
+    virtual void processInput() {}
     // Loads the texture in advance, so that the first frame that shows it is not delayed.
-    virtual void prepare(const Texture&) {}
+    virtual void preloadTexture(const Texture&) {}
     virtual void draw(const Node&) {}
     // Draws the scene once more, off screen, and saves the picture in frame size as .png or .jpg.
-    virtual bool save(const Node&, const std::string& /*path*/) { return false; }
+    virtual bool saveScreenshot(const Node&, const std::string& /*path*/) { return false; }
     virtual void keepScreenOn(bool) {}
     virtual void copyToClipboard(const std::string& /*text*/) {}
 };
 
 // A view for tests, which has a frame size but shows nothing.
-class NoView : public View {
+class HeadlessView : public View {
 public:
-    explicit NoView(Size frameSize) : frameSize_(frameSize) {}
+    explicit HeadlessView(Size frameSize) : frameSize_(frameSize) {}
     Size frameSize() const override { return frameSize_; }
 
 private:

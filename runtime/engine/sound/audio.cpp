@@ -30,7 +30,7 @@ public:
         auto done = job.get_future();
         const std::lock_guard lock(mutex_);
         jobs_.push_back(std::move(job));
-        woken_.notify_one();
+        wakeCondition_.notify_one();
         return done;
     }
 
@@ -46,7 +46,7 @@ public:
         {
             const std::lock_guard lock(mutex_);
             stopping_ = true;
-            woken_.notify_one();
+            wakeCondition_.notify_one();
         }
         thread_.join();
     }
@@ -61,11 +61,11 @@ private:
             std::vector<Job> jobs;
             {
                 std::unique_lock lock(mutex_);
-                const auto woken = [this] { return stopping_ || !jobs_.empty(); };
+                const auto hasWork = [this] { return stopping_ || !jobs_.empty(); };
                 if (mixer) {
-                    woken_.wait_for(lock, std::chrono::milliseconds(50), woken);
+                    wakeCondition_.wait_for(lock, std::chrono::milliseconds(50), hasWork);
                 } else {
-                    woken_.wait(lock, woken);
+                    wakeCondition_.wait(lock, hasWork);
                 }
                 if (stopping_) return jobs_.clear();
                 jobs.swap(jobs_);
@@ -77,14 +77,14 @@ private:
             // Limits the step to one second. Otherwise the sounds would skip the time during which the process was
             // suspended.
             const auto now = Clock::now();
-            mixer->advance(std::min(1.0, std::chrono::duration<double>(now - last).count()));
+            mixer->mixSamples(std::min(1.0, std::chrono::duration<double>(now - last).count()));
             last = now;
             for (auto& job : jobs) job(*mixer);
         }
     }
 
     std::mutex mutex_;
-    std::condition_variable woken_;
+    std::condition_variable wakeCondition_;
     std::vector<Job> jobs_;
     bool stopping_ = false;
     Output output_ = Output::Device;
@@ -93,17 +93,17 @@ private:
 
 struct Audio {
     SoundThread thread;
-    std::map<std::string, std::shared_ptr<const std::string>> shipped;
-    int last_id = 0;
-    float effects_volume = 1;
-    float music_volume = 1;
-    std::string music;
-    std::optional<std::vector<SoundPlay>> plays;
+    std::map<std::string, std::shared_ptr<const std::string>> assetCache;
+    int lastId = 0;
+    float effectsVolume = 1;
+    float musicVolume = 1;
+    std::string currentMusicFile;
+    std::optional<std::vector<PlayedSound>> playedSounds;
 
     void restart(Output output) {
         thread.restart(output);
-        effects_volume = music_volume = 1;
-        music.clear();
+        effectsVolume = musicVolume = 1;
+        currentMusicFile.clear();
     }
 };
 
@@ -115,109 +115,109 @@ Audio& audio() {
     return *audio;
 }
 
-std::shared_ptr<const std::string> bytesOf(std::string_view file) {
+std::shared_ptr<const std::string> loadSoundFile(std::string_view file) {
     const auto path = fullPath(file);
     if (path.empty() || file.starts_with('/')) return std::make_shared<std::string>(readFile(path));
-    auto& kept = audio().shipped[path];
+    auto& kept = audio().assetCache[path];
     if (!kept) kept = std::make_shared<std::string>(readFile(path));
     return kept;
 }
 
 // Returns the id of the sound, or 0 if the file is missing or not a sound.
 int play(std::string_view file, Kind kind, bool loop, float pitch, float gain) {
-    auto reader = SoundReader::open(bytesOf(file));
+    auto reader = SoundReader::open(loadSoundFile(file));
     if (!reader) {
         if (file.starts_with('/')) {
             writeDeviceLog(LogPriority::Warning, "sound", "missing or no sound: " + std::string(file));
         } else {
-            noteMissingFile(file);
+            reportMissingFile(file);
         }
         return 0;
     }
-    const SoundMixer::Sound sound{++audio().last_id, kind, loop, pitch, gain};
+    const SoundMixer::Sound sound{++audio().lastId, kind, loop, pitch, gain};
     audio().thread.post(SoundThread::Job(
         [sound, reader = std::move(reader)](SoundMixer& mixer) mutable { mixer.play(sound, std::move(reader)); }));
     return sound.id;
 }
 
 template <typename Function>
-void tell(Function&& job) {
+void postJob(Function&& job) {
     audio().thread.post(SoundThread::Job(std::forward<Function>(job)));
 }
 
-float volumeFrom(float volume) { return volume > 0 ? std::min(volume, 1.0F) : 0; }
+float clampVolume(float volume) { return volume > 0 ? std::min(volume, 1.0F) : 0; }
 
 }  // namespace
 
 int playEffect(std::string_view file, bool loop, float pitch, float pan, float gain) {
     const int id = play(file, Kind::Effect, loop, pitch, gain);
-    if (audio().plays) audio().plays->push_back({std::string(file), loop, pitch, pan, gain, id});
+    if (audio().playedSounds) audio().playedSounds->push_back({std::string(file), loop, pitch, pan, gain, id});
     return id;
 }
 
 void stopEffect(int id) {
-    tell([id](SoundMixer& mixer) { mixer.stop(id); });
+    postJob([id](SoundMixer& mixer) { mixer.stop(id); });
 }
 
 void stopAllEffects() {
-    tell([](SoundMixer& mixer) { mixer.stop(Kind::Effect); });
+    postJob([](SoundMixer& mixer) { mixer.stop(Kind::Effect); });
 }
 
-void preloadEffect(std::string_view file) { bytesOf(file); }
+void preloadEffect(std::string_view file) { loadSoundFile(file); }
 
 void playMusic(std::string_view file) {
     stopMusic();
     play(file, Kind::Music, true, 1, 1);
-    audio().music = file;
+    audio().currentMusicFile = file;
 }
 
 void stopMusic() {
-    tell([](SoundMixer& mixer) { mixer.stop(Kind::Music); });
-    audio().music.clear();
+    postJob([](SoundMixer& mixer) { mixer.stop(Kind::Music); });
+    audio().currentMusicFile.clear();
 }
 
 void pauseMusic() {
-    tell([](SoundMixer& mixer) { mixer.pause(Kind::Music); });
+    postJob([](SoundMixer& mixer) { mixer.pause(Kind::Music); });
 }
 
 void resumeMusic() {
-    tell([](SoundMixer& mixer) { mixer.resume(Kind::Music); });
+    postJob([](SoundMixer& mixer) { mixer.resume(Kind::Music); });
 }
 
 void setEffectsVolume(float volume) {
-    audio().effects_volume = volumeFrom(volume);
-    tell([volume = effectsVolume()](SoundMixer& mixer) { mixer.setVolume(Kind::Effect, volume); });
+    audio().effectsVolume = clampVolume(volume);
+    postJob([volume = effectsVolume()](SoundMixer& mixer) { mixer.setVolume(Kind::Effect, volume); });
 }
 
-float effectsVolume() { return audio().effects_volume; }
+float effectsVolume() { return audio().effectsVolume; }
 
 void setMusicVolume(float volume) {
-    audio().music_volume = volumeFrom(volume);
-    tell([volume = musicVolume()](SoundMixer& mixer) { mixer.setVolume(Kind::Music, volume); });
+    audio().musicVolume = clampVolume(volume);
+    postJob([volume = musicVolume()](SoundMixer& mixer) { mixer.setVolume(Kind::Music, volume); });
 }
 
-float musicVolume() { return audio().music_volume; }
+float musicVolume() { return audio().musicVolume; }
 
 SoundRecorder::SoundRecorder() {
     audio().restart(Output::Silence);
-    audio().plays.emplace();
+    audio().playedSounds.emplace();
 }
 
 SoundRecorder::~SoundRecorder() {
     audio().restart(Output::Device);
-    audio().plays.reset();
+    audio().playedSounds.reset();
 }
 
-std::vector<SoundPlay> SoundRecorder::plays() const { return *audio().plays; }
+std::vector<PlayedSound> SoundRecorder::playedSounds() const { return *audio().playedSounds; }
 
-bool SoundRecorder::runs(int id) const { return std::ranges::count(running(), id) > 0; }
+bool SoundRecorder::isPlaying(int id) const { return std::ranges::count(playingEffects(), id) > 0; }
 
-std::vector<int> SoundRecorder::running() const {
+std::vector<int> SoundRecorder::playingEffects() const {
     std::vector<int> ids;
-    audio().thread.post(SoundThread::Job([&](SoundMixer& mixer) { ids = mixer.running(Kind::Effect); })).get();
+    audio().thread.post(SoundThread::Job([&](SoundMixer& mixer) { ids = mixer.playingSounds(Kind::Effect); })).get();
     return ids;
 }
 
-std::string SoundRecorder::music() const { return audio().music; }
+std::string SoundRecorder::currentMusicFile() const { return audio().currentMusicFile; }
 
 }  // namespace engine

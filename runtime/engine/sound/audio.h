@@ -31,9 +31,9 @@ float effectsVolume();
 void setMusicVolume(float volume);
 float musicVolume();
 
-struct SoundPlay {
+struct PlayedSound {
     std::string file;
-    bool loop;
+    bool isLooping;
     float pitch;
     float pan;
     float gain;
@@ -49,10 +49,10 @@ public:
     SoundRecorder(const SoundRecorder&) = delete;
     SoundRecorder& operator=(const SoundRecorder&) = delete;
 
-    std::vector<SoundPlay> plays() const;
-    bool runs(int id) const;           // also true for a paused effect
-    std::vector<int> running() const;  // ids of the effects that are playing, oldest first
-    std::string music() const;         // file of the current music, or "" after stopMusic()
+    std::vector<PlayedSound> playedSounds() const;
+    bool isPlaying(int id) const;             // also true for a paused effect
+    std::vector<int> playingEffects() const;  // ids of the effects that are playing, oldest first
+    std::string currentMusicFile() const;     // file of the current music, or "" after stopMusic()
 };
 
 }  // namespace engine

@@ -10,11 +10,11 @@
 namespace engine {
 namespace {
 
-constexpr int kSilentRate = 44100;
+constexpr int kSilentSampleRate = 44100;
 constexpr int kChunksPerSecond = 10;
 
 template <typename Function>
-Function extension(const char* name) {
+Function loadExtension(const char* name) {
     return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name));
 }
 
@@ -29,7 +29,7 @@ public:
         if (alGetError() != AL_NO_ERROR) return;  // too many sounds at once, so this one is not played
         alGenBuffers(buffers_.size(), buffers_.data());
         alSourcef(source_, AL_PITCH, sound.pitch);
-        for (const ALuint buffer : buffers_) feed(buffer);
+        for (const ALuint buffer : buffers_) refillBuffer(buffer);
     }
 
     ~Voice() {
@@ -50,7 +50,7 @@ public:
     }
 
     // Queues the next samples. Returns false if the sound has ended.
-    bool run() {
+    bool update() {
         if (source_ == 0) return false;
         if (paused_) return true;
         ALint played = 0;
@@ -58,7 +58,7 @@ public:
         for (; played > 0; --played) {
             ALuint buffer = 0;
             alSourceUnqueueBuffers(source_, 1, &buffer);
-            feed(buffer);
+            refillBuffer(buffer);
         }
         ALint queued = 0;
         alGetSourcei(source_, AL_BUFFERS_QUEUED, &queued);
@@ -70,20 +70,20 @@ public:
 
     void resume() {
         paused_ = false;
-        run();
+        update();
     }
 
 private:
-    void feed(ALuint buffer) {
-        const auto samples = nextChunk();
+    void refillBuffer(ALuint buffer) {
+        const auto samples = decodeChunk();
         if (samples.empty()) return;
-        const auto format = reader_->channels() == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32;
-        alBufferData(buffer, format, samples.data(), samples.size() * sizeof(float), reader_->rate());
+        const auto format = reader_->channelCount() == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32;
+        alBufferData(buffer, format, samples.data(), samples.size() * sizeof(float), reader_->sampleRate());
         alSourceQueueBuffers(source_, 1, &buffer);
     }
 
-    std::vector<float> nextChunk() {
-        std::vector<float> samples(std::max(1, reader_->rate() / kChunksPerSecond) * reader_->channels());
+    std::vector<float> decodeChunk() {
+        std::vector<float> samples(std::max(1, reader_->sampleRate() / kChunksPerSecond) * reader_->channelCount());
         std::size_t filled = 0;
         bool rewound = false;
         while (filled < samples.size()) {
@@ -91,7 +91,7 @@ private:
             filled += count;
             if (count > 0) {
                 rewound = false;
-            } else if (sound_.loop && !rewound) {
+            } else if (sound_.isLooping && !rewound) {
                 reader_->rewind();
                 rewound = true;
             } else {
@@ -120,10 +120,10 @@ SoundMixer::SoundMixer(Output output) {
                                  ALC_FORMAT_TYPE_SOFT,
                                  ALC_FLOAT_SOFT,
                                  ALC_FREQUENCY,
-                                 kSilentRate,
+                                 kSilentSampleRate,
                                  0};
         silent_ = true;
-        device_ = extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
+        device_ = loadExtension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
         context_ = alcCreateContext(device_, format);
     }
     alcMakeContextCurrent(context_);
@@ -139,7 +139,7 @@ SoundMixer::~SoundMixer() {
 void SoundMixer::play(const Sound& sound, std::unique_ptr<SoundReader> reader) {
     auto voice = std::make_unique<Voice>(sound, std::move(reader));
     voice->setVolume(volume(sound.kind));
-    if (voice->run()) voices_.emplace(sound.id, std::move(voice));
+    if (voice->update()) voices_.emplace(sound.id, std::move(voice));
 }
 
 void SoundMixer::stop(int id) { voices_.erase(id); }
@@ -167,7 +167,7 @@ void SoundMixer::setVolume(Kind kind, float volume) {
     }
 }
 
-std::vector<int> SoundMixer::running(Kind kind) const {
+std::vector<int> SoundMixer::playingSounds(Kind kind) const {
     std::vector<int> ids;
     for (const auto& [id, voice] : voices_) {
         if (voice->kind() == kind) ids.push_back(id);
@@ -175,19 +175,19 @@ std::vector<int> SoundMixer::running(Kind kind) const {
     return ids;
 }
 
-std::vector<float> SoundMixer::advance(double seconds) {
-    static const auto render = extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT");
-    std::vector<float> heard;
-    const auto refill = [this] { std::erase_if(voices_, [](const auto& entry) { return !entry.second->run(); }); };
+std::vector<float> SoundMixer::mixSamples(double seconds) {
+    static const auto render = loadExtension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT");
+    std::vector<float> mixedSamples;
+    const auto refill = [this] { std::erase_if(voices_, [](const auto& entry) { return !entry.second->update(); }); };
     refill();
-    for (auto left = silent_ ? static_cast<int>(seconds * kSilentRate) : 0; left > 0;) {
-        const int frames = std::min(left, kSilentRate / kChunksPerSecond);
-        heard.resize(heard.size() + 2 * frames);
-        render(device_, heard.data() + heard.size() - 2 * frames, frames);
+    for (auto left = silent_ ? static_cast<int>(seconds * kSilentSampleRate) : 0; left > 0;) {
+        const int frames = std::min(left, kSilentSampleRate / kChunksPerSecond);
+        mixedSamples.resize(mixedSamples.size() + 2 * frames);
+        render(device_, mixedSamples.data() + mixedSamples.size() - 2 * frames, frames);
         left -= frames;
         refill();
     }
-    return heard;
+    return mixedSamples;
 }
 
 }  // namespace engine

@@ -20,7 +20,7 @@ public:
     struct Sound {
         int id;
         Kind kind;
-        bool loop;
+        bool isLooping;
         float pitch;
         float gain;
     };
@@ -37,12 +37,12 @@ public:
     void pause(Kind kind);
     void resume(Kind kind);
     void setVolume(Kind kind, float volume);
-    std::vector<int> running(Kind kind) const;
+    std::vector<int> playingSounds(Kind kind) const;
 
     // Decodes the next samples and removes the sounds that have ended. Call this function about every 50 ms. `seconds`
     // is used only with Output::Silence: the sounds advance by that time, and the function returns the mixed samples
     // (stereo, 44,100 Hz). With a sound device, the sounds play in real time, and the result is empty.
-    std::vector<float> advance(double seconds);
+    std::vector<float> mixSamples(double seconds);
 
 private:
     class Voice;

@@ -9,9 +9,9 @@
 namespace engine {
 namespace {
 
-constexpr int kMostChannels = 8;
-constexpr int kLowestRate = 8'000;
-constexpr int kHighestRate = 192'000;
+constexpr int kMaxChannels = 8;
+constexpr int kMinSampleRate = 8'000;
+constexpr int kMaxSampleRate = 192'000;
 
 // Returns the length of the MP3 frame at the start of `bytes`, or 0 if there is none.
 std::size_t mp3FrameLength(std::string_view bytes) {
@@ -34,7 +34,7 @@ std::size_t mp3FrameLength(std::string_view bytes) {
 
 // Skips everything before the first MP3 frame. Requires three frames in a row, because other data, such as a picture in
 // the ID3 tag, may look like the start of one frame.
-std::string_view fromFirstMp3Frame(std::string_view bytes) {
+std::string_view skipToFirstMp3Frame(std::string_view bytes) {
     const auto beginsFrames = [](std::string_view rest) {
         for (int frames = 0; frames < 3; ++frames) {
             const std::size_t length = mp3FrameLength(rest);
@@ -49,23 +49,23 @@ std::string_view fromFirstMp3Frame(std::string_view bytes) {
 
 }  // namespace
 
-SF_VIRTUAL_IO SoundReader::memory() {
+SF_VIRTUAL_IO SoundReader::makeMemoryIo() {
     static constexpr auto self = [](void* data) -> SoundReader& { return *static_cast<SoundReader*>(data); };
     SF_VIRTUAL_IO io{};
-    io.get_filelen = [](void* data) { return static_cast<sf_count_t>(self(data).sound_.size()); };
-    io.tell = [](void* data) { return self(data).position_; };
+    io.get_filelen = [](void* data) { return static_cast<sf_count_t>(self(data).soundData_.size()); };
+    io.tell = [](void* data) { return self(data).readPosition_; };
     io.seek = [](sf_count_t offset, int origin, void* data) {
         auto& reader = self(data);
-        const auto size = static_cast<sf_count_t>(reader.sound_.size());
-        const auto start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? reader.position_ : size;
-        reader.position_ = std::clamp<sf_count_t>(start + offset, 0, size);
-        return reader.position_;
+        const auto size = static_cast<sf_count_t>(reader.soundData_.size());
+        const auto start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? reader.readPosition_ : size;
+        reader.readPosition_ = std::clamp<sf_count_t>(start + offset, 0, size);
+        return reader.readPosition_;
     };
     io.read = [](void* target, sf_count_t count, void* data) {
         auto& reader = self(data);
-        count = std::min(count, static_cast<sf_count_t>(reader.sound_.size()) - reader.position_);
-        std::memcpy(target, reader.sound_.data() + reader.position_, count);
-        reader.position_ += count;
+        count = std::min(count, static_cast<sf_count_t>(reader.soundData_.size()) - reader.readPosition_);
+        std::memcpy(target, reader.soundData_.data() + reader.readPosition_, count);
+        reader.readPosition_ += count;
         return count;
     };
     return io;
@@ -75,28 +75,28 @@ std::unique_ptr<SoundReader> SoundReader::open(std::shared_ptr<const std::string
     std::unique_ptr<SoundReader> reader(new SoundReader(std::move(bytes)));
     // libsndfile finds the first MP3 frame only at the start of the file or right after the ID3 tag. So the second
     // attempt skips everything before the first frame.
-    if (!reader->openAt(*reader->bytes_)) reader->openAt(fromFirstMp3Frame(*reader->bytes_));
+    if (!reader->tryOpen(*reader->fileBytes_)) reader->tryOpen(skipToFirstMp3Frame(*reader->fileBytes_));
     const SF_INFO& info = reader->info_;
-    const bool isUsual = info.channels >= 1 && info.channels <= kMostChannels && info.samplerate >= kLowestRate &&
-                         info.samplerate <= kHighestRate;
+    const bool isUsual = info.channels >= 1 && info.channels <= kMaxChannels && info.samplerate >= kMinSampleRate &&
+                         info.samplerate <= kMaxSampleRate;
     return reader->file_ && isUsual ? std::move(reader) : nullptr;
 }
 
-bool SoundReader::openAt(std::string_view sound) {
-    sound_ = sound;
-    position_ = 0;
+bool SoundReader::tryOpen(std::string_view soundData) {
+    soundData_ = soundData;
+    readPosition_ = 0;
     info_ = {};
-    auto io = memory();
+    auto io = makeMemoryIo();
     file_.reset(sf_open_virtual(&io, SFM_READ, &info_, this));
     return file_ != nullptr;
 }
 
 std::size_t SoundReader::read(std::span<float> samples) {
-    const auto frames = static_cast<sf_count_t>(samples.size()) / channels();
+    const auto frames = static_cast<sf_count_t>(samples.size()) / channelCount();
     const auto readInto = [&](float* target) {
         return std::max<sf_count_t>(0, sf_readf_float(file_.get(), target, frames));
     };
-    if (info_.channels == channels()) return readInto(samples.data()) * channels();
+    if (info_.channels == channelCount()) return readInto(samples.data()) * channelCount();
 
     std::vector<float> all(frames * info_.channels);
     const sf_count_t count = readInto(all.data());

@@ -16,8 +16,8 @@ public:
     static std::unique_ptr<SoundReader> open(std::shared_ptr<const std::string> bytes);
 
     // Returns 1 or 2. A sound with more channels is mixed down to one.
-    int channels() const { return info_.channels > 2 ? 1 : info_.channels; }
-    int rate() const { return info_.samplerate; }
+    int channelCount() const { return info_.channels > 2 ? 1 : info_.channels; }
+    int sampleRate() const { return info_.samplerate; }
 
     // Decodes samples, with the channels interleaved, until `samples` is full or the sound ends. Returns the number of
     // decoded samples.
@@ -25,14 +25,14 @@ public:
     void rewind();
 
 private:
-    explicit SoundReader(std::shared_ptr<const std::string> bytes) : bytes_(std::move(bytes)) {}
+    explicit SoundReader(std::shared_ptr<const std::string> bytes) : fileBytes_(std::move(bytes)) {}
 
-    static SF_VIRTUAL_IO memory();
-    bool openAt(std::string_view sound);
+    static SF_VIRTUAL_IO makeMemoryIo();
+    bool tryOpen(std::string_view soundData);
 
-    std::shared_ptr<const std::string> bytes_;
-    std::string_view sound_;  // the part of fileBytes_ that is decoded
-    sf_count_t position_ = 0;
+    std::shared_ptr<const std::string> fileBytes_;
+    std::string_view soundData_;  // the part of fileBytes_ that is decoded
+    sf_count_t readPosition_ = 0;
     SF_INFO info_{};
     std::unique_ptr<SNDFILE, decltype(&sf_close)> file_{nullptr, sf_close};
 };

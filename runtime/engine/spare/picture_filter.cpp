@@ -1,7 +1,7 @@
 #include "engine/spare/picture_filter.h"
 
-#include "engine/drawing/gl_picture.h"
 #include "engine/drawing/gl_program.h"
+#include "engine/drawing/gl_render_target.h"
 
 namespace engine {
 namespace {
@@ -25,10 +25,10 @@ void setUniform(GLint place, const std::vector<float>& values) {
 void drawEveryPixel() {
     constexpr GLfloat kCorners[] = {0, 0, 1, 0, 0, 1, 1, 1};
     glBindBuffer(GL_ARRAY_BUFFER, 0);
-    glDisableVertexAttribArray(GlVertices::kTexturePoint);
-    glDisableVertexAttribArray(GlVertices::kColor);
-    glEnableVertexAttribArray(GlVertices::kPosition);
-    glVertexAttribPointer(GlVertices::kPosition, 2, GL_FLOAT, GL_FALSE, 0, kCorners);
+    glDisableVertexAttribArray(GlVertexBuffer::kTexturePoint);
+    glDisableVertexAttribArray(GlVertexBuffer::kColor);
+    glEnableVertexAttribArray(GlVertexBuffer::kPosition);
+    glVertexAttribPointer(GlVertexBuffer::kPosition, 2, GL_FLOAT, GL_FALSE, 0, kCorners);
     glDisable(GL_BLEND);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     glEnable(GL_BLEND);
@@ -49,9 +49,9 @@ std::optional<Image> PictureFilter::apply(const Image& source) const {
     const int width = source.width();
     const int height = source.height();
     const Size size{static_cast<float>(width), static_cast<float>(height)};
-    const GlPicture from(size);
+    const GlRenderTarget from(size);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, source.pixels().data());
-    const GlPicture into(size);
+    const GlRenderTarget into(size);
     glBindTexture(GL_TEXTURE_2D, from.texture());
     glViewport(0, 0, width, height);
     drawEveryPixel();

@@ -5,7 +5,7 @@
 #include "engine/device/file_names.h"
 #include "engine/device/files.h"
 #include "engine/drawing/canvas.h"
-#include "engine/pictures/textures.h"
+#include "engine/pictures/texture_cache.h"
 
 namespace engine {
 
@@ -14,11 +14,11 @@ BitmapLabel::BitmapLabel(std::string_view fontFile, std::string text) {
     std::istringstream font(readFile(fontFile));
     std::string picture;
     font >> picture >> lineHeight_;
-    texture_ = textureOf(picture.empty() ? std::string(fontFile) : fileBeside(fontFile, picture));
+    texture_ = loadTexture(picture.empty() ? std::string(fontFile) : siblingPath(fontFile, picture));
     char character;
     Letter letter;
-    while (font >> character >> letter.part.x >> letter.part.y >> letter.part.width >> letter.part.height >>
-           letter.advance) {
+    while (font >> character >> letter.textureRect.x >> letter.textureRect.y >> letter.textureRect.width >>
+           letter.textureRect.height >> letter.advanceWidth) {
         letters_[character] = letter;
     }
     setString(std::move(text));
@@ -28,7 +28,8 @@ void BitmapLabel::setString(std::string text) {
     text_ = std::move(text);
     float width = 0;
     for (const char character : text_) {
-        if (const auto letter = letters_.find(character); letter != letters_.end()) width += letter->second.advance;
+        if (const auto letter = letters_.find(character); letter != letters_.end())
+            width += letter->second.advanceWidth;
     }
     setContentSize({width, lineHeight_});
 }
@@ -42,7 +43,7 @@ void BitmapLabel::draw(Canvas& canvas) const {
         const auto& [part, advance] = found->second;
         // Centers the letter on its advance, so that a wider letter extends to both sides.
         const Rect target(x + (advance - part.width) / 2, lineHeight_ - part.height, part.width, part.height);
-        canvas.picture(*texture_, target, part, canvas.tint());
+        canvas.drawPicture(*texture_, target, part, canvas.tint());
         x += advance;
     }
 }

@@ -23,8 +23,8 @@ public:
 
 private:
     struct Letter {
-        Rect part;
-        float advance = 0;
+        Rect textureRect;
+        float advanceWidth = 0;
     };
 
     std::string text_;

@@ -14,13 +14,13 @@ namespace engine {
 namespace {
 
 // Small fonts that cover all languages of the game. For other scripts Pango uses any installed font.
-constexpr char kFallbacks[] =
+constexpr char kFallbackFonts[] =
     "DejaVu Sans,WenQuanYi Micro Hei,Lohit Devanagari,Lohit Bengali,Lohit Tamil,Lohit Telugu,Lohit Kannada,"
     "Lohit Malayalam,Lohit Gujarati,Lohit Gurmukhi,Lohit Odia";
 
-struct Library {
-    Library() {
-        context = pango_font_map_create_context(newMap());
+struct FontLibrary {
+    FontLibrary() {
+        context = pango_font_map_create_context(createFontMap());
         cairo_font_options_t* options = cairo_font_options_create();
         cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
         cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
@@ -32,7 +32,7 @@ struct Library {
 
     // Creates a new font map for each font file, and keeps the previous maps unchanged. Adding a file to an existing
     // map would clear its tables, while a thread of Pango may still be using them without a lock.
-    PangoFontMap* newMap() {
+    PangoFontMap* createFontMap() {
         PangoFontMap* map = maps.emplace_back(pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT));
         pango_cairo_font_map_set_resolution(PANGO_CAIRO_FONT_MAP(map), 72);
         pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
@@ -41,14 +41,14 @@ struct Library {
 
     const Typeface& add(std::map<std::string, Typeface>& faces, const std::string& key,
                         PangoFontDescription* description, const std::string& family) {
-        const std::string families = family.empty() ? kFallbacks : family + "," + kFallbacks;
+        const std::string families = family.empty() ? kFallbackFonts : family + "," + kFallbackFonts;
         pango_font_description_set_family(description, families.c_str());
-        pango_font_description_set_absolute_size(description, kLayoutSize * PANGO_SCALE);
-        return faces.emplace(key, withMetrics(description)).first->second;
+        pango_font_description_set_absolute_size(description, kLayoutFontSize * PANGO_SCALE);
+        return faces.emplace(key, makeTypeface(description)).first->second;
     }
 
     // Uses the line height of the font, and centers its capitals and digits in the line.
-    Typeface withMetrics(PangoFontDescription* description) const {
+    Typeface makeTypeface(PangoFontDescription* description) const {
         PangoFont* font = pango_context_load_font(context, description);
         PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
         const int height = pango_font_metrics_get_height(metrics);
@@ -56,39 +56,39 @@ struct Library {
         hb_position_t capitals = 0;
         hb_ot_metrics_get_position_with_fallback(pango_font_get_hb_font(font), HB_OT_METRICS_TAG_CAP_HEIGHT, &capitals);
         g_object_unref(font);
-        const auto ems = [](int units) { return static_cast<float>(units) / (kLayoutSize * PANGO_SCALE); };
+        const auto ems = [](int units) { return static_cast<float>(units) / (kLayoutFontSize * PANGO_SCALE); };
         return {description, ems(height), ems(height + capitals) / 2};
     }
 
     // Gives the font file a unique family name, so that Pango uses exactly this file and no installed font.
-    std::string familyOfNewFile(FcPattern& font) {
-        const std::string family = "font file " + std::to_string(ofFile.size() + 1);
+    std::string assignUniqueFamily(FcPattern& font) {
+        const std::string family = "font file " + std::to_string(fileTypefaces.size() + 1);
         FcPatternDel(&font, FC_FAMILY);
         FcPatternAddString(&font, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
-        pango_context_set_font_map(context, newMap());
+        pango_context_set_font_map(context, createFontMap());
         return family;
     }
 
     FcConfig* config = FcInitLoadConfigAndFonts();
     std::vector<PangoFontMap*> maps;
     PangoContext* context = nullptr;
-    std::map<std::string, Typeface> ofFile;
-    std::map<std::string, Typeface> ofFamily;
-    std::map<const Typeface*, Typeface> slanted;
+    std::map<std::string, Typeface> fileTypefaces;
+    std::map<std::string, Typeface> familyTypefaces;
+    std::map<const Typeface*, Typeface> italicTypefaces;
 };
 
-Library& library() {
+FontLibrary& fontLibrary() {
     // Never destroyed, because labels may still exist when the program ends.
-    static Library& only = *new Library;
+    static FontLibrary& only = *new FontLibrary;
     return only;
 }
 
 }  // namespace
 
-const Typeface* typefaceOfFile(const std::string& file) {
-    Library& fonts = library();
+const Typeface* typefaceFromFile(const std::string& file) {
+    FontLibrary& fonts = fontLibrary();
     const std::string path = fullPath(file);
-    if (const auto known = fonts.ofFile.find(path); known != fonts.ofFile.end()) return &known->second;
+    if (const auto known = fonts.fileTypefaces.find(path); known != fonts.fileTypefaces.end()) return &known->second;
     const auto countFiles = [&] {
         const FcFontSet* files = FcConfigGetFonts(fonts.config, FcSetApplication);
         return files ? files->nfont : 0;
@@ -96,22 +96,23 @@ const Typeface* typefaceOfFile(const std::string& file) {
     const int before = countFiles();
     if (path.empty() || !FcConfigAppFontAddFile(fonts.config, reinterpret_cast<const FcChar8*>(path.c_str())) ||
         countFiles() == before) {
-        if (!file.starts_with('/')) noteMissingFile(file);
+        if (!file.starts_with('/')) reportMissingFile(file);
         return nullptr;
     }
     FcPattern* font = FcConfigGetFonts(fonts.config, FcSetApplication)->fonts[before];
     PangoFontDescription* description = pango_fc_font_description_from_pattern(font, false);
-    return &fonts.add(fonts.ofFile, path, description, fonts.familyOfNewFile(*font));
+    return &fonts.add(fonts.fileTypefaces, path, description, fonts.assignUniqueFamily(*font));
 }
 
-const Typeface& typefaceOfFamily(const std::string& family) {
-    Library& fonts = library();
-    if (const auto known = fonts.ofFamily.find(family); known != fonts.ofFamily.end()) return known->second;
-    return fonts.add(fonts.ofFamily, family, pango_font_description_new(), family);
+const Typeface& typefaceFromFamily(const std::string& family) {
+    FontLibrary& fonts = fontLibrary();
+    if (const auto known = fonts.familyTypefaces.find(family); known != fonts.familyTypefaces.end())
+        return known->second;
+    return fonts.add(fonts.familyTypefaces, family, pango_font_description_new(), family);
 }
 
-const Typeface& slanted(const Typeface& upright) {
-    const auto [known, isNew] = library().slanted.try_emplace(&upright, upright);
+const Typeface& italicTypeface(const Typeface& upright) {
+    const auto [known, isNew] = fontLibrary().italicTypefaces.try_emplace(&upright, upright);
     if (isNew) {
         PangoFontDescription* description = pango_font_description_copy(upright.description);
         pango_font_description_set_style(description, PANGO_STYLE_ITALIC);
@@ -120,6 +121,6 @@ const Typeface& slanted(const Typeface& upright) {
     return known->second;
 }
 
-PangoContext& textContext() { return *library().context; }
+PangoContext& pangoContext() { return *fontLibrary().context; }
 
 }  // namespace engine

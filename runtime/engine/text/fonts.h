@@ -11,7 +11,7 @@ namespace engine {
 
 // The font size, in points, in which every text is laid out before it is scaled. Each further font size would take some
 // milliseconds to load, and half a megabyte of memory that is never freed.
-inline constexpr float kLayoutSize = 32;
+inline constexpr float kLayoutFontSize = 32;
 
 struct Typeface {
     const PangoFontDescription* description;  // in the size kLayoutFontSize
@@ -21,12 +21,12 @@ struct Typeface {
 };
 
 // Returns null if the file is missing or not a font.
-const Typeface* typefaceOfFile(const std::string& file);
+const Typeface* typefaceFromFile(const std::string& file);
 // Returns the default sans serif if the family is not installed or its name is empty.
-const Typeface& typefaceOfFamily(const std::string& family);
-const Typeface& slanted(const Typeface& upright);
+const Typeface& typefaceFromFamily(const std::string& family);
+const Typeface& italicTypeface(const Typeface& upright);
 
 // Returns the Pango context for all text layouts. It measures in design points, without rounding to window pixels.
-PangoContext& textContext();
+PangoContext& pangoContext();
 
 }  // namespace engine

@@ -15,11 +15,11 @@ namespace {
 // A page is a texture with pictures of letters. This is its width and height in pixels. Creating a larger page would
 // take as long as a whole frame.
 constexpr int kPageSide = 512;
-constexpr std::size_t kMostPages = 32;
+constexpr std::size_t kMaxPages = 32;
 
 // Limits the time for drawing new letters in one frame. A letter takes at most a tenth of a millisecond. An emoji takes
 // half a millisecond, so it counts as several letters.
-constexpr int kMostNewLetters = 500;
+constexpr int kMaxNewLetters = 500;
 constexpr int kLettersPerEmoji = 10;
 
 // A box in pixels, relative to the position of a glyph, with y pointing down.
@@ -31,7 +31,7 @@ struct Box {
 
 // Returns the box of a glyph's picture. Adds an empty pixel on each side, so that the letter has smooth edges when the
 // label is rotated or scaled.
-Box boxAround(PangoFont* font, PangoGlyph glyph, float scale) {
+Box glyphBox(PangoFont* font, PangoGlyph glyph, float scale) {
     PangoRectangle ink;
     pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
     if (ink.width <= 0 || ink.height <= 0) return {};
@@ -48,7 +48,7 @@ bool hasOwnColors(PangoFont* font) {
 }
 
 // Draws an empty box for a letter that is missing in all fonts.
-void drawUnknown(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
+void drawMissingGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     PangoRectangle ink;
     pango_font_get_glyph_extents(font, glyph, &ink, nullptr);
     const auto points = [](int units) { return static_cast<double>(units) / PANGO_SCALE; };
@@ -61,7 +61,7 @@ void drawUnknown(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
 
 void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     cairo_set_source_rgb(cairo, 1, 1, 1);
-    if (glyph & PANGO_GLYPH_UNKNOWN_FLAG) return drawUnknown(cairo, font, glyph);
+    if (glyph & PANGO_GLYPH_UNKNOWN_FLAG) return drawMissingGlyph(cairo, font, glyph);
     cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font)));
     const cairo_glyph_t single{glyph, 0, 0};
     if (hasOwnColors(font)) return cairo_show_glyphs(cairo, &single, 1);
@@ -73,68 +73,69 @@ void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
 
 }  // namespace
 
-std::size_t GlyphAtlas::Hash::operator()(const Key& key) const {
+std::size_t GlyphAtlas::GlyphKeyHash::operator()(const GlyphKey& key) const {
     std::size_t hash = std::hash<const void*>()(key.font);
-    for (const std::size_t part : {std::size_t{key.glyph}, std::hash<float>()(key.scale), std::size_t(key.quarter)}) {
+    for (const std::size_t part :
+         {std::size_t{key.glyph}, std::hash<float>()(key.scale), std::size_t(key.offsetInQuarterPixels)}) {
         hash = (hash ^ part) * 0x9E3779B97F4A7C15u;
         hash ^= hash >> 29;
     }
     return hash;
 }
 
-const GlyphPicture& GlyphAtlas::picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter) {
-    const Key key{font, glyph, scale, quarter};
-    if (const auto known = pictures_.find(key); known != pictures_.end()) return known->second;
-    if (newLetters_ >= kMostNewLetters) {
-        look_ = newLook();
+const GlyphPicture& GlyphAtlas::picture(PangoFont* font, PangoGlyph glyph, float scale, int offsetInQuarterPixels) {
+    const GlyphKey key{font, glyph, scale, offsetInQuarterPixels};
+    if (const auto known = glyphPictures_.find(key); known != glyphPictures_.end()) return known->second;
+    if (newLetterCount_ >= kMaxNewLetters) {
+        revision_ = newDrawingRevision();
         static const GlyphPicture blank;
         return blank;
     }
-    newLetters_ += hasOwnColors(font) ? kLettersPerEmoji : 1;
-    const GlyphPicture made = make(key);
-    return pictures_.insert_or_assign(key, made).first->second;
+    newLetterCount_ += hasOwnColors(font) ? kLettersPerEmoji : 1;
+    const GlyphPicture made = rasterizeGlyph(key);
+    return glyphPictures_.insert_or_assign(key, made).first->second;
 }
 
-GlyphPicture GlyphAtlas::make(const Key& key) {
-    const Box box = boxAround(key.font, key.glyph, key.scale);
+GlyphPicture GlyphAtlas::rasterizeGlyph(const GlyphKey& key) {
+    const Box box = glyphBox(key.font, key.glyph, key.scale);
     if (box.width() <= 0 || box.width() > kPageSide || box.height() > kPageSide) return {};
 
-    const Image image = drawnByCairo(box.width(), box.height(), [&](cairo_t* cairo) {
-        cairo_translate(cairo, static_cast<float>(key.quarter) / 4 - box.left, -box.top);
+    const Image image = drawWithCairo(box.width(), box.height(), [&](cairo_t* cairo) {
+        cairo_translate(cairo, static_cast<float>(key.offsetInQuarterPixels) / 4 - box.left, -box.top);
         cairo_scale(cairo, key.scale, key.scale);
         drawGlyph(cairo, key.font, key.glyph);
     });
 
-    Shelf& shelf = shelfFor(box.width(), box.height());
-    pages_[shelf.page]->write(shelf.end, shelf.y, image);
-    const Rect part(shelf.end, shelf.y, box.width(), box.height());
-    shelf.end += box.width();
-    return {pages_[shelf.page].get(), part, Vec2{static_cast<float>(box.left), static_cast<float>(-box.bottom)},
+    AtlasRow& row = findOrAddRow(box.width(), box.height());
+    pages_[row.pageIndex]->write(row.usedWidth, row.y, image);
+    const Rect part(row.usedWidth, row.y, box.width(), box.height());
+    row.usedWidth += box.width();
+    return {pages_[row.pageIndex].get(), part, Vec2{static_cast<float>(box.left), static_cast<float>(-box.bottom)},
             hasOwnColors(key.font)};
 }
 
-GlyphAtlas::Shelf& GlyphAtlas::shelfFor(int width, int height) {
-    for (Shelf& shelf : shelves_) {
-        if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.end + width <= kPageSide) {
-            return shelf;
+GlyphAtlas::AtlasRow& GlyphAtlas::findOrAddRow(int width, int height) {
+    for (AtlasRow& row : rows_) {
+        if (row.height >= height && row.height <= height + height / 4 + 2 && row.usedWidth + width <= kPageSide) {
+            return row;
         }
     }
     if (pages_.empty() || usedHeight_ + height > kPageSide) {
-        if (pages_.size() >= kMostPages && begunInStep_ != director().stepNumber()) beginAnew();
+        if (pages_.size() >= kMaxPages && replacedInStep_ != director().stepNumber()) replacePages();
         pages_.push_back(create<Texture>(Image(kPageSide, kPageSide, colors::white.withAlpha(0))));
         usedHeight_ = 0;
     }
-    shelves_.push_back({pages_.size() - 1, usedHeight_, height});
+    rows_.push_back({pages_.size() - 1, usedHeight_, height});
     usedHeight_ += height;
-    return shelves_.back();
+    return rows_.back();
 }
 
-void GlyphAtlas::beginAnew() {
-    begunInStep_ = director().stepNumber();
-    look_ = newLook();
-    formerPages_ = std::exchange(pages_, {});
-    shelves_.clear();
-    pictures_.clear();
+void GlyphAtlas::replacePages() {
+    replacedInStep_ = director().stepNumber();
+    revision_ = newDrawingRevision();
+    replacedPages_ = std::exchange(pages_, {});
+    rows_.clear();
+    glyphPictures_.clear();
 }
 
 GlyphAtlas& glyphAtlas() {

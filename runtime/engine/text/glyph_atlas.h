@@ -14,54 +14,54 @@ namespace engine {
 
 struct GlyphPicture {
     const Texture* texture = nullptr;  // null for blank glyphs
-    Rect part;
-    Vec2 corner;  // lower left corner, relative to the position of the glyph, in window pixels
+    Rect textureRect;
+    Vec2 offset;  // lower left corner, relative to the position of the glyph, in window pixels
     bool isColored = false;
 };
 
 class GlyphAtlas {
 public:
-    void beginFrame() { newLetters_ = 0; }
+    void beginFrame() { newLetterCount_ = 0; }
     // Returns the picture of a glyph, and draws it if it is new. `scale` is in window pixels per unit of the font. The
     // picture stays valid until the next call, and its texture until the end of the current frame. If a frame contains
     // very many new letters, some of them are blank until the next frame.
-    const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int quarter);
+    const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int offsetInQuarterPixels);
     // Returns a number that changes when labels must be drawn again, because pictures have been removed or letters were
     // left blank.
-    std::uint64_t look() const { return look_; }
+    std::uint64_t revision() const { return revision_; }
 
 private:
-    struct Key {
+    struct GlyphKey {
         PangoFont* font;
         PangoGlyph glyph;
         float scale;
-        int quarter;
-        friend bool operator==(const Key&, const Key&) = default;
+        int offsetInQuarterPixels;
+        friend bool operator==(const GlyphKey&, const GlyphKey&) = default;
     };
-    struct Hash {
-        std::size_t operator()(const Key& key) const;
+    struct GlyphKeyHash {
+        std::size_t operator()(const GlyphKey& key) const;
     };
     // A row of pictures of about the same height.
-    struct Shelf {
-        std::size_t page;
+    struct AtlasRow {
+        std::size_t pageIndex;
         int y;
         int height;
-        int end = 0;
+        int usedWidth = 0;
     };
 
-    GlyphPicture make(const Key& key);
-    Shelf& shelfFor(int width, int height);
-    void beginAnew();
+    GlyphPicture rasterizeGlyph(const GlyphKey& key);
+    AtlasRow& findOrAddRow(int width, int height);
+    void replacePages();
 
-    std::unordered_map<Key, GlyphPicture, Hash> pictures_;
+    std::unordered_map<GlyphKey, GlyphPicture, GlyphKeyHash> glyphPictures_;
     std::vector<Ref<Texture>> pages_;
-    std::vector<Shelf> shelves_;
+    std::vector<AtlasRow> rows_;
     int usedHeight_ = 0;  // of the last page
     // Pages that have been replaced, but may still be needed for the current frame.
-    std::vector<Ref<Texture>> formerPages_;
-    unsigned begunInStep_ = 0;
-    int newLetters_ = 0;  // in this frame
-    std::uint64_t look_ = 0;
+    std::vector<Ref<Texture>> replacedPages_;
+    unsigned replacedInStep_ = 0;
+    int newLetterCount_ = 0;  // in this frame
+    std::uint64_t revision_ = 0;
 };
 
 GlyphAtlas& glyphAtlas();

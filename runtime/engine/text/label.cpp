@@ -17,30 +17,30 @@ struct Label::Text {
     std::string systemFont;
     bool usesSystemFont = true;
     Color color;
-    Size box;
+    Size boxSize;
     float maxLineWidth = 0;
-    Align across = Align::Left;
-    VerticalAlign up = VerticalAlign::Top;
+    Align horizontalAlign = Align::Left;
+    VerticalAlign verticalAlign = VerticalAlign::Top;
 
     // Computed on demand by currentLines().
     mutable std::vector<TextLine> lines;
     mutable Size size;
 
-    std::uint64_t look = newLook();
+    std::uint64_t revision = newDrawingRevision();
 
-    void changed() {
+    void invalidateLayout() {
         lines.clear();
-        look = newLook();
+        revision = newDrawingRevision();
     }
-    void changeStyle(const TextStyle& wanted) {
-        if (style == wanted) return;
-        style = wanted;
-        changed();
+    void setStyle(const TextStyle& newStyle) {
+        if (style == newStyle) return;
+        style = newStyle;
+        invalidateLayout();
     }
-    const std::vector<TextLine>& laidOut() const {
+    const std::vector<TextLine>& currentLines() const {
         if (lines.empty()) {
-            lines = layOut(string, style);
-            size = box;
+            lines = layOutText(string, style);
+            size = boxSize;
             if (size.width == 0) {
                 for (const TextLine& line : lines) size.width = std::max(size.width, line.width);
             }
@@ -55,50 +55,51 @@ struct Label::Text {
         wanted.typeface = &typeface;
         // Size 0 is not valid, and the glyph positions of extremely large letters would overflow.
         wanted.size = std::clamp(size, 1.0f, 2000.0f);
-        changeStyle(wanted);
+        setStyle(wanted);
     }
     void setSystemFont(float size) {
         usesSystemFont = true;
         const std::string& name = systemFont.empty() ? fontFile : systemFont;
-        const Typeface* file = fullPath(name).empty() ? nullptr : typefaceOfFile(name);
-        setFont(file ? *file : typefaceOfFamily(name), size);
+        const Typeface* file = fullPath(name).empty() ? nullptr : typefaceFromFile(name);
+        setFont(file ? *file : typefaceFromFamily(name), size);
     }
 
-    void breakLines() {
+    void updateLineWidth() {
         TextStyle wanted = style;
         const auto isNarrower = [](float a, float b) { return a > 0 && (b <= 0 || a < b); };
-        wanted.lineWidth = isNarrower(maxLineWidth, box.width) ? maxLineWidth : box.width;
-        changeStyle(wanted);
+        wanted.maxLineWidth = isNarrower(maxLineWidth, boxSize.width) ? maxLineWidth : boxSize.width;
+        setStyle(wanted);
     }
 };
 
 namespace {
 
 // The largest size of a letter picture, in window pixels. Larger letters are drawn by stretching such a picture.
-constexpr float kLargestLetter = 400;
+constexpr float kMaxLetterSize = 400;
 
 // Finds the positions of letters in the window. In upright labels, letters begin at quarters of a pixel and baselines
 // lie on whole pixels, which makes the text crisp.
-class Pen {
+class GlyphPositioner {
 public:
-    Pen(const Canvas& canvas, float fontSize) : toWorld_(canvas.toWorld()), pixels_(canvas.pixelsPerPoint()) {
+    GlyphPositioner(const Canvas& canvas, float fontSize)
+        : toWorld_(canvas.toWorld()), pixelsPerPoint_(canvas.pixelsPerPoint()) {
         const float own = std::sqrt(std::abs(toWorld_.a * toWorld_.d - toWorld_.b * toWorld_.c));
         // Rounds the scale, because otherwise a growing label would need new pictures of its letters in each frame.
         const float steps = std::max(std::round(own * 20), 1.0f);
-        scale_ = std::min(pixels_ * steps / 20, kLargestLetter / fontSize);
-        const auto isOwn = [&](float factor) { return std::abs(factor * pixels_ - scale_) < 0.0001f * scale_; };
-        fitsPixels_ = toWorld_.b == 0 && toWorld_.c == 0 && isOwn(toWorld_.a) && isOwn(toWorld_.d);
+        scale_ = std::min(pixelsPerPoint_ * steps / 20, kMaxLetterSize / fontSize);
+        const auto isOwn = [&](float factor) { return std::abs(factor * pixelsPerPoint_ - scale_) < 0.0001f * scale_; };
+        isPixelAligned_ = toWorld_.b == 0 && toWorld_.c == 0 && isOwn(toWorld_.a) && isOwn(toWorld_.d);
     }
 
     float scale() const { return scale_; }
 
     struct Start {
         Vec2 point;
-        int quarter;
+        int offsetInQuarterPixels;
     };
-    Start startNear(Vec2 point) const {
-        if (!fitsPixels_) return {point, 0};
-        const Vec2 pixel = toWorld_(point) * pixels_;
+    Start snapToPixels(Vec2 point) const {
+        if (!isPixelAligned_) return {point, 0};
+        const Vec2 pixel = toWorld_(point) * pixelsPerPoint_;
         const float quarters = std::round(pixel.x * 4);
         const float whole = std::floor(quarters / 4);
         const Vec2 start{whole, std::round(pixel.y)};
@@ -107,39 +108,39 @@ public:
 
 private:
     Transform toWorld_;
-    float pixels_;
+    float pixelsPerPoint_;
     float scale_ = 1;
-    bool fitsPixels_ = false;
+    bool isPixelAligned_ = false;
 };
 
 // Collects letters that are in the same texture, so that a label usually needs only one draw call.
-class Letters {
+class LetterBatch {
 public:
-    Letters(Canvas& canvas, Color color, float fontSize)
+    LetterBatch(Canvas& canvas, Color color, float fontSize)
         : canvas_(canvas),
-          vertices_(canvas.freshVertices()),
+          vertices_(canvas.scratchVertices()),
           color_(color),
-          fontScale_(fontSize / kLayoutSize),
-          pen_(canvas, fontSize) {}
-    ~Letters() { flush(); }
+          fontScale_(fontSize / kLayoutFontSize),
+          positioner_(canvas, fontSize) {}
+    ~LetterBatch() { flush(); }
 
-    void add(const PlacedGlyph& glyph, Vec2 place) {
-        const Pen::Start start = pen_.startNear(place);
-        const GlyphPicture& picture =
-            glyphAtlas().picture(glyph.font, glyph.glyph, pen_.scale() * fontScale_, start.quarter);
+    void add(const PlacedGlyph& glyph, Vec2 position) {
+        const GlyphPositioner::Start start = positioner_.snapToPixels(position);
+        const GlyphPicture& picture = glyphAtlas().picture(glyph.font, glyph.glyph, positioner_.scale() * fontScale_,
+                                                           start.offsetInQuarterPixels);
         if (!picture.texture) return;
         if (picture.texture != texture_) flush();
         texture_ = picture.texture;
-        const float points = 1 / pen_.scale();
+        const float points = 1 / positioner_.scale();
         const Color color = picture.isColored ? colors::white.withAlpha(color_.a) : color_;
-        const Rect target(start.point + picture.corner * points, picture.part.size() * points);
-        const auto corners = quad(target, picture.part, color);
+        const Rect target(start.point + picture.offset * points, picture.textureRect.size() * points);
+        const auto corners = makeQuad(target, picture.textureRect, color);
         vertices_.insert(vertices_.end(), corners.begin(), corners.end());
     }
 
 private:
     void flush() {
-        if (!vertices_.empty()) canvas_.triangles(texture_, vertices_);
+        if (!vertices_.empty()) canvas_.drawTriangles(texture_, vertices_);
         vertices_.clear();
     }
 
@@ -147,7 +148,7 @@ private:
     std::vector<Vertex>& vertices_;
     Color color_;
     float fontScale_;
-    Pen pen_;
+    GlyphPositioner positioner_;
     const Texture* texture_ = nullptr;
 };
 
@@ -164,13 +165,13 @@ Label::~Label() = default;
 void Label::setString(const std::string& text) {
     if (text == text_->string) return;
     text_->string = text;
-    text_->changed();
+    text_->invalidateLayout();
 }
 
 const std::string& Label::string() const { return text_->string; }
 
 bool Label::setFont(const std::string& file, float size) {
-    const Typeface* typeface = typefaceOfFile(file);
+    const Typeface* typeface = typefaceFromFile(file);
     if (!typeface) return false;
     text_->fontFile = file;
     text_->usesSystemFont = false;
@@ -190,63 +191,65 @@ float Label::fontSize() const { return text_->style.size; }
 
 void Label::setTextColor(Color color) {
     text_->color = color;
-    text_->look = newLook();
+    text_->revision = newDrawingRevision();
 }
 
-void Label::setBox(Size box) {
-    if (box == text_->box) return;
-    text_->box = box;
-    text_->changed();
-    text_->breakLines();
+void Label::setBoxSize(Size size) {
+    if (size == text_->boxSize) return;
+    text_->boxSize = size;
+    text_->invalidateLayout();
+    text_->updateLineWidth();
 }
 
 void Label::setMaxLineWidth(float width) {
     text_->maxLineWidth = width;
-    text_->breakLines();
+    text_->updateLineWidth();
 }
 
-void Label::setCutOff(float width) {
+void Label::setTruncationWidth(float width) {
     TextStyle style = text_->style;
-    style.cutOff = width;
-    text_->changeStyle(style);
+    style.truncationWidth = width;
+    text_->setStyle(style);
 }
 
-void Label::setAlignment(Align across, VerticalAlign up) {
-    text_->across = across;
-    text_->up = up;
-    text_->look = newLook();
+void Label::setAlignment(Align horizontal, VerticalAlign vertical) {
+    text_->horizontalAlign = horizontal;
+    text_->verticalAlign = vertical;
+    text_->revision = newDrawingRevision();
 }
 
 void Label::setBreaksInsideWords(bool breaks) {
     TextStyle style = text_->style;
     style.breaksInsideWords = breaks;
-    text_->changeStyle(style);
+    text_->setStyle(style);
 }
 
 Size Label::contentSize() const {
-    text_->laidOut();
+    text_->currentLines();
     return text_->size;
 }
 
-int Label::lineCount() const { return static_cast<int>(text_->laidOut().size()); }
+int Label::lineCount() const { return static_cast<int>(text_->currentLines().size()); }
 float Label::lineHeight() const { return text_->style.lineHeight(); }
-float Label::caretPosition(std::size_t byte) const { return engine::caretPosition(string(), text_->style, byte); }
+float Label::caretPosition(std::size_t byteOffset) const {
+    return engine::caretPosition(string(), text_->style, byteOffset);
+}
 
 // Returns the higher of two revision numbers: that of the text, and that of the pictures of its letters.
-std::uint64_t Label::look() const { return std::max(text_->look, glyphAtlas().look()); }
+std::uint64_t Label::drawingRevision() const { return std::max(text_->revision, glyphAtlas().revision()); }
 
 void Label::draw(Canvas& canvas) const {
     const Color color = text_->color * canvas.tint();
     if (color.a == 0) return;
-    const std::vector<TextLine>& lines = text_->laidOut();
+    const std::vector<TextLine>& lines = text_->currentLines();
     const Size free = {text_->size.width, text_->size.height - text_->height()};
     const auto share = [](auto align) { return static_cast<float>(align) / 2; };
-    float baseline =
-        text_->size.height - free.height * share(text_->up) - text_->style.size * text_->style.typeface->baseline;
-    Letters letters(canvas, color, fontSize());
+    float baseline = text_->size.height - free.height * share(text_->verticalAlign) -
+                     text_->style.size * text_->style.typeface->baseline;
+    LetterBatch letters(canvas, color, fontSize());
     for (const TextLine& line : lines) {
-        const Vec2 start{(free.width - line.width) * share(text_->across), baseline};
-        for (const PlacedGlyph& glyph : line.glyphs) letters.add(glyph, start + glyph.place);
+        const Vec2 start{(free.width - line.width) * share(text_->horizontalAlign), baseline};
+        for (const PlacedGlyph& glyph : line.glyphs) letters.add(glyph, start + glyph.position);
         baseline -= lineHeight();
     }
 }

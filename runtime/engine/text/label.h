@@ -40,25 +40,25 @@ public:
     void setTextColor(Color color);
 
     // Sets the size of the label, like setContentSize(). If the width or the height is 0, the text determines it.
-    void setBox(Size box);
+    void setBoxSize(Size size);
     void setMaxLineWidth(float width);  // 0 = no limit
     // Truncates a text that is wider than this, and ends it with an ellipsis. 0 = no limit. Has no effect if the
     // label has a width or a maximum line width.
-    void setCutOff(float width);
-    void setAlignment(Align across, VerticalAlign up = VerticalAlign::Top);
+    void setTruncationWidth(float width);
+    void setAlignment(Align horizontal, VerticalAlign vertical = VerticalAlign::Top);
     // If true, words that are longer than a line are broken. Otherwise they extend beyond the label.
     void setBreaksInsideWords(bool breaks);
 
-    void setContentSize(Size size) override { setBox(size); }
+    void setContentSize(Size size) override { setBoxSize(size); }
     Size contentSize() const override;
     int lineCount() const;
     float lineHeight() const;
     // Returns the position of a caret before the byte `byteOffset`, in points from the start of the text. Only for a
     // text in a single line.
-    float caretPosition(std::size_t byte) const;
+    float caretPosition(std::size_t byteOffset) const;
 
     void draw(Canvas& canvas) const override;
-    std::uint64_t look() const override;
+    std::uint64_t drawingRevision() const override;
 
 private:
     struct Text;

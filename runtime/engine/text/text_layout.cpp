@@ -9,16 +9,16 @@ namespace {
 
 // Longer texts are cut off. No screen has room for them, and the time for a layout grows with the square of the number
 // of characters and of lines.
-constexpr int kMostCharacters = 1000;
+constexpr int kMaxCharacters = 1000;
 // Characters above U+FFFF are mostly emoji. Pango decodes the picture of an emoji to measure it, which is slow. So each
 // emoji counts as several characters.
 constexpr int kCharactersPerEmoji = 8;
-constexpr int kMostLines = 100;
+constexpr int kMaxLines = 100;
 
-float pointsPerUnit(const TextStyle& style) { return style.size / kLayoutSize / PANGO_SCALE; }
+float pointsPerUnit(const TextStyle& style) { return style.size / kLayoutFontSize / PANGO_SCALE; }
 
 PangoLayout* newLayout() {
-    PangoLayout* layout = pango_layout_new(&textContext());
+    PangoLayout* layout = pango_layout_new(&pangoContext());
     PangoAttrList* attributes = pango_attr_list_new();
     pango_attr_list_insert(attributes, pango_attr_insert_hyphens_new(false));
     // Disables ligatures, because the game's fonts join t and i, which makes "question" hard to read.
@@ -28,48 +28,48 @@ PangoLayout* newLayout() {
     return layout;
 }
 
-PangoLayout& layoutOf(const std::string& text, const TextStyle& style) {
+PangoLayout& prepareLayout(const std::string& text, const TextStyle& style) {
     static PangoLayout& layout = *newLayout();
     pango_layout_set_font_description(&layout, style.typeface->description);
-    const bool isCutOff = style.lineWidth <= 0 && style.cutOff > 0;
+    const bool isCutOff = style.maxLineWidth <= 0 && style.truncationWidth > 0;
     pango_layout_set_ellipsize(&layout, isCutOff ? PANGO_ELLIPSIZE_END : PANGO_ELLIPSIZE_NONE);
-    const float width = std::ceil((isCutOff ? style.cutOff : style.lineWidth) / pointsPerUnit(style));
+    const float width = std::ceil((isCutOff ? style.truncationWidth : style.maxLineWidth) / pointsPerUnit(style));
     pango_layout_set_width(&layout, width > 0 && width < PANGO_SCALE * 1e6f ? static_cast<int>(width) : -1);
     pango_layout_set_wrap(&layout, style.breaksInsideWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
     pango_layout_set_text(&layout, text.c_str(), static_cast<int>(text.size()));
     return layout;
 }
 
-std::string beginningOf(const std::string& text) {
+std::string truncateText(const std::string& text) {
     int characters = 0;
     const auto end = std::ranges::find_if(text, [&](unsigned char byte) {
         const bool beginsCharacter = (byte & 0xC0) != 0x80;
         if (beginsCharacter) characters += byte < 0xF0 ? 1 : kCharactersPerEmoji;
-        return characters > kMostCharacters;
+        return characters > kMaxCharacters;
     });
     return {text.begin(), end};
 }
 
-void replaceAll(std::string& text, std::string_view what, std::string_view by) {
-    for (auto at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) {
-        text.replace(at, what.size(), by);
+void replaceAll(std::string& text, std::string_view oldText, std::string_view newText) {
+    for (auto at = text.find(oldText); at != text.npos; at = text.find(oldText, at + newText.size())) {
+        text.replace(at, oldText.size(), newText);
     }
 }
 
 // Returns the text that is laid out: valid UTF-8, limited in length, and without control characters such as carriage
 // returns.
-std::string shownText(const std::string& text, const TextStyle& style) {
-    std::string shown = validText(beginningOf(text));
+std::string textForLayout(const std::string& text, const TextStyle& style) {
+    std::string shown = toValidUtf8(truncateText(text));
     std::erase_if(shown, [](unsigned char byte) { return byte < ' ' && byte != '\n' && byte != '\t'; });
     for (const char* lineBreak : {"\u2028", "\u2029"}) replaceAll(shown, lineBreak, "\n");
-    if (style.lineWidth <= 0) std::ranges::replace(shown, '\n', ' ');
+    if (style.maxLineWidth <= 0) std::ranges::replace(shown, '\n', ' ');
     int lines = 0;
-    const auto end = std::ranges::find_if(shown, [&](char byte) { return byte == '\n' && ++lines == kMostLines; });
+    const auto end = std::ranges::find_if(shown, [&](char byte) { return byte == '\n' && ++lines == kMaxLines; });
     shown.erase(end, shown.end());
     return shown;
 }
 
-void keepForTheWholeRun(PangoFont* font) {
+void keepAlive(PangoFont* font) {
     static auto& kept = *new std::unordered_set<PangoFont*>;
     if (kept.insert(font).second) g_object_ref(font);
 }
@@ -80,7 +80,7 @@ TextLine placeGlyphs(const PangoLayoutLine& line, float unit) {
     for (const GSList* item = line.runs; item; item = item->next) {
         const auto& run = *static_cast<const PangoGlyphItem*>(item->data);
         PangoFont* font = run.item->analysis.font;
-        keepForTheWholeRun(font);
+        keepAlive(font);
         for (int i = 0; i < run.glyphs->num_glyphs; ++i) {
             const PangoGlyphInfo& glyph = run.glyphs->glyphs[i];
             const PangoGlyphGeometry& where = glyph.geometry;
@@ -96,7 +96,7 @@ TextLine placeGlyphs(const PangoLayoutLine& line, float unit) {
 
 }  // namespace
 
-std::string validText(const std::string& text) {
+std::string toValidUtf8(const std::string& text) {
     if (g_utf8_validate_len(text.data(), text.size(), nullptr)) return text;
     char* valid = g_utf8_make_valid(text.data(), static_cast<gssize>(text.size()));
     std::string copy = valid;
@@ -104,8 +104,8 @@ std::string validText(const std::string& text) {
     return copy;
 }
 
-std::vector<TextLine> layOut(const std::string& text, const TextStyle& style) {
-    PangoLayout& layout = layoutOf(shownText(text, style), style);
+std::vector<TextLine> layOutText(const std::string& text, const TextStyle& style) {
+    PangoLayout& layout = prepareLayout(textForLayout(text, style), style);
     std::vector<TextLine> lines;
     for (const GSList* line = pango_layout_get_lines_readonly(&layout); line; line = line->next) {
         lines.push_back(placeGlyphs(*static_cast<const PangoLayoutLine*>(line->data), pointsPerUnit(style)));
@@ -113,15 +113,15 @@ std::vector<TextLine> layOut(const std::string& text, const TextStyle& style) {
     return lines;
 }
 
-float caretPosition(const std::string& text, const TextStyle& style, std::size_t byte) {
-    const std::string shown = beginningOf(text);
-    const int index = static_cast<int>(std::min(byte, shown.size()));
+float caretPosition(const std::string& text, const TextStyle& style, std::size_t byteOffset) {
+    const std::string shown = truncateText(text);
+    const int index = static_cast<int>(std::min(byteOffset, shown.size()));
     PangoRectangle caret;
-    pango_layout_get_cursor_pos(&layoutOf(shown, style), index, &caret, nullptr);
+    pango_layout_get_cursor_pos(&prepareLayout(shown, style), index, &caret, nullptr);
     return caret.x * pointsPerUnit(style);
 }
 
-std::vector<std::size_t> caretStops(const std::string& text) {
+std::vector<std::size_t> caretOffsets(const std::string& text) {
     std::vector<PangoLogAttr> characters(g_utf8_strlen(text.data(), static_cast<gssize>(text.size())) + 1);
     pango_get_log_attrs(text.data(), static_cast<int>(text.size()), -1, pango_language_get_default(), characters.data(),
                         static_cast<int>(characters.size()));

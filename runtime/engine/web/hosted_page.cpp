@@ -10,69 +10,73 @@
 #include <cerrno>
 #include <vector>
 
-#include "engine/web/page_program.h"
+#include "engine/web/renderer_process.h"
 
 namespace engine {
 
-HostedPage::HostedPage(const std::string& video)
-    : file_(memfd_create("page", MFD_CLOEXEC)), bytes_(kLongestMessage, 0) {
-    int ends[2] = {-1, -1};
-    socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends);
-    line_ = ends[0];
-    std::vector<int> files{ends[1], file_};
-    const int film = video.empty() ? -1 : open(video.c_str(), O_RDONLY | O_CLOEXEC);
-    if (film >= 0) files.push_back(film);
-    openInPageProgram(files);
-    close(ends[1]);
-    if (film >= 0) close(film);
+HostedPage::HostedPage(const std::string& videoPath)
+    : pictureDescriptor_(memfd_create("page", MFD_CLOEXEC)), receiveBuffer_(kMaxMessageBytes, 0) {
+    int sockets[2] = {-1, -1};
+    socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, sockets);
+    connectionDescriptor_ = sockets[0];
+    std::vector<int> descriptors{sockets[1], pictureDescriptor_};
+    const int videoDescriptor = videoPath.empty() ? -1 : open(videoPath.c_str(), O_RDONLY | O_CLOEXEC);
+    if (videoDescriptor >= 0) descriptors.push_back(videoDescriptor);
+    openPageInRenderer(descriptors);
+    close(sockets[1]);
+    if (videoDescriptor >= 0) close(videoDescriptor);
 }
 
 HostedPage::~HostedPage() {
-    close(line_);
-    close(file_);
+    close(connectionDescriptor_);
+    close(pictureDescriptor_);
 }
 
-void HostedPage::setView(const PageSize& view, float density) {
-    view_ = view;
-    density_ = density;
+void HostedPage::setSize(const PageSize& size, float pixelsPerPoint) {
+    size_ = size;
+    pixelsPerPoint_ = pixelsPerPoint;
     picture_ = nullptr;
-    say(view);
+    sendCommand(size);
 }
 
-void HostedPage::say(const PageOrder& order) {
-    const std::string bytes = packed(order);
-    if (bytes.size() > kLongestMessage) return;
+void HostedPage::sendCommand(const PageCommand& command) {
+    const std::string bytes = serialize(command);
+    if (bytes.size() > kMaxMessageBytes) return;
     // A lost connection is noticed in receiveEvent, so errors are ignored here.
-    send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    send(connectionDescriptor_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-std::optional<PageNews> HostedPage::hear() {
-    if (hasEnded_) return {};
-    const ssize_t heard = recv(line_, bytes_.data(), bytes_.size(), MSG_DONTWAIT);
-    if (heard < 0 && (errno == EAGAIN || errno == EINTR)) return {};
-    auto news = heard > 0 ? unpacked<PageNews>({bytes_.data(), static_cast<std::size_t>(heard)}) : std::nullopt;
-    hasEnded_ = !news;
-    return news;
+std::optional<PageEvent> HostedPage::receiveEvent() {
+    if (hasConnectionFailed_) return {};
+    const ssize_t receivedBytes =
+        recv(connectionDescriptor_, receiveBuffer_.data(), receiveBuffer_.size(), MSG_DONTWAIT);
+    if (receivedBytes < 0 && (errno == EAGAIN || errno == EINTR)) return {};
+    auto event = receivedBytes > 0
+                     ? deserialize<PageEvent>({receiveBuffer_.data(), static_cast<std::size_t>(receivedBytes)})
+                     : std::nullopt;
+    hasConnectionFailed_ = !event;
+    return event;
 }
 
-void HostedPage::take(const PictureNews& news) {
-    if (news.width == view_.width && news.height == view_.height) {
-        if (!picture_) picture_ = create<Texture>(Image(news.width, news.height, colors::white), density_);
-        for (const auto& [top, height] : news.bands) {
+void HostedPage::applyPictureUpdate(const PictureUpdate& update) {
+    if (update.width == size_.width && update.height == size_.height) {
+        if (!picture_) picture_ = create<Texture>(Image(update.width, update.height, colors::white), pixelsPerPoint_);
+        for (const auto& [top, height] : update.changedRows) {
             picture_->writeRows(top, height, [this, top = top](std::span<Color> rows) {
-                const off_t from = static_cast<off_t>(sizeof(Color)) * top * picture_->pixelsAcross();
-                if (pread(file_, rows.data(), rows.size_bytes(), from) != std::ssize(std::as_bytes(rows))) {
-                    hasEnded_ = true;
+                const off_t from = static_cast<off_t>(sizeof(Color)) * top * picture_->pixelWidth();
+                if (pread(pictureDescriptor_, rows.data(), rows.size_bytes(), from) !=
+                    std::ssize(std::as_bytes(rows))) {
+                    hasConnectionFailed_ = true;
                 }
             });
         }
     }
-    say(PictureTaken{});
+    sendCommand(PictureUpdateAcknowledged{});
 }
 
-void HostedPage::waitForNews() const {
-    pollfd line{line_, POLLIN, 0};
-    poll(&line, 1, 100);
+void HostedPage::waitForEvent() const {
+    pollfd polled{connectionDescriptor_, POLLIN, 0};
+    poll(&polled, 1, 100);
 }
 
 }  // namespace engine

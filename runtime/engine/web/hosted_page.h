@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/pictures/texture.h"
-#include "engine/web/page_talk.h"
+#include "engine/web/page_protocol.h"
 
 // Connects the game to one web page, which runs in another process. Some web pages crash the browser engine, or make it
 // use too much time and memory. Then only the page ends, and the game continues. Main thread only.
@@ -13,30 +13,30 @@ namespace engine {
 class HostedPage {
 public:
     // The page can read this video, but no other file.
-    explicit HostedPage(const std::string& video);
+    explicit HostedPage(const std::string& videoPath);
     ~HostedPage();
     HostedPage(const HostedPage&) = delete;
     HostedPage& operator=(const HostedPage&) = delete;
 
-    const PageSize& view() const { return view_; }
-    void setView(const PageSize& view, float density);
+    const PageSize& size() const { return size_; }
+    void setSize(const PageSize& size, float pixelsPerPoint);
     // Returns a picture of the page in its current size, or null if the page has not drawn itself yet.
     Ref<Texture> picture() const { return picture_; }
-    void say(const PageOrder& order);
+    void sendCommand(const PageCommand& command);
     // Returns nullopt if there is no event yet, or if the connection to the page has failed.
-    std::optional<PageNews> hear();
-    void take(const PictureNews& news);
-    bool hasEnded() const { return hasEnded_; }
-    void waitForNews() const;
+    std::optional<PageEvent> receiveEvent();
+    void applyPictureUpdate(const PictureUpdate& update);
+    bool hasConnectionFailed() const { return hasConnectionFailed_; }
+    void waitForEvent() const;
 
 private:
-    int line_ = -1;
-    int file_;
-    PageSize view_;
-    float density_ = 1;
+    int connectionDescriptor_ = -1;
+    int pictureDescriptor_;
+    PageSize size_;
+    float pixelsPerPoint_ = 1;
     Ref<Texture> picture_;
-    std::string bytes_;
-    bool hasEnded_ = false;
+    std::string receiveBuffer_;
+    bool hasConnectionFailed_ = false;
 };
 
 }  // namespace engine

@@ -12,17 +12,17 @@ namespace engine {
 namespace {
 
 // The video may belong to a quiz question that the player must answer in a limited time. So the video must begin soon.
-constexpr float kMostSecondsToBegin = 5;
-constexpr char kPatience[] = "patience";
+constexpr float kMaxStartSeconds = 5;
+constexpr char kStartTimer[] = "patience";
 
 Weak<VideoPlayer> lastPlayer;
 
 }  // namespace
 
-void VideoPlayer::play(const std::string& file, Ended ended) {
+void VideoPlayer::play(const std::string& path, EndedCallback onEnded) {
     Scene* scene = director().runningScene();
-    if (!scene) return ended({});
-    const auto player = create<VideoPlayer>(file, std::move(ended));
+    if (!scene) return onEnded({});
+    const auto player = create<VideoPlayer>(path, std::move(onEnded));
     lastPlayer = player;
     scene->addChild(player, std::numeric_limits<int>::max());
 }
@@ -31,45 +31,47 @@ void VideoPlayer::stop() {
     if (const Ref<VideoPlayer> player = lastPlayer.get()) player->removeFromParent();
 }
 
-VideoPlayer::VideoPlayer(const std::string& file, Ended ended) : video_(create<WebView>()), ended_(std::move(ended)) {
+VideoPlayer::VideoPlayer(const std::string& path, EndedCallback onEnded)
+    : webView_(create<WebView>()), onEnded_(std::move(onEnded)) {
     addChild(create<ColorLayer>(colors::black.withAlpha(110)));
-    video_->setContentSize(contentSize());
-    video_->setPosition(at(0.5f, 0.5f));
-    video_->setVisible(false);
-    video_->setScriptScheme(kVideoScheme, [this](const std::string& news) { hear(news); });
-    video_->setFailed([this](const std::string&) { giveUp(); });
-    video_->playVideo(file);
-    addChild(video_);
-    scheduleOnce(kPatience, kMostSecondsToBegin, [this] { giveUp(); });
+    webView_->setContentSize(contentSize());
+    webView_->setPosition(at(0.5f, 0.5f));
+    webView_->setVisible(false);
+    webView_->setCommandScheme(kVideoScheme, [this](const std::string& url) { handlePlayerCommand(url); });
+    webView_->setLoadFailedHandler([this](const std::string&) { closeAfterFailure(); });
+    webView_->playVideo(path);
+    addChild(webView_);
+    scheduleOnce(kStartTimer, kMaxStartSeconds, [this] { closeAfterFailure(); });
 
     auto touches = create<TouchListener>();
-    touches->swallows = true;
+    touches->swallowsTouches = true;
     touches->began = [](Touch&) { return true; };
     addListener(touches);
     auto keys = create<KeyListener>();
-    keys->released = [this](Key& key) {
+    keys->released = [this](KeyEvent& key) {
         key.stop();
         if (key.code() == kBackKey) removeFromParent();
     };
     addListener(keys);
 }
 
-void VideoPlayer::hear(const std::string& news) {
-    if (news.ends_with(":failed")) return giveUp();
-    if (!news.ends_with(":began")) return removeFromParent();
-    unschedule(kPatience);
-    video_->setVisible(true);
-    schedule("watched", 0, [this](float dt) { watched_ += dt; });
+void VideoPlayer::handlePlayerCommand(const std::string& url) {
+    if (url.ends_with(":failed")) return closeAfterFailure();
+    if (!url.ends_with(":began")) return removeFromParent();
+    unschedule(kStartTimer);
+    webView_->setVisible(true);
+    schedule("watched", 0, [this](float dt) { watchedSeconds_ += dt; });
 }
 
-void VideoPlayer::giveUp() {
+void VideoPlayer::closeAfterFailure() {
     hasFailed_ = true;
     removeFromParent();
 }
 
-void VideoPlayer::leave() {
-    Layer::leave();
-    if (const Ended ended = std::exchange(ended_, nullptr)) ended(hasFailed_ ? std::nullopt : std::optional(watched_));
+void VideoPlayer::leaveStage() {
+    Layer::leaveStage();
+    if (const EndedCallback onEnded = std::exchange(onEnded_, nullptr))
+        onEnded(hasFailed_ ? std::nullopt : std::optional(watchedSeconds_));
 }
 
 }  // namespace engine

@@ -17,22 +17,22 @@ class VideoPlayer : public Layer {
 public:
     // Receives how many seconds of the video the player has watched, or nullopt if the video cannot be played or does
     // not begin in time.
-    using Ended = std::function<void(std::optional<float> watched)>;
+    using EndedCallback = std::function<void(std::optional<float> watchedSeconds)>;
 
-    static void play(const std::string& file, Ended ended);
+    static void play(const std::string& path, EndedCallback onEnded);
     static void stop();
 
-    VideoPlayer(const std::string& file, Ended ended);
-    void leave() override;
+    VideoPlayer(const std::string& path, EndedCallback onEnded);
+    void leaveStage() override;
 
 private:
-    void hear(const std::string& news);
-    void giveUp();
+    void handlePlayerCommand(const std::string& url);
+    void closeAfterFailure();
 
-    Ref<WebView> video_;
-    Ended ended_;
+    Ref<WebView> webView_;
+    EndedCallback onEnded_;
     bool hasFailed_ = false;
-    float watched_ = 0;
+    float watchedSeconds_ = 0;
 };
 
 }  // namespace engine

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-CheckBox::CheckBox(CheckBoxPictures pictures, Handler whenTapped)
-    : pictures_(std::move(pictures)), whenTapped_(std::move(whenTapped)) {
+CheckBox::CheckBox(CheckBoxPictures pictures, Handler onTapped)
+    : pictures_(std::move(pictures)), onTapped_(std::move(onTapped)) {
     setAnchor({0.5f, 0.5f});
     if (pictures_.box) setContentSize(pictures_.box->contentSize());
     int z = 0;
@@ -13,52 +13,52 @@ CheckBox::CheckBox(CheckBoxPictures pictures, Handler whenTapped)
         picture->setPosition(at(0.5f, 0.5f));
         addChild(picture, z++);
     }
-    showPictures();
+    updatePictures();
 
     auto touches = create<TouchListener>();
-    touches->swallows = true;
+    touches->swallowsTouches = true;
     touches->began = [this](Touch& touch) {
-        const bool takes = enabled_ && covers(touch.location());
+        const bool takes = enabled_ && containsPoint(touch.location());
         setPressed(takes);
         return takes;
     };
-    touches->moved = [this](Touch& touch) { setPressed(covers(touch.location())); };
+    touches->moved = [this](Touch& touch) { setPressed(containsPoint(touch.location())); };
     touches->ended = [this](Touch& touch) {
         setPressed(false);
-        if (enabled_ && covers(touch.location())) tap();
+        if (enabled_ && containsPoint(touch.location())) toggle();
     };
     touches->cancelled = [this](Touch&) { setPressed(false); };
     addListener(touches);
 }
 
-void CheckBox::leave() {
+void CheckBox::leaveStage() {
     // Releases the box here, because a node that leaves the stage does not receive the end of the touch.
     setPressed(false);
-    Node::leave();
+    Node::leaveStage();
 }
 
-void CheckBox::tap() {
+void CheckBox::toggle() {
     setSelected(!selected_);
-    const Handler handler = whenTapped_;
+    const Handler handler = onTapped_;
     if (handler) handler(*this, selected_);
 }
 
 void CheckBox::setPressed(bool pressed) {
     pressed_ = pressed;
-    showPictures();
+    updatePictures();
 }
 
 void CheckBox::setSelected(bool selected) {
     selected_ = selected;
-    showPictures();
+    updatePictures();
 }
 
 void CheckBox::setEnabled(bool enabled) {
     enabled_ = enabled;
-    showPictures();
+    updatePictures();
 }
 
-void CheckBox::showPictures() {
+void CheckBox::updatePictures() {
     const auto orElse = [](const Ref<Sprite>& special, const Ref<Sprite>& usual) { return special ? special : usual; };
     const auto& [box, pressedBox, mark, disabledBox, disabledMark] = pictures_;
     const Ref<Sprite> shownBox = !enabled_ ? orElse(disabledBox, box) : pressed_ ? orElse(pressedBox, box) : box;

@@ -19,24 +19,24 @@ class CheckBox : public Node {
 public:
     using Handler = std::function<void(CheckBox&, bool selected)>;
 
-    explicit CheckBox(CheckBoxPictures pictures, Handler whenTapped = {});
+    explicit CheckBox(CheckBoxPictures pictures, Handler onTapped = {});
 
-    void setHandler(Handler whenTapped) { whenTapped_ = std::move(whenTapped); }
+    void setHandler(Handler onTapped) { onTapped_ = std::move(onTapped); }
     // Does not call the handler. The handler may use this function to restore the previous state.
     void setSelected(bool selected);
     bool isSelected() const { return selected_; }
     void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }
 
-    void leave() override;
+    void leaveStage() override;
 
 private:
-    void tap();
+    void toggle();
     void setPressed(bool pressed);
-    void showPictures();
+    void updatePictures();
 
     CheckBoxPictures pictures_;
-    Handler whenTapped_;
+    Handler onTapped_;
     bool selected_ = false;
     bool enabled_ = true;
     bool pressed_ = false;

@@ -13,8 +13,8 @@ constexpr float kMargin = 12;
 constexpr float kCaretWidth = 2;
 constexpr float kCaretGap = 1;
 
-std::string asOneLine(std::string text) {
-    text = validText(text);
+std::string toSingleLine(std::string text) {
+    text = toValidUtf8(text);
     std::erase(text, '\r');
     std::ranges::replace(text, '\n', ' ');
     return text;
@@ -23,40 +23,40 @@ std::string asOneLine(std::string text) {
 bool beginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
 
 // Returns the first `count` characters of a text in valid UTF-8.
-std::string characters(const std::string& text, std::ptrdiff_t count) {
+std::string firstCharacters(const std::string& text, std::ptrdiff_t count) {
     const auto end = std::ranges::find_if(text, [&](char byte) { return beginsCharacter(byte) && count-- <= 0; });
     return {text.begin(), end};
 }
 
 Action blinkForEver(Node& caret) {
     const auto show = [&caret](bool shown) { return call([&caret, shown] { caret.setVisible(shown); }); };
-    return forever(sequence(show(true), wait(0.5f), show(false), wait(0.5f)));
+    return repeatForever(sequence(show(true), wait(0.5f), show(false), wait(0.5f)));
 }
 
 }  // namespace
 
 EditBox::EditBox(Size size, Ref<NineSlice> background)
     : background_(std::move(background)),
-      view_(create<ScrollStrip>(Size{}, Size{}, ScrollArea::Direction::None)),
+      textArea_(create<ScrollContainer>(Size{}, Size{}, ScrollArea::Direction::None)),
       label_(create<Label>()),
-      placeholder_(create<Label>()),
-      caretLine_(create<ColorLayer>(colors::white, Size{kCaretWidth, 0})) {
+      placeholderLabel_(create<Label>()),
+      caretNode_(create<ColorLayer>(colors::white, Size{kCaretWidth, 0})) {
     setAnchor({0.5f, 0.5f});
     if (background_) addChild(background_, -1);
-    addChild(view_);
-    for (const auto& part : {label_, placeholder_}) {
+    addChild(textArea_);
+    for (const auto& part : {label_, placeholderLabel_}) {
         part->setAnchor({0, 0.5f});
-        view_->addChild(part);
+        textArea_->addChild(part);
     }
-    view_->addChild(caretLine_);
-    placeholder_->setTextColor(colors::grey);
+    textArea_->addChild(caretNode_);
+    placeholderLabel_->setTextColor(colors::grey);
     setContentSize(size);
 
     auto touches = create<TouchListener>();
-    touches->swallows = true;
-    touches->began = [this](Touch& touch) { return enabled_ && covers(touch.location()); };
+    touches->swallowsTouches = true;
+    touches->began = [this](Touch& touch) { return enabled_ && containsPoint(touch.location()); };
     touches->ended = [this](Touch& touch) {
-        if (covers(touch.location())) edit();
+        if (containsPoint(touch.location())) startEditing();
     };
     addListener(touches);
 }
@@ -69,59 +69,59 @@ void EditBox::setContentSize(Size size) {
         background_->setContentSize(size);
         background_->setPosition(at(0.5f, 0.5f));
     }
-    view_->setContentSize({std::max(size.width - 2 * kMargin, 0.0f), size.height});
-    view_->setPosition({kMargin, 0});
-    show();
+    textArea_->setContentSize({std::max(size.width - 2 * kMargin, 0.0f), size.height});
+    textArea_->setPosition({kMargin, 0});
+    updateContent();
 }
 
 void EditBox::setString(const std::string& text) {
-    text_ = asOneLine(text);
-    caret_ = text_.size();
-    show();
+    text_ = toSingleLine(text);
+    caretOffset_ = text_.size();
+    updateContent();
 }
 
 void EditBox::setFont(const std::string& file, float size) {
     label_->setFont(file, size);
-    placeholder_->setFont(file, size);
-    show();
+    placeholderLabel_->setFont(file, size);
+    updateContent();
 }
 
 void EditBox::setTextColor(Color color) {
     label_->setTextColor(color);
-    caretLine_->setColor(color);
+    caretNode_->setColor(color);
 }
 
-void EditBox::setPlaceholder(const std::string& text) { placeholder_->setString(text); }
-void EditBox::setPlaceholderFont(const std::string& file, float size) { placeholder_->setFont(file, size); }
-void EditBox::setPlaceholderColor(Color color) { placeholder_->setTextColor(color); }
+void EditBox::setPlaceholder(const std::string& text) { placeholderLabel_->setString(text); }
+void EditBox::setPlaceholderFont(const std::string& file, float size) { placeholderLabel_->setFont(file, size); }
+void EditBox::setPlaceholderColor(Color color) { placeholderLabel_->setTextColor(color); }
 
-void EditBox::edit() {
-    if (edited_ || !enabled_ || !isVisible() || !isOnStage()) return;
-    if (auto* other = dynamic_cast<EditBox*>(director().input().textTaker())) other->endEditing();
-    director().input().setTextTaker(this);
-    edited_ = true;
-    caret_ = text_.size();
-    show();
-    tell(&EditBoxDelegate::editingBegan);
+void EditBox::startEditing() {
+    if (isEditing_ || !enabled_ || !isVisible() || !isOnStage()) return;
+    if (auto* other = dynamic_cast<EditBox*>(director().input().textInputTarget())) other->endEditing();
+    director().input().setTextInputTarget(this);
+    isEditing_ = true;
+    caretOffset_ = text_.size();
+    updateContent();
+    notifyDelegate(&EditBoxDelegate::onEditingBegan);
 }
 
-void EditBox::stopEditing() {
-    edited_ = false;
-    if (director().input().textTaker() == this) director().input().setTextTaker(nullptr);
-    show();
+void EditBox::endEditingSilently() {
+    isEditing_ = false;
+    if (director().input().textInputTarget() == this) director().input().setTextInputTarget(nullptr);
+    updateContent();
 }
 
 void EditBox::endEditing() {
-    if (!edited_) return;
-    stopEditing();
-    tell(&EditBoxDelegate::editingEnded);
+    if (!isEditing_) return;
+    endEditingSilently();
+    notifyDelegate(&EditBoxDelegate::onEditingEnded);
 }
 
 template <typename... Arguments>
-void EditBox::tell(void (EditBoxDelegate::*what)(EditBox&, Arguments...), Arguments... arguments) {
+void EditBox::notifyDelegate(void (EditBoxDelegate::*event)(EditBox&, Arguments...), Arguments... arguments) {
     const Ref<EditBox> kept = this;
-    const auto held = delegate_.hold();
-    if (delegate_) (delegate_.get()->*what)(*this, arguments...);
+    const auto held = delegate_.lock();
+    if (delegate_) (delegate_.get()->*event)(*this, arguments...);
 }
 
 void EditBox::setEnabled(bool enabled) {
@@ -134,101 +134,101 @@ void EditBox::setVisible(bool visible) {
     if (!visible) endEditing();
 }
 
-void EditBox::leave() {
-    if (edited_) stopEditing();
-    Node::leave();
+void EditBox::leaveStage() {
+    if (isEditing_) endEditingSilently();
+    Node::leaveStage();
 }
 
-void EditBox::touchBeganAt(Vec2 worldPoint) {
-    if (!covers(worldPoint)) endEditing();
+void EditBox::onTouchBegan(Vec2 worldPoint) {
+    if (!containsPoint(worldPoint)) endEditing();
 }
 
-void EditBox::typed(std::string_view text) {
+void EditBox::onTextTyped(std::string_view text) {
     // Ends the editing if an ancestor of the box has been hidden, because the box is not notified of that.
-    if (!isShown()) return endEditing();
-    std::string added = asOneLine(reader_(std::string(text)));
+    if (!isVisibleInTree()) return endEditing();
+    std::string added = toSingleLine(inputFilter_(std::string(text)));
     std::erase_if(added, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });
-    if (maxLength_ > 0) added = characters(added, maxLength_ - std::ranges::count_if(text_, beginsCharacter));
+    if (maxLength_ > 0) added = firstCharacters(added, maxLength_ - std::ranges::count_if(text_, beginsCharacter));
     if (!added.empty()) insert(std::move(added));
 }
 
-void EditBox::changed() {
-    show();
+void EditBox::onTextChanged() {
+    updateContent();
     // Passes a copy, because the delegate may call setString().
     const std::string text = text_;
-    tell<const std::string&>(&EditBoxDelegate::textChanged, text);
+    notifyDelegate<const std::string&>(&EditBoxDelegate::onTextChanged, text);
 }
 
 void EditBox::insert(std::string text) {
-    text_.insert(caret_, text);
-    caret_ += text.size();
-    changed();
+    text_.insert(caretOffset_, text);
+    caretOffset_ += text.size();
+    onTextChanged();
 }
 
 void EditBox::erase(std::size_t from, std::size_t to) {
     if (from == to) return;
     text_.erase(from, to - from);
-    caret_ = from;
-    changed();
+    caretOffset_ = from;
+    onTextChanged();
 }
 
-std::size_t EditBox::stopBefore(std::size_t caret) const {
-    const auto stops = caretStops(text_);
+std::size_t EditBox::caretOffsetBefore(std::size_t caret) const {
+    const auto stops = caretOffsets(text_);
     const auto here = std::ranges::lower_bound(stops, caret);
     return here == stops.begin() ? 0 : *std::prev(here);
 }
 
-std::size_t EditBox::stopAfter(std::size_t caret) const {
-    const auto stops = caretStops(text_);
+std::size_t EditBox::caretOffsetAfter(std::size_t caret) const {
+    const auto stops = caretOffsets(text_);
     const auto next = std::ranges::upper_bound(stops, caret);
     return next == stops.end() ? text_.size() : *next;
 }
 
-void EditBox::pressed(EditKey key) {
-    if (!isShown()) return endEditing();
+void EditBox::onEditKeyPressed(EditKey key) {
+    if (!isVisibleInTree()) return endEditing();
     const Ref<EditBox> kept = this;
     switch (key) {
         case EditKey::Return:
             endEditing();
-            return tell(&EditBoxDelegate::returnPressed);
+            return notifyDelegate(&EditBoxDelegate::onReturnPressed);
         case EditKey::Backspace:
-            return erase(stopBefore(caret_), caret_);
+            return erase(caretOffsetBefore(caretOffset_), caretOffset_);
         case EditKey::Delete:
-            return erase(caret_, stopAfter(caret_));
+            return erase(caretOffset_, caretOffsetAfter(caretOffset_));
         case EditKey::Left:
-            caret_ = stopBefore(caret_);
+            caretOffset_ = caretOffsetBefore(caretOffset_);
             break;
         case EditKey::Right:
-            caret_ = stopAfter(caret_);
+            caretOffset_ = caretOffsetAfter(caretOffset_);
             break;
         case EditKey::Home:
-            caret_ = 0;
+            caretOffset_ = 0;
             break;
         case EditKey::End:
-            caret_ = text_.size();
+            caretOffset_ = text_.size();
             break;
     }
-    show();
+    updateContent();
 }
 
-void EditBox::show() {
+void EditBox::updateContent() {
     label_->setString(text_);
-    placeholder_->setVisible(text_.empty());
+    placeholderLabel_->setVisible(text_.empty());
     const float middle = height() / 2;
-    const float caret = label_->caretPosition(caret_);
+    const float caret = label_->caretPosition(caretOffset_);
     // Scrolls the text so that the caret is visible. Shows the beginning of the text when the box is not edited.
-    const float view = std::max(view_->width() - kCaretWidth - kCaretGap, 0.0f);
+    const float view = std::max(textArea_->width() - kCaretWidth - kCaretGap, 0.0f);
     const float hidden = std::clamp(-label_->x(), std::max(caret - view, 0.0f), caret);
-    const float start = edited_ ? -std::min(hidden, std::max(label_->width() - view, 0.0f)) : 0;
+    const float start = isEditing_ ? -std::min(hidden, std::max(label_->width() - view, 0.0f)) : 0;
     label_->setPosition({start, middle});
-    placeholder_->setPosition({0, middle});
+    placeholderLabel_->setPosition({0, middle});
 
     const float tall = label_->lineHeight() * 1.1f;
-    caretLine_->setContentSize({kCaretWidth, tall});
-    caretLine_->setPosition({start + caret + kCaretGap, middle - tall / 2});
-    caretLine_->stopActions();
-    caretLine_->setVisible(edited_);
-    if (edited_) caretLine_->run(blinkForEver(*caretLine_));
+    caretNode_->setContentSize({kCaretWidth, tall});
+    caretNode_->setPosition({start + caret + kCaretGap, middle - tall / 2});
+    caretNode_->stopActions();
+    caretNode_->setVisible(isEditing_);
+    if (isEditing_) caretNode_->run(blinkForEver(*caretNode_));
 }
 
 }  // namespace engine

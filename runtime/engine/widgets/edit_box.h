@@ -20,18 +20,18 @@ class EditBox;
 // it.
 class EditBoxDelegate {
 public:
-    virtual void editingBegan(EditBox&) {}
+    virtual void onEditingBegan(EditBox&) {}
     // Called after each change by the player.
-    virtual void textChanged(EditBox&, const std::string& /*text*/) {}
-    virtual void editingEnded(EditBox&) {}
+    virtual void onTextChanged(EditBox&, const std::string& /*text*/) {}
+    virtual void onEditingEnded(EditBox&) {}
     // Called after onEditingEnded().
-    virtual void returnPressed(EditBox&) {}
+    virtual void onReturnPressed(EditBox&) {}
 
 protected:
     ~EditBoxDelegate() = default;
 };
 
-class EditBox : public Node, public TextTaker {
+class EditBox : public Node, public TextInputTarget {
 public:
     EditBox(Size size, Ref<NineSlice> background);
     ~EditBox() override;
@@ -51,7 +51,7 @@ public:
     void setMaxLength(int characters) { maxLength_ = characters; }
 
     // Sets a function that can change typed or pasted text. The maximum length is applied to its result.
-    void setReader(std::function<std::string(std::string)> reader) { reader_ = std::move(reader); }
+    void setInputFilter(std::function<std::string(std::string)> filter) { inputFilter_ = std::move(filter); }
 
     // Options for the on-screen keyboard of a phone. They have no effect on a desktop computer, because a hardware
     // keyboard does not need them.
@@ -59,42 +59,42 @@ public:
     void setReturnKey(ReturnKey) {}
     void setInitialCapitals(bool) {}
 
-    void edit();
-    bool isEdited() const { return edited_; }
+    void startEditing();
+    bool isEditing() const { return isEditing_; }
     void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }
 
     void setVisible(bool visible) override;
     void setContentSize(Size size) override;
-    void leave() override;
+    void leaveStage() override;
 
 private:
-    void typed(std::string_view text) override;
-    void pressed(EditKey key) override;
-    void touchBeganAt(Vec2 worldPoint) override;
+    void onTextTyped(std::string_view text) override;
+    void onEditKeyPressed(EditKey key) override;
+    void onTouchBegan(Vec2 worldPoint) override;
 
-    void changed();
+    void onTextChanged();
     void insert(std::string text);
     void erase(std::size_t from, std::size_t to);
-    std::size_t stopBefore(std::size_t caret) const;
-    std::size_t stopAfter(std::size_t caret) const;
-    void stopEditing();
+    std::size_t caretOffsetBefore(std::size_t caret) const;
+    std::size_t caretOffsetAfter(std::size_t caret) const;
+    void endEditingSilently();
     void endEditing();
     template <typename... Arguments>
-    void tell(void (EditBoxDelegate::*what)(EditBox&, Arguments...), Arguments... arguments);
-    void show();
+    void notifyDelegate(void (EditBoxDelegate::*event)(EditBox&, Arguments...), Arguments... arguments);
+    void updateContent();
 
     Weak<EditBoxDelegate> delegate_;
     Ref<NineSlice> background_;
-    Ref<ScrollStrip> view_;
+    Ref<ScrollContainer> textArea_;
     Ref<Label> label_;
-    Ref<Label> placeholder_;
-    Ref<Node> caretLine_;
+    Ref<Label> placeholderLabel_;
+    Ref<Node> caretNode_;
     std::string text_;
-    std::size_t caret_ = 0;  // byte offset in text_
+    std::size_t caretOffset_ = 0;  // byte offset in text_
     int maxLength_ = 0;
-    std::function<std::string(std::string)> reader_ = std::identity();
-    bool edited_ = false;
+    std::function<std::string(std::string)> inputFilter_ = std::identity();
+    bool isEditing_ = false;
     bool enabled_ = true;
 };
 

@@ -8,166 +8,166 @@ namespace {
 
 // More rows than any list shows at once. Without this limit, a list whose source never reuses a row would keep every
 // old row.
-constexpr std::size_t kMostFreeRows = 30;
+constexpr std::size_t kMaxReusableRows = 30;
 
-class Busy {
+class UpdateGuard {
 public:
-    explicit Busy(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-    ~Busy() { flag_ = before_; }
-    Busy(const Busy&) = delete;
-    Busy& operator=(const Busy&) = delete;
+    explicit UpdateGuard(bool& flag) : flag_(flag), previousValue_(std::exchange(flag, true)) {}
+    ~UpdateGuard() { flag_ = previousValue_; }
+    UpdateGuard(const UpdateGuard&) = delete;
+    UpdateGuard& operator=(const UpdateGuard&) = delete;
 
 private:
     bool& flag_;
-    bool before_;
+    bool previousValue_;
 };
 
 }  // namespace
 
 ListRow::ListRow() {
     setAnchor({0.5f, 0.5f});
-    setAnchorCounts(false);
+    setAnchorAffectsPosition(false);
 }
 
 ListView::ListView(ListSource* source, Size viewSize, Direction direction)
     : ScrollArea(viewSize, direction), source_(source) {}
 
 void ListView::reload() {
-    if (busy_) {
-        loaded_ = false;
-        inner().scheduleOnce("reload", 0, [this] { reload(); });
+    if (isUpdating_) {
+        isLoaded_ = false;
+        innerArea().scheduleOnce("reload", 0, [this] { reload(); });
         return;
     }
     const Ref<ListView> kept = this;
     if (!source_) return;
     {
-        const Busy busy(busy_);
-        loaded_ = true;
-        for (const auto& [index, row] : std::exchange(rows_, {})) free(row);
-        askForSizes();
-        setInnerLength();
+        const UpdateGuard busy(isUpdating_);
+        isLoaded_ = true;
+        for (const auto& [index, row] : std::exchange(visibleRows_, {})) recycleRow(row);
+        loadRowSizes();
+        updateInnerSize();
     }
     setOffset({0, minOffset().y});
 }
 
-void ListView::askForSizes() {
-    const auto held = source_.hold();
-    places_.clear();
+void ListView::loadRowSizes() {
+    const auto held = source_.lock();
+    rowExtents_.clear();
     const int count = source_->rowCount(*this);
-    for (int i = 0; i < count && loaded_; ++i) {
+    for (int i = 0; i < count && isLoaded_; ++i) {
         const Size size = source_->rowSize(*this, i);
-        places_.push_back({size, startOf(i) + along(size)});
+        rowExtents_.push_back({size, rowStart(i) + lengthInScrollDirection(size)});
     }
 }
 
-void ListView::setInnerLength() {
-    const float length = startOf(static_cast<int>(places_.size()));
+void ListView::updateInnerSize() {
+    const float length = rowStart(static_cast<int>(rowExtents_.size()));
     setInnerSize(direction() == Direction::Vertical ? Size{width(), length} : Size{length, height()});
 }
 
-void ListView::scrolled() {
-    if (busy_) return;
+void ListView::onScrolled() {
+    if (isUpdating_) return;
     const Ref<ListView> kept = this;
-    const Busy busy(busy_);
+    const UpdateGuard busy(isUpdating_);
     // Determines the visible rows again after each new row, because the source may have scrolled or resized the list.
-    while (loaded_ && source_) {
-        const auto [first, end] = rowsInView();
-        for (auto shown = rows_.begin(); shown != rows_.end();) {
+    while (isLoaded_ && source_) {
+        const auto [first, end] = visibleRowRange();
+        for (auto shown = visibleRows_.begin(); shown != visibleRows_.end();) {
             const auto [index, row] = *shown;
             const bool isOutOfView = index < first || index >= end;
-            shown = isOutOfView ? rows_.erase(shown) : std::next(shown);
-            if (isOutOfView) free(row);
+            shown = isOutOfView ? visibleRows_.erase(shown) : std::next(shown);
+            if (isOutOfView) recycleRow(row);
         }
         int missing = first;
-        while (missing < end && rows_.contains(missing)) ++missing;
+        while (missing < end && visibleRows_.contains(missing)) ++missing;
         if (missing == end) return;
-        makeRow(missing);
+        addRow(missing);
     }
 }
 
-void ListView::makeRow(int index) {
-    const auto held = source_.hold();
+void ListView::addRow(int index) {
+    const auto held = source_.lock();
     const Ref<ListRow> row = source_->makeRow(*this, index);
-    if (!loaded_) return free(row);
-    rows_[index] = row;
+    if (!isLoaded_) return recycleRow(row);
+    visibleRows_[index] = row;
     if (!row) return;
-    row->setContentSize(places_[index].size);
-    placeRow(index, *row);
-    inner().addChild(row, index);
+    row->setContentSize(rowExtents_[index].size);
+    positionRow(index, *row);
+    innerArea().addChild(row, index);
 }
 
-void ListView::placeRow(int index, ListRow& row) {
+void ListView::positionRow(int index, ListRow& row) {
     row.index_ = index;
     const bool down = direction() == Direction::Vertical;
-    row.setPosition(down ? Vec2{0, innerSize().height - places_[index].end} : Vec2{startOf(index), 0});
+    row.setPosition(down ? Vec2{0, innerSize().height - rowExtents_[index].end} : Vec2{rowStart(index), 0});
 }
 
-void ListView::free(const Ref<ListRow>& row) {
+void ListView::recycleRow(const Ref<ListRow>& row) {
     if (!row) return;
     // Removes the row without clean-up, so that its buttons and actions work when it is shown again.
     row->removeFromParent(CleanUp::No);
-    if (freeRows_.size() < kMostFreeRows) freeRows_.push_back(row);
+    if (reusableRows_.size() < kMaxReusableRows) reusableRows_.push_back(row);
 }
 
-Ref<ListRow> ListView::freeRow() {
-    if (freeRows_.empty()) return nullptr;
-    const Ref<ListRow> row = freeRows_.back();
-    freeRows_.pop_back();
+Ref<ListRow> ListView::takeReusableRow() {
+    if (reusableRows_.empty()) return nullptr;
+    const Ref<ListRow> row = reusableRows_.back();
+    reusableRows_.pop_back();
     return row;
 }
 
 void ListView::updateRow(int index) {
-    const auto shown = rows_.find(index);
-    if (shown == rows_.end()) return;
+    const auto shown = visibleRows_.find(index);
+    if (shown == visibleRows_.end()) return;
     const Ref<ListRow> row = shown->second;
-    rows_.erase(shown);
-    free(row);
-    scrolled();
+    visibleRows_.erase(shown);
+    recycleRow(row);
+    onScrolled();
 }
 
 ListRow* ListView::row(int index) const {
-    const auto shown = rows_.find(index);
-    return shown == rows_.end() ? nullptr : shown->second.get();
+    const auto shown = visibleRows_.find(index);
+    return shown == visibleRows_.end() ? nullptr : shown->second.get();
 }
 
-void ListView::enter() {
-    ScrollArea::enter();
-    if (!loaded_) reload();
+void ListView::enterStage() {
+    ScrollArea::enterStage();
+    if (!isLoaded_) reload();
 }
 
-void ListView::leave() {
+void ListView::leaveStage() {
     // Destroys the reusable rows. They are not children, so the clean-up of the list does not reach them, and their
     // callbacks may keep the list alive.
-    const auto dropped = std::exchange(freeRows_, {});
-    ScrollArea::leave();
+    const auto dropped = std::exchange(reusableRows_, {});
+    ScrollArea::leaveStage();
 }
 
-int ListView::rowAt(float distance) const {
-    const auto row = std::ranges::upper_bound(places_, distance, {}, &Place::end);
-    return static_cast<int>(row - places_.begin());
+int ListView::rowIndexAt(float distance) const {
+    const auto row = std::ranges::upper_bound(rowExtents_, distance, {}, &RowExtent::end);
+    return static_cast<int>(row - rowExtents_.begin());
 }
 
-int ListView::rowAt(Vec2 worldPoint) const {
-    const Vec2 point = inner().toNode(worldPoint);
+int ListView::rowIndexAt(Vec2 worldPoint) const {
+    const Vec2 point = innerArea().toNode(worldPoint);
     const float distance = direction() == Direction::Vertical ? innerSize().height - point.y : point.x;
-    return distance < 0 ? -1 : rowAt(distance);
+    return distance < 0 ? -1 : rowIndexAt(distance);
 }
 
-std::pair<int, int> ListView::rowsInView() const {
+std::pair<int, int> ListView::visibleRowRange() const {
     const float start = direction() == Direction::Vertical ? offset().y - minOffset().y : -offset().x;
-    const int count = static_cast<int>(places_.size());
-    const int first = rowAt(start);
+    const int count = static_cast<int>(rowExtents_.size());
+    const int first = rowIndexAt(start);
     int end = first;
-    while (end < count && startOf(end) < start + along(contentSize())) ++end;
+    while (end < count && rowStart(end) < start + lengthInScrollDirection(contentSize())) ++end;
     return {first, end};
 }
 
-void ListView::tapped(const Touch& touch) {
-    const int index = rowAt(touch.location());
+void ListView::onTapped(const Touch& touch) {
+    const int index = rowIndexAt(touch.location());
     const Ref<ListRow> touched = row(index);
-    if (!touched || index != rowAt(touch.start()) || !delegate_) return;
-    const auto held = delegate_.hold();
-    delegate_->rowTouched(*this, *touched);
+    if (!touched || index != rowIndexAt(touch.start()) || !delegate_) return;
+    const auto held = delegate_.lock();
+    delegate_->onRowTapped(*this, *touched);
 }
 
 }  // namespace engine

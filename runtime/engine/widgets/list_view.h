@@ -36,7 +36,7 @@ protected:
 
 class ListDelegate {
 public:
-    virtual void rowTouched(ListView& list, ListRow& row) = 0;
+    virtual void onRowTapped(ListView& list, ListRow& row) = 0;
 
 protected:
     ~ListDelegate() = default;
@@ -60,41 +60,43 @@ public:
     ListRow* row(int index) const;
     // Returns a row that has left the view, so that the source can reuse it. The row still has its old children.
     // Returns null if there is no such row.
-    Ref<ListRow> freeRow();
+    Ref<ListRow> takeReusableRow();
 
-    void enter() override;
-    void leave() override;
+    void enterStage() override;
+    void leaveStage() override;
 
 private:
-    void scrolled() override;
-    void tapped(const Touch& touch) override;
+    void onScrolled() override;
+    void onTapped(const Touch& touch) override;
 
-    float along(Size size) const { return direction() == Direction::Vertical ? size.height : size.width; }
-    float startOf(int index) const { return index == 0 ? 0 : places_[index - 1].end; }
+    float lengthInScrollDirection(Size size) const {
+        return direction() == Direction::Vertical ? size.height : size.width;
+    }
+    float rowStart(int index) const { return index == 0 ? 0 : rowExtents_[index - 1].end; }
     // Returns the index of the row at this distance from the start of the list, or the number of rows if there is
     // none.
-    int rowAt(float distance) const;
-    int rowAt(Vec2 worldPoint) const;
-    std::pair<int, int> rowsInView() const;
-    void setInnerLength();
-    void placeRow(int index, ListRow& row);
-    void askForSizes();
-    void makeRow(int index);
-    void free(const Ref<ListRow>& row);
+    int rowIndexAt(float distance) const;
+    int rowIndexAt(Vec2 worldPoint) const;
+    std::pair<int, int> visibleRowRange() const;
+    void updateInnerSize();
+    void positionRow(int index, ListRow& row);
+    void loadRowSizes();
+    void addRow(int index);
+    void recycleRow(const Ref<ListRow>& row);
 
     Weak<ListSource> source_;
     Weak<ListDelegate> delegate_;
-    struct Place {
+    struct RowExtent {
         Size size;
         float end;  // distance from the start of the list
     };
-    std::vector<Place> places_;
+    std::vector<RowExtent> rowExtents_;
     // The visible rows by index. Null for a gap.
-    std::map<int, Ref<ListRow>> rows_;
-    std::vector<Ref<ListRow>> freeRows_;
-    bool loaded_ = false;
+    std::map<int, Ref<ListRow>> visibleRows_;
+    std::vector<Ref<ListRow>> reusableRows_;
+    bool isLoaded_ = false;
     // True while the list asks its source for rows or moves them. Prevents nested updates.
-    bool busy_ = false;
+    bool isUpdating_ = false;
 };
 
 }  // namespace engine

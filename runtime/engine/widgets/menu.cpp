@@ -3,14 +3,14 @@
 namespace engine {
 
 Menu::Menu(std::vector<Ref<Node>> items) {
-    setPassesOpacity(true);
+    setOpacityAffectsChildren(true);
     for (auto& item : items) addChild(std::move(item));
     auto touches = create<TouchListener>();
-    touches->swallows = true;
-    touches->began = [this](Touch& touch) { return touchBegan(touch); };
-    touches->moved = [this](Touch& touch) { touchMoved(touch); };
-    touches->ended = [this](Touch& touch) { touchEnded(touch); };
-    touches->cancelled = [this](Touch& touch) { touchCancelled(touch); };
+    touches->swallowsTouches = true;
+    touches->began = [this](Touch& touch) { return onTouchBegan(touch); };
+    touches->moved = [this](Touch& touch) { onTouchMoved(touch); };
+    touches->ended = [this](Touch& touch) { onTouchEnded(touch); };
+    touches->cancelled = [this](Touch& touch) { onTouchCancelled(touch); };
     addListener(touches);
 }
 
@@ -21,55 +21,55 @@ void Menu::alignInRow(float gap) {
     for (const auto& item : children()) {
         item->setPosition({});
         const Rect bounds = item->bounds();
-        item->setPosition({x - bounds.x, -bounds.middle().y});
+        item->setPosition({x - bounds.x, -bounds.center().y});
         x += bounds.width + gap;
     }
 }
 
 void Menu::setEnabled(bool enabled) {
     enabled_ = enabled;
-    if (!enabled) letGo();
+    if (!enabled) releaseItem();
 }
 
 MenuItem* Menu::itemAt(Vec2 worldPoint) const {
     for (auto child = children().rbegin(); child != children().rend(); ++child) {
         auto* item = as<MenuItem>(*child);
-        if (item && item->isVisible() && item->isEnabled() && item->covers(worldPoint)) return item;
+        if (item && item->isVisible() && item->isEnabled() && item->containsPoint(worldPoint)) return item;
     }
     return nullptr;
 }
 
-bool Menu::touchBegan(Touch& touch) {
+bool Menu::onTouchBegan(Touch& touch) {
     if (!isVisible() || !enabled_) return false;
-    touched_ = itemAt(touch.location());
-    if (touched_) touched_->setPressed(true);
-    return touched_ != nullptr;
+    touchedItem_ = itemAt(touch.location());
+    if (touchedItem_) touchedItem_->setPressed(true);
+    return touchedItem_ != nullptr;
 }
 
-void Menu::touchMoved(Touch& touch) {
-    if (touched_) touched_->setPressed(touched_->covers(touch.location()));
+void Menu::onTouchMoved(Touch& touch) {
+    if (touchedItem_) touchedItem_->setPressed(touchedItem_->containsPoint(touch.location()));
 }
 
-void Menu::touchEnded(Touch& touch) {
-    const Ref<MenuItem> item = std::exchange(touched_, nullptr);
+void Menu::onTouchEnded(Touch& touch) {
+    const Ref<MenuItem> item = std::exchange(touchedItem_, nullptr);
     if (!item) return;
     item->setPressed(false);
-    if (!enabled_ || !item->isVisible() || !item->parent() || !item->covers(touch.location())) return;
+    if (!enabled_ || !item->isVisible() || !item->parent() || !item->containsPoint(touch.location())) return;
     // Claims the touch exclusively. Otherwise a list that contains the menu would also treat it as a tap on a row.
-    touch.takeOver();
+    touch.claimExclusively();
     item->activate();
 }
 
-void Menu::touchCancelled(Touch&) { letGo(); }
+void Menu::onTouchCancelled(Touch&) { releaseItem(); }
 
-void Menu::leave() {
+void Menu::leaveStage() {
     // Releases the item here, because a node that leaves the stage does not receive the end of the touch.
-    letGo();
-    Layer::leave();
+    releaseItem();
+    Layer::leaveStage();
 }
 
-void Menu::letGo() {
-    if (const Ref<MenuItem> item = std::exchange(touched_, nullptr)) item->setPressed(false);
+void Menu::releaseItem() {
+    if (const Ref<MenuItem> item = std::exchange(touchedItem_, nullptr)) item->setPressed(false);
 }
 
 }  // namespace engine

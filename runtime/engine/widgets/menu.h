@@ -23,18 +23,18 @@ public:
     // Places the items side by side, centered on the menu's origin.
     void alignInRow(float gap);
 
-    bool touchBegan(Touch& touch);
-    void touchMoved(Touch& touch);
-    void touchEnded(Touch& touch);
-    void touchCancelled(Touch& touch);
+    bool onTouchBegan(Touch& touch);
+    void onTouchMoved(Touch& touch);
+    void onTouchEnded(Touch& touch);
+    void onTouchCancelled(Touch& touch);
 
-    void leave() override;
+    void leaveStage() override;
 
 private:
     MenuItem* itemAt(Vec2 worldPoint) const;
-    void letGo();
+    void releaseItem();
     bool enabled_ = true;
-    Ref<MenuItem> touched_;
+    Ref<MenuItem> touchedItem_;
 };
 
 }  // namespace engine

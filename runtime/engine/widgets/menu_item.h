@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/handler.h"
+#include "engine/core/callback.h"
 #include "engine/scene/node.h"
 
 // An item of a menu that can be tapped: create<MenuItem>(Sprite::fromFrame("play.png"), [this] { play(); }). Each new
@@ -11,19 +11,19 @@ namespace engine {
 class MenuItem : public Node {
 public:
     // A function that takes the tapped item as a parameter, or no parameter.
-    using Handler = engine::Handler<MenuItem&>;
+    using Handler = engine::Callback<MenuItem&>;
 
-    explicit MenuItem(Ref<Node> normal = nullptr, Handler whenActivated = {});
-    MenuItem(Ref<Node> normal, Ref<Node> pressed, Handler whenActivated);
-    MenuItem(Ref<Node> normal, Ref<Node> pressed, Ref<Node> disabled, Handler whenActivated);
+    explicit MenuItem(Ref<Node> normalPicture = nullptr, Handler onActivated = {});
+    MenuItem(Ref<Node> normalPicture, Ref<Node> pressedPicture, Handler onActivated);
+    MenuItem(Ref<Node> normalPicture, Ref<Node> pressedPicture, Ref<Node> disabledPicture, Handler onActivated);
 
     // Without a pressed or disabled picture the item shows the normal one.
     void setNormalPicture(Ref<Node> picture);
     void setPressedPicture(Ref<Node> picture);
     void setDisabledPicture(Ref<Node> picture);
-    const Ref<Node>& normalPicture() const { return normal_; }
+    const Ref<Node>& normalPicture() const { return normalPicture_; }
 
-    void setHandler(Handler whenActivated) { whenActivated_ = std::move(whenActivated); }
+    void setHandler(Handler onActivated) { onActivated_ = std::move(onActivated); }
     // Calls the handler if the item is enabled.
     void activate();
     void setEnabled(bool enabled);
@@ -35,13 +35,13 @@ public:
     void setColor(Color color) override;
 
 private:
-    void exchangePicture(Ref<Node>& place, Ref<Node> picture);
-    void showPicture();
+    void replacePicture(Ref<Node>& current, Ref<Node> picture);
+    void updatePicture();
 
-    Ref<Node> normal_;
-    Ref<Node> pressed_;
-    Ref<Node> disabled_;
-    Handler whenActivated_;
+    Ref<Node> normalPicture_;
+    Ref<Node> pressedPicture_;
+    Ref<Node> disabledPicture_;
+    Handler onActivated_;
     bool enabled_ = true;
     bool isPressed_ = false;
 };

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr float kTurnSeconds = 0.1f;
+constexpr float kScrollSeconds = 0.1f;
 
 }  // namespace
 
@@ -13,7 +13,7 @@ void PageView::addPage(Ref<Node> page) {
     if (!page) return;
     pages_.push_back(page);
     addChild(std::move(page));
-    place(static_cast<float>(index_));
+    positionPages(static_cast<float>(pageIndex_));
 }
 
 void PageView::removePage(const Ref<Node>& page) {
@@ -22,34 +22,34 @@ void PageView::removePage(const Ref<Node>& page) {
     const Ref<Node> removed = *found;
     const int place = static_cast<int>(found - pages_.begin());
     pages_.erase(found);
-    turning_.stop();
-    if (place < index_ || index_ == static_cast<int>(pages_.size())) index_ = std::max(index_ - 1, 0);
+    scrollAction_.stop();
+    if (place < pageIndex_ || pageIndex_ == static_cast<int>(pages_.size())) pageIndex_ = std::max(pageIndex_ - 1, 0);
     removeChild(removed);
-    this->place(static_cast<float>(index_));
+    this->positionPages(static_cast<float>(pageIndex_));
 }
 
 void PageView::scrollToPage(int index) {
     if (pages_.empty()) return;
-    turning_.stop();
+    scrollAction_.stop();
     const int target = std::clamp(index, 0, static_cast<int>(pages_.size()) - 1);
-    const auto turn = [this, from = static_cast<float>(index_), target](Node&) {
-        return [this, from, target](float way) { place(from + (static_cast<float>(target) - from) * way); };
+    const auto turn = [this, from = static_cast<float>(pageIndex_), target](Node&) {
+        return [this, from, target](float way) { positionPages(from + (static_cast<float>(target) - from) * way); };
     };
-    turning_ = run(sequence(change(kTurnSeconds, turn), call([this, target] { turned(target); })));
+    scrollAction_ = run(sequence(tween(kScrollSeconds, turn), call([this, target] { onPageChanged(target); })));
 }
 
-void PageView::turned(int index) {
-    index_ = index;
-    const auto handler = pageTurned_;
+void PageView::onPageChanged(int index) {
+    pageIndex_ = index;
+    const auto handler = pageChangedHandler_;
     if (handler) handler(*this);
 }
 
 void PageView::setContentSize(Size size) {
     Node::setContentSize(size);
-    place(static_cast<float>(index_));
+    positionPages(static_cast<float>(pageIndex_));
 }
 
-void PageView::place(float shownIndex) {
+void PageView::positionPages(float shownIndex) {
     for (std::size_t i = 0; i < pages_.size(); ++i) {
         pages_[i]->setPosition({(static_cast<float>(i) - shownIndex) * width(), 0});
     }

@@ -16,21 +16,21 @@ public:
     const std::vector<Ref<Node>>& pages() const { return pages_; }
 
     // Returns 0 if there are no pages.
-    int pageIndex() const { return index_; }
+    int pageIndex() const { return pageIndex_; }
     // Scrolls to the page in 0.1 s. Then changes pageIndex() and calls the handler.
     void scrollToPage(int index);
-    void setPageTurned(std::function<void(PageView&)> handler) { pageTurned_ = std::move(handler); }
+    void setPageChangedHandler(std::function<void(PageView&)> handler) { pageChangedHandler_ = std::move(handler); }
 
     void setContentSize(Size size) override;
 
 private:
-    void place(float shownIndex);
-    void turned(int index);
+    void positionPages(float shownIndex);
+    void onPageChanged(int index);
 
     std::vector<Ref<Node>> pages_;
-    int index_ = 0;
-    ActionRun turning_;
-    std::function<void(PageView&)> pageTurned_;
+    int pageIndex_ = 0;
+    ActionHandle scrollAction_;
+    std::function<void(PageView&)> pageChangedHandler_;
 };
 
 }  // namespace engine

@@ -8,59 +8,59 @@
 namespace engine {
 namespace {
 
-constexpr float kDragBegins = 10;
-constexpr float kGlideSeconds = 0.2f;
-constexpr float kRollSeconds = 0.9f;
-constexpr float kSlowestRoll = 200;  // points per second
+constexpr float kDragThreshold = 10;
+constexpr float kScrollSeconds = 0.2f;
+constexpr float kInertiaSeconds = 0.9f;
+constexpr float kMinInertiaSpeed = 200;  // points per second
 
 }  // namespace
 
-ScrollArea::ScrollArea(Size viewSize, Direction direction) : inner_(create<Node>()), direction_(direction) {
+ScrollArea::ScrollArea(Size viewSize, Direction direction) : innerArea_(create<Node>()), direction_(direction) {
     Node::setContentSize(viewSize);
-    setLimitsTouches(true);
-    addOwnChild(inner_);
+    setClipsTouches(true);
+    addDirectChild(innerArea_);
     if (direction == Direction::None) return;
-    hearTouches();
-    hearWheel();
+    addTouchListeners();
+    addWheelListener();
 }
 
-void ScrollArea::hearWheel() {
+void ScrollArea::addWheelListener() {
     auto wheel = create<WheelListener>();
     wheel->turned = [this](Vec2 point, float points) {
-        if (!touchable_ || !covers(point)) return false;
+        if (!touchable_ || !containsPoint(point)) return false;
         setOffset(offset() + (direction_ == Direction::Vertical ? Vec2{0, points} : Vec2{-points, 0}));
         return true;
     };
     addListener(wheel);
 }
 
-void ScrollArea::hearTouches() {
-    const auto hear = [this](Node& node, auto takes) {
+void ScrollArea::addTouchListeners() {
+    const auto listenOn = [this](Node& node, auto takes) {
         auto touches = create<TouchListener>();
-        touches->swallows = true;
+        touches->swallowsTouches = true;
         touches->began = [this, takes](Touch& touch) {
-            if (!touchable_ || !covers(touch.location()) || !takes()) return false;
+            if (!touchable_ || !containsPoint(touch.location()) || !takes()) return false;
             // A touch that stops a scrolling area counts as a drag, so that it does not tap a row.
-            dragged_ = glide_.isRunning();
-            glide_.stop();
-            draggedBy_ = pace_ = {};
-            schedule(&ScrollArea::measurePace, 0);
+            isDragging_ = scrollAction_.isRunning();
+            scrollAction_.stop();
+            dragDistance_ = dragVelocity_ = {};
+            schedule(&ScrollArea::measureDragVelocity, 0);
             return true;
         };
         touches->moved = [this](Touch& touch) { drag(touch); };
         touches->ended = [this](Touch& touch) {
-            letGo();
-            if (!dragged_) tapped(touch);
+            endDrag();
+            if (!isDragging_) onTapped(touch);
         };
-        touches->cancelled = [this](Touch&) { letGo(); };
+        touches->cancelled = [this](Touch&) { endDrag(); };
         node.addListener(touches);
     };
-    hear(*this, [] { return true; });
+    listenOn(*this, [] { return true; });
     // The overlay covers the rows. While the area is scrolling, the overlay receives a touch before the buttons in the
     // rows, so that the touch only stops the scrolling.
-    const auto lid = create<Node>();
-    addOwnChild(lid, 1);
-    hear(*lid, [this] { return glide_.isRunning(); });
+    const auto overlay = create<Node>();
+    addDirectChild(overlay, 1);
+    listenOn(*overlay, [this] { return scrollAction_.isRunning(); });
 }
 
 void ScrollArea::setContentSize(Size size) {
@@ -71,11 +71,11 @@ void ScrollArea::setContentSize(Size size) {
 
 void ScrollArea::setInnerSize(Size size) {
     const float grown = direction_ == Direction::Vertical ? size.height - innerSize().height : 0;
-    inner_->setContentSize(size);
+    innerArea_->setContentSize(size);
     setOffset(offset() - Vec2{0, grown});
 }
 
-Vec2 ScrollArea::withinLimits(Vec2 offset) const {
+Vec2 ScrollArea::clampOffset(Vec2 offset) const {
     const Vec2 lowest = minOffset();
     const auto keep = [](float wanted, float low, float start) {
         return low >= 0 ? start : std::clamp(wanted, low, 0.0f);
@@ -84,74 +84,74 @@ Vec2 ScrollArea::withinLimits(Vec2 offset) const {
 }
 
 void ScrollArea::setOffset(Vec2 offset) {
-    glide_.stop();
-    place(withinLimits(offset));
+    scrollAction_.stop();
+    applyOffset(clampOffset(offset));
 }
 
 void ScrollArea::scrollTo(Vec2 offset) {
-    glide_.stop();
-    const Action glide = change(kGlideSeconds, [this, target = withinLimits(offset)](Node&) {
-        return [this, target, start = this->offset()](float way) { place(start + (target - start) * way); };
+    scrollAction_.stop();
+    const Action glide = tween(kScrollSeconds, [this, target = clampOffset(offset)](Node&) {
+        return [this, target, start = this->offset()](float way) { applyOffset(start + (target - start) * way); };
     });
-    glide_ = inner_->run(easeOut(glide, 2));
+    scrollAction_ = innerArea_->run(easeOut(glide, 2));
 }
 
-void ScrollArea::place(Vec2 offset) {
-    inner_->setPosition(offset);
-    scrolled();
+void ScrollArea::applyOffset(Vec2 offset) {
+    innerArea_->setPosition(offset);
+    onScrolled();
 }
 
 void ScrollArea::drag(Touch& touch) {
-    Vec2 from = touch.previous();
-    if (!dragged_) {
+    Vec2 from = touch.previousLocation();
+    if (!isDragging_) {
         from = touch.start();
-        const Vec2 way = touch.location() - from;
-        if (std::hypot(way.x, way.y) <= kDragBegins) return;
-        dragged_ = true;
-        touch.takeOver();
+        const Vec2 distance = touch.location() - from;
+        if (std::hypot(distance.x, distance.y) <= kDragThreshold) return;
+        isDragging_ = true;
+        touch.claimExclusively();
     }
-    Vec2 way = toNode(touch.location()) - toNode(from);
-    (direction_ == Direction::Vertical ? way.x : way.y) = 0;
-    draggedBy_ += way;
-    place(bounces_ ? offset() + way : withinLimits(offset() + way));
+    Vec2 distance = toNode(touch.location()) - toNode(from);
+    (direction_ == Direction::Vertical ? distance.x : distance.y) = 0;
+    dragDistance_ += distance;
+    applyOffset(bounces_ ? offset() + distance : clampOffset(offset() + distance));
 }
 
 // Averages the speed over several frames, because the number of touch events varies from frame to frame.
-void ScrollArea::measurePace(float dt) {
-    if (dt > 0) pace_ = (pace_ + std::exchange(draggedBy_, {}) * (1 / dt)) * 0.5f;
+void ScrollArea::measureDragVelocity(float dt) {
+    if (dt > 0) dragVelocity_ = (dragVelocity_ + std::exchange(dragDistance_, {}) * (1 / dt)) * 0.5f;
 }
 
-void ScrollArea::letGo() {
-    unschedule(&ScrollArea::measurePace);
-    const Vec2 rest = withinLimits(offset());
+void ScrollArea::endDrag() {
+    unschedule(&ScrollArea::measureDragVelocity);
+    const Vec2 rest = clampOffset(offset());
     if (rest != offset()) {
         scrollTo(rest);
     } else {
-        rollOn();
+        startInertia();
     }
 }
 
 // Lets the area scroll on at the speed of the finger and slow down evenly. Near an end of the area, it slows down
 // faster.
-void ScrollArea::rollOn() {
-    const float speed = std::hypot(pace_.x, pace_.y);
-    if (speed < kSlowestRoll) return;
-    const Vec2 way = withinLimits(offset() + pace_ * (kRollSeconds / 2)) - offset();
-    glide_ = inner_->run(change(2 * std::hypot(way.x, way.y) / speed, [this, way](Node&) {
-        return [this, way, start = offset()](float time) { place(start + way * (time * (2 - time))); };
+void ScrollArea::startInertia() {
+    const float speed = std::hypot(dragVelocity_.x, dragVelocity_.y);
+    if (speed < kMinInertiaSpeed) return;
+    const Vec2 distance = clampOffset(offset() + dragVelocity_ * (kInertiaSeconds / 2)) - offset();
+    scrollAction_ = innerArea_->run(tween(2 * std::hypot(distance.x, distance.y) / speed, [this, distance](Node&) {
+        return [this, distance, start = offset()](float time) { applyOffset(start + distance * (time * (2 - time))); };
     }));
 }
 
-void ScrollArea::enter() {
+void ScrollArea::enterStage() {
     // Ends a drag that was interrupted because the area left the stage.
-    unschedule(&ScrollArea::measurePace);
-    if (offset() != withinLimits(offset())) setOffset(offset());
-    Node::enter();
+    unschedule(&ScrollArea::measureDragVelocity);
+    if (offset() != clampOffset(offset())) setOffset(offset());
+    Node::enterStage();
 }
 
-std::optional<ClipShape> ScrollArea::clip() const { return ClipShape(); }
+std::optional<ClipShape> ScrollArea::clipShape() const { return ClipShape(); }
 
-ScrollStrip::ScrollStrip(Size viewSize, Size innerSize, Direction direction) : ScrollArea(viewSize, direction) {
+ScrollContainer::ScrollContainer(Size viewSize, Size innerSize, Direction direction) : ScrollArea(viewSize, direction) {
     setInnerSize(innerSize);
 }
 

@@ -22,14 +22,14 @@ public:
     // left of a horizontal view, stay in place.
     void setContentSize(Size size) override;
     void setInnerSize(Size size);
-    Size innerSize() const { return inner_->contentSize(); }
+    Size innerSize() const { return innerArea_->contentSize(); }
 
     // The offset is the position of the inner area's lower left corner in the view. It is limited to the range from
     // minOffset() to maxOffset(). In a vertical area, minOffset() shows the top. An inner area that is smaller than the
     // view is placed at the top or the left of the view.
     void setOffset(Vec2 offset);
     void scrollTo(Vec2 offset);  // takes 0.2 s
-    Vec2 offset() const { return inner_->position(); }
+    Vec2 offset() const { return innerArea_->position(); }
     Vec2 minOffset() const { return Vec2{width(), height()} - innerSize().at(1, 1); }
     Vec2 maxOffset() const { return {}; }
 
@@ -38,44 +38,44 @@ public:
     // If false, the area ignores touches, and nodes behind it can receive them.
     void setTouchable(bool touchable) { touchable_ = touchable; }
 
-    void enter() override;
-    std::optional<ClipShape> clip() const override;
+    void enterStage() override;
+    std::optional<ClipShape> clipShape() const override;
 
 protected:
-    Node& inner() const { return *inner_; }
+    Node& innerArea() const { return *innerArea_; }
     Direction direction() const { return direction_; }
     // Called after each change of the offset or of a size.
-    virtual void scrolled() {}
+    virtual void onScrolled() {}
     // Called when a touch has ended without a drag.
-    virtual void tapped(const Touch&) {}
+    virtual void onTapped(const Touch&) {}
 
 private:
-    void hearTouches();
-    void hearWheel();
-    Vec2 withinLimits(Vec2 offset) const;
-    void place(Vec2 offset);
+    void addTouchListeners();
+    void addWheelListener();
+    Vec2 clampOffset(Vec2 offset) const;
+    void applyOffset(Vec2 offset);
     void drag(Touch& touch);
-    void measurePace(float dt);
-    void letGo();
-    void rollOn();
+    void measureDragVelocity(float dt);
+    void endDrag();
+    void startInertia();
 
-    Ref<Node> inner_;
+    Ref<Node> innerArea_;
     Direction direction_;
     bool bounces_ = true;
     bool touchable_ = true;
-    bool dragged_ = false;
-    Vec2 draggedBy_;  // since the last frame
-    Vec2 pace_;       // of the finger, in points per second
-    ActionRun glide_;
+    bool isDragging_ = false;
+    Vec2 dragDistance_;  // since the last frame
+    Vec2 dragVelocity_;  // of the finger, in points per second
+    ActionHandle scrollAction_;
 };
 
 // A scroll area for any content. Functions that add, remove or look up children use the inner area.
-class ScrollStrip : public ScrollArea {
+class ScrollContainer : public ScrollArea {
 public:
-    ScrollStrip(Size viewSize, Size innerSize, Direction direction = Direction::Horizontal);
+    ScrollContainer(Size viewSize, Size innerSize, Direction direction = Direction::Horizontal);
 
 protected:
-    Node& holder() override { return inner(); }
+    Node& childContainer() override { return innerArea(); }
 };
 
 }  // namespace engine

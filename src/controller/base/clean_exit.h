@@ -6,8 +6,8 @@
 
 // Saves the flag that tells the next launch whether this run crashed or ended cleanly. Writes the settings file at
 // once, because the program may end before the next frame.
-inline void noteLeftCleanly(bool cleanly, const char* logLine) {
+inline void saveCleanExitFlag(bool isCleanExit, const char* logLine) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "track crash", "%s", logLine);
-    engine::settings().setBool(keys::kLeftCleanly, cleanly);
+    engine::settings().setBool(keys::kCleanExit, isCleanExit);
     engine::settings().flush();
 }

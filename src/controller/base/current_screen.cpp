@@ -8,8 +8,8 @@ namespace roles {
 namespace {
 
 template <typename Screen>
-Screen* stayingScreen() {
-    return engine::director().isSceneWaiting() ? nullptr : engine::mainLayer<Screen>();
+Screen* findScreenUnlessReplaced() {
+    return engine::director().hasPendingScene() ? nullptr : engine::mainLayer<Screen>();
 }
 
 }  // namespace
@@ -18,8 +18,8 @@ CurrentScreen::CurrentScreen(ScreenFactory factory) : factory_(std::make_unique<
 
 CurrentScreen::~CurrentScreen() = default;
 
-LobbyScreen* CurrentScreen::runningLobby() { return stayingScreen<LobbyScreen>(); }
-PlayScreen* CurrentScreen::runningPlay() { return stayingScreen<PlayScreen>(); }
+LobbyScreen* CurrentScreen::runningLobby() { return findScreenUnlessReplaced<LobbyScreen>(); }
+PlayScreen* CurrentScreen::runningPlay() { return findScreenUnlessReplaced<PlayScreen>(); }
 SplashScreen* CurrentScreen::runningSplash() { return engine::mainLayer<SplashScreen>(); }
 engine::Node* CurrentScreen::mainLayer() { return engine::mainLayer(); }
 
@@ -56,15 +56,15 @@ void CurrentScreen::unselectAllMenuItems() {
     for (const int tag : {kAlerts, kLeaderboard, kAchievements, kShare}) UnselectMenuItems(tag, false);
 }
 
-void CurrentScreen::setHandler(CallBackHandler* handler) { currentHandler_ = handler; }
+void CurrentScreen::setHandler(CallBackHandler* handler) { sceneCallbackHandler_ = handler; }
 
 void CurrentScreen::updateUIOnNetworkEvent(const YarvelAnimations& event) const {
-    if (currentHandler_) currentHandler_->updateUIOnNetworkEvent(event);
+    if (sceneCallbackHandler_) sceneCallbackHandler_->updateUIOnNetworkEvent(event);
 }
 
 void CurrentScreen::setSafeArea(float left, float top, float right, float bottom) {
     constexpr float kGapBelowNotch = 10;
-    safeArea_ = {top + kGapBelowNotch, bottom, left, right};
+    safeAreaInsets_ = {top + kGapBelowNotch, bottom, left, right};
 }
 
 }  // namespace roles

@@ -32,7 +32,7 @@ enum class YarvelGlobalState {
 };
 
 // How far the device covers each edge of the screen, for example with a notch. The values are in points.
-struct SafeArea {
+struct SafeAreaInsets {
     float top = 0;
     float bottom = 0;
     float left = 0;
@@ -73,29 +73,29 @@ public:
 
     void setHandler(CallBackHandler* handler);
     // Returns null if no scene has set a handler.
-    CallBackHandler* currentHandler() const { return currentHandler_.get(); }
+    CallBackHandler* currentHandler() const { return sceneCallbackHandler_.get(); }
     void updateUIOnNetworkEvent(const YarvelAnimations& event) const;
 
-    void setGlobalState(YarvelGlobalState state) { globalState_ = state; }
-    YarvelGlobalState getGlobalState() const { return globalState_; }
-    void setCloudAnimation(bool animating) { cloudsAnimating_ = animating; }
-    bool isCloudsAnimating() const { return cloudsAnimating_; }
-    SafeArea getSafeArea() const { return safeArea_; }
+    void setGlobalState(YarvelGlobalState state) { lobbyState_ = state; }
+    YarvelGlobalState getGlobalState() const { return lobbyState_; }
+    void setCloudAnimation(bool animating) { areCloudsAnimating_ = animating; }
+    bool isCloudsAnimating() const { return areCloudsAnimating_; }
+    SafeAreaInsets getSafeArea() const { return safeAreaInsets_; }
 
     // Store whether the play scene shows the clouds and the background of a sponsor.
-    void setCloudsThemeApplied(bool applied) { cloudsThemeApplied_ = applied; }
-    bool isCloudsThemeApplied() const { return cloudsThemeApplied_; }
-    void setBackgroundThemeApplied(bool applied) { backgroundThemeApplied_ = applied; }
-    bool isBackgroundThemeApplied() const { return backgroundThemeApplied_; }
+    void setHasSponsorClouds(bool hasClouds) { hasSponsorClouds_ = hasClouds; }
+    bool hasSponsorClouds() const { return hasSponsorClouds_; }
+    void setHasSponsorBackground(bool hasBackground) { hasSponsorBackground_ = hasBackground; }
+    bool hasSponsorBackground() const { return hasSponsorBackground_; }
 
 private:
     const std::unique_ptr<const ScreenFactory> factory_;
-    engine::Weak<CallBackHandler> currentHandler_;
-    YarvelGlobalState globalState_ = YarvelGlobalState::Initial;
-    SafeArea safeArea_;
-    bool cloudsAnimating_ = false;
-    bool cloudsThemeApplied_ = false;
-    bool backgroundThemeApplied_ = false;
+    engine::Weak<CallBackHandler> sceneCallbackHandler_;
+    YarvelGlobalState lobbyState_ = YarvelGlobalState::Initial;
+    SafeAreaInsets safeAreaInsets_;
+    bool areCloudsAnimating_ = false;
+    bool hasSponsorClouds_ = false;
+    bool hasSponsorBackground_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void setSafeArea(float left, float top, float right, float bottom);

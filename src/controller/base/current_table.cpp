@@ -3,7 +3,7 @@
 #include "controller/base/request.h"
 #include "protocol/game/question_requests.h"
 #include "protocol/game/table_requests.h"
-#include "table/same_address.h"
+#include "table/bare_jid.h"
 #include "table/yarvel_game.h"
 
 using namespace game_tasks;
@@ -11,12 +11,12 @@ using namespace game_tasks;
 namespace roles {
 
 void CurrentTable::setCurrentGame(std::shared_ptr<YarvelGame> game) {
-    std::shared_ptr<YarvelGame> before = std::exchange(currentGame_, std::move(game));
-    stay_ = nullptr;
-    if (!before) return;
-    before->close();
-    if (!isCurrentTable(before->getTableId())) SignalLetGo();
-    engine::performOnMainThread([before = std::move(before)] {});
+    std::shared_ptr<YarvelGame> previousGame = std::exchange(currentGame_, std::move(game));
+    nextGameRequest_ = nullptr;
+    if (!previousGame) return;
+    previousGame->close();
+    if (!isCurrentTable(previousGame->getTableId())) SignalTableLeft();
+    engine::performOnMainThread([previousGame = std::move(previousGame)] {});
 }
 
 void CurrentTable::validatePlayers() {
@@ -27,8 +27,8 @@ void CurrentTable::setCountValuesForPowerUP(const std::string& powerUpId, int co
     if (currentGame_) currentGame_->setCountValuesForPowerUP(powerUpId, count);
 }
 
-void CurrentTable::holdNews(std::uint64_t milliseconds) {
-    if (currentGame_) currentGame_->holdNews(milliseconds);
+void CurrentTable::delayIncomingEvents(std::uint64_t milliseconds) {
+    if (currentGame_) currentGame_->delayIncomingEvents(milliseconds);
 }
 
 void CurrentTable::applyIncomingNetworkEvent() {
@@ -37,46 +37,48 @@ void CurrentTable::applyIncomingNetworkEvent() {
 
 std::string CurrentTable::currentTableId() const { return currentGame_ ? currentGame_->getTableId() : ""; }
 
-bool CurrentTable::isCurrentTable(const std::string& tableId) const { return sameAddress(currentTableId(), tableId); }
+bool CurrentTable::isCurrentTable(const std::string& tableId) const { return isSameBareJid(currentTableId(), tableId); }
 
-std::function<bool()> CurrentTable::presence() const {
+std::function<bool()> CurrentTable::makeSameTableCheck() const {
     return [this, table = currentTableId()] { return table.empty() ? !currentGame_ : isCurrentTable(table); };
 }
 
 std::string CurrentTable::getGameType() const {
     if (currentGame_) return currentGame_->getTableType();
-    return seat_.wish && !seat_.wish->kind.empty() ? seat_.wish->kind : game_type::kPublic;
+    return seatState_.requestedSeat && !seatState_.requestedSeat->gameType.empty() ? seatState_.requestedSeat->gameType
+                                                                                   : game_type::kPublic;
 }
 
 void CurrentTable::standUpNextGame(const std::string& tableId, const std::string& playerState,
                                    const std::string& version) {
-    stay_ =
-        Insist<NextRoundNotifierTask>([=](auto& task) { task.standUpGame(buzz::Jid(tableId), playerState, version); },
-                                      [this](bool ok, const auto&) {
-                                          if (!ok) SignalStayRefused();
-                                          return ok;
-                                      });
+    nextGameRequest_ = RequestUntilAccepted<NextRoundNotifierTask>(
+        [=](auto& task) { task.standUpGame(buzz::Jid(tableId), playerState, version); },
+        [this](bool ok, const auto&) {
+            if (!ok) SignalNextGameRequestRejected();
+            return ok;
+        });
 }
 
 void CurrentTable::sendFeedback(const std::string& tableId, const std::string& questionId,
                                 const std::string& feedback) {
-    launchRequest<QuestionFeedbackNotifierTask>(
+    sendRequest<QuestionFeedbackNotifierTask>(
         [=](auto& task) { task.sendFeedback(buzz::Jid(tableId), questionId, feedback); });
 }
 
 void CurrentTable::sendScreenShotQuestionId(const std::string& questionId) {
-    launchRequest<ScreenShotNotifierTask>(
+    sendRequest<ScreenShotNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.sendScreenShotQuesTionID(gameServer, questionId); });
 }
 
-engine::Ref<Insistence> CurrentTable::sendOfflineAnswerList(const std::string& tableId,
-                                                            const std::vector<YarvelSelectAnswerInfoStruct>& answers,
-                                                            std::function<void()> onTaken) {
-    return Insist<AnswersListNotifierTask>([=](auto& task) { task.notifySelectedAnswers(buzz::Jid(tableId), answers); },
-                                           [onTaken = std::move(onTaken)](bool ok, const auto&) {
-                                               if (ok) onTaken();
-                                               return ok;
-                                           });
+engine::Ref<RepeatedRequest> CurrentTable::sendOfflineAnswerList(
+    const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
+    std::function<void()> onAccepted) {
+    return RequestUntilAccepted<AnswersListNotifierTask>(
+        [=](auto& task) { task.notifySelectedAnswers(buzz::Jid(tableId), answers); },
+        [onAccepted = std::move(onAccepted)](bool ok, const auto&) {
+            if (ok) onAccepted();
+            return ok;
+        });
 }
 
 }  // namespace roles

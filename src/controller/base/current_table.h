@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "controller/base/seat.h"
+#include "controller/base/seat_state.h"
 #include "controller/base/signal.h"
-#include "session/insistence.h"
+#include "session/repeated_request.h"
 
 class YarvelGame;
 struct YarvelSelectAnswerInfoStruct;
@@ -37,49 +37,49 @@ public:
     // Called by the scenes to change the model. These functions do nothing without a table.
     void validatePlayers();
     void setCountValuesForPowerUP(const std::string& powerUpId, int count);
-    void holdNews(std::uint64_t milliseconds);
+    void delayIncomingEvents(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
     std::string currentTableId() const;                     // "" without a table
     bool isCurrentTable(const std::string& tableId) const;  // ignores the resource of the JID
     // Returns a function that returns true until the player leaves the current table or joins another one. Dialogs
     // about a table use it to close when the player leaves.
-    std::function<bool()> presence() const;
+    std::function<bool()> makeSameTableCheck() const;
 
     // Returns the type of the current table. Without a table, returns the type that the player has requested, or
     // "public".
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
-    Signal SignalLetGo;  // emitted when the player has left the table or joined another one
+    Signal SignalTableLeft;  // emitted when the player has left the table or joined another one
 
     // The seat may be at a table that is not the current one.
-    const Seat& seat() const { return seat_; }
-    Signal SignalWayEnded;
+    const SeatState& seatState() const { return seatState_; }
+    Signal SignalSeatRequestEnded;
 
     // Tells the table whether the player stays for the next game: `playerState` is "online" or "offline". Repeats a
     // rejected request, because otherwise the player might wait for the next game without a seat.
     void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
     // Emitted if the table rejects the request of standUpNextGame(), which may mean that the player has lost the seat.
-    Signal SignalStayRefused;
+    Signal SignalNextGameRequestRejected;
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
     // Repeats the request until the server accepts it, then calls `onAccepted`. Stops when the caller releases the
     // returned object.
-    [[nodiscard]] static engine::Ref<Insistence> sendOfflineAnswerList(
+    [[nodiscard]] static engine::Ref<RepeatedRequest> sendOfflineAnswerList(
         const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
-        std::function<void()> onTaken);
+        std::function<void()> onAccepted);
 
 private:
-    friend class Joining;      // changes the seat state
+    friend class SeatManager;  // changes the seat state
     friend class Role;         // lets all roles change the model
     friend class TableEvents;  // creates the model and sets the number of questions
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }
 
     std::shared_ptr<YarvelGame> currentGame_;
-    Seat seat_;
-    engine::Ref<Insistence> stay_;  // tells the table whether the player stays for the next game
+    SeatState seatState_;
+    engine::Ref<RepeatedRequest> nextGameRequest_;  // tells the table whether the player stays for the next game
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
 public:  // The rest of this class is unused so far, but kept for later features.

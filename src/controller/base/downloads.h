@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/pictures/picture_opener.h"
+#include "engine/pictures/picture_loader.h"
 #include "platform/web/qb_request.h"
 
 namespace roles {
@@ -19,10 +19,10 @@ public:
 
     // The largest size, in points, in which a player's picture is shown. The picture of the fastest player has this
     // size.
-    static constexpr engine::Size kFacePlace{204, 204};
+    static constexpr engine::Size kMaxPlayerPictureSize{204, 204};
     // Returns the largest size of all other pictures. It is a square with the longer side of the screen, because some
     // pictures are made for a landscape screen.
-    static engine::Size wholeScreen();
+    static engine::Size maxPictureSize();
 
     Downloads() = default;
     ~Downloads() { cancelAll(); }
@@ -31,16 +31,17 @@ public:
 
     // Returns a request with high priority, for a picture or sound that the player is waiting for. After
     // `maxAgeSeconds`, the cached file is downloaded again; 0 means one day.
-    static quobi::QbRequest awaited(const std::string& url, int maxAge = 0);
+    static quobi::QbRequest makeUrgentRequest(const std::string& url, int maxAgeSeconds = 0);
     // Downloads a file with high priority. A cached file is passed to `onResponse` before this function returns. If
     // WebManager rejects the request, `onResponse` is never called. Returns the same value as WebManager::getWebPage.
-    int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {}, int maxAge = 0);
+    int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {},
+                      int maxAgeSeconds = 0);
     // Downloads a picture and passes it to `onPicture` as soon as it is decoded. If the data is not a valid picture,
     // removes it from the cache and downloads it once more, because the cached data may be old. The callback in
     // `request` is optional. It receives each response before the picture is decoded.
-    void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place = wholeScreen());
+    void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize = maxPictureSize());
     // Downloads a file into the cache with low priority, so that it does not delay urgent downloads.
-    void fetchAhead(const std::string& url, int maxAge = 0);
+    void prefetch(const std::string& url, int maxAgeSeconds = 0);
     // Sends a request with any options. The request must have a callback.
     int getWebPage(quobi::QbRequest request);
     void cancelAll();
@@ -50,13 +51,14 @@ public:
     // Saves a file in the writable folder, either completely or not at all. Returns false if the name leads out of that
     // folder or belongs to one of the game's own data files.
     static bool saveFileToDisk(const std::string& name, std::string_view bytes);
-    static bool isPlainFileName(std::string_view name);
+    static bool isFileNameWithoutPath(std::string_view name);
 
 private:
-    void tryPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size place, std::function<void()> whenNone);
+    void requestPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize,
+                        std::function<void()> onInvalidPicture);
 
     std::set<int> requestIds_;
-    engine::PictureOpener opener_;
+    engine::PictureLoader pictureLoader_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void canceldownloadImageCallback(int requestId);

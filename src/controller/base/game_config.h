@@ -56,37 +56,37 @@ namespace roles {
 // Stores the game's configuration and the server's time.
 class GameConfig {
 public:
-    const ConfigValues& configValues() const { return values_; }
+    const ConfigValues& configValues() const { return configValues_; }
 
     int getEnergyCapacity() const;
     int getEnergyForPublic() const;
     int getEnergyForParty() const;
-    bool getRewardedVideoButtonState() const { return values_.rewardedVideoButtonState; }
-    bool getFreeEnergyButtonState() const { return values_.freeEnergyButtonState; }
-    const std::string& getHelpSupportUrl() const { return values_.helpSupportUrl; }
-    const std::string& helpSupportEmailID() const { return values_.supportEmail; }
-    const std::vector<std::string>& getThemeImageUrlVector() const { return values_.themeImageUrls; }
-    const std::vector<std::string>& getPDMs() const { return values_.configPdms; }
+    bool getRewardedVideoButtonState() const { return configValues_.rewardedVideoButtonState; }
+    bool getFreeEnergyButtonState() const { return configValues_.freeEnergyButtonState; }
+    const std::string& getHelpSupportUrl() const { return configValues_.helpSupportUrl; }
+    const std::string& helpSupportEmailID() const { return configValues_.supportEmail; }
+    const std::vector<std::string>& getThemeImageUrlVector() const { return configValues_.themeImageUrls; }
+    const std::vector<std::string>& getPDMs() const { return configValues_.configPdms; }
 
     // Returns the server's time in seconds since 1970. All times and deadlines from the server refer to this clock.
-    double serverTime() const { return serverClock_.now(); }
-    std::int64_t secondsNow() const { return static_cast<std::int64_t>(serverTime()); }
+    double exactServerTimeSeconds() const { return serverClock_.now(); }
+    std::int64_t serverTimeSeconds() const { return static_cast<std::int64_t>(exactServerTimeSeconds()); }
     // Returns by how many seconds the device's clock is ahead of the server's clock.
     std::int64_t getTimeDiff() const;
 
 private:
-    friend class Configuring;  // requests the configuration and the time, and applies them
-    void takeValues(const GameConfigStruct& config);
+    friend class ConfigLoader;  // requests the configuration and the time, and applies them
+    void applyConfig(const GameConfigStruct& config);
 
-    void takeRules(const GameConfigStruct& config);
-    void takeContent(const GameConfigStruct& config);
-    void takeButtons(const GameConfigStruct& config);
+    void applyRules(const GameConfigStruct& config);
+    void applyContent(const GameConfigStruct& config);
+    void applyButtons(const GameConfigStruct& config);
 
-    ConfigValues values_;
+    ConfigValues configValues_;
     ServerClock serverClock_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    const std::string& getHelpAndSupportUrl() const { return values_.helpSupportUrl; }
+    const std::string& getHelpAndSupportUrl() const { return configValues_.helpSupportUrl; }
     void updateWithConfiguration() const {}  // does nothing: the lobby reads the values itself
 };
 

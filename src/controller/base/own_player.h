@@ -4,7 +4,7 @@
 #include <string>
 
 #include "controller/base/signal.h"
-#include "session/insistence.h"
+#include "session/repeated_request.h"
 
 class CFriend;
 
@@ -25,8 +25,8 @@ public:
     static bool isSocialLogin(const std::string& playerId);  // false for guests and computer players
 
     // Returns null before the account's first login. The record stays after a logout.
-    std::shared_ptr<CFriend> getMineInfo() const { return mineInfo_; }
-    void setMineInfo(std::shared_ptr<CFriend> record) { mineInfo_ = std::move(record); }
+    std::shared_ptr<CFriend> getMineInfo() const { return playerRecord_; }
+    void setPlayerRecord(std::shared_ptr<CFriend> record) { playerRecord_ = std::move(record); }
     // Return the JID of the local player, or "" before the account's first login.
     std::string myJid() const;
     std::string myBareJid() const;
@@ -35,8 +35,8 @@ public:
 
     // Stores the request that tells the server whether to move a guest's winnings to this account. Until the server
     // replies, the winnings may arrive at any moment.
-    void setAnswerToMigration(engine::Ref<Insistence> answer) { answerToMigration_ = std::move(answer); }
-    bool isMigrating() const { return answerToMigration_ && !answerToMigration_->IsOver(); }
+    void setGuestMigrationRequest(engine::Ref<RepeatedRequest> request) { guestMigrationRequest_ = std::move(request); }
+    bool isGuestMigrationPending() const { return guestMigrationRequest_ && !guestMigrationRequest_->IsFinished(); }
 
     // Publishes the vCard of the local player. `pictureFile` is the name of an asset, a path, or "" for no picture.
     void setVcard(const std::string& nickname, const std::string& pictureFile) const;
@@ -48,7 +48,7 @@ public:
     // the data that it requests again after the next login.
     Signal SignalLoggedOut;
     // Emitted when the player has chosen to change the account, before the player is logged out of the current account.
-    Signal SignalLeaving;
+    Signal SignalChangingAccount;
     // Emitted when the game has changed to another account, which is not logged in yet. Each role then clears the data
     // of the previous account.
     Signal SignalAccountChanged;
@@ -57,8 +57,8 @@ private:
     friend class SessionRelay;  // calls the private handlers of the session's events
     void OnAccountChanged();
 
-    std::shared_ptr<CFriend> mineInfo_;
-    engine::Ref<Insistence> answerToMigration_;
+    std::shared_ptr<CFriend> playerRecord_;
+    engine::Ref<RepeatedRequest> guestMigrationRequest_;
 };
 
 }  // namespace roles

@@ -6,23 +6,23 @@
 namespace roles {
 namespace {
 
-constexpr double kPromptReply = 2;
-constexpr double kNoTime = 1e11;  // seconds since 1970; later times are invalid
+constexpr double kMaxReplySeconds = 2;
+constexpr double kMaxValidTime = 1e11;  // seconds since 1970; later times are invalid
 
-double steadySeconds() { return static_cast<double>(talk_base::Time()) / 1000; }
+double monotonicSeconds() { return static_cast<double>(talk_base::Time()) / 1000; }
 
 }  // namespace
 
-ServerClock::ServerClock() : ahead_(engine::currentTime() - steadySeconds()) {}
+ServerClock::ServerClock() : offset_(engine::unixTime() - monotonicSeconds()) {}
 
-double ServerClock::now() const { return ahead_ + steadySeconds(); }
+double ServerClock::now() const { return offset_ + monotonicSeconds(); }
 
-bool ServerClock::learn(double time, double waited) {
-    if (time <= 0 || time >= kNoTime) return false;
-    const bool isPrompt = waited <= kPromptReply;
-    if (isPrompt || waited <= shortestWait_) {
-        ahead_ = time + waited - steadySeconds();
-        shortestWait_ = waited;
+bool ServerClock::synchronize(double serverTimeSeconds, double replyDelaySeconds) {
+    if (serverTimeSeconds <= 0 || serverTimeSeconds >= kMaxValidTime) return false;
+    const bool isPrompt = replyDelaySeconds <= kMaxReplySeconds;
+    if (isPrompt || replyDelaySeconds <= shortestReplyDelaySeconds_) {
+        offset_ = serverTimeSeconds + replyDelaySeconds - monotonicSeconds();
+        shortestReplyDelaySeconds_ = replyDelaySeconds;
     }
     return isPrompt;
 }

@@ -19,11 +19,11 @@ public:
     // reply. The clock is then ahead by the time that the request took to reach the server, so questions may end too
     // early. Therefore a slow reply is only used if no faster one has arrived. Returns whether the reply was fast
     // enough to rely on its time.
-    bool learn(double time, double waited);
+    bool synchronize(double serverTimeSeconds, double replyDelaySeconds);
 
 private:
-    double ahead_;  // seconds to add to the monotonic clock
-    double shortestWait_ = std::numeric_limits<double>::infinity();
+    double offset_;  // seconds to add to the monotonic clock
+    double shortestReplyDelaySeconds_ = std::numeric_limits<double>::infinity();
 };
 
 }  // namespace roles

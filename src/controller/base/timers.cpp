@@ -9,16 +9,16 @@ struct TimerOwner final : engine::Object {};
 
 }  // namespace
 
-Timers::Timers() : owner_(engine::create<TimerOwner>()) {}
+Timers::Timers() : timerOwner_(engine::create<TimerOwner>()) {}
 
-void Timers::every(const char* name, float seconds, std::function<void()> function) {
-    engine::scheduler().schedule(*owner_, name, seconds, std::move(function));
+void Timers::runEvery(const char* name, float seconds, std::function<void()> function) {
+    engine::scheduler().schedule(*timerOwner_, name, seconds, std::move(function));
 }
 
-void Timers::once(const char* name, float seconds, std::function<void()> function) {
-    engine::scheduler().scheduleOnce(*owner_, name, seconds, std::move(function));
+void Timers::runAfter(const char* name, float seconds, std::function<void()> function) {
+    engine::scheduler().scheduleOnce(*timerOwner_, name, seconds, std::move(function));
 }
 
-void Timers::stop(const char* name) { engine::scheduler().unschedule(*owner_, name); }
+void Timers::stop(const char* name) { engine::scheduler().unschedule(*timerOwner_, name); }
 
 }  // namespace roles

@@ -12,12 +12,12 @@ class Timers {
 public:
     Timers();
 
-    void every(const char* name, float seconds, std::function<void()> function);
-    void once(const char* name, float seconds, std::function<void()> function);
+    void runEvery(const char* name, float seconds, std::function<void()> function);
+    void runAfter(const char* name, float seconds, std::function<void()> function);
     void stop(const char* name);
 
 private:
-    const engine::Ref<engine::Object> owner_;
+    const engine::Ref<engine::Object> timerOwner_;
 };
 
 }  // namespace roles

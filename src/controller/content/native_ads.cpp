@@ -1,8 +1,8 @@
 #include "controller/content/native_ads.h"
 
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "engine/pictures/texture.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "sdk/facebook_ad_handler.h"
 #include "table/yarvel_game.h"
@@ -34,15 +34,15 @@ void logAd(const FacebookNativeAd& ad) {
     log.writeLog(quobi::Log::Debug, kTag, "Rating Scale : %s", ad.rating.scale.c_str());
     logPicture("Icon", ad.icon);
     logPicture("Cover Image", ad.coverImage);
-    logPicture("Ad Choice", ad.adChoice);
+    logPicture("Ad Choice", ad.adChoiceIcon);
 }
 
 }  // namespace
 
-class NativeAds::Listener final : public quobi::facebookAdsListener {
+class NativeAds::AdListener final : public quobi::facebookAdsListener {
 public:
-    explicit Listener(NativeAds& ads) : ads_(ads) { FacebookAdHandler::getInstance()->addListener(this); }
-    ~Listener() { FacebookAdHandler::getInstance()->removeListener(this); }
+    explicit AdListener(NativeAds& ads) : ads_(ads) { FacebookAdHandler::getInstance()->addListener(this); }
+    ~AdListener() { FacebookAdHandler::getInstance()->removeListener(this); }
 
     void onNativeAdsReceived(FacebookNativeAd ad) override { ads_.onNativeAdsReceived(ad); }
 
@@ -50,37 +50,37 @@ private:
     NativeAds& ads_;
 };
 
-NativeAds::NativeAds(const Basics& basics) : Role(basics) {}
+NativeAds::NativeAds(const CommonRoles& commonRoles) : Role(commonRoles) {}
 NativeAds::~NativeAds() = default;
 
-std::string NativeAds::nativeAdPlacement() { return quobi::deployment().text("keys", "native_ads"); }
+std::string NativeAds::nativeAdPlacementId() { return quobi::deploymentConfig().text("keys", "native_ads"); }
 
-void NativeAds::listenForNativeAds() { listener_ = std::make_unique<Listener>(*this); }
+void NativeAds::listenForNativeAds() { adListener_ = std::make_unique<AdListener>(*this); }
 
 // Requests a new ad. The setting that is named after the placement's id tells whether the ad's cover picture has been
 // downloaded, so this function sets it to false.
 void NativeAds::getFacebookNativeAdForKey(const std::string& key) {
-    engine::settings().setBool(nativeAdPlacement(), false);
+    engine::settings().setBool(nativeAdPlacementId(), false);
     FacebookAdHandler::getInstance()->getNativeAdsParams(key);
 }
 
 void NativeAds::onNativeAdsReceived(const FacebookNativeAd& ad) {
-    const std::string placement = nativeAdPlacement();
+    const std::string placement = nativeAdPlacementId();
     if (ad.error) {
-        nativeAds_.erase(placement);
+        nativeAdsByPlacement_.erase(placement);
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, kTag, "ERROR MESSAGE : %s", ad.errorMessage.c_str());
         return;
     }
     logAd(ad);
-    nativeAds_.insert_or_assign(placement, ad);
-    downloads_.downloadPicture(Downloads::awaited(ad.coverImage.url),
+    nativeAdsByPlacement_.insert_or_assign(placement, ad);
+    downloads_.downloadPicture(Downloads::makeUrgentRequest(ad.coverImage.url),
                                [placement](const auto&) { engine::settings().setBool(placement, true); });
-    downloads_.fetchAhead(ad.adChoice.url);
+    downloads_.prefetch(ad.adChoiceIcon.url);
 }
 
 FacebookNativeAd NativeAds::getNativeAdForKey(const std::string& key) const {
-    const auto ad = nativeAds_.find(key);
-    const bool found = ad != nativeAds_.end();
+    const auto ad = nativeAdsByPlacement_.find(key);
+    const bool found = ad != nativeAdsByPlacement_.end();
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, kTag, found ? "Ad found in map" : "Ad not found in map");
     return found ? ad->second : FacebookNativeAd(true, "Ad not loaded");
 }

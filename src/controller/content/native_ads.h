@@ -12,11 +12,11 @@ namespace roles {
 // Downloads the ad that the play scene shows in place of a question, and the pictures of the ad.
 class NativeAds : private Role {
 public:
-    explicit NativeAds(const Basics& basics);
+    explicit NativeAds(const CommonRoles& commonRoles);
     ~NativeAds();
 
     // Returns the id of the only ad placement that the game uses. Pass it as `key` to the functions below.
-    static std::string nativeAdPlacement();
+    static std::string nativeAdPlacementId();
 
     void listenForNativeAds();  // called at launch
     void getFacebookNativeAdForKey(const std::string& key);
@@ -32,12 +32,12 @@ public:
     void handleAdClickForKey(const std::string& key);
 
 private:
-    class Listener;
+    class AdListener;
 
     void onNativeAdsReceived(const quobi::FacebookNativeAd& ad);
 
-    std::unique_ptr<Listener> listener_;
-    std::map<std::string, quobi::FacebookNativeAd> nativeAds_;
+    std::unique_ptr<AdListener> adListener_;
+    std::map<std::string, quobi::FacebookNativeAd> nativeAdsByPlacement_;
 };
 
 }  // namespace roles

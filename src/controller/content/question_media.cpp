@@ -1,7 +1,7 @@
 #include "controller/content/question_media.h"
 
-#include "controller/role_body.h"
-#include "platform/deployment.h"
+#include "controller/role_includes.h"
+#include "platform/deployment_config.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "platform/web/lifetimes.h"
@@ -14,7 +14,7 @@ using quobi::QuobiVideoAdsHandler;
 
 namespace roles {
 
-QuestionMedia::QuestionMedia(const Basics& basics) : Role(basics) {}
+QuestionMedia::QuestionMedia(const CommonRoles& commonRoles) : Role(commonRoles) {}
 
 QuestionMedia::~QuestionMedia() {
     if (videoDownloadListener_) QuobiVideoAdsHandler::getInstance()->removeListener(videoDownloadListener_.get());
@@ -30,34 +30,34 @@ void QuestionMedia::addVideoListener() {
 void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
     for (const QuestionURLInfoStruct& question : links.links) {
         if (question.type != "video") {
-            fetchImageQuestion(question);
+            downloadQuestionImage(question);
         } else if (!question.videoUrl.empty()) {
-            fetchVideoQuestion(question);
+            downloadQuestionVideo(question);
         }
     }
 }
 
 // Ignores a picture that arrives after the player has left the table.
-void QuestionMedia::fetchPicture(const QuestionURLInfoStruct& question, std::function<void()> onPicture) {
-    quobi::QbRequest request = Downloads::awaited(question.url, lifetimes::kHalfHour);
+void QuestionMedia::downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded) {
+    quobi::QbRequest request = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
     request.tag = question.questionId;
     request.callback = [](const quobi::QbResponse&) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
     };
-    downloads_.downloadPicture(std::move(request), [this, onPicture = std::move(onPicture)](const auto&) {
-        if (table_.currentGame()) onPicture();
+    downloads_.downloadPicture(std::move(request), [this, onDownloaded = std::move(onDownloaded)](const auto&) {
+        if (table_.currentGame()) onDownloaded();
     });
 }
 
-void QuestionMedia::fetchImageQuestion(const QuestionURLInfoStruct& question) {
-    fetchPicture(question, [this, table = table_.currentTableId(), id = question.questionId] {
+void QuestionMedia::downloadQuestionImage(const QuestionURLInfoStruct& question) {
+    downloadPicture(question, [this, table = table_.currentTableId(), id = question.questionId] {
         notifyVideoQuestionMediaDownload(table, id);
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", " MEDIA DOWNLOADED FOR : %s ",
                                             id.c_str());
     });
 }
 
-void QuestionMedia::fetchVideoQuestion(const QuestionURLInfoStruct& question) {
+void QuestionMedia::downloadQuestionVideo(const QuestionURLInfoStruct& question) {
     const std::string& videoUrl = question.videoUrl;
     videoQuestions_[videoUrl] = {.videoUrl = videoUrl,
                                  .imageUrl = question.url,
@@ -66,18 +66,19 @@ void QuestionMedia::fetchVideoQuestion(const QuestionURLInfoStruct& question) {
                                  .videoStatus = QuobiVideoAdsHandler::getInstance()->isAdLoaded(videoUrl)};
     addVideoListener();
     QuobiVideoAdsHandler::getInstance()->loadAd(videoUrl);
-    fetchPicture(question, [this, videoUrl] { markArrived(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
+    downloadPicture(question,
+                    [this, videoUrl] { markMediaDownloaded(videoUrl, &YarvelVideoQuestionStruct::imageStatus); });
 }
 
 void QuestionMedia::OnVideoLoaded(const std::string& videoUrl) {
-    markArrived(videoUrl, &YarvelVideoQuestionStruct::videoStatus);
+    markMediaDownloaded(videoUrl, &YarvelVideoQuestionStruct::videoStatus);
 }
 
-void QuestionMedia::markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part) {
+void QuestionMedia::markMediaDownloaded(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*statusField) {
     const auto found = videoQuestions_.find(videoUrl);
     if (found == videoQuestions_.end()) return;
     YarvelVideoQuestionStruct& question = found->second;
-    question.*part = true;
+    question.*statusField = true;
     question.isreadyToPlayStatus = question.imageStatus && question.videoStatus;
     if (question.isreadyToPlayStatus && !question.notifyServer) {
         question.notifyServer = notifyVideoQuestionMediaDownload(question.tableId, question.questionId);
@@ -106,13 +107,13 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 }
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
-    const int maxAge = std::max(0, quobi::readNumber(links.timeToLive));
-    const auto keep = [](const quobi::QbResponse&) {};
-    for (const std::string& url : links.urls) downloads_.downloadImage(url, keep, "", maxAge);
+    const int maxAge = std::max(0, quobi::readNumber(links.timeToLiveSeconds));
+    const auto ignoreResponse = [](const quobi::QbResponse&) {};
+    for (const std::string& url : links.urls) downloads_.downloadImage(url, ignoreResponse, "", maxAge);
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {
-    const buzz::Jid webService(quobi::deployment().text("domains", "web"));
+    const buzz::Jid webService(quobi::deploymentConfig().text("domains", "web"));
     request<game_tasks::ContentDownloadNotifierTask>([=](auto& task) { task.notifyDownload(webService, url, id); });
 }
 

@@ -30,7 +30,7 @@ namespace roles {
 // been downloaded.
 class QuestionMedia : private Role, private QuestionVideoController {
 public:
-    explicit QuestionMedia(const Basics& basics);
+    explicit QuestionMedia(const CommonRoles& commonRoles);
     ~QuestionMedia();
 
     bool findVideoInMapAndStauts(const std::string& videoUrl) const;  // whether the video can be played
@@ -47,10 +47,10 @@ private:
     void OnVideoError(const std::string&) override {}
 
     void addVideoListener();
-    void fetchPicture(const QuestionURLInfoStruct& question, std::function<void()> onPicture);
-    void fetchImageQuestion(const QuestionURLInfoStruct& question);
-    void fetchVideoQuestion(const QuestionURLInfoStruct& question);
-    void markArrived(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*part);
+    void downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded);
+    void downloadQuestionImage(const QuestionURLInfoStruct& question);
+    void downloadQuestionVideo(const QuestionURLInfoStruct& question);
+    void markMediaDownloaded(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*statusField);
     // Returns false if the table cannot be notified, because the player has left it or is not logged in.
     bool notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);

@@ -24,7 +24,7 @@ namespace roles {
 // separate thread.
 class TournamentContent : private Role {
 public:
-    explicit TournamentContent(const Basics& basics);
+    explicit TournamentContent(const CommonRoles& commonRoles);
     ~TournamentContent();
 
     void OnContentDownloadReceived(const ContentDownloadStruct& content);
@@ -40,29 +40,29 @@ public:
     std::optional<bool> tournamentAssetReady(const std::string& url) const;
 
 private:
-    friend class Configuring;  // downloads and deletes the files that the configuration names
+    friend class ConfigLoader;  // downloads and deletes the files that the configuration names
     void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
     void downloadImageWithUrl(const std::string& url);
     void deleteFileWithUrls(const std::vector<std::string>& names);
 
-    void downloadTheme(const std::string& url, int maxAge, const char* breadcrumb = nullptr,
-                       std::function<void()> onPicture = nullptr);
+    void downloadThemePicture(const std::string& url, int maxAgeSeconds, const char* crashLogMessage = nullptr,
+                              std::function<void()> onPicture = nullptr);
 
-    void answerWebPages();
+    void provideDownloadProgressToPages();
     void parseFileAndDownloadFunction(const std::string& fileName);
     const TournamentCustomizationStruct* getTournamentCustomization(const std::string& tournamentId) const;
-    int percentageOf(const std::string& tournamentId);
-    bool joinIfComplete(const std::string& tournamentId);
+    int downloadedPercentage(const std::string& tournamentId);
+    bool unpackArchiveIfComplete(const std::string& tournamentId);
     void unzipFile(const std::string& path, const std::string& tournamentId);
-    void unpackNext();
-    void discardPieces(const std::string& tournamentId) const;  // called if the archive cannot be unpacked
-    void nameAssets(const std::string& tournamentId) const;
+    void unpackNextArchive();
+    void deleteArchiveParts(const std::string& tournamentId) const;  // called if the archive cannot be unpacked
+    void renameAssetsForCache(const std::string& tournamentId) const;
 
     std::map<std::string, TournamentCustomizationStruct> tournamentCustomizations_;
-    std::map<std::string, bool> tournamentAssetReady_;
+    std::map<std::string, bool> isAssetReadyByUrl_;
     // The paths of the archives by tournament id. One archive is being unpacked, the others wait.
-    std::map<std::string, std::string> unpacking_;
-    std::unique_ptr<quobi::Worker> unpacker_;
+    std::map<std::string, std::string> archivePathsToUnpack_;
+    std::unique_ptr<quobi::Worker> unpackWorker_;
 };
 
 }  // namespace roles

@@ -22,4 +22,4 @@ struct TournamentCustomizationStruct {
 };
 
 // Fields that are missing or have another type stay empty. If the text is not valid JSON, all fields are empty.
-TournamentCustomizationStruct readTournamentDescriptor(std::string_view json);
+TournamentCustomizationStruct parseTournamentDescriptor(std::string_view json);

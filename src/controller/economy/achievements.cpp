@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "controller/economy/wallet.h"
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "platform/text/read_number.h"
 #include "platform/web/lifetimes.h"
 #include "protocol/store/reward_requests.h"
@@ -17,16 +17,16 @@ namespace {
 constexpr char kUnlocked[] = "unlocked";
 constexpr char kClaimed[] = "claimed";
 
-constexpr char kAnnouncement[] = "announcement";
-constexpr float kSecondsOfAnnouncement = 3.2f;  // slightly longer than the announcement is shown
+constexpr char kAnnouncementTimer[] = "announcement";
+constexpr float kAnnouncementSeconds = 3.2f;  // slightly longer than the announcement is shown
 
 }  // namespace
 
-Achievements::Achievements(const Basics& basics, Wallet& wallet) : Role(basics), wallet_(wallet) {
+Achievements::Achievements(const CommonRoles& commonRoles, Wallet& wallet) : Role(commonRoles), wallet_(wallet) {
     me_.SignalLoggedOut.connect([this] { achievements_.reset(); });
     me_.SignalAccountChanged.connect([this] {
-        unlocked_.clear();
-        announcedOn_ = nullptr;
+        unannouncedAchievements_.clear();
+        announcingScene_ = nullptr;
     });
 }
 
@@ -39,9 +39,10 @@ void Achievements::getAllAchievements(bool show) {
     const Notice notice = show ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Getting Achievements List") : nullptr;
     request<game_tasks::GetAllAchievementsTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.GetAchievementsList(gameServer); },
-        [this, show, notice, isAwaited = news_.attention()](bool ok, AchievementsStruct& list) {
-            if (ok) return OnGetAchievementListSuccess(std::move(list), show && isAwaited());
-            if (isAwaited()) OnGetAchievementListError(list.error);
+        [this, show, notice, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](bool ok,
+                                                                                         AchievementsStruct& list) {
+            if (ok) return OnGetAchievementListSuccess(std::move(list), show && isScreenUnchanged());
+            if (isScreenUnchanged()) OnGetAchievementListError(list.error);
         });
 }
 
@@ -50,7 +51,7 @@ std::shared_ptr<AchievementsStruct> Achievements::getAchievementStruct() {
     return achievements_;
 }
 
-void Achievements::renew() {
+void Achievements::reloadAchievements() {
     if (std::exchange(achievements_, nullptr)) getAllAchievements(false);
 }
 
@@ -60,13 +61,13 @@ void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool sho
     // later.
     if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->setList(achievements_);
     for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
-        downloads_.fetchAhead(achievement.url, lifetimes::kMonth);
+        downloads_.prefetch(achievement.url, lifetimes::kMonth);
     }
     if (me_.isLoggedInViaGoogle()) {
         GooglePlayGamesHandler::getInstance()->loadAllAchievements(
-            mainThread_.guard([this, asked = std::weak_ptr(achievements_)](
-                                  bool success, const std::map<std::string, bool>& unlockedThere) {
-                if (success && !asked.expired()) mirrorToPlayGames(unlockedThere);
+            mainThread_.bindToOwner([this, requestedList = std::weak_ptr(achievements_)](
+                                        bool success, const std::map<std::string, bool>& unlockedThere) {
+                if (success && !requestedList.expired()) unlockAchievementsInPlayGames(unlockedThere);
             }));
     }
     if (show) showAchievementsLayer();
@@ -75,13 +76,13 @@ void Achievements::OnGetAchievementListSuccess(AchievementsStruct list, bool sho
 
 void Achievements::OnGetAchievementListError(const std::string& error) { dialogs_.showError(error); }
 
-void Achievements::mirrorToPlayGames(const std::map<std::string, bool>& unlockedThere) const {
+void Achievements::unlockAchievementsInPlayGames(const std::map<std::string, bool>& unlockedByPlayGamesId) const {
     if (!achievements_) return;
     for (const AchievementsInfoStruct& achievement : achievements_->achievements) {
         const bool isEarned = achievement.lock == kUnlocked || achievement.lock == kClaimed;
-        const auto there = unlockedThere.find(achievement.gpgid);
-        const bool isMirrored = there != unlockedThere.end() && there->second;
-        if (isEarned && !isMirrored && !achievement.gpgid.empty()) {
+        const auto found = unlockedByPlayGamesId.find(achievement.gpgid);
+        const bool isUnlockedInPlayGames = found != unlockedByPlayGamesId.end() && found->second;
+        if (isEarned && !isUnlockedInPlayGames && !achievement.gpgid.empty()) {
             GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
         }
     }
@@ -93,21 +94,22 @@ void Achievements::showAchievementsLayer() {
 }
 
 void Achievements::claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement) {
-    const std::string cause = advance_cause::claimOf(achievement->id);
+    const std::string cause = change_cause::changeCauseForClaim(achievement->id);
     achievement->lock = kClaimed;
-    wallet_.advanceMoney(cause, quobi::readLongNumber(achievement->money));
+    wallet_.addPendingMoney(cause, quobi::readInt64(achievement->money));
     request<game_tasks::ClaimAchievementTask>(
         [id = achievement->id](auto& task, const buzz::Jid& gameServer) { task.ClaimAchievement(gameServer, id); },
-        [this, achievement, cause, isAwaited = news_.attention()](bool ok, const ClaimAchievementStruct& reply) {
-            if (ok) return wallet_.settle(cause);
+        [this, achievement, cause, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](
+            bool ok, const ClaimAchievementStruct& reply) {
+            if (ok) return wallet_.confirmPendingChange(cause);
             achievement->lock = kUnlocked;
-            wallet_.withdraw(cause);
+            wallet_.cancelPendingChange(cause);
             if (auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
-            const auto tell = [this, error = reply.error] { dialogs_.showError(error); };
-            if (isAwaited()) {
-                tell();
+            const auto showError = [this, error = reply.error] { dialogs_.showError(error); };
+            if (isScreenUnchanged()) {
+                showError();
             } else {
-                news_.tell("refused claim", tell);
+                popUpQueue_.openWhenPlayerIsFree("refused claim", showError);
             }
         });
 }
@@ -115,26 +117,27 @@ void Achievements::claimAchievement(const std::shared_ptr<AchievementsInfoStruct
 void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achievement) {
     if (achievements_) {
         auto& list = achievements_->achievements;
-        const auto kept = std::ranges::find(list, achievement.id, &AchievementsInfoStruct::id);
-        if (kept != list.end()) kept->lock = kUnlocked;
+        const auto known = std::ranges::find(list, achievement.id, &AchievementsInfoStruct::id);
+        if (known != list.end()) known->lock = kUnlocked;
         if (auto* panel = panels_.findOpenPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
     }
     // Play Games announces the achievement, so the game does not.
     if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
         GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
     } else {
-        unlocked_.push_back(achievement);
-        if (unlocked_.size() == 1) announceNext();
+        unannouncedAchievements_.push_back(achievement);
+        if (unannouncedAchievements_.size() == 1) announceNextAchievement();
     }
 }
 
 // An announcement that a scene change has interrupted is shown again in the next scene.
-void Achievements::announceNext() {
+void Achievements::announceNextAchievement() {
     CallBackHandler* scene = screen_.currentHandler();
-    if (scene && announcedOn_.get() == scene) unlocked_.pop_front();
-    announcedOn_ = unlocked_.empty() ? nullptr : scene;
-    if (announcedOn_) scene->showAchievementUnlocked(unlocked_.front());
-    if (!unlocked_.empty()) timers_.once(kAnnouncement, kSecondsOfAnnouncement, [this] { announceNext(); });
+    if (scene && announcingScene_.get() == scene) unannouncedAchievements_.pop_front();
+    announcingScene_ = unannouncedAchievements_.empty() ? nullptr : scene;
+    if (announcingScene_) scene->showAchievementUnlocked(unannouncedAchievements_.front());
+    if (!unannouncedAchievements_.empty())
+        timers_.runAfter(kAnnouncementTimer, kAnnouncementSeconds, [this] { announceNextAchievement(); });
 }
 
 }  // namespace roles

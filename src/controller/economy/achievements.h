@@ -19,7 +19,7 @@ class Wallet;
 // in with Google, also unlocks the achievements in Play Games.
 class Achievements : private Role {
 public:
-    Achievements(const Basics& basics, Wallet& wallet);
+    Achievements(const CommonRoles& commonRoles, Wallet& wallet);
 
     // Requests the list from the server if it is missing. If `show` is true, opens the panel with the list, or closes
     // the panel if it is open.
@@ -28,7 +28,7 @@ public:
     // profile dialog is updated.
     std::shared_ptr<AchievementsStruct> getAchievementStruct();
     // Requests the list again if it was already loaded, because the player may have unlocked more achievements.
-    void renew();
+    void reloadAchievements();
     void OnGetAchievementListSuccess(AchievementsStruct list, bool show);
     // Marks the achievement as claimed and adds the reward at once. Undoes both if the server rejects the claim.
     void claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement);
@@ -39,13 +39,13 @@ private:
 
     void OnGetAchievementListError(const std::string& error);
     void showAchievementsLayer();
-    void announceNext();
-    void mirrorToPlayGames(const std::map<std::string, bool>& unlockedThere) const;
+    void announceNextAchievement();
+    void unlockAchievementsInPlayGames(const std::map<std::string, bool>& unlockedByPlayGamesId) const;
 
     Wallet& wallet_;
     std::shared_ptr<AchievementsStruct> achievements_;
-    std::deque<AchievementsInfoStruct> unlocked_;
-    engine::Weak<CallBackHandler> announcedOn_;  // the scene that is showing an announcement, or null
+    std::deque<AchievementsInfoStruct> unannouncedAchievements_;
+    engine::Weak<CallBackHandler> announcingScene_;  // the scene that is showing an announcement, or null
 };
 
 }  // namespace roles

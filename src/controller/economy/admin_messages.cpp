@@ -4,23 +4,23 @@
 
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
-#include "controller/role_body.h"
-#include "platform/web/web_address.h"
+#include "controller/role_includes.h"
+#include "platform/web/external_urls.h"
 
 namespace roles {
 namespace {
 
-constexpr int kSecondsOfImportantNews = 3600;
+constexpr int kImportantMessageSeconds = 3600;
 
 // When the inbox shows an alert, it saves a setting that is named after the alert's id.
 bool wasSeen(const AlertStruct& alert) {
-    return !keys::isOwnKey(alert.alertid) && engine::settings().getBool(alert.alertid);
+    return !keys::isReservedKey(alert.alertid) && engine::settings().getBool(alert.alertid);
 }
 
 }  // namespace
 
-AdminMessages::AdminMessages(const Basics& basics, Store& store, const Inventory& inventory)
-    : Role(basics), store_(store), inventory_(inventory) {
+AdminMessages::AdminMessages(const CommonRoles& commonRoles, Store& store, const Inventory& inventory)
+    : Role(commonRoles), store_(store), inventory_(inventory) {
     me_.SignalLoggedOut.connect([this] {
         alertList_.clear();
         setAllAlertsSeen(true);
@@ -30,54 +30,56 @@ AdminMessages::AdminMessages(const Basics& basics, Store& store, const Inventory
 void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& message) {
     const std::string& kind = message.kind;
     if (kind == "gameserver_connected") return;
-    if (!message.loyaltyBonus.days.empty()) {
-        tellOfBonus(message.loyaltyBonus);
+    if (!message.loyaltyBonus.dailyBonuses.empty()) {
+        handleLoyaltyBonus(message.loyaltyBonus);
     } else if (kind == "alert") {
         handleAlerts(message.alerts);
     } else if (kind == "notification") {
-        banners_.showNotificationMessage(message.message, message.notificationTimeout, false);
+        banners_.showNotificationMessage(message.message, message.notificationTimeoutSeconds, false);
     } else if (kind == "important" || kind == "maintainence") {
-        tellOfService(message);
-    } else if (kind == "internalweb" && message.url == screen_.factory().pageAddress()) {
-        open(message);  // reloads the open page, which may have changed, for example after a registration
+        handleServiceMessage(message);
+    } else if (kind == "internalweb" && message.url == screen_.factory().currentPageUrl()) {
+        openMessage(message);  // reloads the open page, which may have changed, for example after a registration
     } else {
-        news_.tell(kind + message.message + message.url, [this, message] { open(message); });
+        popUpQueue_.openWhenPlayerIsFree(kind + message.message + message.url,
+                                         [this, message] { openMessage(message); });
     }
 }
 
 // A new bonus replaces the earlier one, also in the open panel.
-void AdminMessages::tellOfBonus(const LoyaltyBonusStruct& bonus) {
+void AdminMessages::handleLoyaltyBonus(const LoyaltyBonusStruct& bonus) {
     const auto show = [this, bonus] { showDailyBonusLayer(bonus, config_.configValues().tapjoyCoinEnabled); };
     if (panels_.isPanelOpen(PanelKind::DailyBonus)) return show();
-    news_.tell("daily bonus", show);
+    popUpQueue_.openWhenPlayerIsFree("daily bonus", show);
 }
 
 // Shows a service message as a banner. In the lobby, the message is ignored. On the splash screen, a maintenance
 // message waits until the lobby is open, and then opens as a dialog.
-void AdminMessages::tellOfService(const YarvelAdminMessageStruct& message) {
+void AdminMessages::handleServiceMessage(const YarvelAdminMessageStruct& message) {
     if (screen_.runningSplash() && message.kind == "maintainence") {
-        news_.tell(message.kind, [this, text = message.message] { dialogs_.acknowledge(text); });
+        popUpQueue_.openWhenPlayerIsFree(message.kind,
+                                         [this, text = message.message] { dialogs_.showOkMessage(text); });
     } else if (!screen_.runningLobby()) {
-        banners_.showNotificationMessage(message.message, kSecondsOfImportantNews, false);
+        banners_.showNotificationMessage(message.message, kImportantMessageSeconds, false);
     }
 }
 
-void AdminMessages::open(const YarvelAdminMessageStruct& message) {
+void AdminMessages::openMessage(const YarvelAdminMessageStruct& message) {
     const std::string& kind = message.kind;
     if (kind == "rate_us") {
         showRateUsLayer(message.message, message.url);
     } else if (kind == "buy_chips" || kind == "buy_energy" || kind == "buy_powerup") {
-        offerToBuy(message);
+        askToBuy(message);
     } else if (kind == "internalweb" || kind == "externalweb") {
-        offerWebPage(message);
-    } else if (kind == "server_popup" && message.notificationTimeout > 0) {
-        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, message.message, message.notificationTimeout);
+        openWebPage(message);
+    } else if (kind == "server_popup" && message.notificationTimeoutSeconds > 0) {
+        dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, message.message, message.notificationTimeoutSeconds);
     } else if (kind == "server_popup") {
-        dialogs_.acknowledge(message.message);
+        dialogs_.showOkMessage(message.message);
     }
 }
 
-void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message) {
+void AdminMessages::askToBuy(const YarvelAdminMessageStruct& message) {
     const auto openStore = [this, kind = message.kind](bool buy) {
         if (!buy) return;
         if (kind == "buy_chips") {
@@ -90,21 +92,21 @@ void AdminMessages::offerToBuy(const YarvelAdminMessageStruct& message) {
             store_.getIAPListForPowerUps();
         }
     };
-    dialogs_.confirm(POPUP_TYPE::BuyCoins, message.message, "Buy Now", "Buy Later", openStore);
+    dialogs_.askForConfirmation(POPUP_TYPE::BuyCoins, message.message, "Buy Now", "Buy Later", openStore);
 }
 
 // If the message contains a text, shows the text first. The page opens when the player has closed the text.
-void AdminMessages::offerWebPage(const YarvelAdminMessageStruct& message) {
+void AdminMessages::openWebPage(const YarvelAdminMessageStruct& message) {
     if (message.url.empty()) return;
     const auto openPage = [this, inGame = message.kind == "internalweb", url = message.url] {
         if (inGame) {
             executeInternalWebViewRequest(url);
         } else {
-            quobi::openOutside(url);
+            quobi::openExternally(url);
         }
     };
     if (message.message.empty()) return openPage();
-    dialogs_.acknowledge(message.message, openPage);
+    dialogs_.showOkMessage(message.message, openPage);
 }
 
 void AdminMessages::executeInternalWebViewRequest(const std::string& url) {
@@ -113,10 +115,10 @@ void AdminMessages::executeInternalWebViewRequest(const std::string& url) {
     if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(url);
 }
 
-void AdminMessages::showNextLaunchPage() {
+void AdminMessages::openLaunchWebPage() {
     engine::Settings& settings = engine::settings();
     if (settings.getText(keys::kNextLaunchPage).empty() || settings.getBool(keys::kNextLaunchPageShown)) return;
-    news_.tell("page of this launch", [this, &settings] {
+    popUpQueue_.openWhenPlayerIsFree("page of this launch", [this, &settings] {
         executeInternalWebViewRequest(settings.getText(keys::kNextLaunchPage));
         settings.setText(keys::kNextLaunchPage, "");
         settings.setBool(keys::kNextLaunchPageShown, true);
@@ -140,7 +142,7 @@ void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     for (const AlertStruct& alert : alerts) {
         if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
         // The player has already answered this alert, but the server has not confirmed the answer yet.
-        if (inventory_.isAnswerToGiftOnTheWay(alert.alertid)) continue;
+        if (inventory_.isGiftReplyPending(alert.alertid)) continue;
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;
         alertList_.push_back(alert);
     }
@@ -148,9 +150,9 @@ void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     if (inbox) inbox->setList(alertList_);
 }
 
-void AdminMessages::updateAlert(const AlertStruct& changed) {
-    const auto alert = std::ranges::find(alertList_, changed.alertid, &AlertStruct::alertid);
-    if (alert != alertList_.end()) *alert = changed;
+void AdminMessages::updateAlert(const AlertStruct& changedAlert) {
+    const auto alert = std::ranges::find(alertList_, changedAlert.alertid, &AlertStruct::alertid);
+    if (alert != alertList_.end()) *alert = changedAlert;
 }
 
 void AdminMessages::removeAlertFromList(const std::string& alertId) {
@@ -158,16 +160,16 @@ void AdminMessages::removeAlertFromList(const std::string& alertId) {
     if (alert != alertList_.end()) alertList_.erase(alert);
 }
 
-void AdminMessages::showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall) {
+void AdminMessages::showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool hasOfferWall) {
     panels_.openPanel<DailyBonusPanel>(PanelKind::DailyBonus, [&](DailyBonusPanel& panel) {
         panel.setList(bonus);
-        panel.setTapJoyStatus(offerWall);
+        panel.setTapJoyStatus(hasOfferWall);
     });
 }
 
-void AdminMessages::showRateUsLayer(const std::string& text, const std::string& second) {
+void AdminMessages::showRateUsLayer(const std::string& text, const std::string& detail) {
     screen_.factory().userTapOnRateButton(text.empty() ? "Love playing 'Yarvel Quiz' ? \n Please rate us." : text,
-                                          second);
+                                          detail);
 }
 
 }  // namespace roles

@@ -15,33 +15,33 @@ class Store;
 // web pages and the daily bonus wait in the PopUpQueue until the player is at the game selection.
 class AdminMessages : private Role {
 public:
-    AdminMessages(const Basics& basics, Store& store, const Inventory& inventory);
+    AdminMessages(const CommonRoles& commonRoles, Store& store, const Inventory& inventory);
 
     // Opens the web page that the configuration has named for this launch, if there is one. The page opens only once.
-    void showNextLaunchPage();
+    void openLaunchWebPage();
 
     void showAlertLayer();  // opens the inbox, or closes it
     void removeAlertFromList(const std::string& alertId);
     // Called when the inbox has changed the alert's remaining time or picture.
-    void updateAlert(const AlertStruct& changed);
+    void updateAlert(const AlertStruct& changedAlert);
     const std::vector<AlertStruct>& alertList() const { return alertList_; }
     // While this is false, the inbox button in the lobby shows a mark.
     bool allAlertsSeen() const { return allAlertsSeen_; }
     void setAllAlertsSeen(bool seen);
 
     void executeInternalWebViewRequest(const std::string& url);  // does nothing unless the game selection is shown
-    void showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool offerWall);
-    void showRateUsLayer(const std::string& text, const std::string& second);
+    void showDailyBonusLayer(const LoyaltyBonusStruct& bonus, bool hasOfferWall);
+    void showRateUsLayer(const std::string& text, const std::string& detail);
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
     void OnAdminMessageReceived(const YarvelAdminMessageStruct& message);
 
-    void tellOfBonus(const LoyaltyBonusStruct& bonus);
-    void tellOfService(const YarvelAdminMessageStruct& message);
-    void open(const YarvelAdminMessageStruct& message);
-    void offerToBuy(const YarvelAdminMessageStruct& message);
-    void offerWebPage(const YarvelAdminMessageStruct& message);
+    void handleLoyaltyBonus(const LoyaltyBonusStruct& bonus);
+    void handleServiceMessage(const YarvelAdminMessageStruct& message);
+    void openMessage(const YarvelAdminMessageStruct& message);
+    void askToBuy(const YarvelAdminMessageStruct& message);
+    void openWebPage(const YarvelAdminMessageStruct& message);
     void handleAlerts(const std::vector<AlertStruct>& alerts);
 
     Store& store_;

@@ -1,8 +1,8 @@
 #include "controller/economy/ads.h"
 
 #include "controller/economy/offer_wall_placements.h"
-#include "controller/role_body.h"
-#include "platform/deployment.h"
+#include "controller/role_includes.h"
+#include "platform/deployment_config.h"
 #include "platform/log.h"
 #include "protocol/store/reward_requests.h"
 #include "sdk/tapjoy_handler.h"
@@ -28,7 +28,7 @@ public:
     void onContentShownError(const char*) override {}
 };
 
-Ads::Ads(const Basics& basics) : Role(basics) {}
+Ads::Ads(const CommonRoles& commonRoles) : Role(commonRoles) {}
 
 Ads::~Ads() {
     if (adMobListener_) AdmobHandler::getInstance()->removeListener(adMobListener_.get());
@@ -36,7 +36,7 @@ Ads::~Ads() {
 
 void Ads::InitTapjoy() {
     if (!offerWallListener_) offerWallListener_ = std::make_unique<OfferWallListener>();
-    TapjoyHandler::getInstance()->setParams(quobi::deployment().text("keys", "offer_wall"), kCoinPlacement, "");
+    TapjoyHandler::getInstance()->setParams(quobi::deploymentConfig().text("keys", "offer_wall"), kCoinPlacement, "");
 }
 
 void Ads::InitAdMob() {
@@ -77,7 +77,7 @@ std::string Ads::ownPlayerId() const { return me_.myJid(); }
 void Ads::getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "REWARDED VIDEO", "getRewardForVideo %s playerid  %s amount",
                                         playerId.c_str(), amount.c_str());
-    rewardRequests_.Add(InsistOnSending<game_tasks::GetRewardForVideoNotifierTask>(
+    rewardRequests_.Add(RequestOnce<game_tasks::GetRewardForVideoNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.sendRewardAmount(gameServer, playerId, amount, version); },
         [this](bool ok, const RewardForVideoStruct&) {
             if (!ok) return onGetRewardForVideoError();

@@ -5,7 +5,7 @@
 
 #include "controller/role.h"
 #include "sdk/video_controller.h"
-#include "session/insistence.h"
+#include "session/repeated_request.h"
 
 class YarvelAdMobListener;
 
@@ -14,7 +14,7 @@ namespace roles {
 // Shows the rewarded video that the configuration names, and connects to the offer wall. The server pays the rewards.
 class Ads : private Role, private RewardedVideoController {
 public:
-    explicit Ads(const Basics& basics);
+    explicit Ads(const CommonRoles& commonRoles);
     ~Ads();
 
     void InitTapjoy();  // called at launch and when the network is available again
@@ -25,7 +25,7 @@ public:
     void playLoadedRewardVideo();
 
 private:
-    friend class Configuring;  // applies the configuration of the video and of the reward buttons
+    friend class ConfigLoader;  // applies the configuration of the video and of the reward buttons
     void loadAdMobAd(const std::string& appId, const std::string& unitId);
     void rewardButtonConfigChange(bool rewardedVideo, bool freeEnergy);  // updates the lobby, if it is shown
 
@@ -40,7 +40,7 @@ private:
     void onGetRewardForVideoSuccess() {}
     void onGetRewardForVideoError();
 
-    Insistences rewardRequests_;
+    RepeatedRequests rewardRequests_;
     std::unique_ptr<OfferWallListener> offerWallListener_;
     std::unique_ptr<YarvelAdMobListener> adMobListener_;
 };

@@ -5,40 +5,40 @@
 
 namespace roles {
 
-std::int64_t Balance::shown() const {
-    std::int64_t sum = figure_;
-    for (const auto& [cause, advance] : advances_) {
-        if (!__builtin_add_overflow(sum, advance.amount, &sum)) continue;
-        sum = advance.amount > 0 ? std::numeric_limits<std::int64_t>::max() : 0;
+std::int64_t Balance::displayedAmount() const {
+    std::int64_t sum = serverAmount_;
+    for (const auto& [cause, change] : pendingChanges_) {
+        if (!__builtin_add_overflow(sum, change.amount, &sum)) continue;
+        sum = change.amount > 0 ? std::numeric_limits<std::int64_t>::max() : 0;
     }
     return std::max<std::int64_t>(sum, 0);
 }
 
-void Balance::setFigure(std::int64_t figure) {
-    figure_ = std::max<std::int64_t>(figure, 0);
-    std::erase_if(advances_, [](const auto& entry) { return entry.second.isSettled; });
+void Balance::setServerAmount(std::int64_t amount) {
+    serverAmount_ = std::max<std::int64_t>(amount, 0);
+    std::erase_if(pendingChanges_, [](const auto& entry) { return entry.second.isConfirmed; });
 }
 
-void Balance::settle(const std::string& cause) {
-    const auto found = advances_.find(cause);
-    if (found == advances_.end()) return;
-    Advance& advance = found->second;
-    const std::int64_t change = figure_ - advance.figure;
-    const bool isIncluded = advance.amount > 0 ? change >= advance.amount : change <= advance.amount;
+void Balance::confirmPendingChange(const std::string& cause) {
+    const auto found = pendingChanges_.find(cause);
+    if (found == pendingChanges_.end()) return;
+    PendingChange& pending = found->second;
+    const std::int64_t serverChange = serverAmount_ - pending.serverAmountWhenAdded;
+    const bool isIncluded = pending.amount > 0 ? serverChange >= pending.amount : serverChange <= pending.amount;
     if (isIncluded) {
-        advances_.erase(found);
+        pendingChanges_.erase(found);
     } else {
-        advance.isSettled = true;
+        pending.isConfirmed = true;
     }
 }
 
-void Balance::withdraw(const std::string& cause) {
-    const auto found = advances_.find(cause);
-    if (found != advances_.end() && !found->second.isSettled) advances_.erase(found);
+void Balance::cancelPendingChange(const std::string& cause) {
+    const auto found = pendingChanges_.find(cause);
+    if (found != pendingChanges_.end() && !found->second.isConfirmed) pendingChanges_.erase(found);
 }
 
-void Balance::withdrawAllBut(const std::string& cause) {
-    std::erase_if(advances_, [&cause](const auto& entry) { return entry.first != cause; });
+void Balance::cancelPendingChangesExcept(const std::string& cause) {
+    std::erase_if(pendingChanges_, [&cause](const auto& entry) { return entry.first != cause; });
 }
 
 }  // namespace roles

@@ -11,29 +11,31 @@ namespace roles {
 // removed when the server's amount includes it, or when it is cancelled.
 class Balance {
 public:
-    std::int64_t shown() const;  // never below 0
+    std::int64_t displayedAmount() const;  // never below 0
 
     // Sets the amount that the server has sent. Removes the confirmed changes, because this amount includes them.
-    void setFigure(std::int64_t figure);
+    void setServerAmount(std::int64_t amount);
 
     // Replaces the earlier pending change with the same cause.
-    void advance(const std::string& cause, std::int64_t amount) { advances_[cause] = {amount, figure_}; }
+    void addPendingChange(const std::string& cause, std::int64_t amount) {
+        pendingChanges_[cause] = {amount, serverAmount_};
+    }
     // Called when the server has made the change. Removes the pending change if the current amount already includes it.
     // Otherwise keeps it until the server sends the next amount.
-    void settle(const std::string& cause);
+    void confirmPendingChange(const std::string& cause);
     // Removes the pending change, unless the server has confirmed it.
-    void withdraw(const std::string& cause);
-    void withdrawAllBut(const std::string& cause);
+    void cancelPendingChange(const std::string& cause);
+    void cancelPendingChangesExcept(const std::string& cause);
 
 private:
-    struct Advance {
+    struct PendingChange {
         std::int64_t amount = 0;
-        std::int64_t figure = 0;
-        bool isSettled = false;
+        std::int64_t serverAmountWhenAdded = 0;
+        bool isConfirmed = false;
     };
 
-    std::int64_t figure_ = 0;
-    std::map<std::string, Advance> advances_;
+    std::int64_t serverAmount_ = 0;
+    std::map<std::string, PendingChange> pendingChanges_;
 };
 
 }  // namespace roles

@@ -7,7 +7,7 @@
 
 #include "controller/role.h"
 #include "protocol/store/inventory.h"
-#include "session/insistence.h"
+#include "session/repeated_request.h"
 
 struct PowerUPListStruct;
 
@@ -19,10 +19,10 @@ class Wallet;
 // Using an item only notifies the server. The amounts change when the server sends the new ones.
 class Inventory : private Role {
 public:
-    Inventory(const Basics& basics, Wallet& wallet);
+    Inventory(const CommonRoles& commonRoles, Wallet& wallet);
 
     void askForNextEnergy();
-    std::int64_t nextEnergyRefill() const { return nextEnergyRefill_; }  // server time, in seconds since 1970
+    std::int64_t nextEnergyRefill() const { return nextEnergyRefillUtcSeconds_; }  // server time, in seconds since 1970
 
     const std::vector<EnergyStruct>& getEnergyInventory() const { return energyInventory_; }
     const std::vector<PowerUpStruct>& getPowerUpInventory() const { return powerUpInventory_; }
@@ -31,11 +31,11 @@ public:
     void notifyPowerUpUsed(const std::string& tableId, const std::string& powerUp);
     // Called when the player returns to the table. If the table has not counted the last use of the power-up, notifies
     // the table again.
-    void repeatUseIfMissed(const std::string& powerUp);
+    void resendMissedPowerUpUse(const std::string& powerUpId);
     // Answers an alert about a friend's gift of energy.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
                           const std::string& alertId);
-    bool isAnswerToGiftOnTheWay(const std::string& alertId) const;
+    bool isGiftReplyPending(const std::string& alertId) const;
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
@@ -43,23 +43,23 @@ private:
     void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also updates the counts at the table
     void onPowerUpListRecieved(const PowerUPListStruct&) {}
 
-    friend class Configuring;  // passes the energy items that the configuration names
+    friend class ConfigLoader;  // passes the energy items that the configuration names
     // The first list of a login defines the items. Later lists only change their amounts.
     void updateEnergyInventory(const std::vector<EnergyStruct>& items);
     void updatePowerUpInventory(const std::vector<PowerUpStruct>& items);
 
     void OnEneryRefillReceived(const PeriodicEnergyRefill& refill);
-    int stockAtTable(const std::string& powerUp) const;
-    void showStockAtTable() const;
+    int powerUpCountAtTable(const std::string& powerUpId) const;
+    void refreshPowerUpsInPlayScene() const;
 
     Wallet& wallet_;
     std::vector<EnergyStruct> energyInventory_;
     std::vector<PowerUpStruct> powerUpInventory_;
-    std::int64_t nextEnergyRefill_ = 0;
-    engine::Ref<Insistence> refillRequest_;
-    std::map<std::string, engine::Ref<Insistence>> answersToGifts_;  // by the alert's id
+    std::int64_t nextEnergyRefillUtcSeconds_ = 0;
+    engine::Ref<RepeatedRequest> energyRefillRequest_;
+    std::map<std::string, engine::Ref<RepeatedRequest>> giftRepliesByAlertId_;  // by the alert's id
     // The remaining number of each power-up whose last use the table has not confirmed yet.
-    std::map<std::string, int> leftAfterUse_;
+    std::map<std::string, int> unconfirmedPowerUpCounts_;
 };
 
 }  // namespace roles

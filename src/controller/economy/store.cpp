@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "controller/economy/offer_wall_placements.h"
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "engine/spare/named_events.h"
 #include "platform/text/read_number.h"
 #include "protocol/social/player_requests.h"
@@ -18,18 +18,18 @@
 namespace roles {
 namespace {
 
-constexpr char kNothingToSell[] = "No Products Found";
+constexpr char kNoProductsText[] = "No Products Found";
 constexpr int kSecondsPerDay = 86400;
-constexpr int kDaysOfAMonth = 31;
+constexpr int kDaysPerMonth = 31;
 
 bool hasPrice(const ProductInfoStruct& product) { return !product.price.empty(); }
 
-const char* whyNotSold(const std::string& sku) {
-    using Delivery = Purchases::Delivery;
-    switch (CJabber::getInstance()->purchases().DeliveryOf(sku)) {
-        case Delivery::OnItsWay:
+const char* purchaseErrorText(const std::string& sku) {
+    using Delivery = Purchases::DeliveryState;
+    switch (CJabber::getInstance()->purchases().DeliveryStateOf(sku)) {
+        case Delivery::InProgress:
             return "This is paid for and on its way";
-        case Delivery::WaitsForAnotherAccount:
+        case Delivery::WaitingForOtherAccount:
             return "Another account has bought this and gets it at its next login";
         case Delivery::None:
             break;
@@ -44,10 +44,10 @@ bool isCalendarTime(std::time_t time) {
 
 }  // namespace
 
-Store::Store(const Basics& basics) : Role(basics) {
+Store::Store(const CommonRoles& commonRoles) : Role(commonRoles) {
     me_.SignalAccountChanged.connect([this] {
         productList_.reset();
-        offer_.reset();
+        pendingOffer_.reset();
     });
 }
 
@@ -58,7 +58,7 @@ void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     const bool hasPrices = std::ranges::any_of(products.products, hasPrice);
     if (hadPrices && !hasPrices && !products.products.empty()) return;
     productList_ = std::make_shared<const ProductAndOfferInfoStruct>(products);
-    makeOffer();
+    openPendingOfferIfPriced();
     // Updates the open stores only when the first prices arrive. A later update would reset their scroll position.
     if (hadPrices || !hasPrices) return;
     for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
@@ -69,42 +69,42 @@ void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
 bool Store::hasProducts() const { return me_.isLoggedIn() && productList_ && !productList_->products.empty(); }
 
 void Store::getIAPListForChips() {
-    if (mayOpenStore()) showCoinPurchaseLayer(config_.configValues().tapjoyCoinEnabled);
+    if (checkProductsOrShowError()) showCoinPurchaseLayer(config_.configValues().tapjoyCoinEnabled);
 }
 
 void Store::getIAPListForEnergy() {
-    if (mayOpenStore()) showEnergyPurchaseLayer(config_.configValues().tapjoyEnergyEnabled);
+    if (checkProductsOrShowError()) showEnergyPurchaseLayer(config_.configValues().tapjoyEnergyEnabled);
 }
 
 void Store::getIAPListForPowerUps() {
-    if (mayOpenStore()) showPowerUpPurchaseLayer();
+    if (checkProductsOrShowError()) showPowerUpPurchaseLayer();
 }
 
 // Returns false and shows an error if there are no products. Otherwise the caller opens a store. A saved request to
 // open the coin store is then deleted, because it would open a store again later.
-bool Store::mayOpenStore() {
+bool Store::checkProductsOrShowError() {
     if (!hasProducts()) {
-        dialogs_.showError(kNothingToSell, 2);
+        dialogs_.showError(kNoProductsText, 2);
         return false;
     }
-    engine::settings().setText(keys::kParkedCoinStore, "");
+    engine::settings().setText(keys::kPendingCoinStore, "");
     return true;
 }
 
-void Store::showCoinPurchaseLayer(bool offerWall) {
-    if (hasProducts()) openStore(PanelKind::CoinStore, offerWall);
+void Store::showCoinPurchaseLayer(bool hasOfferWall) {
+    if (hasProducts()) openStore(PanelKind::CoinStore, hasOfferWall);
 }
 
-void Store::showEnergyPurchaseLayer(bool offerWall) { openStore(PanelKind::EnergyStore, offerWall); }
+void Store::showEnergyPurchaseLayer(bool hasOfferWall) { openStore(PanelKind::EnergyStore, hasOfferWall); }
 
 void Store::showPowerUpPurchaseLayer() { openStore(PanelKind::PowerUpStore, false); }
 
-void Store::openStore(PanelKind kind, bool offerWall) {
+void Store::openStore(PanelKind kind, bool hasOfferWall) {
     if (!productList_) return;
-    const auto fill = [&](StorePanel& panel) { panel.setTapJoyStatus(offerWall); };
+    const auto fill = [&](StorePanel& panel) { panel.setTapJoyStatus(hasOfferWall); };
     // A new power-up store opens over the other panels, which stay open.
-    const bool liesOver = kind == PanelKind::PowerUpStore && !panels_.findPanel(kind);
-    auto* store = liesOver ? panels_.addPanel<StorePanel>(kind, fill) : panels_.openPanel<StorePanel>(kind, fill);
+    const bool opensOnTop = kind == PanelKind::PowerUpStore && !panels_.findPanel(kind);
+    auto* store = opensOnTop ? panels_.addPanel<StorePanel>(kind, fill) : panels_.openPanel<StorePanel>(kind, fill);
     if (store) store->setProductList(productList_);
 }
 
@@ -112,15 +112,15 @@ void Store::openStore(PanelKind kind, bool offerWall) {
 // offer is bought, this message is the only confirmation.
 void Store::purchaseProductForSKU(const std::string& sku) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
-    latestOrder_ = {sku, news_.attention()};
+    latestPurchase_ = {sku, popUpQueue_.makeScreenUnchangedCheck()};
     CJabber::getInstance()->purchases().PurchaseProduct(sku);
 }
 
-void Store::purchaseListed(const ProductInfoStruct& product) {
+void Store::purchaseProduct(const ProductInfoStruct& product) {
     if (hasPrice(product)) {
         purchaseProductForSKU(product.productId);
     } else {
-        dialogs_.showError(kNothingToSell, 2);
+        dialogs_.showError(kNoProductsText, 2);
     }
 }
 
@@ -128,38 +128,38 @@ void Store::OnPurchaseSuccess(const ProductInfoStruct&) {
     engine::Settings& settings = engine::settings();
     const std::string now = std::to_string(CMainApp::GetUTCTimeIntervalSince1970());
     const bool isFirst = !settings.getBool(keys::kFirstPurchase);
-    if (isFirst || findTimeDifferenceInDays(settings.getText(keys::kPurchaseWithinMonth), now) < kDaysOfAMonth) {
+    if (isFirst || findTimeDifferenceInDays(settings.getText(keys::kPurchaseWithinMonth), now) < kDaysPerMonth) {
         settings.setText(keys::kPurchaseWithinMonth, now);
     }
     settings.setBool(keys::kFirstPurchase, true);
 }
 
 void Store::OnPurchaseError(const std::string&) {
-    const auto tell = [this, text = whyNotSold(latestOrder_.sku)] { dialogs_.showError(text); };
-    if (latestOrder_.isAwaited()) {
-        tell();
+    const auto showError = [this, text = purchaseErrorText(latestPurchase_.sku)] { dialogs_.showError(text); };
+    if (latestPurchase_.isScreenUnchanged()) {
+        showError();
     } else {
-        news_.tell("cancelled purchase", tell);
+        popUpQueue_.openWhenPlayerIsFree("cancelled purchase", showError);
     }
     panels_.closePanel(PanelKind::RelearningPopup);
 }
 
 int Store::findTimeDifferenceInDays(const std::string& first, const std::string& second) {
-    const std::int64_t from = quobi::readLongNumber(first);
-    const std::int64_t to = quobi::readLongNumber(second);
+    const std::int64_t from = quobi::readInt64(first);
+    const std::int64_t to = quobi::readInt64(second);
     if (!isCalendarTime(from) || !isCalendarTime(to)) return 0;
     using Limits = std::numeric_limits<int>;
     return static_cast<int>(std::clamp<std::int64_t>((to - from) / kSecondsPerDay, Limits::min(), Limits::max()));
 }
 
-void Store::getChipsForFreePressed(int which) {
-    const bool forCoins = which == kFreeCoins;
+void Store::getChipsForFreePressed(int kind) {
+    const bool forCoins = kind == kOfferWallForCoins;
     quobi::AnalyticsHandler::getInstance()->logEvent(forCoins ? "Buy Chips Dialog : Other-Offers Button Tapped"
                                                               : "Buy Energy Dialog : Other-Offers Button Tapped");
     quobi::TapjoyHandler::getInstance()->showOfferWithPlacementId(forCoins ? kCoinPlacement : kEnergyPlacement);
 }
 
-bool Store::clearStage() {
+bool Store::closeAllPanelsIfSceneRuns() {
     if (!screen_.mainLayer()) return false;
     panels_.removeAllLayerPtrs();
     panels_.hideAnyOpenLayers();
@@ -167,30 +167,30 @@ bool Store::clearStage() {
 }
 
 void Store::showPaywallPopUp(const PaywallInfoStruct& offer) {
-    offer_ = offer;
-    makeOffer();
+    pendingOffer_ = offer;
+    openPendingOfferIfPriced();
 }
 
-void Store::makeOffer() {
+void Store::openPendingOfferIfPriced() {
     const auto isOffered = [this](const ProductInfoStruct& product) {
-        return hasPrice(product) && std::ranges::count(offer_->sku_list, product.productId) > 0;
+        return hasPrice(product) && std::ranges::count(pendingOffer_->sku_list, product.productId) > 0;
     };
-    if (!offer_ || !productList_ || std::ranges::none_of(productList_->products, isOffered)) return;
-    const PaywallInfoStruct offer = *std::exchange(offer_, {});
-    news_.tell("offer " + offer.header_message1 + offer.header_message2, [this, offer] {
+    if (!pendingOffer_ || !productList_ || std::ranges::none_of(productList_->products, isOffered)) return;
+    const PaywallInfoStruct offer = *std::exchange(pendingOffer_, {});
+    popUpQueue_.openWhenPlayerIsFree("offer " + offer.header_message1 + offer.header_message2, [this, offer] {
         panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
                                        [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });
     });
 }
 
 void Store::showRelearningPopUp(const RelearningGameplayPopupStruct& summary) {
-    if (!clearStage()) return;
+    if (!closeAllPanelsIfSceneRuns()) return;
     panels_.addPanel<RelearningPopupPanel>(PanelKind::RelearningPopup,
                                            [&](RelearningPopupPanel& panel) { panel.setData(summary, productList_); });
 }
 
 void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, bool celebrate) {
-    if (!clearStage()) return;
+    if (!closeAllPanelsIfSceneRuns()) return;
     panels_.addPanel<RelearningPanel>(PanelKind::Relearning,
                                       [&](RelearningPanel& panel) { panel.setData(data, showChanges, celebrate); });
 }
@@ -201,9 +201,10 @@ void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, 
 void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },
-        [this, showChanges, celebrate, isAwaited = showChanges ? table_.presence() : news_.attention()](
+        [this, showChanges, celebrate,
+         shouldOpenPanel = showChanges ? table_.makeSameTableCheck() : popUpQueue_.makeScreenUnchangedCheck()](
             bool ok, const RelearningStruct& data) {
-            if (!isAwaited()) return;
+            if (!shouldOpenPanel()) return;
             if (ok) return showRelearningLayer(data, showChanges, celebrate);
             showRelearningLayer(
                 {.popup_text = data.error.empty() ? "Please try again later" : data.error, .popup_visible = true},

@@ -1,119 +1,120 @@
 #include "controller/economy/wallet.h"
 
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "protocol/store/inventory.h"
 #include "sdk/analytics_handler.h"
 
-using quobi::readLongNumber;
+using quobi::readInt64;
 
 namespace roles {
 namespace {
 
 // Does nothing if the text is empty, because then the server has not sent this amount.
-void takeFigure(Balance& balance, const std::string& figure) {
-    if (!figure.empty()) balance.setFigure(readLongNumber(figure));
+void applyServerAmount(Balance& balance, const std::string& amount) {
+    if (!amount.empty()) balance.setServerAmount(readInt64(amount));
 }
 
 }  // namespace
 
-Wallet::Wallet(const Basics& basics) : Role(basics) {
+Wallet::Wallet(const CommonRoles& commonRoles) : Role(commonRoles) {
     me_.SignalLoggedOut.connect([this] {
         myLevel_ = "0";
         // Cancels the changes whose requests will get no reply. Keeps the bids, because the bidding page shows them
         // until the player returns to the table or the table closes.
-        money_.withdrawAllBut(advance_cause::kBids);
-        energy_.withdraw(advance_cause::kJoin);
+        moneyBalance_.cancelPendingChangesExcept(change_cause::kBids);
+        energyBalance_.cancelPendingChange(change_cause::kJoin);
     });
     me_.SignalAccountChanged.connect([this] {
-        money_ = energy_ = {};
+        moneyBalance_ = energyBalance_ = {};
         myXP_ = myTrophies_ = "0";
-        unlimitedEnergy_ = "false";
+        unlimitedEnergyFromServer_ = "false";
         screen_.updateChips();
     });
-    table_.SignalWayEnded.connect([this] { withdraw(advance_cause::kJoin); });
+    table_.SignalSeatRequestEnded.connect([this] { cancelPendingChange(change_cause::kJoin); });
 }
 
-void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned) {
-    if (!owned.message.empty()) {
-        news_.tell(owned.message, [this, text = owned.message] { dialogs_.acknowledge(text); });
+void Wallet::OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& update) {
+    if (!update.message.empty()) {
+        popUpQueue_.openWhenPlayerIsFree(update.message,
+                                         [this, text = update.message] { dialogs_.showOkMessage(text); });
     }
-    unlimitedEnergy_ = owned.has_unlimited_energy;
-    takeFigure(money_, owned.money);
-    takeFigure(energy_, owned.energy);
-    if (!owned.level.empty()) setMyLevel(owned.level);
-    if (!owned.xp.empty()) setMyXP(owned.xp);
-    if (!owned.trophy.empty()) setMyTrophies(owned.trophy);
+    unlimitedEnergyFromServer_ = update.has_unlimited_energy;
+    applyServerAmount(moneyBalance_, update.money);
+    applyServerAmount(energyBalance_, update.energy);
+    if (!update.level.empty()) setMyLevel(update.level);
+    if (!update.xp.empty()) setMyXP(update.xp);
+    if (!update.trophy.empty()) setMyTrophies(update.trophy);
     screen_.updateChips();
 }
 
 void Wallet::setMoney(const std::string& money) {
-    takeFigure(money_, money);
+    applyServerAmount(moneyBalance_, money);
     screen_.updateChips();
 }
 
 void Wallet::setMyEnergy(const std::string& energy) {
-    takeFigure(energy_, energy);
+    applyServerAmount(energyBalance_, energy);
     screen_.updateChips();
 }
 
-void Wallet::OnStakesCollected(const std::string& money) {
-    money_.settle(advance_cause::kBids);
-    money_.settle(advance_cause::kTicket);
-    setMoney(money);
+void Wallet::OnStakesCollected(const std::string& remainingMoney) {
+    moneyBalance_.confirmPendingChange(change_cause::kBids);
+    moneyBalance_.confirmPendingChange(change_cause::kTicket);
+    setMoney(remainingMoney);
 }
 
-void Wallet::advanceMoney(const std::string& cause, std::int64_t amount) {
-    money_.advance(cause, amount);
+void Wallet::addPendingMoney(const std::string& cause, std::int64_t amount) {
+    moneyBalance_.addPendingChange(cause, amount);
     screen_.updateChips();
 }
 
-void Wallet::advanceEnergy(const std::string& cause, std::int64_t amount) {
-    energy_.advance(cause, amount);
+void Wallet::addPendingEnergy(const std::string& cause, std::int64_t amount) {
+    energyBalance_.addPendingChange(cause, amount);
     screen_.updateChips();
 }
 
-void Wallet::settle(const std::string& cause) {
-    money_.settle(cause);
-    energy_.settle(cause);
+void Wallet::confirmPendingChange(const std::string& cause) {
+    moneyBalance_.confirmPendingChange(cause);
+    energyBalance_.confirmPendingChange(cause);
     screen_.updateChips();  // confirming a change can remove it, and the displayed amount then changes
 }
 
-void Wallet::withdraw(const std::string& cause) {
-    money_.withdraw(cause);
-    energy_.withdraw(cause);
+void Wallet::cancelPendingChange(const std::string& cause) {
+    moneyBalance_.cancelPendingChange(cause);
+    energyBalance_.cancelPendingChange(cause);
     screen_.updateChips();
 }
 
-void Wallet::setMyXP(const std::string& xp) { myXP_ = readLongNumber(xp) < 1 ? "0" : xp; }
+void Wallet::setMyXP(const std::string& xp) { myXP_ = readInt64(xp) < 1 ? "0" : xp; }
 
 void Wallet::setMyLevel(const std::string& level) {
-    const std::int64_t before = readLongNumber(myLevel_);
-    const std::int64_t now = readLongNumber(level);
+    const std::int64_t before = readInt64(myLevel_);
+    const std::int64_t now = readInt64(level);
     // While a guest's account is merged into this one, the new level may be the guest's. So this does not congratulate
     // the player.
-    if (before > 0 && before < now && !me_.isMigrating()) {
+    if (before > 0 && before < now && !me_.isGuestMigrationPending()) {
         const auto congratulate = [this, level, now] {
-            if (readLongNumber(myLevel_) > now) return;  // a higher level has already been announced
+            if (readInt64(myLevel_) > now) return;  // a higher level has already been announced
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
                                                   "Congratulations, you have levelled up to Level " + level, 3);
         };
         // Shows the message at once on the result screen. Otherwise waits, because the message would cover a question.
         const PlayScreen* play = screen_.runningPlay();
-        const bool isAtResult = play && play->showsResult();
+        const bool isAtResult = play && play->isResultShown();
         if (isAtResult) {
             congratulate();
         } else {
-            news_.tell("level " + level, congratulate);
+            popUpQueue_.openWhenPlayerIsFree("level " + level, congratulate);
         }
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);
 }
 
-bool Wallet::hasEnergyForPublic() const {
-    return hasUnlimitedEnergy() || energy_.shown() >= config_.getEnergyForPublic();
+bool Wallet::hasEnergyForPublicGame() const {
+    return hasUnlimitedEnergy() || energyBalance_.displayedAmount() >= config_.getEnergyForPublic();
 }
 
 std::string Wallet::getMoneyInFormat() const {

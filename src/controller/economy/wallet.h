@@ -10,15 +10,15 @@ struct YarvelPlayerUpdateMoneyStruct;
 
 // The causes of pending changes. The game shows such a change of the player's money or energy before the server has
 // made it.
-namespace advance_cause {
+namespace change_cause {
 // Coins that the player has bid. The change is pending until the table collects the bids.
 inline constexpr char kBids[] = "bids";
 // The price of the ticket. The change is pending until the table collects the price.
 inline constexpr char kTicket[] = "ticket";
 // The energy that a game costs. The change is pending until the player is at the table.
 inline constexpr char kJoin[] = "join";
-inline std::string claimOf(const std::string& achievementId) { return "claim " + achievementId; }
-}  // namespace advance_cause
+inline std::string changeCauseForClaim(const std::string& achievementId) { return "claim " + achievementId; }
+}  // namespace change_cause
 
 namespace roles {
 
@@ -26,30 +26,32 @@ namespace roles {
 // takes or gives an amount before the server does, it adds a pending change. Each change updates the running scene.
 class Wallet : private Role {
 public:
-    explicit Wallet(const Basics& basics);
+    explicit Wallet(const CommonRoles& commonRoles);
 
     // These change the displayed amount before the server does. A negative amount is taken from the player. A new
     // change replaces the earlier one with the same cause.
-    void advanceMoney(const std::string& cause, std::int64_t amount);
-    void advanceEnergy(const std::string& cause, std::int64_t amount);
-    void settle(const std::string& cause);    // called when the server has made the change
-    void withdraw(const std::string& cause);  // called when the server will not make the change
+    void addPendingMoney(const std::string& cause, std::int64_t amount);
+    void addPendingEnergy(const std::string& cause, std::int64_t amount);
+    void confirmPendingChange(const std::string& cause);  // called when the server has made the change
+    void cancelPendingChange(const std::string& cause);   // called when the server will not make the change
 
     // The amounts of money and energy include the pending changes.
     std::string getMoney() const { return std::to_string(getMoneyInInt()); }
-    std::int64_t getMoneyInInt() const { return money_.shown(); }
+    std::int64_t getMoneyInInt() const { return moneyBalance_.displayedAmount(); }
     std::string getMoneyInFormat() const;  // for example "1.5 Lakh"
     const std::string& getMyLevel() const { return myLevel_; }
     const std::string& getMyXP() const { return myXP_; }
-    std::string getMyEnergy() const { return std::to_string(energy_.shown()); }
-    bool hasEnergyForPublic() const;
+    std::string getMyEnergy() const { return std::to_string(energyBalance_.displayedAmount()); }
+    bool hasEnergyForPublicGame() const;
     const std::string& getMyTrophies() const { return myTrophies_; }
-    bool hasUnlimitedEnergy() const { return !unlimitedEnergy_.empty() && unlimitedEnergy_ != "false"; }
-    const std::string& unlimitedEnergy() const { return unlimitedEnergy_; }  // as the server has sent it
+    bool hasUnlimitedEnergy() const {
+        return !unlimitedEnergyFromServer_.empty() && unlimitedEnergyFromServer_ != "false";
+    }
+    const std::string& unlimitedEnergy() const { return unlimitedEnergyFromServer_; }  // as the server has sent it
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
-    void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& owned);
+    void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& update);
 
     friend class TableEvents;
     friend class Inventory;
@@ -59,18 +61,18 @@ private:
     void setMyEnergy(const std::string& energy);
     // Called when the table has collected the player's ticket and bids. `remainingMoney` is "" if the table has not
     // sent the amount.
-    void OnStakesCollected(const std::string& money);
+    void OnStakesCollected(const std::string& remainingMoney);
 
     void setMyLevel(const std::string& level);  // congratulates the player if the level is higher
     void setMyXP(const std::string& xp);
     void setMyTrophies(const std::string& trophies) { myTrophies_ = trophies; }
 
-    Balance money_;
-    Balance energy_;
+    Balance moneyBalance_;
+    Balance energyBalance_;
     std::string myLevel_ = "0";  // "0" until the first update of a login
     std::string myXP_ = "0";
     std::string myTrophies_ = "0";
-    std::string unlimitedEnergy_ = "false";
+    std::string unlimitedEnergyFromServer_ = "false";
 };
 
 }  // namespace roles

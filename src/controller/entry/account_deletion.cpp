@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "controller/role_body.h"
-#include "platform/deployment.h"
+#include "controller/role_includes.h"
+#include "platform/deployment_config.h"
 #include "platform/device/game_helper.h"
 #include "protocol/account/account_requests.h"
 #include "session/main_app.h"
@@ -13,36 +13,36 @@ namespace roles {
 namespace {
 
 // The buttons of a dialog. The server sends them in this order and may omit them.
-struct Buttons {
-    explicit Buttons(const std::vector<PopUpButton>& list) {
-        if (list.size() > 0) negative = list[0];
-        if (list.size() > 1) positive = list[1];
+struct DialogButtons {
+    explicit DialogButtons(const std::vector<PopUpButton>& buttons) {
+        if (buttons.size() > 0) negative = buttons[0];
+        if (buttons.size() > 1) positive = buttons[1];
     }
 
     PopUpButton negative;
     PopUpButton positive;
 };
 
-double secondsLeft(const AccountDeletionRequest& notice) {
-    return notice.deadline - static_cast<double>(CMainApp::GetUTCTimeIntervalSince1970());
+double secondsLeft(const AccountDeletionRequest& deletionRequest) {
+    return deletionRequest.deadline - static_cast<double>(CMainApp::GetUTCTimeIntervalSince1970());
 }
 
-std::string textWithTimeLeft(const AccountDeletionRequest& notice) {
-    std::string text = notice.message2;
-    const std::string left = AccountDeletion::humanReadableTimeFromMillisecond(secondsLeft(notice) * 1000);
-    GameHelper::getInstance()->replace(text, "time", left);
+std::string textWithTimeLeft(const AccountDeletionRequest& deletionRequest) {
+    std::string text = deletionRequest.message2;
+    const std::string timeLeft = AccountDeletion::humanReadableTimeFromMillisecond(secondsLeft(deletionRequest) * 1000);
+    GameHelper::getInstance()->replace(text, "time", timeLeft);
     return text;
 }
 
 }  // namespace
 
-AccountDeletion::AccountDeletion(const Basics& basics) : Role(basics) {
+AccountDeletion::AccountDeletion(const CommonRoles& commonRoles) : Role(commonRoles) {
     me_.SignalAccountChanged.connect([this] { accountDeletionRequest_ = nullptr; });
 }
 
 std::string AccountDeletion::humanReadableTimeFromMillisecond(double milliseconds) {
-    constexpr double kLongest = 1e18;  // still fits into 64 bits
-    const long long seconds = static_cast<long long>(std::clamp(milliseconds, 0.0, kLongest)) / 1000;
+    constexpr double kMaxMilliseconds = 1e18;  // still fits into 64 bits
+    const long long seconds = static_cast<long long>(std::clamp(milliseconds, 0.0, kMaxMilliseconds)) / 1000;
     const long long days = seconds / 86400;
     char time[32];
     std::snprintf(time, sizeof time, "%02lldh %02lldm %02llds", seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
@@ -53,77 +53,80 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
 // Opens a confirmation dialog. During a game, the dialog waits until the player is back at the game selection, because
 // they might tap "Yes" by accident. At the game selection, closes all open panels first, so that the dialog opens at
 // once.
-void AccountDeletion::askWhetherToDelete() {
+void AccountDeletion::askWhetherToDeleteAccount() {
     if (screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) panels_.hideAnyOpenLayers();
-    news_.tell("whether to delete the account", [this] {
-        dialogs_.confirm(POPUP_TYPE::Confirm, "Are you sure, you want to delete your account?", "Yes", "No",
-                         [this](bool yes) {
-                             if (yes) sendDeleteAccountRequest(false);
-                         });
+    popUpQueue_.openWhenPlayerIsFree("whether to delete the account", [this] {
+        dialogs_.askForConfirmation(POPUP_TYPE::Confirm, "Are you sure, you want to delete your account?", "Yes", "No",
+                                    [this](bool yes) {
+                                        if (yes) sendDeleteAccountRequest(false);
+                                    });
     });
 }
 
-void AccountDeletion::sendDeleteAccountRequest(bool reject) {
-    const buzz::Jid service(quobi::deployment().text("domains", "accounts"));
+void AccountDeletion::sendDeleteAccountRequest(bool cancelDeletion) {
+    const buzz::Jid service(quobi::deploymentConfig().text("domains", "accounts"));
     request<game_tasks::DeleteAccountRequestNotifierTask>(
-        [service, reject](auto& task) { task.RequestDeleteAccount(service, reject); },
-        [this, reject, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...")](
+        [service, cancelDeletion](auto& task) { task.RequestDeleteAccount(service, cancelDeletion); },
+        [this, cancelDeletion, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Processing...")](
             bool ok, AccountDeletionRequest& reply) {
             if (!ok) {
                 reportDeletionOutcome(reply.error.empty() ? "Please try again later" : reply.error);
-                if (reject) onAccountDeleteRequested(accountDeletionRequest_);
+                if (cancelDeletion) onAccountDeleteRequested(accountDeletionRequest_);
             } else if (reply.reject) {
-                onWithdrawn(reply.message1);
+                onDeletionCancelled(reply.message1);
             } else {
-                askToConfirm(std::make_shared<AccountDeletionRequest>(std::move(reply)));
+                askToConfirmDeletion(std::make_shared<AccountDeletionRequest>(std::move(reply)));
             }
         });
     // The deletion stays pending until the server confirms the cancellation. So the dialog about the pending deletion
     // opens again, and closes when the confirmation arrives.
-    if (reject) onAccountDeleteRequested(accountDeletionRequest_);
+    if (cancelDeletion) onAccountDeleteRequested(accountDeletionRequest_);
 }
 
 // Called when the server has replied to the request to delete the account. Opens a dialog that asks the player to
 // confirm the deletion. If the player has joined a game since the request was sent, the dialog waits until they are
 // back at the game selection.
-void AccountDeletion::askToConfirm(Notice reply) {
-    accountDeletionRequest_ = reply;
-    news_.tell("whether to confirm the deletion", [this, reply = std::move(reply)] {
-        const Buttons buttons(reply->button1);
-        const auto onAnswer = [this, reply, link = buttons.positive.actionlink](bool positive) {
-            if (positive) {
-                followLink_(link);
-            } else {
-                onAccountDeleteRequested(reply);
-            }
-        };
-        dialogs_.confirm(POPUP_TYPE::Confirm, reply->message1, buttons.positive.buttontext, buttons.negative.buttontext,
-                         onAnswer, isPending_);
-    });
+void AccountDeletion::askToConfirmDeletion(RequestPtr deletionRequest) {
+    accountDeletionRequest_ = deletionRequest;
+    popUpQueue_.openWhenPlayerIsFree(
+        "whether to confirm the deletion", [this, deletionRequest = std::move(deletionRequest)] {
+            const DialogButtons buttons(deletionRequest->button1);
+            const auto onAnswer = [this, deletionRequest, link = buttons.positive.actionlink](bool positive) {
+                if (positive) {
+                    linkHandler_(link);
+                } else {
+                    onAccountDeleteRequested(deletionRequest);
+                }
+            };
+            dialogs_.askForConfirmation(POPUP_TYPE::Confirm, deletionRequest->message1, buttons.positive.buttontext,
+                                        buttons.negative.buttontext, onAnswer, isPending_);
+        });
 }
 
-void AccountDeletion::onWithdrawn(const std::string& message) {
+void AccountDeletion::onDeletionCancelled(const std::string& message) {
     accountDeletionRequest_ = nullptr;
     if (!message.empty()) reportDeletionOutcome(message);
 }
 
 void AccountDeletion::reportDeletionOutcome(const std::string& text) {
-    news_.tell("deletion: " + text, [this, text] { dialogs_.confirm(POPUP_TYPE::Confirm, text, "OK", ""); });
+    popUpQueue_.openWhenPlayerIsFree(
+        "deletion: " + text, [this, text] { dialogs_.askForConfirmation(POPUP_TYPE::Confirm, text, "OK", ""); });
 }
 
-void AccountDeletion::onAccountDeleteRequested(Notice notice) {
-    accountDeletionRequest_ = std::move(notice);
-    if (accountDeletionRequest_) news_.tell("account deletion", [this] { showDeletionNotice(); });
+void AccountDeletion::onAccountDeleteRequested(RequestPtr deletionRequest) {
+    accountDeletionRequest_ = std::move(deletionRequest);
+    if (accountDeletionRequest_)
+        popUpQueue_.openWhenPlayerIsFree("account deletion", [this] { showPendingDeletionDialog(); });
 }
 
-void AccountDeletion::showDeletionNotice() {
+void AccountDeletion::showPendingDeletionDialog() {
     if (!accountDeletionRequest_) return;
-    const Buttons buttons(accountDeletionRequest_->button2);
+    const DialogButtons buttons(accountDeletionRequest_->button2);
     const auto onAnswer = [this, buttons](bool positive) {
-        followLink_(positive ? buttons.positive.actionlink : buttons.negative.actionlink);
+        linkHandler_(positive ? buttons.positive.actionlink : buttons.negative.actionlink);
     };
-    dialogs_.confirm(POPUP_TYPE::Confirm, textWithTimeLeft(*accountDeletionRequest_), buttons.positive.buttontext,
-                     buttons.negative.buttontext, onAnswer, isPending_);
+    dialogs_.askForConfirmation(POPUP_TYPE::Confirm, textWithTimeLeft(*accountDeletionRequest_),
+                                buttons.positive.buttontext, buttons.negative.buttontext, onAnswer, isPending_);
     auto* dialog = dialogs_.findDialog<MessageDialog>(DialogSlot::Input);
     if (!dialog) return;
     dialog->node().schedule("time left", 1, [this, dialog] {

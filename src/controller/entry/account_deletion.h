@@ -14,35 +14,35 @@ namespace roles {
 // the texts of the dialogs and the links of their buttons. Main thread only.
 class AccountDeletion : private Role {
 public:
-    using Notice = std::shared_ptr<const AccountDeletionRequest>;
+    using RequestPtr = std::shared_ptr<const AccountDeletionRequest>;
 
-    explicit AccountDeletion(const Basics& basics);
+    explicit AccountDeletion(const CommonRoles& commonRoles);
 
     static std::string humanReadableTimeFromMillisecond(double milliseconds);  // returns for example "2d 07h 33m 20s"
 
     // Sets the function that executes the links of the dialog buttons. DeepLinks provides this function.
-    void followButtonLinksWith(std::function<void(const std::string& link)> follow) { followLink_ = std::move(follow); }
+    void setLinkHandler(std::function<void(const std::string& link)> handler) { linkHandler_ = std::move(handler); }
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
-    void onAccountDeleteRequested(Notice notice);
+    void onAccountDeleteRequested(RequestPtr deletionRequest);
 
     friend class DeepLinks;
     // Asks for confirmation, because any other app can open the link that deletes the account.
-    void askWhetherToDelete();
-    void sendDeleteAccountRequest(bool reject);
+    void askWhetherToDeleteAccount();
+    void sendDeleteAccountRequest(bool cancelDeletion);
 
-    void askToConfirm(Notice reply);
-    void onWithdrawn(const std::string& message);
+    void askToConfirmDeletion(RequestPtr deletionRequest);
+    void onDeletionCancelled(const std::string& message);
     void reportDeletionOutcome(const std::string& text);
-    void showDeletionNotice();
+    void showPendingDeletionDialog();
 
-    std::function<void(const std::string& link)> followLink_ = [](const std::string&) {};
-    Notice accountDeletionRequest_;  // the server's latest description of the pending deletion, or null
+    std::function<void(const std::string& link)> linkHandler_ = [](const std::string&) {};
+    RequestPtr accountDeletionRequest_;  // the server's latest description of the pending deletion, or null
     const std::function<bool()> isPending_ = [this] { return accountDeletionRequest_ != nullptr; };
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    Notice getAccountDeletionrequestData() const { return accountDeletionRequest_; }
+    RequestPtr getAccountDeletionrequestData() const { return accountDeletionRequest_; }
 };
 
 }  // namespace roles

@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "controller/base/own_pages.h"
+#include "controller/base/game_pages.h"
 #include "controller/economy/achievements.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/economy/store.h"
 #include "controller/entry/account_deletion.h"
 #include "controller/flow/navigation.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
+#include "controller/play/seat_manager.h"
 #include "controller/play/tournaments.h"
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "controller/social/leaderboards.h"
 #include "controller/social/sharing.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/game_helper.h"
-#include "platform/web/web_address.h"
+#include "platform/web/external_urls.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -51,73 +51,74 @@ std::string valueOf(const Link& link, const char* key) {
 
 bool contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
 
-bool isFinish(const std::string& url) {
-    const std::string finish = quobi::finishAddress();
-    return !finish.empty() && contains(url, finish);
+bool isFinishUrl(const std::string& url) {
+    const std::string finishUrl = quobi::urlThatClosesPage();
+    return !finishUrl.empty() && contains(url, finishUrl);
 }
 
-void park(const char* key, const std::string& value) { engine::settings().setText(key, value); }
+void saveRequest(const char* key, const std::string& value) { engine::settings().setText(key, value); }
 
 // Saves the request for a table. It stays saved until the server grants or rejects the seat, because the connection may
 // be lost before that.
-void parkTableRequest(const Link& link) {
-    if (link.contains(kPartyCode)) return park(keys::kParkedPartyCode, link.at(kPartyCode));
-    if (link.contains(kJoinTable)) park(keys::kParkedPublicJoin, "1");
+void saveTableRequest(const Link& link) {
+    if (link.contains(kPartyCode)) return saveRequest(keys::kPendingPartyCode, link.at(kPartyCode));
+    if (link.contains(kJoinTable)) saveRequest(keys::kPendingPublicJoin, "1");
 }
 
 // A type of request that can be saved until the player is logged in. Requests for a table are not included: see
 // saveTableRequest(). The value of `linkKey` is saved if the link also contains all of `requiredPairs`.
-struct Parked {
-    const char* place;
-    const char* key;
-    Link others = {};
+struct SavedRequestType {
+    const char* settingsKey;
+    const char* linkKey;
+    Link requiredPairs = {};
 };
-const Parked kParked[] = {
-    {keys::kParkedCoinStore, kCoinStore},
-    {keys::kParkedEnergyStore, kEnergyStore},
-    {keys::kParkedPowerUpStore, kPowerUpStore},
-    {keys::kParkedCreateParty, kCreateParty},
-    {keys::kParkedEnergySku, kEnergySku},
-    {keys::kParkedCoinSku, kCoinSku},
-    {keys::kParkedGoogleLogin, kLoginType, {{kLoginType, "google"}}},
-    {keys::kParkedFacebookLogin, kLoginType, {{kLoginType, "fb"}}},
-    {keys::kParkedExternalUrl, kUrl, {{kOpenWeb, "external"}}},
-    {keys::kParkedInternalUrl, kUrl, {{kOpenWeb, "internal"}}},
-    {keys::kParkedWindow, kWindow},
+const SavedRequestType kSavedRequestTypes[] = {
+    {keys::kPendingCoinStore, kCoinStore},
+    {keys::kPendingEnergyStore, kEnergyStore},
+    {keys::kPendingPowerUpStore, kPowerUpStore},
+    {keys::kPendingCreateParty, kCreateParty},
+    {keys::kPendingEnergySku, kEnergySku},
+    {keys::kPendingCoinSku, kCoinSku},
+    {keys::kPendingGoogleLogin, kLoginType, {{kLoginType, "google"}}},
+    {keys::kPendingFacebookLogin, kLoginType, {{kLoginType, "fb"}}},
+    {keys::kPendingExternalUrl, kUrl, {{kOpenWeb, "external"}}},
+    {keys::kPendingInternalUrl, kUrl, {{kOpenWeb, "internal"}}},
+    {keys::kPendingWindow, kWindow},
 };
 
-void parkRequests(Link link) {
-    parkTableRequest(link);
+void saveRequests(Link link) {
+    saveTableRequest(link);
     if (!valueOf(link, kOpenWeb).empty() && link[kOpenWeb] != "external") link[kOpenWeb] = "internal";
-    for (const auto& [place, key, others] : kParked) {
-        const std::string value = valueOf(link, key);
-        if (!value.empty() && std::ranges::includes(link, others)) park(place, value);
+    for (const auto& [settingsKey, linkKey, requiredPairs] : kSavedRequestTypes) {
+        const std::string value = valueOf(link, linkKey);
+        if (!value.empty() && std::ranges::includes(link, requiredPairs)) saveRequest(settingsKey, value);
     }
 }
 
 // Removes the saved requests and returns each of them as a separate link. A request to log in with Google or Facebook
 // is only removed and returned if the player is a guest.
-std::vector<Link> takeParkedLinks(bool isGuest) {
+std::vector<Link> consumeSavedLinks(bool isGuest) {
     std::vector<Link> links;
-    for (const auto& [place, key, others] : kParked) {
-        const std::string value = engine::settings().getText(place);
-        if (value.empty() || (others.contains(kLoginType) && !isGuest)) continue;
-        park(place, "");
-        links.push_back(others);
-        links.back()[key] = value;
+    for (const auto& [settingsKey, linkKey, requiredPairs] : kSavedRequestTypes) {
+        const std::string value = engine::settings().getText(settingsKey);
+        if (value.empty() || (requiredPairs.contains(kLoginType) && !isGuest)) continue;
+        saveRequest(settingsKey, "");
+        links.push_back(requiredPairs);
+        links.back()[linkKey] = value;
     }
     return links;
 }
 
 }  // namespace
 
-DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeletion& deletion, Joining& joining,
-                     Party& party, Tournaments& tournaments, Store& store, Achievements& achievements,
-                     AdminMessages& adminMessages, Leaderboards& leaderboards, Sharing& sharing)
-    : Role(basics),
+DeepLinks::DeepLinks(const CommonRoles& commonRoles, Navigation& navigation, AccountDeletion& accountDeletion,
+                     SeatManager& seatManager, Party& party, Tournaments& tournaments, Store& store,
+                     Achievements& achievements, AdminMessages& adminMessages, Leaderboards& leaderboards,
+                     Sharing& sharing)
+    : Role(commonRoles),
       navigation_(navigation),
-      deletion_(deletion),
-      joining_(joining),
+      accountDeletion_(accountDeletion),
+      seatManager_(seatManager),
       party_(party),
       tournaments_(tournaments),
       store_(store),
@@ -125,29 +126,29 @@ DeepLinks::DeepLinks(const Basics& basics, Navigation& navigation, AccountDeleti
       adminMessages_(adminMessages),
       leaderboards_(leaderboards),
       sharing_(sharing) {
-    deletion_.followButtonLinksWith([this](const std::string& url) { followDeletionButton(url); });
-    me_.SignalAccountChanged.connect([this] { waitingForLobby_.clear(); });
-    joining_.SignalNoTable.connect([this] { processDeeplinksIfAny(); });
+    accountDeletion_.setLinkHandler([this](const std::string& url) { executeLinkOfDeletionDialog(url); });
+    me_.SignalAccountChanged.connect([this] { linkWaitingForLobby_.clear(); });
+    seatManager_.SignalNoSeat.connect([this] { processDeeplinksIfAny(); });
 }
 
-bool DeepLinks::leadsBackToGame(const std::string& url) {
-    return isFinish(url) || GameHelper::getInstance()->isDeepLinkUrl(url);
+bool DeepLinks::shouldCloseWebView(const std::string& url) {
+    return isFinishUrl(url) || GameHelper::getInstance()->isDeepLinkUrl(url);
 }
 
 bool DeepLinks::isDeepLinkOrFinishUrlString(const std::string& url) {
-    const bool leadsBack = leadsBackToGame(url);
-    if (leadsBack && !isFinish(url)) {
+    const bool shouldClose = shouldCloseWebView(url);
+    if (shouldClose && !isFinishUrl(url)) {
         onDataFromDeepIntegrationReceived(quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url));
     }
-    return leadsBack;
+    return shouldClose;
 }
 
 // Executes the link of a button in the dialogs about the account deletion. Does not ask for confirmation again, because
 // those dialogs have already asked.
-void DeepLinks::followDeletionButton(const std::string& url) {
+void DeepLinks::executeLinkOfDeletionDialog(const std::string& url) {
     const bool isLink = GameHelper::getInstance()->isDeepLinkUrl(url);
     if (isLink && quobi::DeviceHelper::getInstance()->getKeyValueFromUrl(url).contains(kDeleteAccount)) {
-        deletion_.sendDeleteAccountRequest(false);
+        accountDeletion_.sendDeleteAccountRequest(false);
     } else {
         isDeepLinkOrFinishUrlString(url);
     }
@@ -155,58 +156,59 @@ void DeepLinks::followDeletionButton(const std::string& url) {
 
 void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     for (const char* key :
-         {keys::kParkedPartyCode, keys::kParkedPublicJoin, keys::kParkedCoinStore, keys::kParkedEnergyStore}) {
-        park(key, "");
+         {keys::kPendingPartyCode, keys::kPendingPublicJoin, keys::kPendingCoinStore, keys::kPendingEnergyStore}) {
+        saveRequest(key, "");
     }
-    const bool leadsToATable = link.contains(kPartyCode) || link.contains(kJoinTable);
-    if (link.erase(kCreateParty) > 0 && !leadsToATable) link[kCreateParty] = "1";
-    if (!screen_.mainLayer() || !me_.isLoggedIn()) return parkRequests(link);
+    const bool requestsTable = link.contains(kPartyCode) || link.contains(kJoinTable);
+    if (link.erase(kCreateParty) > 0 && !requestsTable) link[kCreateParty] = "1";
+    if (!screen_.mainLayer() || !me_.isLoggedIn()) return saveRequests(link);
 
-    if (takeUrgentRequest(link)) {
+    if (executeUrgentRequestIfAny(link)) {
         for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
     }
     // The link waits for the lobby, because the end of the splash screen would close any dialog that the link opens.
     // Only the latest link waits. Otherwise a player who taps a purchase link twice would pay twice.
     if (screen_.runningSplash()) {
-        parkRequests(link);
-        waitingForLobby_ = std::move(link);
+        saveRequests(link);
+        linkWaitingForLobby_ = std::move(link);
         return;
     }
-    if (leadsToCurrentParty(link)) return;
+    if (isLinkToCurrentParty(link)) return;
     mainThread_.post([this, link] {
-        parkTableRequest(link);
-        if (me_.isLoggedIn()) joining_.followLink();
-        takePassingRequests(link);
-        takeParkedRequests(link);
+        saveTableRequest(link);
+        if (me_.isLoggedIn()) seatManager_.followSavedLink();
+        executeUnsavedRequests(link);
+        executeSavedRequests(link);
     });
 }
 
 // Executes a request that must not wait until the next frame. All other requests wait, because they may close the page
 // or dialog that contains the link. Returns true if the link concerns the app or the account. The caller then ignores
 // any request for a table in the same link.
-bool DeepLinks::takeUrgentRequest(const Link& link) {
+bool DeepLinks::executeUrgentRequestIfAny(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
     } else if (const auto subject = link.find("show_mail_composer"); subject != link.end()) {
         sharing_.shareViaMail(subject->second == "true" ? "" : subject->second);
     } else if (link.contains(kDeleteAccount)) {
-        deletion_.askWhetherToDelete();
+        accountDeletion_.askWhetherToDeleteAccount();
     } else {
         return link.contains(kKeepAccount);
     }
     return true;
 }
 
-bool DeepLinks::leadsToCurrentParty(const Link& link) const {
+bool DeepLinks::isLinkToCurrentParty(const Link& link) const {
     const YarvelGame* game = table_.currentGame();
-    return game && !seat().isOnWay() && seat().isAt(game->getTableId()) && link.contains(kPartyCode) &&
-           link.at(kPartyCode) == game->getPartyCode();
+    return game && !seatState().isJoiningOrReturningToTable() && seatState().hasSeatAt(game->getTableId()) &&
+           link.contains(kPartyCode) && link.at(kPartyCode) == game->getPartyCode();
 }
 
 // Executes the requests that are never saved in the settings.
-void DeepLinks::takePassingRequests(const Link& link) {
-    if (link.contains(kKeepAccount)) deletion_.sendDeleteAccountRequest(true);
-    if (const std::string start = valueOf(link, kTournament); contains(start, "start")) startTournament(start);
+void DeepLinks::executeUnsavedRequests(const Link& link) {
+    if (link.contains(kKeepAccount)) accountDeletion_.sendDeleteAccountRequest(true);
+    if (const std::string tournament = valueOf(link, kTournament); contains(tournament, "start"))
+        startTournament(tournament);
     const std::string purchase = valueOf(link, "tournament_sku");
     if (const std::size_t colon = purchase.find(':'); colon != std::string::npos && colon > 0) {
         store_.purchaseProductForSKU(purchase.substr(0, colon));
@@ -214,55 +216,56 @@ void DeepLinks::takePassingRequests(const Link& link) {
     if (const std::string text = valueOf(link, "whatsapp"); !text.empty()) shareTournament(text);
 }
 
-void DeepLinks::takeParkedRequests(const Link& link) {
+void DeepLinks::executeSavedRequests(const Link& link) {
     if (link.contains(kCoinStore)) openCoinStore();
     if (link.contains(kEnergyStore)) openEnergyStore();
     if (link.contains(kPowerUpStore)) store_.getIAPListForPowerUps();
     if (link.contains(kCreateParty)) openPartyDialog();
-    buyIfOnSale(valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku));
-    const std::string login = valueOf(link, kLoginType);
-    if ((login == "fb" || login == "google") && me_.isLoggedInViaGuest()) dialogs_.showloginDialog(login == "fb", "");
+    purchaseProductIfAvailable(valueOf(link, valueOf(link, kEnergySku).empty() ? kCoinSku : kEnergySku));
+    const std::string loginType = valueOf(link, kLoginType);
+    if ((loginType == "fb" || loginType == "google") && me_.isLoggedInViaGuest())
+        dialogs_.showloginDialog(loginType == "fb", "");
     const std::string url = valueOf(link, kUrl);
-    const std::string where = valueOf(link, kOpenWeb);
-    if (where == "external" && !url.empty()) quobi::openOutside(url);
-    if (where == "internal" && !url.empty()) openPage(url);
+    const std::string browser = valueOf(link, kOpenWeb);
+    if (browser == "external" && !url.empty()) quobi::openExternally(url);
+    if (browser == "internal" && !url.empty()) openWebPage(url);
     if (link.contains(kWindow)) openWindow(link.at(kWindow));
 }
 
 void DeepLinks::processDeeplinksIfAny() {
     mainThread_.post([this] {
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
-        joining_.followLink();
-        for (const Link& link : takeParkedLinks(me_.isLoggedInViaGuest())) takeParkedRequests(link);
-        Link waiting = std::exchange(waitingForLobby_, {});
+        seatManager_.followSavedLink();
+        for (const Link& link : consumeSavedLinks(me_.isLoggedInViaGuest())) executeSavedRequests(link);
+        Link waitingLink = std::exchange(linkWaitingForLobby_, {});
         // If the player already has a seat, the link must not start a tournament.
-        if (seat().isTaken()) waiting.erase(kTournament);
-        takePassingRequests(waiting);
+        if (seatState().hasSeat()) waitingLink.erase(kTournament);
+        executeUnsavedRequests(waitingLink);
     });
 }
 
 // `linkValue` is "start:" followed by the tournament's id.
-void DeepLinks::startTournament(const std::string& value) {
-    joining_.leaveTable(table_.currentTableId());
+void DeepLinks::startTournament(const std::string& linkValue) {
+    seatManager_.leaveTable(table_.currentTableId());
     // Closes the page of the old table. Otherwise the lobby would still show it if the server rejects the tournament.
     if (screen_.runningLobby()) navigation_.goBackToGameSelection();
-    const std::size_t colon = value.find(':');
-    tournaments_.sendStartTournament(colon == std::string::npos ? value : value.substr(colon + 1));
+    const std::size_t colon = linkValue.find(':');
+    tournaments_.sendStartTournament(colon == std::string::npos ? linkValue : linkValue.substr(colon + 1));
 }
 
 // `linkValue` is the text to share, optionally followed by "&msg=" and a message.
-void DeepLinks::shareTournament(const std::string& value) {
+void DeepLinks::shareTournament(const std::string& linkValue) {
     constexpr std::string_view kSeparator = "&msg=";
-    const std::size_t separator = value.find(kSeparator);
-    const std::string message = separator == std::string::npos ? "" : value.substr(separator + kSeparator.size());
-    sharing_.callShareViaWhatsApp("source_tournament", value.substr(0, separator), message);
+    const std::size_t separator = linkValue.find(kSeparator);
+    const std::string message = separator == std::string::npos ? "" : linkValue.substr(separator + kSeparator.size());
+    sharing_.callShareViaWhatsApp("source_tournament", linkValue.substr(0, separator), message);
 }
 
 // Opens the dialog for joining or creating a party. If the player has a seat or is joining a table, saves the request
 // instead, and the lobby executes it later.
 void DeepLinks::openPartyDialog() {
-    if (seat().isTaken() || seat().isOnWay()) {
-        park(keys::kParkedCreateParty, "1");
+    if (seatState().hasSeat() || seatState().isJoiningOrReturningToTable()) {
+        saveRequest(keys::kPendingCreateParty, "1");
     } else {
         party_.joinPartyDialog();
     }
@@ -278,25 +281,25 @@ void DeepLinks::openEnergyStore() {
     store_.getIAPListForEnergy();
 }
 
-void DeepLinks::buyIfOnSale(const std::string& sku) {
+void DeepLinks::purchaseProductIfAvailable(const std::string& sku) {
     if (!sku.empty() && store_.hasProducts()) store_.purchaseProductForSKU(sku);
 }
 
-void DeepLinks::openPage(std::string url) const {
-    if (!quobi::isWebAddress(url)) return;
+void DeepLinks::openWebPage(std::string url) const {
+    if (!quobi::isWebUrl(url)) return;
     // The parameter "tid" marks the page of a tournament.
-    const bool asksWhoPlays = contains(url, "tid=") && !contains(url, "uid=");
-    if (asksWhoPlays && isOwnPage(url, config_.configValues())) url += "&uid=" + me_.myJid();
+    const bool needsPlayerId = contains(url, "tid=") && !contains(url, "uid=");
+    if (needsPlayerId && isPageOfGame(url, config_.configValues())) url += "&uid=" + me_.myJid();
     screen_.factory().openWebView(url);
 }
 
 void DeepLinks::openWindow(const std::string& name) {
-    const bool hasFriends = me_.isLoggedInViaFacebook();
+    const bool isFacebookPlayer = me_.isLoggedInViaFacebook();
     if (name == "leaderboard") {
-        if (!hasFriends) return dialogs_.showloginDialog(true, "Login to get Leaderboard");
+        if (!isFacebookPlayer) return dialogs_.showloginDialog(true, "Login to get Leaderboard");
         openPanel(PanelKind::LeaderBoard, [this] { leaderboards_.getLeaderBoard(true); });
     } else if (name == "invite") {
-        if (!hasFriends) return dialogs_.showloginDialog(true, "Login to invite your Friends");
+        if (!isFacebookPlayer) return dialogs_.showloginDialog(true, "Login to invite your Friends");
         store_.setFreeEnergyPopupSource("deeplink");
         dialogs_.showGetEnergyByInviteLayer();
     } else if (name == "achievement") {
@@ -308,12 +311,13 @@ void DeepLinks::openWindow(const std::string& name) {
 
 // Opens a panel. `togglePanel` does the same as the panel's button, so it would close a panel that is already open.
 // Outside the lobby, the panel waits until the player is back at the game selection.
-void DeepLinks::openPanel(PanelKind kind, const std::function<void()>& open) {
+void DeepLinks::openPanel(PanelKind kind, const std::function<void()>& togglePanel) {
     if (panels_.isPanelOpen(kind)) return;
-    if (screen_.getCurrentMenuOfParallax() != MenuType::None) return open();
+    if (screen_.getCurrentMenuOfParallax() != MenuType::None) return togglePanel();
     // PopUpQueue opens a pop-up again after another panel has closed it. To prevent this, the panel opens one frame
     // later, so that PopUpQueue does not treat the panel as a pop-up.
-    news_.tell("panel " + std::to_string(static_cast<int>(kind)), [this, open] { mainThread_.post(open); });
+    popUpQueue_.openWhenPlayerIsFree("panel " + std::to_string(static_cast<int>(kind)),
+                                     [this, togglePanel] { mainThread_.post(togglePanel); });
 }
 
 }  // namespace roles

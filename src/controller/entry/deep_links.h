@@ -13,7 +13,7 @@ namespace roles {
 class AccountDeletion;
 class Achievements;
 class AdminMessages;
-class Joining;
+class SeatManager;
 class Leaderboards;
 class Navigation;
 class Party;
@@ -29,39 +29,39 @@ class DeepLinks : private Role {
 public:
     using Link = std::map<std::string, std::string>;
 
-    DeepLinks(const Basics& basics, Navigation& navigation, AccountDeletion& deletion, Joining& joining, Party& party,
-              Tournaments& tournaments, Store& store, Achievements& achievements, AdminMessages& adminMessages,
-              Leaderboards& leaderboards, Sharing& sharing);
+    DeepLinks(const CommonRoles& commonRoles, Navigation& navigation, AccountDeletion& accountDeletion,
+              SeatManager& seatManager, Party& party, Tournaments& tournaments, Store& store,
+              Achievements& achievements, AdminMessages& adminMessages, Leaderboards& leaderboards, Sharing& sharing);
 
     void onDataFromDeepIntegrationReceived(Link link);
     // Returns whether a web view must close instead of loading the URL. This is the case for a link into the game, and
     // for the URL by which a page asks to be closed.
-    static bool leadsBackToGame(const std::string& url);
+    static bool shouldCloseWebView(const std::string& url);
     // Returns the same as shouldCloseWebView, and also executes a link into the game.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
     // Executes the saved requests in the next frame, if the lobby is running and the player is logged in by then.
     void processDeeplinksIfAny();
 
 private:
-    bool leadsToCurrentParty(const Link& link) const;
-    bool takeUrgentRequest(const Link& link);
-    void takePassingRequests(const Link& link);
-    void takeParkedRequests(const Link& link);
+    bool isLinkToCurrentParty(const Link& link) const;
+    bool executeUrgentRequestIfAny(const Link& link);
+    void executeUnsavedRequests(const Link& link);
+    void executeSavedRequests(const Link& link);
 
-    void startTournament(const std::string& value);
-    void shareTournament(const std::string& value);
+    void startTournament(const std::string& linkValue);
+    void shareTournament(const std::string& linkValue);
     void openPartyDialog();
     void openCoinStore();
     void openEnergyStore();
-    void buyIfOnSale(const std::string& sku);
-    void openPage(std::string url) const;
+    void purchaseProductIfAvailable(const std::string& sku);
+    void openWebPage(std::string url) const;
     void openWindow(const std::string& name);
-    void openPanel(PanelKind kind, const std::function<void()>& open);
-    void followDeletionButton(const std::string& url);
+    void openPanel(PanelKind kind, const std::function<void()>& togglePanel);
+    void executeLinkOfDeletionDialog(const std::string& url);
 
     Navigation& navigation_;
-    AccountDeletion& deletion_;
-    Joining& joining_;
+    AccountDeletion& accountDeletion_;
+    SeatManager& seatManager_;
     Party& party_;
     Tournaments& tournaments_;
     Store& store_;
@@ -69,7 +69,7 @@ private:
     AdminMessages& adminMessages_;
     Leaderboards& leaderboards_;
     Sharing& sharing_;
-    Link waitingForLobby_;  // a link that arrived during the splash screen
+    Link linkWaitingForLobby_;  // a link that arrived during the splash screen
 };
 
 }  // namespace roles

@@ -13,9 +13,9 @@ namespace {
 constexpr float kEffectsVolume = 1;
 constexpr float kMusicVolume = 0.8f;
 
-void writeFirstInstall() {
-    for (const char* key : {kFirstInstall, kAutoReplay, kFirstTimeUser, kVibration, kLeftCleanly, kFirstTournamentClick,
-                            kMusic, kEffect}) {
+void writeDefaultSettings() {
+    for (const char* key :
+         {kFirstInstall, kAutoReplay, kFirstTimeUser, kVibration, kCleanExit, kFirstTournamentClick, kMusic, kEffect}) {
         settings().setBool(key, true);
     }
     for (const char* key :
@@ -31,12 +31,12 @@ void writeFirstInstall() {
 
 // Returns whether an entry is obsolete. Old settings files contain such an entry for every player who has ever left a
 // table.
-bool isOldMark(std::string_view key, std::string_view text) {
+bool isObsoletePictureTime(std::string_view key, std::string_view text) {
     return key.ends_with(kPictureTimeSuffix) && text == "-1";
 }
 
-void restoreEarlierRun() {
-    settings().removeIf(isOldMark);
+void prepareForNextRun() {
+    settings().removeIf(isObsoletePictureTime);
     if (settings().getBool(kVibration, true)) settings().setBool(kVibration, true);
     applyEffectsSetting();
     applyMusicSetting();
@@ -44,7 +44,7 @@ void restoreEarlierRun() {
     settings().setBool(kFirstTimeUser, false);
     settings().setBool(kAppLaunch, false);
     if (settings().getInt(kGamesPerSession) > 0) settings().setInt(kGamesPerSession, 0);
-    if (!settings().getBool(kLeftCleanly))
+    if (!settings().getBool(kCleanExit))
         quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "track crash", "crashed");
 }
 
@@ -52,9 +52,9 @@ void restoreEarlierRun() {
 
 void prepareSettingsForLaunch() {
     if (settings().getBool(kFirstInstall)) {
-        restoreEarlierRun();
+        prepareForNextRun();
     } else {
-        writeFirstInstall();
+        writeDefaultSettings();
     }
     settings().setBool(kPushNotification, true);
 }

@@ -2,7 +2,7 @@
 
 #include "controller/economy/ads.h"
 #include "controller/economy/inventory.h"
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "engine/scene/director.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -12,7 +12,7 @@ using engine::settings;
 namespace roles {
 namespace {
 
-constexpr float kCurtainSeconds = 1;
+constexpr float kCloudTransitionSeconds = 1;
 
 void scrollToGameSelection() {
     if (auto* lobby = CurrentScreen::runningLobby()) lobby->scrollToMenu(MenuType::GameSelection);
@@ -20,25 +20,25 @@ void scrollToGameSelection() {
 
 }  // namespace
 
-Navigation::Navigation(const Basics& basics, Inventory& inventory, Ads& ads)
-    : Role(basics), inventory_(inventory), ads_(ads) {
+Navigation::Navigation(const CommonRoles& commonRoles, Inventory& inventory, Ads& ads)
+    : Role(commonRoles), inventory_(inventory), ads_(ads) {
     me_.SignalLoggedOut.connect([this] {
-        lobbyGate_.clear();
-        playGate_.clear();
+        lobbyReadyCallback_.clear();
+        playSceneReadyCallback_.clear();
     });
 }
 
 // Discards the callback for the play scene. If that scene was requested in the same frame, the lobby replaces it. The
 // callback would then stay stored, and run when a later play scene opens.
 void Navigation::openLobby(std::function<void()> onReady) {
-    playGate_.clear();
-    lobbyGate_.wait(std::move(onReady));
-    engine::showScene(screen_.factory().lobby());
+    playSceneReadyCallback_.clear();
+    lobbyReadyCallback_.setIfEmpty(std::move(onReady));
+    engine::showScene(screen_.factory().makeLobbyScene());
 }
 
 void Navigation::showGamePlayScene() {
-    lobbyGate_.clear();
-    engine::showScene(screen_.factory().play());
+    lobbyReadyCallback_.clear();
+    engine::showScene(screen_.factory().makePlayScene());
 }
 
 void Navigation::showParallaxScene(MenuType menu, std::function<void()> onReady) {
@@ -52,7 +52,7 @@ void Navigation::showParallaxScene(MenuType menu, std::function<void()> onReady)
 
 void Navigation::showParallaxScene() {
     showParallaxScene(MenuType::GameSelection, [this] {
-        if (table_.currentGame()) resyncScene();
+        if (table_.currentGame()) resyncSceneWithTable();
     });
 }
 
@@ -68,7 +68,7 @@ void Navigation::showLoginMenu() {
     });
 }
 
-void Navigation::resyncScene() {
+void Navigation::resyncSceneWithTable() {
     if (CallBackHandler* handler = screen_.currentHandler()) handler->reSyncGame();
 }
 
@@ -77,7 +77,7 @@ void Navigation::goBackToGameSelection() {
     // waiting for a game.
     LobbyScreen* lobby = screen_.runningLobby();
     if (lobby) {
-        lobby->removeResult();
+        lobby->removeResultScreen();
         lobby->resetBackToGameSelection();
     }
     table_.clearCurrentGame();
@@ -85,20 +85,21 @@ void Navigation::goBackToGameSelection() {
 
     engine::Scene* scene = engine::director().runningScene();
     if (!scene || screen_.runningSplash()) return;
-    const auto toLobby = [this] {
+    const auto openNewLobby = [this] {
         // Discards the stored callback, because it may start the next game at the table that the player is leaving.
-        lobbyGate_.clear();
-        openLobby([this] { arriveAtGameSelection(); });
+        lobbyReadyCallback_.clear();
+        openLobby([this] { onNewLobbyReady(); });
     };
     if (auto* play = screen_.runningPlay()) {
-        play->animateInTransitionalClouds(kCurtainSeconds);
-        scene->run(engine::sequence(engine::wait(kCurtainSeconds), engine::call(mainThread_.guard(toLobby))));
+        play->animateInTransitionalClouds(kCloudTransitionSeconds);
+        scene->run(engine::sequence(engine::wait(kCloudTransitionSeconds),
+                                    engine::call(mainThread_.bindToOwner(openNewLobby))));
     } else {
-        toLobby();
+        openNewLobby();
     }
 }
 
-void Navigation::arriveAtGameSelection() {
+void Navigation::onNewLobbyReady() {
     if (auto* lobby = screen_.runningLobby()) {
         lobby->scrollToMenu(MenuType::GameSelection);
         lobby->updateTournamentButton();
@@ -106,15 +107,15 @@ void Navigation::arriveAtGameSelection() {
     }
     // If the player has accepted an invitation at the old table, the new table's description may have arrived before
     // this lobby has opened. The lobby then shows the new table.
-    if (table_.currentGame()) return resyncScene();
-    if (table_.seat().wish) OnJoinPublicTableSuccess();
+    if (table_.currentGame()) return resyncSceneWithTable();
+    if (table_.seatState().requestedSeat) OnJoinPublicTableSuccess();
 }
 
 void Navigation::goBackToGameSelectionAndPlayAgain() {
     LobbyScreen* lobby = screen_.runningLobby();
     if (!lobby) return openLobby([this] { playAgain(); });
-    lobby->removeResult();
-    lobbyGate_.clear();
+    lobby->removeResultScreen();
+    lobbyReadyCallback_.clear();
     playAgain();
 }
 
@@ -125,7 +126,7 @@ void Navigation::playAgain() {
         OnNetworkConnectivityChanged(me_.hasNetwork());
     } else if (auto* lobby = screen_.runningLobby()) {
         lobby->startGame(true);
-        SignalPlaysAgain();
+        SignalPlayAgain();
     }
 }
 
@@ -139,20 +140,20 @@ void Navigation::OnJoinPublicTableSuccess() {
 }
 
 void Navigation::OnNetworkConnectivityChanged(bool connected) {
-    const bool sceneRuns = engine::director().runningScene() != nullptr;
+    const bool hasRunningScene = engine::director().runningScene() != nullptr;
     dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);  // the reason that the dialog shows may be outdated
     if (!connected) {
-        if (!sceneRuns) return;
+        if (!hasRunningScene) return;
         showNetworkRetryDialog();
         if (me_.isLoggedIn()) g_mainApp->DoLogoutMainApp(false);
         return;
     }
     ads_.InitTapjoy();
-    if (!sceneRuns && !g_mainApp->GetClientSettings().user.empty()) return showLoginMenu();
+    if (!hasRunningScene && !g_mainApp->GetClientSettings().user.empty()) return showLoginMenu();
     g_mainApp->DoLoginMainApp();
 }
 
-bool Navigation::requireOnline() {
+bool Navigation::checkOnlineOrShowRetryDialog() {
     if (me_.isOnline()) return true;
     showNetworkRetryDialog();
     return false;
@@ -160,23 +161,23 @@ bool Navigation::requireOnline() {
 
 void Navigation::showNetworkRetryDialog(const std::string& reason) {
     if (screen_.runningPlay()) return;
-    askToRetry(reason, [this] { goBackToGameSelection(); });
+    askToReconnect(reason, [this] { goBackToGameSelection(); });
 }
 
 void Navigation::showBlockingNetworkPopup() {
-    askToRetry(kNoConnection, [this] { showBlockingNetworkPopup(); });
+    askToReconnect(kNoConnectionText, [this] { showBlockingNetworkPopup(); });
 }
 
 // On the splash screen, the button "Cancel" closes the program, because there is no other screen to return to.
-void Navigation::askToRetry(const std::string& reason, std::function<void()> onCancel) {
-    if (me_.isOnline() || dialogs_.isAsked(POPUP_TYPE::NetworkRetry)) return;
+void Navigation::askToReconnect(const std::string& reason, std::function<void()> onCancel) {
+    if (me_.isOnline() || dialogs_.hasPendingDialog(POPUP_TYPE::NetworkRetry)) return;
     const auto onAnswer = [this, onCancel = std::move(onCancel)](bool retry) {
-        if (!retry) return screen_.runningSplash() ? engine::director().close() : onCancel();
+        if (!retry) return screen_.runningSplash() ? engine::director().closeApplication() : onCancel();
         if (me_.isLoggedIn()) return;
         if (!me_.hasNetwork()) return showNetworkRetryDialog();
         g_mainApp->DoLoginMainApp();
     };
-    dialogs_.confirm(POPUP_TYPE::NetworkRetry, reason, "Retry", "Cancel", onAnswer);
+    dialogs_.askForConfirmation(POPUP_TYPE::NetworkRetry, reason, "Retry", "Cancel", onAnswer);
 }
 
 }  // namespace roles

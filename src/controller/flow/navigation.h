@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "controller/base/gate.h"
+#include "controller/base/pending_callback.h"
 #include "controller/base/signal.h"
 #include "controller/role.h"
 #include "controller/screens/menus.h"
@@ -15,7 +15,7 @@ class Inventory;
 // Switches between the scenes, and asks the player whether to connect again after the connection is lost.
 class Navigation : private Role {
 public:
-    Navigation(const Basics& basics, Inventory& inventory, Ads& ads);
+    Navigation(const CommonRoles& commonRoles, Inventory& inventory, Ads& ads);
 
     // Opens the lobby and calls `onReady` when it is on the screen. If the lobby is already running, only scrolls it to
     // `menu` and does not call `onReady`.
@@ -30,47 +30,47 @@ public:
     void goBackToGameSelectionAndPlayAgain();
 
     // The lobby and the play scene call these functions when they are on the screen.
-    void onLobbyReady() { openGate(lobbyGate_); }
-    void onPlayReady() { openGate(playGate_); }
+    void onLobbyReady() { runReadyCallback(lobbyReadyCallback_); }
+    void onPlaySceneReady() { runReadyCallback(playSceneReadyCallback_); }
 
     void OnNetworkConnectivityChanged(bool connected);
     // Returns whether the player is online. If not, shows the retry dialog.
-    bool requireOnline();
-    void showNetworkRetryDialog(const std::string& reason = kNoConnection);  // does nothing during a game
+    bool checkOnlineOrShowRetryDialog();
+    void showNetworkRetryDialog(const std::string& reason = kNoConnectionText);  // does nothing during a game
     // Shows the retry dialog during a game, if no more questions have arrived. The player cannot dismiss the dialog:
     // after "Cancel" it opens again.
     void showBlockingNetworkPopup();
 
 private:
-    friend class Joining;
+    friend class SeatManager;
     friend class Invitations;
     void OnJoinPublicTableSuccess();  // shows that the player is joining a table
     Signal SignalLobbyShown;          // emitted by each call of showParallaxScene
-    Signal SignalPlaysAgain;          // emitted when the player waits for the next game at the same table
+    Signal SignalPlayAgain;           // emitted when the player waits for the next game at the same table
     Signal SignalSceneReady;  // emitted when a new scene is on the screen, so that it can show the current notices
-    Gate& lobbyGate() { return lobbyGate_; }
+    PendingCallback& lobbyReadyCallback() { return lobbyReadyCallback_; }
     // Shows the game selection in a new lobby, or the current table if there is one.
-    void arriveAtGameSelection();
+    void onNewLobbyReady();
 
     friend class TableEvents;
-    void resyncScene();  // lets the running scene read the state of the table again
-    Gate& playGate() { return playGate_; }
+    void resyncSceneWithTable();  // lets the running scene read the state of the table again
+    PendingCallback& playSceneReadyCallback() { return playSceneReadyCallback_; }
 
-    void openGate(Gate& gate) {
-        gate.open();
+    void runReadyCallback(PendingCallback& callback) {
+        callback.run();
         SignalSceneReady();
     }
     void openLobby(std::function<void()> onReady);
     void showLoginMenu();
     void playAgain();
-    void askToRetry(const std::string& reason, std::function<void()> onCancel);
+    void askToReconnect(const std::string& reason, std::function<void()> onCancel);
 
-    static inline const std::string kNoConnection = "Check your internet connection";
+    static inline const std::string kNoConnectionText = "Check your internet connection";
 
     Inventory& inventory_;
     Ads& ads_;
-    Gate lobbyGate_;
-    Gate playGate_;
+    PendingCallback lobbyReadyCallback_;
+    PendingCallback playSceneReadyCallback_;
 };
 
 }  // namespace roles

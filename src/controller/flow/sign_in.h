@@ -11,7 +11,7 @@ namespace roles {
 // login starts when the old one has ended for any reason.
 class SignIn : private Role {
 public:
-    explicit SignIn(const Basics& basics) : Role(basics) {}
+    explicit SignIn(const CommonRoles& commonRoles) : Role(commonRoles) {}
 
     void doGoogleLogin();  // also works while the player is at a table or logged in with another account
     void doGuestLogin();
@@ -21,17 +21,17 @@ public:
     void logout();  // logs in as a guest afterwards
 
 private:
-    friend class Connection;
+    friend class SessionEvents;
     // Runs the action that was passed to logOutThen(), and removes it. Returns false if there is no such action.
-    bool followChoice();
+    bool runActionAfterLogoutIfAny();
 
     // Ends the current login, then runs `action`.
-    void leaveFor(std::function<void()> next);
+    void logOutThen(std::function<void()> action);
     void loginViaGoogle();  // signs in with Google, then logs in to the game server
     void onGoogleSignIn(bool connected);
-    void fail(const std::string& reason);
+    void reportFailedGoogleSignIn(const std::string& reason);
 
-    std::function<void()> next_;  // runs after the logout; null if the same account logs in again
+    std::function<void()> actionAfterLogout_;  // runs after the logout; null if the same account logs in again
 };
 
 }  // namespace roles

@@ -7,7 +7,7 @@
 namespace roles {
 namespace {
 
-std::string shortened(const std::string& text) {
+std::string shorten(const std::string& text) {
     constexpr unsigned kLongestWord = 12;
     constexpr int kLongestText = 150;
     const GameHelper& helper = *GameHelper::getInstance();
@@ -19,32 +19,32 @@ std::string shortened(const std::string& text) {
 void Banners::show(Banner banner) const {
     if (banner.kind == Banner::Kind::Presence && screen_.runningPlay()) return;
     if (banner.key.empty()) banner.key = banner.text;
-    banner.text = shortened(banner.text);
-    put(banner);
+    banner.text = shorten(banner.text);
+    showOnBannerBoard(banner);
 }
 
-void Banners::showError(const std::string& text, int seconds) const {
-    put({.text = text, .key = text, .seconds = seconds});
+void Banners::showError(const std::string& text, int displaySeconds) const {
+    showOnBannerBoard({.text = text, .key = text, .seconds = displaySeconds});
 }
 
-void Banners::put(const Banner& banner) const {
-    if (auto* board = screen_.factory().banners()) board->show(banner);
+void Banners::showOnBannerBoard(const Banner& banner) const {
+    if (auto* board = screen_.factory().bannerBoard()) board->show(banner);
 }
 
 void Banners::remove(Banner::Kind kind, const std::string& key) const {
-    if (auto* board = screen_.factory().banners()) board->remove(kind, key);
+    if (auto* board = screen_.factory().bannerBoard()) board->remove(kind, key);
 }
 
 void Banners::showPersistingNotifications() const {
-    if (auto* board = screen_.factory().banners()) board->showPersistingNotifications();
+    if (auto* board = screen_.factory().bannerBoard()) board->showPersistingNotifications();
 }
 
 void Banners::removeAllNotifications() const {
-    if (auto* board = screen_.factory().banners()) board->removeAllNotifications();
+    if (auto* board = screen_.factory().bannerBoard()) board->removeAllNotifications();
 }
 
 void Banners::updateChallengerPicture(const std::string& playerId, const std::string& pictureUrl) const {
-    if (auto* board = screen_.factory().banners()) board->updatePlayerAvatars(pictureUrl, playerId);
+    if (auto* board = screen_.factory().bannerBoard()) board->updatePlayerAvatars(pictureUrl, playerId);
 }
 
 }  // namespace roles

@@ -16,7 +16,7 @@ public:
 
     // Uses the text as the key if the banner has no key. Ignores presence banners in the play scene.
     void show(Banner banner) const;
-    void showError(const std::string& text, int seconds) const;  // does not truncate words
+    void showError(const std::string& text, int displaySeconds) const;  // does not truncate words
     void remove(Banner::Kind kind, const std::string& key) const;
 
     // Shows a text. With 0 seconds or less, the text stays until it is removed.
@@ -31,7 +31,7 @@ public:
     void updateChallengerPicture(const std::string& playerId, const std::string& pictureUrl) const;
 
 private:
-    void put(const Banner& banner) const;
+    void showOnBannerBoard(const Banner& banner) const;
 
     CurrentScreen& screen_;
 };

@@ -32,7 +32,7 @@ namespace {
 std::size_t indexOf(DialogSlot slot) { return static_cast<std::size_t>(slot); }
 
 // Saves the picture's file name without its folder.
-void rememberGuestAvatar(const std::string& path) {
+void saveGuestAvatar(const std::string& path) {
     const std::size_t name = path.find("avtar_");
     if (name == std::string::npos) return;
     engine::settings().setText(keys::kGuestAvatar, name == 0 ? "" : path.substr(name));
@@ -45,21 +45,21 @@ Dialogs::Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const
     me_.SignalAccountChanged.connect([this] { removePopupDialogsIfAny(); });
 }
 
-Dialog* Dialogs::heldDialog(DialogSlot slot) const {
+Dialog* Dialogs::attachedDialog(DialogSlot slot) const {
     Dialog* dialog = dialogSlots_[indexOf(slot)].get();
     return dialog && dialog->node().parent() ? dialog : nullptr;
 }
 
 Dialog* Dialogs::findVisibleDialog(DialogSlot slot) const {
-    Dialog* dialog = heldDialog(slot);
+    Dialog* dialog = attachedDialog(slot);
     return dialog && dialog->node().isVisible() ? dialog : nullptr;
 }
 
-void Dialogs::makeDialog(DialogSlot slot) {
-    const auto& makers = screen_.factory().dialogs;
+void Dialogs::createDialogIfMissing(DialogSlot slot) {
+    const auto& makers = screen_.factory().dialogMakers;
     const auto maker = makers.find(slot);
     engine::Node* host = screen_.mainLayer();
-    if (heldDialog(slot) || !host || maker == makers.end()) return;
+    if (attachedDialog(slot) || !host || maker == makers.end()) return;
     const engine::Ref<engine::Node> node = maker->second();
     dialogSlots_[indexOf(slot)] = engine::as<Dialog>(node);
     host->addChild(node, main_layer_z::kDialog);
@@ -67,22 +67,22 @@ void Dialogs::makeDialog(DialogSlot slot) {
 
 // Empties the slot before the dialog closes, so that the dialog's handlers may call any function of this class. The
 // next dialog in the queue opens after these handlers have returned.
-Dialog* Dialogs::takeDialog(DialogSlot slot) {
+Dialog* Dialogs::releaseDialog(DialogSlot slot) {
     Dialog* dialog = findDialog(slot);
     dialogSlots_[indexOf(slot)] = nullptr;
-    if (dialog && !questions_.empty()) {
-        if (questions_.front().slot == slot) questions_.pop_front();
-        mainThread_.post([this] { showFirstQuestion(); });
+    if (dialog && !dialogQueue_.empty()) {
+        if (dialogQueue_.front().slot == slot) dialogQueue_.pop_front();
+        mainThread_.post([this] { showFirstQueuedDialog(); });
     }
     return dialog;
 }
 
 void Dialogs::closeDialog(DialogSlot slot) {
-    Dialog* dialog = takeDialog(slot);
+    Dialog* dialog = releaseDialog(slot);
     if (!dialog) return;
     const engine::Ref<engine::Node> held = &dialog->node();
     dialog->removeDialogWithAnimation();
-    showMessageUnlessCovered();
+    updateMessageVisibility();
 }
 
 void Dialogs::dismissDialog(DialogSlot slot) {
@@ -91,8 +91,8 @@ void Dialogs::dismissDialog(DialogSlot slot) {
     closeDialog(slot);
 }
 
-void Dialogs::dropDialog(DialogSlot slot) {
-    Dialog* dialog = takeDialog(slot);
+void Dialogs::removeDialogAtOnce(DialogSlot slot) {
+    Dialog* dialog = releaseDialog(slot);
     if (!dialog) return;
     const engine::Ref<engine::Node> held = &dialog->node();
     held->removeFromParent();
@@ -103,7 +103,8 @@ Notice Dialogs::showMessageDialog(POPUP_TYPE type, const std::string& text) {
     for (const auto& known : notices_) {
         if (Notice same = known.lock(); same && same->type == type && same->text == text) return same;
     }
-    const Notice notice = std::make_shared<NoticeText>(type, text, mainThread_.guard([this] { showLatestNotice(); }));
+    const Notice notice =
+        std::make_shared<NoticeText>(type, text, mainThread_.bindToOwner([this] { showLatestNotice(); }));
     notices_.push_back(notice);
     showLatestNotice();
     return notice;
@@ -114,15 +115,15 @@ void Dialogs::showLatestNotice() {
     while (!notices_.empty() && !(latest = notices_.back().lock())) notices_.pop_back();
     if (!latest) return closeDialog(DialogSlot::Message);
     if (auto* dialog = openDialog<MessageDialog>(DialogSlot::Message)) dialog->setMessage(latest->type, latest->text);
-    showMessageUnlessCovered();
+    updateMessageVisibility();
 }
 
-void Dialogs::forgetNotices() {
+void Dialogs::clearNotices() {
     notices_.clear();
     closeDialog(DialogSlot::Message);
 }
 
-void Dialogs::showMessageUnlessCovered() {
+void Dialogs::updateMessageVisibility() {
     if (Dialog* message = findDialog(DialogSlot::Message)) {
         message->node().setVisible(!findDialog(DialogSlot::TimedMessage));
     }
@@ -134,109 +135,113 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
         dialog->setMessage(type, text);
         // Uses the clock and not a scheduled function, because no frames run while the player uses another app.
         const std::uint64_t end = talk_base::Time() + std::uint64_t{1000} * seconds;
-        closeWithout(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
+        closeDialogWhenIrrelevant(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
     }
-    showMessageUnlessCovered();
+    updateMessageVisibility();
 }
 
-void Dialogs::showError(const std::string& text, int seconds) {
+void Dialogs::showError(const std::string& text, int displaySeconds) {
     if (text.empty()) return;
     const PlayScreen* play = screen_.runningPlay();
-    if (play && !play->showsResult()) return banners_.showError(text, seconds);
-    showMessageDialogWithTimeout(POPUP_TYPE::Error, text, seconds);
+    if (play && !play->isResultShown()) return banners_.showError(text, displaySeconds);
+    showMessageDialogWithTimeout(POPUP_TYPE::Error, text, displaySeconds);
 }
 
 void Dialogs::removeMessageDialogWithTimeout() { closeDialog(DialogSlot::TimedMessage); }
 
-void Dialogs::closeWithout(DialogSlot slot, Subject subject) {
+void Dialogs::closeDialogWhenIrrelevant(DialogSlot slot, RelevanceCheck isRelevant) {
     Dialog* dialog = findDialog(slot);
     if (!dialog) return;
-    dialog->node().schedule("subject", 0, [this, slot, subject = std::move(subject)] {
-        if (!subject()) closeDialog(slot);
+    dialog->node().schedule("subject", 0, [this, slot, isRelevant = std::move(isRelevant)] {
+        if (!isRelevant()) closeDialog(slot);
     });
 }
 
-void Dialogs::confirm(POPUP_TYPE type, const std::string& text, const std::string& positive,
-                      const std::string& negative, Answer onAnswer, Subject subject) {
-    ask({DialogSlot::Input, type, text, positive, negative, std::move(onAnswer), std::move(subject)});
+void Dialogs::askForConfirmation(POPUP_TYPE type, const std::string& text, const std::string& positiveCaption,
+                                 const std::string& negativeCaption, AnswerHandler onAnswer,
+                                 RelevanceCheck isRelevant) {
+    enqueueDialog(
+        {DialogSlot::Input, type, text, positiveCaption, negativeCaption, std::move(onAnswer), std::move(isRelevant)});
 }
 
-void Dialogs::acknowledge(const std::string& text, std::function<void()> onPress, const std::string& buttonFrame) {
-    const Answer onAnswer = onPress ? Answer(std::move(onPress)) : nullptr;
-    ask({DialogSlot::OneButton, POPUP_TYPE::OneButton, text, buttonFrame, "", onAnswer, nullptr});
+void Dialogs::showOkMessage(const std::string& text, std::function<void()> onPress,
+                            const std::string& buttonPictureName) {
+    const AnswerHandler onAnswer = onPress ? AnswerHandler(std::move(onPress)) : nullptr;
+    enqueueDialog({DialogSlot::OneButton, POPUP_TYPE::OneButton, text, buttonPictureName, "", onAnswer, nullptr});
 }
 
-void Dialogs::ask(Question question) {
-    const auto same = std::ranges::find_if(
-        questions_, [&](const Question& known) { return known.slot == question.slot && known.text == question.text; });
-    if (same == questions_.end()) {
-        questions_.push_back(std::move(question));
+void Dialogs::enqueueDialog(QueuedDialog dialog) {
+    const auto same = std::ranges::find_if(dialogQueue_, [&](const QueuedDialog& known) {
+        return known.slot == dialog.slot && known.text == dialog.text;
+    });
+    if (same == dialogQueue_.end()) {
+        dialogQueue_.push_back(std::move(dialog));
     } else {
         // If the dialog is already open, replaces it with a new dialog. The button captions may have changed, and a new
         // dialog ignores taps for a moment, so a tap on the old captions has no effect.
-        Dialog* open = same == questions_.begin() ? findDialog(question.slot) : nullptr;
+        Dialog* open = same == dialogQueue_.begin() ? findDialog(dialog.slot) : nullptr;
         if (open) open->node().removeFromParent();
-        *same = std::move(question);
+        *same = std::move(dialog);
     }
-    showFirstQuestion();
+    showFirstQueuedDialog();
 }
 
-void Dialogs::showFirstQuestion() {
+void Dialogs::showFirstQueuedDialog() {
     for (const DialogSlot open : {DialogSlot::Input, DialogSlot::OneButton, DialogSlot::Quit}) {
         if (findDialog(open)) return;
     }
-    while (!questions_.empty() && !questions_.front().isDue()) questions_.pop_front();
-    if (questions_.empty()) return;
-    const Question& first = questions_.front();
+    while (!dialogQueue_.empty() && !dialogQueue_.front().isStillRelevant()) dialogQueue_.pop_front();
+    if (dialogQueue_.empty()) return;
+    const QueuedDialog& first = dialogQueue_.front();
     auto* dialog = openDialog<MessageDialog>(first.slot);
-    if (!dialog) return questions_.pop_front();
+    if (!dialog) return dialogQueue_.pop_front();
     dialog->setMessage(first.type, first.text);
-    const auto onAnswer = [this](bool positive) { answer(positive); };
+    const auto onAnswer = [this](bool positive) { onQueuedDialogAnswered(positive); };
     if (first.slot == DialogSlot::OneButton) {
         dialog->showOneButtonPopup(onAnswer, first.positive);
     } else {
         dialog->showPositiveNegativeButtons(onAnswer, first.positive, first.negative);
     }
-    closeWithout(first.slot, [this] { return questions_.front().isDue(); });
+    closeDialogWhenIrrelevant(first.slot, [this] { return dialogQueue_.front().isStillRelevant(); });
 }
 
-void Dialogs::answer(bool positive) {
-    const Question answered = questions_.front();
+void Dialogs::onQueuedDialogAnswered(bool positive) {
+    const QueuedDialog answered = dialogQueue_.front();
     closeDialog(answered.slot);
-    if (answered.isDue() && answered.onAnswer) answered.onAnswer(positive);
+    if (answered.isStillRelevant() && answered.onAnswer) answered.onAnswer(positive);
 }
 
-void Dialogs::removeQuestions(const std::function<bool(const Question&)>& which) {
-    if (!questions_.empty() && which(questions_.front())) closeDialog(questions_.front().slot);
-    std::erase_if(questions_, which);
+void Dialogs::removeQueuedDialogs(const std::function<bool(const QueuedDialog&)>& shouldRemove) {
+    if (!dialogQueue_.empty() && shouldRemove(dialogQueue_.front())) closeDialog(dialogQueue_.front().slot);
+    std::erase_if(dialogQueue_, shouldRemove);
 }
 
-bool Dialogs::isAsked(std::optional<POPUP_TYPE> type) const {
-    return std::ranges::any_of(questions_, [&](const Question& question) { return !type || question.type == *type; });
+bool Dialogs::hasPendingDialog(std::optional<POPUP_TYPE> type) const {
+    return std::ranges::any_of(dialogQueue_, [&](const QueuedDialog& dialog) { return !type || dialog.type == *type; });
 }
 
 void Dialogs::removeInputDialog(std::optional<POPUP_TYPE> type) {
-    removeQuestions([&](const Question& question) {
-        return question.slot == DialogSlot::Input && (!type || question.type == *type);
+    removeQueuedDialogs([&](const QueuedDialog& dialog) {
+        return dialog.slot == DialogSlot::Input && (!type || dialog.type == *type);
     });
 }
 
 void Dialogs::removePopupOneButton() {
-    removeQuestions([](const Question& question) { return question.slot == DialogSlot::OneButton; });
+    removeQueuedDialogs([](const QueuedDialog& dialog) { return dialog.slot == DialogSlot::OneButton; });
 }
 
-void Dialogs::askToQuit(std::function<void()> quit, const Subject& subject, const std::string& text) {
+void Dialogs::askToQuit(std::function<void()> onConfirmed, const RelevanceCheck& isRelevant, const std::string& text) {
     if (findDialog(DialogSlot::Quit)) return;
     auto* dialog = openDialog<MessageDialog>(DialogSlot::Quit);
     if (!dialog) return;
     dialog->setMessage(POPUP_TYPE::Confirm, text);
-    const auto onAnswer = [this, quit = std::move(quit)](bool sure) {
-        const auto whenSure = quit;  // closing the dialog destroys this lambda and its captures
+    const auto onAnswer = [this, onConfirmed = std::move(onConfirmed)](bool sure) {
+        const auto whenSure = onConfirmed;  // closing the dialog destroys this lambda and its captures
         closeDialog(DialogSlot::Quit);
         if (sure) whenSure();
     };
     dialog->showPositiveNegativeButtons(onAnswer, "Yes", "No");
-    if (subject) closeWithout(DialogSlot::Quit, subject);
+    if (isRelevant) closeDialogWhenIrrelevant(DialogSlot::Quit, isRelevant);
 }
 
 void Dialogs::showloginDialog(bool flag, const std::string& text) {
@@ -247,7 +252,7 @@ void Dialogs::showloginDialog(bool flag, const std::string& text) {
 }
 
 void Dialogs::showEditGuestNameDialog() {
-    if (me_.getMineInfo()) makeDialog(DialogSlot::EditGuestName);
+    if (me_.getMineInfo()) createDialogIfMissing(DialogSlot::EditGuestName);
 }
 
 void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::string& avatarPath) {
@@ -263,18 +268,18 @@ void Dialogs::removeEditGuestNameDialog(const std::string& name, const std::stri
         // see.
         me_.setVcard(nickname, avatarPath.empty() ? engine::settings().getText(keys::kGuestAvatar) : avatarPath);
     }
-    rememberGuestAvatar(avatarPath);
+    saveGuestAvatar(avatarPath);
     closeDialog(DialogSlot::EditGuestName);
 }
 
-void Dialogs::setInvitesLoading(bool loading) {
-    inviteLoadingFlags_ = loading;
-    refreshInvites();
+void Dialogs::setFriendListLoading(bool loading) {
+    isFriendListLoading_ = loading;
+    refreshEnergyInviteDialog();
 }
 
-void Dialogs::refreshInvites() {
+void Dialogs::refreshEnergyInviteDialog() {
     auto* dialog = findDialog<EnergyInviteDialog>(DialogSlot::EnergyByInvite);
-    if (dialog) dialog->showOrHideLoadingIcon(inviteLoadingFlags_);
+    if (dialog) dialog->showOrHideLoadingIcon(isFriendListLoading_);
 }
 
 void Dialogs::removeInfoDialog() {
@@ -285,11 +290,11 @@ void Dialogs::removeInfoDialog() {
     if (CallBackHandler* handler = screen_.currentHandler()) handler->showMainPlayerHolder();
 }
 
-void Dialogs::removeDialogsOfSession() {
+void Dialogs::removeSessionDialogs() {
     removePartyDialog();
     removeLoginDialog();
     removeInfoDialog();
-    forgetNotices();
+    clearNotices();
     removeMessageDialogWithTimeout();
     removePopupOneButton();
     removeGetEnergyByInviteDialog();
@@ -297,7 +302,7 @@ void Dialogs::removeDialogsOfSession() {
 }
 
 void Dialogs::resetPopUpWhenSwitchingScenes() {
-    removeDialogsOfSession();
+    removeSessionDialogs();
     closeDialog(DialogSlot::EditGuestName);
     removeInputDialog();
     closeDialog(DialogSlot::Quit);
@@ -306,8 +311,8 @@ void Dialogs::resetPopUpWhenSwitchingScenes() {
 
 void Dialogs::removePopupDialogsIfAny() {
     notices_.clear();
-    questions_.clear();
-    for (int slot = 0; slot < kDialogSlots; ++slot) dropDialog(static_cast<DialogSlot>(slot));
+    dialogQueue_.clear();
+    for (int slot = 0; slot < kDialogSlotCount; ++slot) removeDialogAtOnce(static_cast<DialogSlot>(slot));
 }
 
 void Dialogs::showPromotionDialog(const std::string& pictureUrl, const std::string& link) {

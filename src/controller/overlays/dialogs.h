@@ -11,7 +11,7 @@
 #include "controller/base/notice.h"
 #include "controller/screens/dialog.h"
 #include "engine/core/object.h"
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 
 namespace roles {
 
@@ -38,32 +38,33 @@ public:
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
     // Shows an error for some seconds, unless the text is empty. During a game, shows a banner instead of a dialog,
     // because a dialog could receive the tap on an answer.
-    void showError(const std::string& text, int seconds = 3);
+    void showError(const std::string& text, int displaySeconds = 3);
     void removeMessageDialogWithTimeout();
 
     // Returns whether the subject of a dialog still exists. As soon as this function returns false, the dialog closes.
     // An answer that comes too late is ignored.
-    using Subject = std::function<bool()>;
-    void closeWithout(DialogSlot slot, Subject subject);
+    using RelevanceCheck = std::function<bool()>;
+    void closeDialogWhenIrrelevant(DialogSlot slot, RelevanceCheck isRelevant);
 
-    using Answer = MessageDialog::Answer;
+    using AnswerHandler = MessageDialog::AnswerHandler;
     // askForConfirmation opens a dialog with two buttons, and showOkMessage opens a dialog with an "OK" button. These
     // dialogs wait in one queue. The next dialog opens when the previous one has been answered or removed. Dialogs that
     // are not relevant any more are skipped. Each dialog closes before its handler is called. A dialog with the same
     // text replaces the earlier one. For a dialog about the current table, pass CurrentTable::makeSameTableCheck() as
     // `isRelevant`.
-    void confirm(POPUP_TYPE type, const std::string& text, const std::string& positive, const std::string& negative,
-                 Answer onAnswer = nullptr, Subject subject = nullptr);
-    void acknowledge(const std::string& text, std::function<void()> onPress = nullptr,
-                     const std::string& buttonFrame = {});
+    void askForConfirmation(POPUP_TYPE type, const std::string& text, const std::string& positiveCaption,
+                            const std::string& negativeCaption, AnswerHandler onAnswer = nullptr,
+                            RelevanceCheck isRelevant = nullptr);
+    void showOkMessage(const std::string& text, std::function<void()> onPress = nullptr,
+                       const std::string& buttonPictureName = {});
     // These apply to the open dialog and to the dialogs in the queue. Without a type, they apply to all types.
-    bool isAsked(std::optional<POPUP_TYPE> type = {}) const;
+    bool hasPendingDialog(std::optional<POPUP_TYPE> type = {}) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();
 
     // Asks whether to quit when the player presses the back key. This dialog does not wait in the queue, because the
     // back key also works while another dialog is open.
-    void askToQuit(std::function<void()> quit, const Subject& subject = nullptr,
+    void askToQuit(std::function<void()> onConfirmed, const RelevanceCheck& isRelevant = nullptr,
                    const std::string& text = "Are you sure, you want to quit?");
 
     void showloginDialog(bool flag, const std::string& text);
@@ -76,12 +77,12 @@ public:
 
     void removePromotionsDialog() { closeDialog(DialogSlot::Promotions); }
 
-    void showGetEnergyByInviteLayer() { makeDialog(DialogSlot::EnergyByInvite); }
+    void showGetEnergyByInviteLayer() { createDialogIfMissing(DialogSlot::EnergyByInvite); }
     void removeGetEnergyByInviteDialog() { closeDialog(DialogSlot::EnergyByInvite); }
     // The energy invite dialog shows a loading icon from the launch until the friend list has arrived.
-    bool areInvitesLoading() const { return inviteLoadingFlags_; }
-    void setInvitesLoading(bool loading);
-    void refreshInvites();  // updates the friends in the energy invite dialog, if it is open
+    bool isFriendListLoading() const { return isFriendListLoading_; }
+    void setFriendListLoading(bool loading);
+    void refreshEnergyInviteDialog();  // updates the friends in the energy invite dialog, if it is open
 
     void removeInfoDialog();
     void removePartyDialog() { closeDialog(DialogSlot::Party); }
@@ -89,7 +90,7 @@ public:
 
     void resetPopUpWhenSwitchingScenes();
     // Called at a logout. Keeps the confirmation, party information and guest name dialogs.
-    void removeDialogsOfSession();
+    void removeSessionDialogs();
     void removePopupDialogsIfAny();  // removes every dialog without animation
 
     // T is the interface of the dialog, for example MessageDialog: see DialogSlot. findDialog returns null if the
@@ -97,53 +98,53 @@ public:
     // dialog cannot be created.
     template <class T = Dialog>
     T* findDialog(DialogSlot slot) const {
-        return dynamic_cast<T*>(heldDialog(slot));
+        return dynamic_cast<T*>(attachedDialog(slot));
     }
     Dialog* findVisibleDialog(DialogSlot slot) const;
     template <class T = Dialog>
     T* openDialog(DialogSlot slot) {  // returns the open dialog, or creates one
-        makeDialog(slot);
+        createDialogIfMissing(slot);
         return findDialog<T>(slot);
     }
-    void dismissDialog(DialogSlot slot);  // closes the dialog as if the player had cancelled it
-    void closeDialog(DialogSlot slot);    // runs the closing animation
-    void dropDialog(DialogSlot slot);     // removes the dialog without animation
+    void dismissDialog(DialogSlot slot);       // closes the dialog as if the player had cancelled it
+    void closeDialog(DialogSlot slot);         // runs the closing animation
+    void removeDialogAtOnce(DialogSlot slot);  // removes the dialog without animation
 
 private:
-    Dialog* heldDialog(DialogSlot slot) const;
-    void makeDialog(DialogSlot slot);
-    Dialog* takeDialog(DialogSlot slot);
+    Dialog* attachedDialog(DialogSlot slot) const;
+    void createDialogIfMissing(DialogSlot slot);
+    Dialog* releaseDialog(DialogSlot slot);
     void showLatestNotice();
-    void forgetNotices();
+    void clearNotices();
 
-    struct Question {
+    struct QueuedDialog {
         DialogSlot slot;
         POPUP_TYPE type;
         std::string text;
         std::string positive;  // caption of the positive button, or picture of the only button
         std::string negative;
-        Answer onAnswer;
-        Subject subject;
+        AnswerHandler onAnswer;
+        RelevanceCheck isRelevant;
 
-        bool isDue() const { return !subject || subject(); }
+        bool isStillRelevant() const { return !isRelevant || isRelevant(); }
     };
-    void ask(Question question);
-    void showFirstQuestion();
-    void answer(bool positive);
-    void removeQuestions(const std::function<bool(const Question&)>& which);
-    void showMessageUnlessCovered();
+    void enqueueDialog(QueuedDialog dialog);
+    void showFirstQueuedDialog();
+    void onQueuedDialogAnswered(bool positive);
+    void removeQueuedDialogs(const std::function<bool(const QueuedDialog&)>& shouldRemove);
+    void updateMessageVisibility();
 
     CurrentScreen& screen_;
     OwnPlayer& me_;
     GameConfig& config_;
     const Banners& banners_;
-    std::array<engine::Weak<Dialog>, kDialogSlots> dialogSlots_;
+    std::array<engine::Weak<Dialog>, kDialogSlotCount> dialogSlots_;
     std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest is last
     // The first entry is the open dialog. While the quit dialog is open, the first entry may be waiting for that dialog
     // to close.
-    std::deque<Question> questions_;
-    bool inviteLoadingFlags_ = true;
-    const quobi::MainThreadLink mainThread_;
+    std::deque<QueuedDialog> dialogQueue_;
+    bool isFriendListLoading_ = true;
+    const quobi::MainThreadDispatcher mainThread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void showPromotionDialog(const std::string& pictureUrl, const std::string& link);

@@ -10,13 +10,13 @@
 namespace roles {
 namespace {
 
-struct Entrance {
+struct PanelPresentation {
     int zOrder;
-    bool sounds;
+    bool playsSound;
     int menuTag = 0;  // tag of the menu button that looks pressed while the panel is open, or 0
 };
 
-constexpr Entrance entranceOf(PanelKind kind) {
+constexpr PanelPresentation presentationOf(PanelKind kind) {
     switch (kind) {
         case PanelKind::Achievements:
             return {main_layer_z::kPanel, true, menu_tag::kAchievements};
@@ -30,7 +30,7 @@ constexpr Entrance entranceOf(PanelKind kind) {
         case PanelKind::EnergyStore:
         case PanelKind::CoinStore:
         case PanelKind::PowerUpStore:
-            return {main_layer_z::kOverPage, true};
+            return {main_layer_z::kForeground, true};
         case PanelKind::Settings:
         case PanelKind::HeadToHead:
             return {main_layer_z::kFrontPanel, true};
@@ -50,13 +50,13 @@ std::size_t indexOf(PanelKind kind) { return static_cast<std::size_t>(kind); }
 
 }  // namespace
 
-Panel* Panels::heldPanel(PanelKind kind) const {
+Panel* Panels::attachedPanel(PanelKind kind) const {
     Panel* panel = panelSlots_[indexOf(kind)].get();
     return panel && panel->node().parent() ? panel : nullptr;
 }
 
 bool Panels::isPanelOpen(PanelKind kind) const {
-    Panel* panel = heldPanel(kind);
+    Panel* panel = attachedPanel(kind);
     return panel && panel->isOpen();
 }
 
@@ -68,8 +68,8 @@ bool Panels::closePanel(PanelKind kind) {
     return true;
 }
 
-void Panels::makePanel(PanelKind kind, const std::function<void(Panel&)>& fill) {
-    const auto& makers = screen_.factory().panels;
+void Panels::createPanel(PanelKind kind, const std::function<void(Panel&)>& fill) {
+    const auto& makers = screen_.factory().panelMakers;
     const auto maker = makers.find(kind);
     engine::Node* host = screen_.mainLayer();
     if (!host || maker == makers.end()) return;
@@ -80,28 +80,28 @@ void Panels::makePanel(PanelKind kind, const std::function<void(Panel&)>& fill) 
     removePanel(kind);
     panelSlots_[indexOf(kind)] = panel;
     fill(*panel);
-    const Entrance entrance = entranceOf(kind);
-    host->addChild(node, entrance.zOrder);
-    if (entrance.menuTag) screen_.UnselectMenuItems(entrance.menuTag, true);
-    if (entrance.sounds) engine::playEffect(kPanelOpenSound);
+    const PanelPresentation presentation = presentationOf(kind);
+    host->addChild(node, presentation.zOrder);
+    if (presentation.menuTag) screen_.UnselectMenuItems(presentation.menuTag, true);
+    if (presentation.playsSound) engine::playEffect(kPanelOpenSound);
 }
 
 void Panels::removePanel(PanelKind kind) {
-    Panel* panel = heldPanel(kind);
+    Panel* panel = attachedPanel(kind);
     panelSlots_[indexOf(kind)] = nullptr;
     if (!panel) return;
     const engine::Ref<engine::Node> held = &panel->node();
     if (auto* chat = dynamic_cast<ChatPanel*>(panel)) chat->closeKeyboard();
     held->removeFromParent();
-    if (const int tag = entranceOf(kind).menuTag) screen_.UnselectMenuItems(tag, false);
+    if (const int tag = presentationOf(kind).menuTag) screen_.UnselectMenuItems(tag, false);
 }
 
-std::vector<engine::Node*> Panels::openLayers() const {
+std::vector<engine::Node*> Panels::getOpenLayers() const {
     std::vector<engine::Node*> layers;
-    for (int slot = 0; slot < kDialogSlots; ++slot) {
+    for (int slot = 0; slot < kDialogSlotCount; ++slot) {
         if (Dialog* dialog = dialogs_.findDialog(static_cast<DialogSlot>(slot))) layers.push_back(&dialog->node());
     }
-    for (int kind = 0; kind < kPanelKinds; ++kind) {
+    for (int kind = 0; kind < kPanelKindCount; ++kind) {
         if (Panel* panel = findOpenPanel(static_cast<PanelKind>(kind))) layers.push_back(&panel->node());
     }
     return layers;
@@ -109,25 +109,25 @@ std::vector<engine::Node*> Panels::openLayers() const {
 
 // Looks up each panel immediately before closing it, because closing a panel may remove other panels.
 void Panels::hideAnyOpenLayers() {
-    for (int index = 0; index < kPanelKinds; ++index) {
+    for (int index = 0; index < kPanelKindCount; ++index) {
         const auto kind = static_cast<PanelKind>(index);
-        if (Panel* panel = findOpenPanel(kind)) givesWay_(panel->node());
+        if (Panel* panel = findOpenPanel(kind)) onLayerClosing_(panel->node());
         closePanel(kind);
     }
-    for (int index = 0; index < kDialogSlots; ++index) {
+    for (int index = 0; index < kDialogSlotCount; ++index) {
         const auto slot = static_cast<DialogSlot>(index);
         Dialog* dialog = dialogs_.findDialog(slot);
-        if (!dialog || !closersOf(slot).openedPanel) continue;
-        givesWay_(dialog->node());
+        if (!dialog || !closeTriggersOf(slot).closesOnPanelOpening) continue;
+        onLayerClosing_(dialog->node());
         dialogs_.dismissDialog(slot);
     }
     screen_.unselectAllMenuItems();
 }
 
 void Panels::removeAllLayerPtrs() {
-    for (int index = 0; index < kPanelKinds; ++index) {
+    for (int index = 0; index < kPanelKindCount; ++index) {
         const auto kind = static_cast<PanelKind>(index);
-        if (Panel* panel = findOpenPanel(kind)) givesWay_(panel->node());
+        if (Panel* panel = findOpenPanel(kind)) onLayerClosing_(panel->node());
         removePanel(kind);
     }
 }

@@ -28,7 +28,7 @@ public:
     // These return null if the panel does not exist. findOpenPanel also returns null if the panel is hidden.
     template <class T = Panel>
     T* findPanel(PanelKind kind) const {
-        return dynamic_cast<T*>(heldPanel(kind));
+        return dynamic_cast<T*>(attachedPanel(kind));
     }
     template <class T = Panel>
     T* findOpenPanel(PanelKind kind) const {
@@ -54,32 +54,34 @@ public:
     // makes its menu button look pressed. Returns null if the panel cannot be created.
     template <class T = Panel>
     T* addPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
-        makePanel(kind, [&fill](Panel& panel) {
+        createPanel(kind, [&fill](Panel& panel) {
             if (auto* typed = dynamic_cast<T*>(&panel); typed && fill) fill(*typed);
         });
         return findPanel<T>(kind);
     }
     void removePanel(PanelKind kind);
 
-    std::vector<engine::Node*> openLayers() const;  // panels and dialogs
+    std::vector<engine::Node*> getOpenLayers() const;  // panels and dialogs
     // Closes all panels, and all dialogs that can be closed without an answer.
     void hideAnyOpenLayers();
     void removeAllLayerPtrs();
     // Sets the handler that hideAnyOpenLayers and removeAllLayerPtrs call before they close a panel or dialog.
-    void watchGivingWay(std::function<void(const engine::Node& layer)> watch) { givesWay_ = std::move(watch); }
+    void setLayerClosingHandler(std::function<void(const engine::Node& layer)> handler) {
+        onLayerClosing_ = std::move(handler);
+    }
 
     // These open the panel, or close it if it is open.
     void showSettingsLayer();
     void showInviteLayer();
 
 private:
-    Panel* heldPanel(PanelKind kind) const;
-    void makePanel(PanelKind kind, const std::function<void(Panel&)>& fill);
+    Panel* attachedPanel(PanelKind kind) const;
+    void createPanel(PanelKind kind, const std::function<void(Panel&)>& fill);
 
     CurrentScreen& screen_;
     Dialogs& dialogs_;
-    std::array<engine::Weak<Panel>, kPanelKinds> panelSlots_;
-    std::function<void(const engine::Node& layer)> givesWay_ = [](const engine::Node&) {};
+    std::array<engine::Weak<Panel>, kPanelKindCount> panelSlots_;
+    std::function<void(const engine::Node& layer)> onLayerClosing_ = [](const engine::Node&) {};
 };
 
 }  // namespace roles

@@ -1,10 +1,10 @@
 #include "controller/play/invitations.h"
 
 #include "controller/flow/navigation.h"
-#include "controller/play/joining.h"
-#include "controller/role_body.h"
+#include "controller/play/seat_manager.h"
+#include "controller/role_includes.h"
 #include "platform/device/game_helper.h"
-#include "platform/web/web_address.h"
+#include "platform/web/external_urls.h"
 #include "protocol/social/challenge_requests.h"
 #include "protocol/store/reward_requests.h"
 #include "session/main_app.h"
@@ -13,12 +13,12 @@
 namespace roles {
 namespace {
 
-constexpr int kSecondsOfTournament = 10;
+constexpr int kTournamentBannerSeconds = 10;
 
 }  // namespace
 
-Invitations::Invitations(const Basics& basics, Navigation& navigation, Joining& joining)
-    : Role(basics), navigation_(navigation), joining_(joining) {
+Invitations::Invitations(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager)
+    : Role(commonRoles), navigation_(navigation), seatManager_(seatManager) {
     navigation_.SignalLobbyShown.connect([this] { askForGameRequests(); });
 }
 
@@ -27,7 +27,7 @@ void Invitations::askForGameRequests() {
         [](auto& task, const buzz::Jid& gameServer) {
             // Prevents a missing reply from ending the login. Otherwise the next login would send this request again,
             // and could end for the same reason.
-            task.is_asked_again = true;
+            task.is_repeated_automatically = true;
             task.GetGameInvitations(gameServer);
         },
         [this](bool ok, const OfflineInvitations& stored) {
@@ -39,77 +39,78 @@ void Invitations::askForGameRequests() {
 void Invitations::onGameChallengeReceived(const GameChallengeStruct& invitation) {
     if (invitation.destroy) {
         banners_.remove(Banner::Kind::Challenge, invitation.tableId);
-        joining_.withdraw(invitation.tableId);
+        seatManager_.onInvitationWithdrawn(invitation.tableId);
     } else if (invitation.tableType == game_type::kTournament) {
-        offerTournament(invitation);
+        showTournamentInvitation(invitation);
     } else {
-        offerTable(invitation);
+        showTableInvitation(invitation);
     }
 }
 
-void Invitations::offerTable(const GameChallengeStruct& invitation) {
-    if (invitation.tableId.empty() || seat().isAt(invitation.tableId)) return;
-    const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
-        if (accepted) acceptTable(invitation);
+void Invitations::showTableInvitation(const GameChallengeStruct& invitation) {
+    if (invitation.tableId.empty() || seatState().hasSeatAt(invitation.tableId)) return;
+    const auto onAnswer = mainThread_.bindToOwner([this, invitation](bool accepted) {
+        if (accepted) acceptTableInvitation(invitation);
     });
     banners_.show({.kind = Banner::Kind::Challenge,
                    .text = invitation.message,
                    .key = invitation.tableId,
                    .persist = true,
-                   .answer = onAnswer,
+                   .onAnswered = onAnswer,
                    .playerId = invitation.sender});
 }
 
-void Invitations::acceptTable(const GameChallengeStruct& invitation) {
-    const bool isNew = joining_.want({.kind = invitation.tableType,
-                                      .code = invitation.tablePassword,
-                                      .table = invitation.tableId,
-                                      .inviter = invitation.sender,
-                                      .onOvertaken = [this, invitation] { offerTable(invitation); }});
+void Invitations::acceptTableInvitation(const GameChallengeStruct& invitation) {
+    const bool isNewRequest =
+        seatManager_.requestSeat({.gameType = invitation.tableType,
+                                  .code = invitation.tablePassword,
+                                  .tableId = invitation.tableId,
+                                  .inviter = invitation.sender,
+                                  .onDropped = [this, invitation] { showTableInvitation(invitation); }});
     // Shows that the player is joining. But if the player is still at another table, the screen keeps showing that
     // table until it removes the player, or until the new table's description arrives.
-    if (isNew && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
+    if (isNewRequest && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
 }
 
-void Invitations::offerTournament(const GameChallengeStruct& invitation) {
+void Invitations::showTournamentInvitation(const GameChallengeStruct& invitation) {
     const YarvelGame* game = table_.currentGame();
     if (game && game->getEntryKey() == invitation.entryKey) return;
-    const auto onAnswer = mainThread_.guard([this, invitation](bool accepted) {
-        if (accepted) acceptTournament(invitation);
+    const auto onAnswer = mainThread_.bindToOwner([this, invitation](bool accepted) {
+        if (accepted) acceptTournamentInvitation(invitation);
     });
     banners_.show({.kind = Banner::Kind::Tournament,
                    .text = invitation.message,
                    .key = invitation.entryKey,
-                   .seconds = kSecondsOfTournament,
+                   .seconds = kTournamentBannerSeconds,
                    .persist = true,
-                   .answer = onAnswer});
+                   .onAnswered = onAnswer});
 }
 
-void Invitations::acceptTournament(const GameChallengeStruct& invitation) {
+void Invitations::acceptTournamentInvitation(const GameChallengeStruct& invitation) {
     if (screen_.runningSplash()) return;
     if (screen_.runningLobby() || invitation.popupMessage.empty()) {
         openTournamentPage(invitation);
     } else {
-        dialogs_.acknowledge(invitation.popupMessage, [this, invitation] { openTournamentPage(invitation); });
+        dialogs_.showOkMessage(invitation.popupMessage, [this, invitation] { openTournamentPage(invitation); });
     }
 }
 
 void Invitations::openTournamentPage(const GameChallengeStruct& invitation) const {
     const std::string& url = invitation.gotoUrl;
-    if (!quobi::isWebAddress(url) && !GameHelper::getInstance()->isDeepLinkUrl(url)) return;
+    if (!quobi::isWebUrl(url) && !GameHelper::getInstance()->isDeepLinkUrl(url)) return;
     if (CallBackHandler* scene = screen_.currentHandler()) scene->showWebView(url);
 }
 
 void Invitations::sendGameChallenge(const std::string& tableId, std::vector<std::string> friends) {
     if (!table_.isCurrentTable(tableId)) return;
-    requestOrShowError<game_tasks::GameChallengeTask>(
+    sendRequestOrShowError<game_tasks::GameChallengeTask>(
         [tableId, friends = std::move(friends)](auto& task) { task.SendGameChallenge(buzz::Jid(tableId), friends); },
         [](const auto&) {});
 }
 
 void Invitations::onInvitationResponseReceived(const InvitationResponseStruct& response) const {
-    if (const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(response.playerId)) {
-        banners_.showNotificationMessage(known->GetFriendName() + " " + response.reply, 2, false);
+    if (const auto friendRecord = g_mainApp->GetFriendStore().GetFriendByJabberId(response.playerId)) {
+        banners_.showNotificationMessage(friendRecord->GetFriendName() + " " + response.reply, 2, false);
     }
 }
 

@@ -11,7 +11,7 @@ struct InvitationResponseStruct;
 
 namespace roles {
 
-class Joining;
+class SeatManager;
 class Navigation;
 
 // Sends and receives invitations to tables and tournaments. Each received invitation is shown as a banner. Only the
@@ -19,7 +19,7 @@ class Navigation;
 // thread only.
 class Invitations : private Role {
 public:
-    Invitations(const Basics& basics, Navigation& navigation, Joining& joining);
+    Invitations(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager);
 
     void askForGameRequests();  // requests the invitations that arrived while the player was offline
 
@@ -34,14 +34,14 @@ private:
     void onGameChallengeReceived(const GameChallengeStruct& invitation);
     void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 
-    void offerTable(const GameChallengeStruct& invitation);
-    void acceptTable(const GameChallengeStruct& invitation);
-    void offerTournament(const GameChallengeStruct& invitation);
-    void acceptTournament(const GameChallengeStruct& invitation);
+    void showTableInvitation(const GameChallengeStruct& invitation);
+    void acceptTableInvitation(const GameChallengeStruct& invitation);
+    void showTournamentInvitation(const GameChallengeStruct& invitation);
+    void acceptTournamentInvitation(const GameChallengeStruct& invitation);
     void openTournamentPage(const GameChallengeStruct& invitation) const;
 
     Navigation& navigation_;
-    Joining& joining_;
+    SeatManager& seatManager_;
 };
 
 }  // namespace roles

@@ -1,9 +1,9 @@
 #include "controller/play/party.h"
 
-#include "controller/play/joining.h"
-#include "controller/role_body.h"
+#include "controller/play/seat_manager.h"
+#include "controller/role_includes.h"
 #include "controller/social/chat.h"
-#include "controller/social/nearby.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "protocol/social/party_requests.h"
 #include "table/yarvel_game.h"
 
@@ -13,15 +13,15 @@ namespace {
 constexpr double kExtensionSeconds = 60;
 
 // Logs how far the opening of the party dialog has progressed.
-void trace(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
+void logProgress(const char* mark) { quobi::logLine("YARVEL QUIZ", mark); }
 
 }  // namespace
 
-void Party::createAPartyTable() { joining_.joinPublicTable(game_type::kParty, ""); }
+void Party::createAPartyTable() { seatManager_.joinPublicTable(game_type::kParty, ""); }
 
 void Party::sendPartyChallenge(std::vector<std::string> friends) {
-    joining_.leaveTable(table_.currentTableId());
-    joining_.want({.kind = game_type::kParty, .invitees = std::move(friends)});
+    seatManager_.leaveTable(table_.currentTableId());
+    seatManager_.requestSeat({.gameType = game_type::kParty, .invitees = std::move(friends)});
 }
 
 void Party::setPartyName(const std::string& tableId, const std::string& name) {
@@ -29,7 +29,7 @@ void Party::setPartyName(const std::string& tableId, const std::string& name) {
 }
 
 void Party::setPartyConfig(const std::string& tableId, const std::string& name) {
-    requestOrShowError<game_tasks::SetPartyConfigTask>(
+    sendRequestOrShowError<game_tasks::SetPartyConfigTask>(
         [tableId, name](auto& task) { task.SetPartyConfig(buzz::Jid(tableId), name, false); },
         [this, tableId](const PartyConfigStruct& config) {
             if (table_.isCurrentTable(tableId)) updatePartyConfig(config);
@@ -43,13 +43,13 @@ void Party::onPartyConfigReceived(const PartyConfigStruct& config) const {
 void Party::updatePartyConfig(const PartyConfigStruct& config) const {
     const bool isNew = model()->getPartyName() != config.partyName;
     model()->setPartyName(config.partyName);
-    if (isNew) nearby_.publishAnew();
+    if (isNew) nearbyPartyDiscovery_.republishParty();
     if (auto* lobby = screen_.runningLobby()) lobby->updatePartyName(config.partyName);
 }
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
     if (!table_.currentGame()) return;
-    requestOrShowError<game_tasks::ExtendPartyStartTimeTask>(
+    sendRequestOrShowError<game_tasks::ExtendPartyStartTimeTask>(
         [tableId, seconds](auto& task) { task.ExtendPartyTimeBy(buzz::Jid(tableId), std::to_string(seconds)); },
         [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Increasing start time by +1 minute")](const auto&) {
         });
@@ -63,8 +63,8 @@ void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) co
 
 void Party::startTheParty(const std::string& tableId) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Starting Party", 3);
-    requestOrShowError<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); },
-                                                   [this](const auto&) { onPartyStarted(); });
+    sendRequestOrShowError<game_tasks::StartPartyTask>(
+        [tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); }, [this](const auto&) { onPartyStarted(); });
 }
 
 void Party::onPartyStarted() const {
@@ -74,17 +74,17 @@ void Party::onPartyStarted() const {
 void Party::showLateJoinDialog(const std::string& letters) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVELQUIZ", "LATE JOIN : %s", letters.c_str());
     if (!table_.currentGame()) return;
-    const auto isUndecided = [this, isThere = table_.presence(), status = model()->getMyStatus()] {
-        return isThere() && model()->getMyStatus() == status && model()->getGameState() < TABLE_GAME_RESULT;
+    const auto isUndecided = [this, isAtSameTable = table_.makeSameTableCheck(), status = model()->getMyStatus()] {
+        return isAtSameTable() && model()->getMyStatus() == status && model()->getGameState() < TABLE_GAME_RESULT;
     };
-    dialogs_.confirm(
+    dialogs_.askForConfirmation(
         POPUP_TYPE::LateJoin, "You are late to the party ", "Start with " + letters, "Watch till next round",
-        [this](bool plays) { activatePlayer(table_.currentTableId(), plays); }, isUndecided);
+        [this](bool wantsToPlay) { activatePlayer(table_.currentTableId(), wantsToPlay); }, isUndecided);
 }
 
 void Party::activatePlayer(const std::string& tableId, bool activate) {
     if (!table_.currentGame()) return;
-    requestOrShowError<game_tasks::ActivatePlayerTask>(
+    sendRequestOrShowError<game_tasks::ActivatePlayerTask>(
         [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); },
         [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player")](const auto&) {});
 }
@@ -101,29 +101,29 @@ void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
 }
 
 void Party::joinPartyDialog() {
-    trace("4290");
+    logProgress("4290");
     panels_.hideAnyOpenLayers();
-    chat_.ensureChatStore();
+    chat_.getOrCreateChatDatabase();
     if (!screen_.mainLayer()) return;
 
-    trace("4295");
+    logProgress("4295");
     if (dialogs_.findDialog(DialogSlot::Info)) dialogs_.removeInfoDialog();
-    trace("4297");
+    logProgress("4297");
 
-    trace("4299");
-    if (!dialogs_.findDialog(DialogSlot::Party)) trace("4301");
+    logProgress("4299");
+    if (!dialogs_.findDialog(DialogSlot::Party)) logProgress("4301");
     const Dialog* dialog = dialogs_.openDialog(DialogSlot::Party);
-    trace("4303");
+    logProgress("4303");
     if (!dialog) return;
 
-    trace("4306");
-    trace("4308");
+    logProgress("4306");
+    logProgress("4308");
 }
 
 void Party::partyInfoDialog() {
     if (dialogs_.findVisibleDialog(DialogSlot::Info)) return;
     dialogs_.openDialog(DialogSlot::PartyInfo);
-    dialogs_.closeWithout(DialogSlot::PartyInfo, table_.presence());
+    dialogs_.closeDialogWhenIrrelevant(DialogSlot::PartyInfo, table_.makeSameTableCheck());
 }
 
 }  // namespace roles

@@ -12,15 +12,15 @@ struct PartyConfigStruct;
 namespace roles {
 
 class Chat;
-class Joining;
-class Nearby;
+class SeatManager;
+class NearbyPartyDiscovery;
 
 // Creates and manages parties. A party is a private table. Its admin gives it a name, and starts the game or postpones
 // its start. A player who joins late chooses between playing and watching. Main thread only.
 class Party : private Role {
 public:
-    Party(const Basics& basics, Joining& joining, Chat& chat, Nearby& nearby)
-        : Role(basics), joining_(joining), chat_(chat), nearby_(nearby) {}
+    Party(const CommonRoles& commonRoles, SeatManager& seatManager, Chat& chat, NearbyPartyDiscovery& nearby)
+        : Role(commonRoles), seatManager_(seatManager), chat_(chat), nearbyPartyDiscovery_(nearby) {}
 
     void createAPartyTable();
     // Leaves the current table, creates a party, and invites the friends as soon as the party's table is ready.
@@ -43,7 +43,7 @@ public:
     void partyInfoDialog();
 
     // Called by the party dialog when its join button is pressed.
-    void setJoinPartyStatus(bool joining) { joinPartyStatus_ = joining; }
+    void setJoinPartyStatus(bool joining) { isJoiningParty_ = joining; }
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
@@ -55,13 +55,13 @@ private:
     void updatePartyConfig(const PartyConfigStruct& config) const;
     void onPartyStarted() const;
 
-    Joining& joining_;
+    SeatManager& seatManager_;
     Chat& chat_;
-    Nearby& nearby_;
-    bool joinPartyStatus_ = false;
+    NearbyPartyDiscovery& nearbyPartyDiscovery_;
+    bool isJoiningParty_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    bool getJoinPartyStatus() const { return joinPartyStatus_; }
+    bool getJoinPartyStatus() const { return isJoiningParty_; }
 };
 
 }  // namespace roles

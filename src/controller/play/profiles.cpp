@@ -2,9 +2,9 @@
 
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panel_sounds.h"
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "engine/sound/audio.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "protocol/social/player_requests.h"
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
@@ -12,7 +12,7 @@
 namespace roles {
 namespace {
 
-constexpr char kLoading[] = "loading";
+constexpr char kLoadingNoticeTimer[] = "loading";
 
 }  // namespace
 
@@ -37,24 +37,25 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 }
 
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
-    Dialog* open = dialogs_.findDialog(DialogSlot::Info);
-    if (!open) return;
+    Dialog* openDialog = dialogs_.findDialog(DialogSlot::Info);
+    if (!openDialog) return;
     // A timer of the dialog owns the notice, so that the notice disappears when the dialog closes. The reply may arrive
     // much later, or never.
-    open->node().schedule(kLoading, 0, [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")] {});
+    openDialog->node().schedule(kLoadingNoticeTimer, 0,
+                                [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")] {});
     request<game_tasks::GetPlayerInfoTask>(
         [to, playerId](auto& task) { task.GetPlayerInfo(buzz::Jid(to), playerId); },
-        [this, card = engine::Weak(open)](bool ok, const YarvelPlayerStruct& profile) {
-            if (!card) return;
-            card->node().unschedule(kLoading);
+        [this, dialog = engine::Weak(openDialog)](bool ok, const YarvelPlayerStruct& profile) {
+            if (!dialog) return;
+            dialog->node().unschedule(kLoadingNoticeTimer);
             if (!ok) return OnGetPlayerInfoError(profile.error);
             OnGetPlayerInfoSuccess(profile);
         });
 }
 
 void Profiles::OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const {
-    const bool stillOfInterest = table_.isCurrentTable(profile.sender) || me_.isMe(profile.playerId);
-    if (stillOfInterest) updatePlayerInfoDialogForPlayerInfo(profile);
+    const bool isStillRelevant = table_.isCurrentTable(profile.sender) || me_.isMe(profile.playerId);
+    if (isStillRelevant) updatePlayerInfoDialogForPlayerInfo(profile);
 }
 
 void Profiles::OnGetPlayerInfoError(const std::string& error) const {
@@ -83,17 +84,17 @@ void Profiles::OnVcardInfoSuccess(const VCardInfoStrt& card) {
     if (auto* alerts = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts)) alerts->updatePicURL("", id);
 
     if (card.fb_id == g_mainApp->GetClientSettings().user) {
-        takeOwnCard(card);
-    } else if (const auto known = g_mainApp->GetFriendStore().GetFriend(card.fb_id)) {
-        known->SetAvatarImagePath(card.avatar_path);
-        known->SetFriendName(card.nickname);
+        applyOwnVcard(card);
+    } else if (const auto friendRecord = g_mainApp->GetFriendStore().GetFriend(card.fb_id)) {
+        friendRecord->SetAvatarImagePath(card.avatar_path);
+        friendRecord->SetFriendName(card.nickname);
     }
 
     CallBackHandler* scene = screen_.currentHandler();
     if (scene && table_.currentGame() && !card.fb_id.empty() && !card.domain.empty()) scene->updateAvatarForID(id);
 }
 
-void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
+void Profiles::applyOwnVcard(const VCardInfoStrt& card) const {
     if (const auto me = me_.getMineInfo()) {
         me->SetAvatarImagePath(card.avatar_path);
         if (me_.isLoggedInViaGuest() && !card.nickname.empty()) {
@@ -106,19 +107,19 @@ void Profiles::takeOwnCard(const VCardInfoStrt& card) const {
 }
 
 void Profiles::getVcardInfoForWeb(std::vector<std::string> ids) {
-    const buzz::Jid service(quobi::deployment().text("domains", "web"));
+    const buzz::Jid service(quobi::deploymentConfig().text("domains", "web"));
     request<game_tasks::GetVcardForIdNotifierTask>(
         [service, ids = std::move(ids)](auto& task) { task.sendIds(service, ids); },
-        [this](bool ok, const VcardInfoForWebStruct& answer) {
-            if (ok) onGetVcardInfoForWebSucess(answer);
+        [this](bool ok, const VcardInfoForWebStruct& reply) {
+            if (ok) onGetVcardInfoForWebSucess(reply);
         });
 }
 
-void Profiles::onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& answer) const {
+void Profiles::onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& reply) const {
     auto* lobby = screen_.runningLobby();
     if (!lobby) return;
     std::string cards;
-    for (const std::string& card : answer.cards) cards += card + ";";
+    for (const std::string& card : reply.vcards) cards += card + ";";
     lobby->notifyVcardInfoToWebView(cards);
 }
 

@@ -17,7 +17,7 @@ class Navigation;
 // picture, and the vCards that a web page requests. Main thread only.
 class Profiles : private Role {
 public:
-    Profiles(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
+    Profiles(const CommonRoles& commonRoles, Navigation& navigation) : Role(commonRoles), navigation_(navigation) {}
 
     // Opens an empty profile dialog. If the party information dialog is visible, hides that dialog instead.
     void showInfoDialog();
@@ -39,8 +39,8 @@ private:
 
     void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;
     void OnGetPlayerInfoError(const std::string& error) const;
-    void onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& answer) const;
-    void takeOwnCard(const VCardInfoStrt& card) const;
+    void onGetVcardInfoForWebSucess(const VcardInfoForWebStruct& reply) const;
+    void applyOwnVcard(const VCardInfoStrt& card) const;
 
     Navigation& navigation_;
 

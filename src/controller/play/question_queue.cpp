@@ -13,35 +13,35 @@ void QuestionQueue::append(std::vector<YarvelQuestion> questions) {
     for (YarvelQuestion& question : questions) questions_.push_back(std::move(question));
 }
 
-void QuestionQueue::addBeforeLast(std::vector<YarvelQuestion> questions) {
+void QuestionQueue::insertBeforeLast(std::vector<YarvelQuestion> questions) {
     for (YarvelQuestion& question : questions) {
         questions_.insert(empty() ? questions_.end() : std::prev(questions_.end()), std::move(question));
     }
 }
 
-YarvelQuestion QuestionQueue::takeFront() {
+YarvelQuestion QuestionQueue::popFirstQuestion() {
     YarvelQuestion question = std::move(questions_.front());
     questions_.pop_front();
     return question;
 }
 
-void QuestionQueue::noteRound(int secondsSaved, bool surveyNext) {
-    timeSavedSeconds_ = secondsSaved;
-    surveyNext_ = surveyNext;
+void QuestionQueue::applyRoundResult(int savedSeconds, bool isSurveyNext) {
+    secondsSavedInLastRound_ = savedSeconds;
+    isSurveyNext_ = isSurveyNext;
 }
 
 void QuestionQueue::skipToSurvey(double now) {
-    if (!surveyNext_ || questions_.size() < 3) return;
+    if (!isSurveyNext_ || questions_.size() < 3) return;
     questions_.erase(questions_.begin(), std::prev(questions_.end()));
-    questions_.front().utcTimeout = static_cast<std::int64_t>(now) + kSurveySeconds;
+    questions_.front().answerDeadlineUtc = static_cast<std::int64_t>(now) + kSurveySeconds;
 }
 
-void QuestionQueue::subtractSavedTime() {
-    for (std::size_t i = 0; i + 2 < questions_.size(); ++i) questions_[i].utcTimeout -= timeSavedSeconds_;
+void QuestionQueue::subtractSavedTimeFromDeadlines() {
+    for (std::size_t i = 0; i + 2 < questions_.size(); ++i) questions_[i].answerDeadlineUtc -= secondsSavedInLastRound_;
 }
 
-bool QuestionQueue::holdsOnlyAnExtra() const {
-    if (surveyNext_ || questions_.size() != 1) return false;
+bool QuestionQueue::hasOnlyExtraQuestion() const {
+    if (isSurveyNext_ || questions_.size() != 1) return false;
     const std::string& kind = questions_.front().extraQuestionType;
     return kind == "ad" || kind == "survey";
 }

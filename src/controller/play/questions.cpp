@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "controller/flow/navigation.h"
-#include "controller/role_body.h"
-#include "table/same_address.h"
+#include "controller/role_includes.h"
+#include "table/bare_jid.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -12,25 +12,27 @@ namespace {
 
 using Event = IncomingNetworkEvent::Type;
 
-constexpr char kUpdater[] = "questionUpdater";
-constexpr float kGlanceSeconds = 0.1f;  // seconds between two checks of the clock
+constexpr char kQuestionTimer[] = "questionUpdater";
+constexpr float kClockCheckInterval = 0.1f;  // seconds between two checks of the clock
 constexpr double kSecondsBeforeSurvey = 8;
 
 // Passes a record from the server to the model. Drops records from other tables, and all records while there is no
 // table.
 template <class Record>
-void tellModel(YarvelGame* game, Event type, std::unique_ptr<Record> record) {
-    if (!game || !sameAddress(game->getTableId(), record->sender)) return;
+void forwardToModel(YarvelGame* game, Event type, std::unique_ptr<Record> record) {
+    if (!game || !isSameBareJid(game->getTableId(), record->sender)) return;
     game->insertOnIncomingNetworkEvent({type, std::move(record)});
 }
 
-IncomingNetworkEvent eventOf(YarvelQuestion question) {
+IncomingNetworkEvent makeQuestionEvent(YarvelQuestion question) {
     return {Event::Question, std::make_shared<YarvelQuestion>(std::move(question))};
 }
 
 // Returns the server time at which the question opened. Returns `now` if the question has no deadline or opens later.
-double openingOf(const YarvelQuestion& question, double now) {
-    return question.utcTimeout == 0 ? now : std::min(static_cast<double>(question.utcTimeout - question.timeout), now);
+double openingTimeOf(const YarvelQuestion& question, double now) {
+    return question.answerDeadlineUtc == 0
+               ? now
+               : std::min(static_cast<double>(question.answerDeadlineUtc - question.timeout), now);
 }
 
 }  // namespace
@@ -43,68 +45,68 @@ void Questions::selectAnswer(const std::string& answer, const std::string& quest
     if (YarvelGame* game = model()) game->selectAnswer(answer, questionId);
 }
 
-void Questions::takeAnswerBack() {
-    if (YarvelGame* game = model()) game->takeAnswerBack();
+void Questions::stopResendingAnswer() {
+    if (YarvelGame* game = model()) game->stopResendingAnswer();
 }
 
 void Questions::OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer) {
-    tellModel(model(), Event::BiddingCategories, std::move(offer));
+    forwardToModel(model(), Event::BiddingCategories, std::move(offer));
 }
 
 void Questions::OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid) {
-    tellModel(model(), Event::BidReceived, std::move(bid));
+    forwardToModel(model(), Event::BidReceived, std::move(bid));
 }
 
 void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories) {
-    tellModel(model(), Event::FinalCategories, std::move(categories));
+    forwardToModel(model(), Event::FinalCategories, std::move(categories));
 }
 
 void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
     // Removes the player's previous answer, because the game shows it only for a question in a table's description.
     question->previousAnswer.clear();
-    tellModel(model(), Event::Question, std::move(question));
+    forwardToModel(model(), Event::Question, std::move(question));
 }
 
 void Questions::OnAnswerResponseReceived(std::unique_ptr<YarvelAnswer> answer) {
-    tellModel(model(), Event::Answer, std::move(answer));
+    forwardToModel(model(), Event::Answer, std::move(answer));
 }
 
 void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct> list) {
     if (list->questions.empty() || !table_.isCurrentTable(list->questions.front().sender)) return;
     YarvelGame& game = *model();
-    const bool atOwnPace = game.getTableType() == game_type::kRelearning;
-    const bool fresh = list->freshList;
-    enqueue(std::move(*list));
+    const bool isSelfPaced = game.getTableType() == game_type::kRelearning;
+    const bool isFreshList = list->replacesEarlierQuestions;
+    enqueueQuestions(std::move(*list));
 
-    if (!fresh) {
-        if (!questionFed_ && !atOwnPace) feedNextQuestionInQueue();
-        questionFed_ = false;
+    if (!isFreshList) {
+        if (!hasTimerSuppliedQuestion_ && !isSelfPaced) feedNextQuestionInQueue();
+        hasTimerSuppliedQuestion_ = false;
         return;
     }
-    if (game.isResumed() && !questionQueue_.beginsAGame()) {
+    if (game.hasJoinedRunningGame() && !questionQueue_.startsWithFirstQuestion()) {
         // The player has returned to the game, and has already received the open question with the table's description.
-        questionQueue_.takeFront();
-        questionFed_ = false;
+        questionQueue_.popFirstQuestion();
+        hasTimerSuppliedQuestion_ = false;
         return;
     }
-    timers_.stop(kUpdater);
-    YarvelQuestion first = questionQueue_.takeFront();
-    if (!atOwnPace) {
-        const double openingTime = openingOf(first, config_.serverTime());
-        startUpdater(openingTime, questionUpdateInterval_);
+    timers_.stop(kQuestionTimer);
+    YarvelQuestion firstQuestion = questionQueue_.popFirstQuestion();
+    if (!isSelfPaced) {
+        const double openingTime = openingTimeOf(firstQuestion, config_.exactServerTimeSeconds());
+        startQuestionTimer(openingTime, questionIntervalSeconds_);
     }
-    game.insertOnIncomingNetworkEvent(eventOf(std::move(first)));
+    game.insertOnIncomingNetworkEvent(makeQuestionEvent(std::move(firstQuestion)));
 }
 
-void Questions::enqueue(YarvelQuestionListStruct list) {
-    if (list.freshList) questionQueue_.clear();
-    if (list.scheduledQuestionTime >= 1) questionUpdateInterval_ = static_cast<double>(list.scheduledQuestionTime);
+void Questions::enqueueQuestions(YarvelQuestionListStruct list) {
+    if (list.replacesEarlierQuestions) questionQueue_.clear();
+    if (list.questionIntervalSeconds >= 1) questionIntervalSeconds_ = static_cast<double>(list.questionIntervalSeconds);
 
     const std::string& type = table_.getGameType();
-    if (list.freshList || type == game_type::kTournament || type == game_type::kRelearning) {
+    if (list.replacesEarlierQuestions || type == game_type::kTournament || type == game_type::kRelearning) {
         questionQueue_.append(std::move(list.questions));
     } else {
-        questionQueue_.addBeforeLast(std::move(list.questions));
+        questionQueue_.insertBeforeLast(std::move(list.questions));
     }
 }
 
@@ -115,39 +117,42 @@ void Questions::feedNextQuestionInQueue() {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
         return;
     }
-    const double now = config_.serverTime();
+    const double now = config_.exactServerTimeSeconds();
     questionQueue_.skipToSurvey(now);
-    questionQueue_.subtractSavedTime();
-    startUpdater(now, questionUpdateInterval_);
-    game->addOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
+    questionQueue_.subtractSavedTimeFromDeadlines();
+    startQuestionTimer(now, questionIntervalSeconds_);
+    game->addOnIncomingNetworkEvent(makeQuestionEvent(questionQueue_.popFirstQuestion()));
 }
 
 void Questions::questionUpdater() {
     YarvelGame* game = model();
-    if (questionQueue_.holdsOnlyAnExtra()) questionQueue_.clear();
-    if (!game || questionQueue_.empty()) return timers_.stop(kUpdater);
-    questionQueue_.skipToSurvey(config_.serverTime());
-    questionFed_ = true;
-    game->insertOnIncomingNetworkEvent(eventOf(questionQueue_.takeFront()));
+    if (questionQueue_.hasOnlyExtraQuestion()) questionQueue_.clear();
+    if (!game || questionQueue_.empty()) return timers_.stop(kQuestionTimer);
+    questionQueue_.skipToSurvey(config_.exactServerTimeSeconds());
+    hasTimerSuppliedQuestion_ = true;
+    game->insertOnIncomingNetworkEvent(makeQuestionEvent(questionQueue_.popFirstQuestion()));
 }
 
 // Uses the server's clock instead of the frame time, because the frame time falls behind on a slow phone.
-void Questions::startUpdater(double since, double interval) {
-    timers_.every(kUpdater, kGlanceSeconds, [this, due = since + interval, interval]() mutable {
-        const double now = config_.serverTime();
-        if (now < due) return;
-        for (due += interval; now >= due && !questionQueue_.empty(); due += interval) {
-            questionQueue_.takeFront();  // its time is over, and the next question is already open
-        }
-        questionUpdater();
-    });
+void Questions::startQuestionTimer(double startTimeSeconds, double intervalSeconds) {
+    timers_.runEvery(
+        kQuestionTimer, kClockCheckInterval,
+        [this, nextQuestionTime = startTimeSeconds + intervalSeconds, intervalSeconds]() mutable {
+            const double now = config_.exactServerTimeSeconds();
+            if (now < nextQuestionTime) return;
+            for (nextQuestionTime += intervalSeconds; now >= nextQuestionTime && !questionQueue_.empty();
+                 nextQuestionTime += intervalSeconds) {
+                questionQueue_.popFirstQuestion();  // its time is over, and the next question is already open
+            }
+            questionUpdater();
+        });
 }
 
 void Questions::OnRoundResultReceived(std::unique_ptr<YarvelRoundResultStruct> result) {
     if (result->players.empty() || !table_.isCurrentTable(result->players.front().sender)) return;
-    questionQueue_.noteRound(result->timeSaved / 1000, result->surveyNext == "true");
+    questionQueue_.applyRoundResult(result->timeSavedMs / 1000, result->surveyNext == "true");
     model()->insertOnIncomingNetworkEvent({Event::RoundResult, std::move(result)});
-    if (questionQueue_.surveyNext()) startUpdater(config_.serverTime(), kSecondsBeforeSurvey);
+    if (questionQueue_.isSurveyNext()) startQuestionTimer(config_.exactServerTimeSeconds(), kSecondsBeforeSurvey);
 }
 
 void Questions::OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournamentRoundResult> result) {
@@ -157,16 +162,16 @@ void Questions::OnTournamentRoundResultReceived(std::unique_ptr<YarvelTournament
 }
 
 void Questions::OnGameResultReceived(std::unique_ptr<YarvelGameResult> result) {
-    tellModel(model(), Event::GameResult, std::move(result));
-    questionFed_ = false;
-    timers_.stop(kUpdater);
+    forwardToModel(model(), Event::GameResult, std::move(result));
+    hasTimerSuppliedQuestion_ = false;
+    timers_.stop(kQuestionTimer);
 }
 
 void Questions::resetQuestionFlow() {
-    timers_.stop(kUpdater);
+    timers_.stop(kQuestionTimer);
     questionQueue_ = {};
-    questionFed_ = false;
-    questionUpdateInterval_ = kUsualInterval;
+    hasTimerSuppliedQuestion_ = false;
+    questionIntervalSeconds_ = kDefaultQuestionIntervalSeconds;
 }
 
 }  // namespace roles

@@ -18,12 +18,12 @@ class Navigation;
 // the next question. If it does not, a timer supplies the question. Main thread only.
 class Questions : private Role {
 public:
-    Questions(const Basics& basics, Navigation& navigation) : Role(basics), navigation_(navigation) {}
+    Questions(const CommonRoles& commonRoles, Navigation& navigation) : Role(commonRoles), navigation_(navigation) {}
 
     // Called by the scenes. These functions do nothing without a table.
     void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
     void selectAnswer(const std::string& answer, const std::string& questionId);
-    void takeAnswerBack();  // stops resending the previous answer; call this before sending another one
+    void stopResendingAnswer();  // stops resending the previous answer; call this before sending another one
     void feedNextQuestionInQueue();
     void erasefromQuestionQueue(const std::string&) {}  // does nothing: a question leaves the queue before it is shown
 
@@ -42,18 +42,18 @@ private:
     friend class TableEvents;
     void resetQuestionFlow();  // called for each new table
 
-    static constexpr double kUsualInterval = 25;
+    static constexpr double kDefaultQuestionIntervalSeconds = 25;
 
-    void enqueue(YarvelQuestionListStruct list);
+    void enqueueQuestions(YarvelQuestionListStruct list);
     void questionUpdater();
     // Supplies a question every `intervalSeconds`. `startTimeSeconds` is a time of the server's clock, and the first
     // question follows one interval after it.
-    void startUpdater(double since, double interval);
+    void startQuestionTimer(double startTimeSeconds, double intervalSeconds);
 
     Navigation& navigation_;
     QuestionQueue questionQueue_;
-    double questionUpdateInterval_ = kUsualInterval;
-    bool questionFed_ = false;  // true if the timer has supplied a question since the last list arrived
+    double questionIntervalSeconds_ = kDefaultQuestionIntervalSeconds;
+    bool hasTimerSuppliedQuestion_ = false;  // true if the timer has supplied a question since the last list arrived
 };
 
 }  // namespace roles

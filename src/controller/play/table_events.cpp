@@ -1,21 +1,21 @@
 #include "controller/play/table_events.h"
 
-#include "controller/content/pictures.h"
+#include "controller/content/player_pictures.h"
 #include "controller/economy/wallet.h"
 #include "controller/flow/navigation.h"
 #include "controller/play/invitations.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
 #include "controller/play/profiles.h"
 #include "controller/play/questions.h"
-#include "controller/role_body.h"
-#include "controller/social/nearby.h"
+#include "controller/play/seat_manager.h"
+#include "controller/role_includes.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "engine/pictures/sprite.h"
 #include "protocol/game/question_requests.h"
 #include "protocol/game/table_requests.h"
 #include "session/main_app.h"
-#include "table/same_address.h"
-#include "table/table_host.h"
+#include "table/bare_jid.h"
+#include "table/table_delegate.h"
 #include "table/yarvel_game.h"
 
 namespace roles {
@@ -32,9 +32,9 @@ bool isParty(const YarvelGame& game) { return game.getTableType() == game_type::
 
 // Gives the table's model access to the controller, and sends the requests of the model. Answers and bids from a scene
 // also go through the model: see Questions.
-class TableEvents::Host final : public TableHost {
+class TableEvents::TableModelDelegate final : public TableDelegate {
 public:
-    Host(TableEvents& events, Profiles& profiles) : events_(events), profiles_(profiles) {}
+    TableModelDelegate(TableEvents& events, Profiles& profiles) : events_(events), profiles_(profiles) {}
 
     const CFriend* getMineInfo() const override { return events_.me_.getMineInfo().get(); }
     std::shared_ptr<CFriend> findFriend(const std::string& jid) const override {
@@ -46,28 +46,28 @@ public:
     }
     void OnStakesCollected(const std::string& money) override { events_.wallet_.OnStakesCollected(money); }
     void removePlayerAvatarImageForFbId(const std::string& id) override {
-        events_.pictures_.removePlayerAvatarImageForFbId(id);
+        events_.playerPictures_.removePlayerAvatarImageForFbId(id);
     }
 
     void GetPlayerInfo(const std::string& tableId, const std::string& playerId) override {
         profiles_.GetPlayerInfo(tableId, playerId);
     }
-    engine::Ref<Insistence> SelectAnswer(const std::string& tableId, const std::string& answer,
-                                         const std::string& questionId) override {
-        return Insist<game_tasks::YarvelSelectAnswerTask>(
+    engine::Ref<RepeatedRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
+                                              const std::string& questionId) override {
+        return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
                 // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login
                 // after the other, because the answer is only sent again while its question is open.
-                task.is_asked_again = false;
+                task.is_repeated_automatically = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
             [](bool ok, const auto&) { return ok; });
     }
     void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
-        launchRequest<game_tasks::YarvelBidCategoriesTask>(
+        sendRequest<game_tasks::YarvelBidCategoriesTask>(
             [=](auto& task) { task.sendBids(buzz::Jid(tableId), bids, finalBid); });
     }
-    void leaveGame(const std::string&) override { events_.joining_.leaveGame(); }
+    void leaveGame(const std::string&) override { events_.seatManager_.leaveGame(); }
     void performChatActionFor(const std::string& tableId, const std::string& playerId,
                               const std::string& action) override {
         g_mainApp->GetJabber().performChatActionFor(tableId, playerId, action);
@@ -78,19 +78,19 @@ private:
     Profiles& profiles_;
 };
 
-TableEvents::TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
-                         Joining& joining, Party& party, Questions& questions, Wallet& wallet, Pictures& pictures,
-                         Nearby& nearby)
-    : Role(basics),
+TableEvents::TableEvents(const CommonRoles& commonRoles, Navigation& navigation, Profiles& profiles,
+                         Invitations& invitations, SeatManager& seatManager, Party& party, Questions& questions,
+                         Wallet& wallet, PlayerPictures& pictures, NearbyPartyDiscovery& nearby)
+    : Role(commonRoles),
       navigation_(navigation),
       invitations_(invitations),
-      joining_(joining),
+      seatManager_(seatManager),
       party_(party),
       questions_(questions),
       wallet_(wallet),
-      pictures_(pictures),
-      nearby_(nearby),
-      host_(std::make_unique<Host>(*this, profiles)) {}
+      playerPictures_(pictures),
+      nearbyPartyDiscovery_(nearby),
+      tableModelDelegate_(std::make_unique<TableModelDelegate>(*this, profiles)) {}
 
 TableEvents::~TableEvents() = default;
 
@@ -98,80 +98,83 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     // If the player has left this table and now returns to it, the state is TABLE_DESTROYED. The table then counts as
     // new.
     const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
-    if (isNew && !seat().hears(info.tableJid)) return;
-    if (leadsAwayFrom(info)) return joining_.leaveForLink();
+    if (isNew && !seatState().canShowTable(info.tableJid)) return;
+    if (hasSavedLinkToOtherParty(info)) return seatManager_.leaveAndFollowSavedLink();
 
-    const Seat::Wish wish = seat().hears(info.tableJid) && seat().wish ? *seat().wish : Seat::Wish{};
+    const SeatState::RequestedSeat requestedSeat = seatState().canShowTable(info.tableJid) && seatState().requestedSeat
+                                                       ? *seatState().requestedSeat
+                                                       : SeatState::RequestedSeat{};
     // The server may have removed the player from the previous table without a message. The lobby then still shows a
     // page for that table, so the page is closed here.
-    LobbyScreen* const roomBefore = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
-    if (roomBefore) roomBefore->resetBackToGameSelection();
+    LobbyScreen* const lobbyWithOldTable = isNew && table_.currentGame() ? screen_.runningLobby() : nullptr;
+    if (lobbyWithOldTable) lobbyWithOldTable->resetBackToGameSelection();
     questions_.resetQuestionFlow();
     table_.setMaxNumberOfQuestionsInRound(info.maxNumOfQuestions);
     const std::shared_ptr<YarvelGame> game = createYarvelGameFromTableInfo(info);
     table_.setCurrentGame(game);
-    if (roomBefore) navigation_.OnJoinPublicTableSuccess();  // opens the lobby's page for the new table
+    if (lobbyWithOldTable) navigation_.OnJoinPublicTableSuccess();  // opens the lobby's page for the new table
     // The player may have joined by a link or a code while the banner with the invitation is still open.
     banners_.remove(Banner::Kind::Challenge, game->getTableId());
     wallet_.setMoney(info.money);
-    if (!wish.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), wish.invitees);
-    showTable(*game, isNew, wish.plays);
-    joining_.arrive(info.tableJid);
+    if (!requestedSeat.invitees.empty()) invitations_.sendGameChallenge(game->getTableId(), requestedSeat.invitees);
+    showTable(*game, isNew, requestedSeat.wantsToPlay);
+    seatManager_.onTableJoined(info.tableJid);
 }
 
 // Returns whether the player has followed a link to another party while they were disconnected from this table. Returns
 // false if the saved link leads to this table, because then the player has already joined, and only the server's reply
 // was lost.
-bool TableEvents::leadsAwayFrom(const YarvelTableInfoStruct& info) const {
-    if (!seat().isReturning()) return false;
-    const std::string party = engine::settings().getText(keys::kParkedPartyCode);
-    return !party.empty() && party != info.tableInvitePassword && party != info.tableJid;
+bool TableEvents::hasSavedLinkToOtherParty(const YarvelTableInfoStruct& info) const {
+    if (!seatState().isReturningToTable()) return false;
+    const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);
+    return !partyCode.empty() && partyCode != info.tableInvitePassword && partyCode != info.tableJid;
 }
 
 std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const {
-    auto game = std::make_shared<YarvelGame>(*host_);
+    auto game = std::make_shared<YarvelGame>(*tableModelDelegate_);
     game->initWithTableInfoStruct(info);
     return game;
 }
 
 // If a game is running, opens the play scene, unless that scene already shows this table. If no game is running, does
 // not change the scene: an open play scene switches to the lobby itself.
-void TableEvents::showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays) {
+void TableEvents::showTable(const YarvelGame& game, bool isNewTable, std::optional<bool> wantsToPlay) {
     auto* play = screen_.runningPlay();
     if (!isInPlay(game.getGameState())) {
-        finishTableStart(plays);
-    } else if (play && !isNew) {
+        onTableSceneReady(wantsToPlay);
+    } else if (play && !isNewTable) {
         play->resetButtons();
-        finishTableStart(plays);
-        navigation_.resyncScene();
+        onTableSceneReady(wantsToPlay);
+        navigation_.resyncSceneWithTable();
     } else {
-        navigation_.playGate().wait([this, plays] { finishTableStart(plays); });
+        navigation_.playSceneReadyCallback().setIfEmpty([this, wantsToPlay] { onTableSceneReady(wantsToPlay); });
         navigation_.showGamePlayScene();
     }
 }
 
-void TableEvents::finishTableStart(std::optional<bool> plays) {
-    navigation_.playGate().clear();
+void TableEvents::onTableSceneReady(std::optional<bool> wantsToPlay) {
+    navigation_.playSceneReadyCallback().clear();
     if (!table_.currentGame()) return;  // the player has left the table while its scene was opening
 
     YarvelGame& game = *model();
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
-    if (!plays) return;
+    if (!wantsToPlay) return;
     // Only watching is set here, because the server decides who plays.
-    if (!*plays) game.setMyStatus(STATUS_WATCHING);
-    party_.activatePlayer(game.getTableId(), *plays);
+    if (!*wantsToPlay) game.setMyStatus(STATUS_WATCHING);
+    party_.activatePlayer(game.getTableId(), *wantsToPlay);
 }
 
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
-    const bool isAwaited = seat().isOnWay() ? seat().isAt(update.sender) : !table_.currentGame();
+    const bool isExpectedTable =
+        seatState().isJoiningOrReturningToTable() ? seatState().hasSeatAt(update.sender) : !table_.currentGame();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else if (isAwaited && seat().hears(update.sender)) {
-        joining_.turnBack(update.message, 2);
+    } else if (isExpectedTable && seatState().canShowTable(update.sender)) {
+        seatManager_.reportFailedJoin(update.message, 2);
     }
-    joining_.loseSeat(update.sender);
+    seatManager_.onSeatLost(update.sender);
     banners_.removeNotificationWithMessage(kYouAreAdmin);
 }
 
@@ -181,48 +184,50 @@ void TableEvents::onCurrentTableClosed(const YarvelTableUpdate& update) {
     if (!lobby) return navigation_.goBackToGameSelection();
 
     lobby->resetBackToGameSelection();
-    if (seat().wish) navigation_.OnJoinPublicTableSuccess();
+    if (seatState().requestedSeat) navigation_.OnJoinPublicTableSuccess();
     if (!update.message.empty()) banners_.showNotificationMessage(update.message, kBannerSeconds, true);
 }
 
 void TableEvents::OnNewPlayerJoined(const YarvelPlayerStruct& player) {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();
-    if (!player.playerId.empty()) pictures_.getSpriteForId(player.playerId);  // starts the download of the picture
-    if (isParty(game) && me_.getMineInfo() && !me_.isMe(player.playerId)) tellOfPresence(player.name + " has joined");
-    game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::make_shared<CPPPlayerInfo>(PlayerInfoOf(player))});
+    if (!player.playerId.empty())
+        playerPictures_.getSpriteForId(player.playerId);  // starts the download of the picture
+    if (isParty(game) && me_.getMineInfo() && !me_.isMe(player.playerId))
+        showPresenceBanner(player.name + " has joined");
+    game.insertOnIncomingNetworkEvent({Event::PlayerJoined, std::make_shared<CPPPlayerInfo>(MakePlayerInfo(player))});
 }
 
-void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave) {
-    if (!table_.isCurrentTable(leave->sender)) return;
+void TableEvents::OnLeaveTableReceived(std::unique_ptr<SeatUpdate> seatUpdate) {
+    if (!table_.isCurrentTable(seatUpdate->sender)) return;
     YarvelGame& game = *model();
-    const std::string newAdmin = leave->tableOwner;
+    const std::string newAdmin = seatUpdate->tableOwner;
     if (!newAdmin.empty()) {
         game.setPartyAdmin(newAdmin);
-        nearby_.publishAnew();
+        nearbyPartyDiscovery_.republishParty();
     }
-    announceLeaving(game, leave->leave);
-    const bool hasLostSeat = me_.isMe(leave->leave);
-    game.addOnIncomingNetworkEvent({Event::PlayerLeft, std::move(leave)});
-    if (!newAdmin.empty()) announceNewAdmin(newAdmin);
-    if (hasLostSeat) joining_.doubtSeat();
+    showPlayerLeftBanner(game, seatUpdate->leave);
+    const bool hasLostSeat = me_.isMe(seatUpdate->leave);
+    game.addOnIncomingNetworkEvent({Event::PlayerLeft, std::move(seatUpdate)});
+    if (!newAdmin.empty()) showNewAdminBanner(newAdmin);
+    if (hasLostSeat) seatManager_.recheckSeat();
 }
 
-void TableEvents::tellOfPresence(const std::string& text) const {
+void TableEvents::showPresenceBanner(const std::string& text) const {
     banners_.show({.kind = Banner::Kind::Presence, .text = text, .seconds = kBannerSeconds});
 }
 
-void TableEvents::announceLeaving(const YarvelGame& game, const std::string& playerId) const {
+void TableEvents::showPlayerLeftBanner(const YarvelGame& game, const std::string& playerId) const {
     const YarvelGame::Player player = game.getPlayerInfoForId(playerId);
     if (!player) return;
-    tellOfPresence(player->playerName + " has left" + (isParty(game) ? " the party" : ""));
+    showPresenceBanner(player->playerName + " has left" + (isParty(game) ? " the party" : ""));
 }
 
-void TableEvents::announceNewAdmin(const std::string& playerId) const {
+void TableEvents::showNewAdminBanner(const std::string& playerId) const {
     if (me_.isMe(playerId)) {
         banners_.showNotificationMessage(kYouAreAdmin, kBannerSeconds, true);
-    } else if (const auto known = host_->findFriend(playerId)) {
-        banners_.showNotificationMessage(known->GetFriendName() + " is the new Admin", kBannerSeconds, true);
+    } else if (const auto friendRecord = tableModelDelegate_->findFriend(playerId)) {
+        banners_.showNotificationMessage(friendRecord->GetFriendName() + " is the new Admin", kBannerSeconds, true);
     }
 }
 

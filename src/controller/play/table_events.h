@@ -16,11 +16,11 @@ struct YarvelTableUpdate;
 namespace roles {
 
 class Invitations;
-class Joining;
+class SeatManager;
 class Navigation;
-class Nearby;
+class NearbyPartyDiscovery;
 class Party;
-class Pictures;
+class PlayerPictures;
 class Profiles;
 class Questions;
 class Wallet;
@@ -29,9 +29,9 @@ class Wallet;
 // the model of the table from the description, and gives the model access to the controller. Main thread only.
 class TableEvents : private Role {
 public:
-    TableEvents(const Basics& basics, Navigation& navigation, Profiles& profiles, Invitations& invitations,
-                Joining& joining, Party& party, Questions& questions, Wallet& wallet, Pictures& pictures,
-                Nearby& nearby);
+    TableEvents(const CommonRoles& commonRoles, Navigation& navigation, Profiles& profiles, Invitations& invitations,
+                SeatManager& seatManager, Party& party, Questions& questions, Wallet& wallet, PlayerPictures& pictures,
+                NearbyPartyDiscovery& nearby);
     ~TableEvents();
 
 private:
@@ -41,29 +41,29 @@ private:
     // Only handles the closing of a table, and ignores all other updates.
     void OnTableUpdateReceived(const YarvelTableUpdate& update);
     void OnNewPlayerJoined(const YarvelPlayerStruct& player);
-    void OnLeaveTableReceived(std::unique_ptr<SeatUpdate> leave);
+    void OnLeaveTableReceived(std::unique_ptr<SeatUpdate> seatUpdate);
     void OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info);
 
-    class Host;
+    class TableModelDelegate;
 
     std::shared_ptr<YarvelGame> createYarvelGameFromTableInfo(const YarvelTableInfoStruct& info) const;
-    void showTable(const YarvelGame& game, bool isNew, std::optional<bool> plays);
-    void finishTableStart(std::optional<bool> plays);
-    bool leadsAwayFrom(const YarvelTableInfoStruct& info) const;
+    void showTable(const YarvelGame& game, bool isNewTable, std::optional<bool> wantsToPlay);
+    void onTableSceneReady(std::optional<bool> wantsToPlay);
+    bool hasSavedLinkToOtherParty(const YarvelTableInfoStruct& info) const;
     void onCurrentTableClosed(const YarvelTableUpdate& update);
-    void tellOfPresence(const std::string& text) const;
-    void announceLeaving(const YarvelGame& game, const std::string& playerId) const;
-    void announceNewAdmin(const std::string& playerId) const;
+    void showPresenceBanner(const std::string& text) const;
+    void showPlayerLeftBanner(const YarvelGame& game, const std::string& playerId) const;
+    void showNewAdminBanner(const std::string& playerId) const;
 
     Navigation& navigation_;
     Invitations& invitations_;
-    Joining& joining_;
+    SeatManager& seatManager_;
     Party& party_;
     Questions& questions_;
     Wallet& wallet_;
-    Pictures& pictures_;
-    Nearby& nearby_;
-    const std::unique_ptr<Host> host_;
+    PlayerPictures& playerPictures_;
+    NearbyPartyDiscovery& nearbyPartyDiscovery_;
+    const std::unique_ptr<TableModelDelegate> tableModelDelegate_;
 };
 
 }  // namespace roles

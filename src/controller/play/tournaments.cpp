@@ -5,8 +5,8 @@
 #include "controller/content/tournament_content.h"
 #include "controller/economy/admin_messages.h"
 #include "controller/flow/navigation.h"
-#include "controller/play/joining.h"
-#include "controller/role_body.h"
+#include "controller/play/seat_manager.h"
+#include "controller/role_includes.h"
 #include "engine/pictures/sprite.h"
 #include "platform/text/read_number.h"
 #include "protocol/account/account_requests.h"
@@ -15,9 +15,13 @@
 
 namespace roles {
 
-Tournaments::Tournaments(const Basics& basics, Navigation& navigation, Joining& joining, TournamentContent& content,
-                         AdminMessages& adminMessages)
-    : Role(basics), navigation_(navigation), joining_(joining), content_(content), adminMessages_(adminMessages) {
+Tournaments::Tournaments(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager,
+                         TournamentContent& content, AdminMessages& adminMessages)
+    : Role(commonRoles),
+      navigation_(navigation),
+      seatManager_(seatManager),
+      tournamentContent_(content),
+      adminMessages_(adminMessages) {
     me_.SignalAccountChanged.connect([this] { tournamentRegistrations_.clear(); });
 }
 
@@ -35,42 +39,43 @@ void Tournaments::notifyTournamentRegistration(const std::string& tournamentId) 
 
 void Tournaments::onNotifyTournamentRegistrationSucess(const Registration& registration) {
     tournamentRegistrations_.push_back(registration);
-    if (!registration.media_link.empty()) downloadContentOf({registration});
+    if (!registration.media_link.empty()) downloadTournamentContent({registration});
     if (auto* lobby = screen_.runningLobby()) {
         lobby->notifyTournamentRegistration(registration.tour_id + "," + registration.reply);
     }
 }
 
-void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& paid) {
-    if (!paid.reply.empty()) {
-        news_.tell("payment for " + paid.tour_id, [this, text = paid.reply, url = paid.redirection_url] {
-            if (url.empty()) return dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, text, 3);
-            dialogs_.acknowledge(text, [this, url] { adminMessages_.executeInternalWebViewRequest(url); });
-        });
+void Tournaments::onPaidTournamentInfoReceived(const PaidTournamentStruct& payment) {
+    if (!payment.reply.empty()) {
+        popUpQueue_.openWhenPlayerIsFree(
+            "payment for " + payment.tour_id, [this, text = payment.reply, url = payment.redirection_url] {
+                if (url.empty()) return dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, text, 3);
+                dialogs_.showOkMessage(text, [this, url] { adminMessages_.executeInternalWebViewRequest(url); });
+            });
     }
 
-    const Registration registration{.tour_id = paid.tour_id, .media_link = paid.media_link, .ttl = paid.ttl};
-    const auto known = std::ranges::find(tournamentRegistrations_, paid.tour_id, &Registration::tour_id);
-    if (known == tournamentRegistrations_.end()) {
+    const Registration registration{.tour_id = payment.tour_id, .media_link = payment.media_link, .ttl = payment.ttl};
+    const auto existing = std::ranges::find(tournamentRegistrations_, payment.tour_id, &Registration::tour_id);
+    if (existing == tournamentRegistrations_.end()) {
         tournamentRegistrations_.push_back(registration);
     } else {
-        known->registration = true;  // It was false if an earlier reply demanded payment first.
+        existing->registration = true;  // It was false if an earlier reply demanded payment first.
     }
-    downloadContentOf({registration});
+    downloadTournamentContent({registration});
 }
 
 void Tournaments::setTournamentRegistrations(std::vector<Registration> registrations) {
     tournamentRegistrations_ = std::move(registrations);
-    if (!tournamentRegistrations_.empty()) downloadContentOf(tournamentRegistrations_);
+    if (!tournamentRegistrations_.empty()) downloadTournamentContent(tournamentRegistrations_);
 }
 
-void Tournaments::downloadContentOf(const std::vector<Registration>& registrations) {
+void Tournaments::downloadTournamentContent(const std::vector<Registration>& registrations) {
     ContentDownloadStruct download;
     for (const Registration& registration : registrations) {
         download.contents.push_back(
             {registration.media_link, registration.tour_id, quobi::readNumber(registration.ttl)});
     }
-    content_.OnContentDownloadReceived(download);
+    tournamentContent_.OnContentDownloadReceived(download);
 }
 
 std::string Tournaments::getTournamentRegistrationInfoList() const {
@@ -88,7 +93,7 @@ bool Tournaments::getUserRegistartionStatus(const std::string& tournamentId) con
 }
 
 void Tournaments::sendStartTournament(const std::string& tournamentId) {
-    joining_.joinPublicTable(game_type::kTournament, tournamentId);
+    seatManager_.joinPublicTable(game_type::kTournament, tournamentId);
 }
 
 void Tournaments::webViewCloseButtonPressed() {
@@ -97,15 +102,15 @@ void Tournaments::webViewCloseButtonPressed() {
     // the tournament. But if the lobby shows the tournament's result, which happens after a restart, closing the page
     // does leave the tournament.
     if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
-    joining_.leave();
+    seatManager_.leaveShownTableIfAny();
     navigation_.goBackToGameSelection();
 }
 
-void Tournaments::catchUp() {
+void Tournaments::rejoinTournamentAfterPause() {
     // Nothing to do while the player is logged out: the next login brings the current question anyway.
     if (!me_.isLoggedIn() || !screen_.runningLobby()) return;
     const bool isWaiting = isInTournament() && table_.currentGame()->getGameState() < TABLE_GAME_RESULT;
-    if (isWaiting && !seat().isOnWay()) joining_.joinActiveTable(table_.currentTableId());
+    if (isWaiting && !seatState().isJoiningOrReturningToTable()) seatManager_.joinActiveTable(table_.currentTableId());
 }
 
 bool Tournaments::isInTournament() const {
@@ -124,8 +129,8 @@ void Tournaments::updateTournamentPromoButton() const {
 }
 
 void Tournaments::downloadTournamentData() {
-    if (!eventInfo_) return;
-    downloads_.downloadPicture(Downloads::awaited(eventInfo_->eventBackground),
+    if (!announcedEvent_) return;
+    downloads_.downloadPicture(Downloads::makeUrgentRequest(announcedEvent_->eventBackgroundUrl),
                                [this](engine::Ref<engine::Texture> picture) {
                                    themeBackgroundImage_ = engine::Sprite::fromTexture(std::move(picture));
                                });

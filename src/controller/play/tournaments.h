@@ -15,7 +15,7 @@ class Sprite;
 namespace roles {
 
 class AdminMessages;
-class Joining;
+class SeatManager;
 class Navigation;
 class TournamentContent;
 
@@ -25,8 +25,8 @@ class Tournaments : private Role {
 public:
     using Registration = TournamentRegistrationInfoStruct;
 
-    Tournaments(const Basics& basics, Navigation& navigation, Joining& joining, TournamentContent& content,
-                AdminMessages& adminMessages);
+    Tournaments(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager,
+                TournamentContent& content, AdminMessages& adminMessages);
     ~Tournaments();
 
     // Registers the player, and passes the server's reply to the web page that is open over the lobby.
@@ -40,34 +40,34 @@ public:
     void webViewCloseButtonPressed();  // leaves the tournament if its page was closed
     // Joins the tournament's table again after the app was in the background, because the timer that supplies the
     // questions did not run there.
-    void catchUp();
+    void rejoinTournamentAfterPause();
 
     // Returns the background picture of an event. Always null, because the server announces no events.
     engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
-    void onPaidTournamentInfoReceived(const PaidTournamentStruct& paid);
+    void onPaidTournamentInfoReceived(const PaidTournamentStruct& payment);
 
-    friend class Configuring;             // updates the lobby after a new configuration
+    friend class ConfigLoader;            // updates the lobby after a new configuration
     void updateTournamentButton() const;  // also updates the relearning button
     void updateTournamentPromoButton() const;
 
     bool isInTournament() const;
     void onNotifyTournamentRegistrationSucess(const Registration& registration);
-    void downloadContentOf(const std::vector<Registration>& registrations);
+    void downloadTournamentContent(const std::vector<Registration>& registrations);
 
     Navigation& navigation_;
-    Joining& joining_;
-    TournamentContent& content_;
+    SeatManager& seatManager_;
+    TournamentContent& tournamentContent_;
     AdminMessages& adminMessages_;
     std::vector<Registration> tournamentRegistrations_;
-    std::optional<EventInfoStruct> eventInfo_;  // never set; read only by the unused functions below
+    std::optional<EventInfoStruct> announcedEvent_;  // never set; read only by the unused functions below
     engine::Ref<engine::Sprite> themeBackgroundImage_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void onNotifyTournamentRegistrationError(const std::string&) {}
-    const EventInfoStruct* getEventInfo() const { return eventInfo_ ? &*eventInfo_ : nullptr; }
+    const EventInfoStruct* getEventInfo() const { return announcedEvent_ ? &*announcedEvent_ : nullptr; }
     void onGetEventsError(const std::string&) {}
     void downloadTournamentData();
 };

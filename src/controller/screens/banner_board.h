@@ -21,7 +21,7 @@ struct Banner {
     // How long the banner is shown. With 0 or less, the banner stays until it is removed.
     int seconds = 0;
     bool persist = false;  // shows the banner again in the next scene
-    std::function<void(bool accepted)> answer;
+    std::function<void(bool accepted)> onAnswered;
     std::string playerId;    // the inviter; used only by Kind::Challenge
     std::string pictureUrl;  // used only by Kind::Message
 };

@@ -4,7 +4,7 @@
 
 #include "controller/screens/popup_type.h"
 #include "controller/screens/screen.h"
-#include "engine/core/handler.h"
+#include "engine/core/callback.h"
 
 struct LoginDetailsStruct;
 struct YarvelPlayerStruct;
@@ -24,15 +24,15 @@ enum class DialogSlot {
     EditGuestName,   // implements GuestNameDialog
     Promotions,      // implements PromotionDialog
 };
-inline constexpr int kDialogSlots = static_cast<int>(DialogSlot::Promotions) + 1;
+inline constexpr int kDialogSlotCount = static_cast<int>(DialogSlot::Promotions) + 1;
 
 // The events that close a dialog, besides its buttons and calls of the controller.
-struct DialogClosers {
-    bool touchOutside;
-    bool backKey;
-    bool openedPanel;
+struct DialogCloseTriggers {
+    bool closesOnTouchOutside;
+    bool closesOnBackKey;
+    bool closesOnPanelOpening;
 };
-constexpr DialogClosers closersOf(DialogSlot slot) {
+constexpr DialogCloseTriggers closeTriggersOf(DialogSlot slot) {
     switch (slot) {
         case DialogSlot::Message:
         case DialogSlot::TimedMessage:
@@ -65,25 +65,25 @@ class MessageDialog : public Dialog {
 public:
     // Receives true for the positive button or the only button, and false for the negative one. The handler may remove
     // the dialog.
-    using Answer = engine::Handler<bool>;
+    using AnswerHandler = engine::Callback<bool>;
 
     virtual void setMessage(POPUP_TYPE type, const std::string& text) = 0;
     virtual POPUP_TYPE getPopUpType() const = 0;
     virtual void setMessageLabel(const std::string& text) = 0;  // changes only the text
-    virtual void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
+    virtual void showPositiveNegativeButtons(AnswerHandler onAnswer, const std::string& positive,
                                              const std::string& negative) = 0;
-    virtual void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) = 0;
+    virtual void showOneButtonPopup(AnswerHandler onPress, const std::string& buttonFrame) = 0;
 };
 
 class LoginDialog : public Dialog {
 public:
     // `details` is null before the first configuration has arrived.
-    virtual void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) = 0;
+    virtual void showLoginPopupButtons(const LoginDetailsStruct* details, bool isInfoOnly, const std::string& text) = 0;
 };
 
 class PartyDialog : public Dialog {
 public:
-    virtual void enableNearbySearch(bool enabled) = 0;
+    virtual void setNearbySearchEnabled(bool enabled) = 0;
 };
 
 class PartyInfoDialog : public Dialog {

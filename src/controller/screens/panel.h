@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "controller/screens/rows.h"
+#include "controller/screens/panel_rows.h"
 #include "controller/screens/screen.h"
 #include "protocol/account/admin_messages.h"
 
@@ -38,7 +38,7 @@ enum class PanelKind {
     Paywall,          // implements PaywallPanel
     PowerUpStore,     // implements InventoryStorePanel
 };
-inline constexpr int kPanelKinds = static_cast<int>(PanelKind::PowerUpStore) + 1;
+inline constexpr int kPanelKindCount = static_cast<int>(PanelKind::PowerUpStore) + 1;
 
 using SharedProducts = std::shared_ptr<const ProductAndOfferInfoStruct>;
 
@@ -110,7 +110,7 @@ public:
 
 class NearbyPanel : public Panel {
 public:
-    virtual void setList(std::vector<std::string> heardParties) = 0;
+    virtual void setList(std::vector<std::string> partyMessages) = 0;
     virtual void updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) = 0;
 };
 

@@ -17,10 +17,10 @@ public:
     virtual void scrollToMenu(MenuType menu) = 0;
     virtual MenuType getCurrentMenu() const = 0;
     bool isGameSeletionMenu() const { return getCurrentMenu() == MenuType::GameSelection; }
-    virtual bool isAtRest() const = 0;  // the game selection is shown, and no energy animation is running
+    virtual bool isIdleAtGameSelection() const = 0;  // the game selection is shown, and no energy animation is running
     virtual void startGame(bool showNow) = 0;
     virtual void resetBackToGameSelection() = 0;
-    virtual void removeResult() = 0;  // does nothing if the lobby shows no result screen
+    virtual void removeResultScreen() = 0;  // does nothing if the lobby shows no result screen
     virtual void animateOutTransitionalClouds() = 0;
     virtual void removeTouchDisableLayer() = 0;
 
@@ -70,7 +70,7 @@ public:
     virtual YarvelPageView* getYarvelPageViewInstance() = 0;
 
     // These concern the result screen, which covers the scene at the end of a game.
-    virtual bool showsResult() const = 0;
+    virtual bool isResultShown() const = 0;
     virtual void updateChips() = 0;
     virtual void deselectResultMenuItems(int tag, bool pressed) = 0;
     virtual void onShareClosed() = 0;

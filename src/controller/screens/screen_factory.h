@@ -18,22 +18,22 @@ struct ScreenFactory {
     using NodeMaker = std::function<engine::Ref<engine::Node>()>;
 
     // The main layer of each scene implements SplashScreen, LobbyScreen or PlayScreen.
-    SceneMaker splash = [] { return nullptr; };
-    SceneMaker lobby = [] { return nullptr; };
-    SceneMaker play = [] { return nullptr; };
+    SceneMaker makeSplashScene = [] { return nullptr; };
+    SceneMaker makeLobbyScene = [] { return nullptr; };
+    SceneMaker makePlayScene = [] { return nullptr; };
 
     // The created nodes have no parent yet. Each node implements the interface of its dialog or panel, for example
     // MessageDialog: see DialogSlot and PanelKind.
-    std::map<DialogSlot, NodeMaker> dialogs;
-    std::map<PanelKind, NodeMaker> panels;
+    std::map<DialogSlot, NodeMaker> dialogMakers;
+    std::map<PanelKind, NodeMaker> panelMakers;
 
-    std::function<BannerBoard*()> banners = [] { return nullptr; };
+    std::function<BannerBoard*()> bannerBoard = [] { return nullptr; };
 
     // Opens a web page over the running scene. Replaces the page that is already open.
     std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
     std::function<void()> closeWebView = [] {};
     // Returns the URL of the open web page, or nullopt if none is open. The URL may be "" until the page has loaded.
-    std::function<std::optional<std::string>()> pageAddress = [] { return std::nullopt; };
+    std::function<std::optional<std::string>()> currentPageUrl = [] { return std::nullopt; };
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};
 };

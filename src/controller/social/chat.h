@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "controller/role.h"
-#include "controller/screens/rows.h"
+#include "controller/screens/panel_rows.h"
 
 class ChatSqliteHelper;
 class LobbyScreen;
@@ -22,14 +22,14 @@ namespace roles {
 // button shows a mark.
 class Chat : private Role {
 public:
-    explicit Chat(const Basics& basics);
+    explicit Chat(const CommonRoles& commonRoles);
     ~Chat();
 
     // `to` is a table's id.
     void sendGameMessage(const std::string& from, const std::string& text, const std::string& to);
 
-    void showChatLayer();           // opens the panel, or closes it
-    bool isMessageWaiting() const;  // whether messages arrived at the current table while the panel was closed
+    void showChatLayer();             // opens the panel, or closes it
+    bool hasPendingMessages() const;  // whether messages arrived at the current table while the panel was closed
     void turnChatExcalmationOff();
 
     // The picker of predefined messages calls these. They do nothing if there is no chat panel.
@@ -40,18 +40,18 @@ public:
     std::vector<std::string> getPdmList();
     void addPdmToDb(const std::string& text);
     // The first call creates the database.
-    ChatSqliteHelper& ensureChatStore();
+    ChatSqliteHelper& getOrCreateChatDatabase();
 
 private:
     friend class SessionRelay;  // calls the private handlers of the session's events
     void OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed);
 
-    std::string seatedSender(const buzz::Jid& from) const;
-    void showInLobby(LobbyScreen& lobby, GameMessageStruct message);
-    std::vector<GameMessageStruct> takePendingMessages();
+    std::string findSenderAtTable(const buzz::Jid& from) const;
+    void showMessageInLobby(LobbyScreen& lobby, GameMessageStruct message);
+    std::vector<GameMessageStruct> consumePendingMessages();
 
     std::map<std::string, std::vector<GameMessageStruct>> pendingChatMessages_;  // by table id
-    std::unique_ptr<ChatSqliteHelper> chatStore_;
+    std::unique_ptr<ChatSqliteHelper> chatDatabase_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     std::string getChatLayerText() const;

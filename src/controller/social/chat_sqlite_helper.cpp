@@ -15,15 +15,15 @@ namespace {
 constexpr int kMessagesPerSender = 100;
 
 template <class List>
-bool isIndexOf(const List& list, int index) {
+bool isValidIndex(const List& list, int index) {
     return index >= 0 && std::cmp_less(index, list.size());
 }
 
 }  // namespace
 
 ChatSqliteHelper::ChatSqliteHelper(std::function<std::string()> owner)
-    : owner_(std::move(owner)), path_(engine::writableFolder() + "chat_bd_test.sqlite") {
-    quobi::prepareTables(path_, [this] {
+    : owner_(std::move(owner)), databasePath_(engine::writableFolder() + "chat_bd_test.sqlite") {
+    quobi::repairDatabaseAndCreateTables(databasePath_, [this] {
         CreateMessageLogTable();
         CreatePDMTable();
     });
@@ -32,23 +32,23 @@ ChatSqliteHelper::ChatSqliteHelper(std::function<std::string()> owner)
 
 ChatSqliteHelper::~ChatSqliteHelper() = default;
 
-SqliteDatabase ChatSqliteHelper::openDatabase() const { return SqliteDatabase(path_); }
+SqliteDatabase ChatSqliteHelper::openDatabase() const { return SqliteDatabase(databasePath_); }
 
 bool ChatSqliteHelper::CreateMessageLogTable() {
-    return openDatabase().run(
+    return openDatabase().execute(
         "create table if not exists MsgLogTable_QuizQb "
         "(userid TEXT, sender TEXT, content TEXT, msgReceivedType INTEGER, msgType INTEGER, time TEXT)");
 }
 
 bool ChatSqliteHelper::CreatePDMTable() {
-    return openDatabase().run("create table if not exists yarvel_pdms (pdm_user TEXT, pdm_content TEXT)");
+    return openDatabase().execute("create table if not exists yarvel_pdms (pdm_user TEXT, pdm_content TEXT)");
 }
 
-bool ChatSqliteHelper::runAsOwner(const std::string& statement, Texts values) const {
+bool ChatSqliteHelper::executeStatementForOwner(const std::string& statement, Texts parameters) const {
     const std::string owner = owner_();
     if (owner.empty()) return false;
-    values.insert(values.begin(), owner);
-    return openDatabase().run(statement, values);
+    parameters.insert(parameters.begin(), owner);
+    return openDatabase().execute(statement, parameters);
 }
 
 void ChatSqliteHelper::GeneratePdmsIfTableEmpty() {
@@ -57,7 +57,8 @@ void ChatSqliteHelper::GeneratePdmsIfTableEmpty() {
 }
 
 bool ChatSqliteHelper::savePDM(const std::string& text) {
-    if (!runAsOwner("insert into yarvel_pdms (pdm_user, pdm_content) values (?1, ?2)", {text})) return false;
+    if (!executeStatementForOwner("insert into yarvel_pdms (pdm_user, pdm_content) values (?1, ?2)", {text}))
+        return false;
     loadPDMs();
     return true;
 }
@@ -65,28 +66,28 @@ bool ChatSqliteHelper::savePDM(const std::string& text) {
 void ChatSqliteHelper::loadPDMs() {
     if (owner_().empty()) return;
     Texts texts;
-    const auto take = [&](sqlite3_stmt* row) { texts.push_back(SqliteDatabase::columnText(row, 0)); };
-    if (openDatabase().query("select pdm_content from yarvel_pdms order by rowid", {}, take)) {
-        clientPdms_ = std::move(texts);
+    const auto addText = [&](sqlite3_stmt* row) { texts.push_back(SqliteDatabase::columnText(row, 0)); };
+    if (openDatabase().query("select pdm_content from yarvel_pdms order by rowid", {}, addText)) {
+        predefinedMessages_ = std::move(texts);
     }
 }
 
 const ChatSqliteHelper::Texts& ChatSqliteHelper::getClientPDMs() {
-    if (clientPdms_.empty()) loadPDMs();
-    return clientPdms_;
+    if (predefinedMessages_.empty()) loadPDMs();
+    return predefinedMessages_;
 }
 
 std::string ChatSqliteHelper::getPDMAtIndex(int index) {
     if (owner_().empty()) return {};
     loadPDMs();
-    return isIndexOf(clientPdms_, index) ? clientPdms_[index] : std::string();
+    return isValidIndex(predefinedMessages_, index) ? predefinedMessages_[index] : std::string();
 }
 
 bool ChatSqliteHelper::deletePDMAtIndex(int index) {
     if (owner_().empty()) return false;
     loadPDMs();
-    if (!isIndexOf(clientPdms_, index)) return false;
-    const bool deleted = openDatabase().run(
+    if (!isValidIndex(predefinedMessages_, index)) return false;
+    const bool deleted = openDatabase().execute(
         "delete from yarvel_pdms where rowid = (select rowid from yarvel_pdms order by rowid limit 1 offset ?1)",
         {std::to_string(index)});
     loadPDMs();
@@ -97,21 +98,21 @@ bool ChatSqliteHelper::deletePDM(const std::string& text) {
     if (owner_().empty()) return false;
     SqliteDatabase database = openDatabase();
     if (text.empty()) return database.isOpen();
-    const bool deleted = database.run("delete from yarvel_pdms where pdm_content = ?1", {text});
+    const bool deleted = database.execute("delete from yarvel_pdms where pdm_content = ?1", {text});
     loadPDMs();
     return deleted;
 }
 
 void ChatSqliteHelper::AddMessageLogToDataBase(const GameMessageStruct& message) {
-    const bool inserted =
-        runAsOwner("insert into MsgLogTable_QuizQb values (?1, ?2, ?3, ?4, ?5, ?6)",
-                   {message.sender, message.content, std::to_string(message.msgReceivedType),
-                    std::to_string(message.msgType), std::to_string(static_cast<std::int64_t>(message.time))});
+    const bool inserted = executeStatementForOwner(
+        "insert into MsgLogTable_QuizQb values (?1, ?2, ?3, ?4, ?5, ?6)",
+        {message.sender, message.content, std::to_string(message.msgReceivedType), std::to_string(message.msgType),
+         std::to_string(static_cast<std::int64_t>(message.time))});
     if (inserted) CheckCountAndDeleteMessageForPlayer(message.sender);
 }
 
 void ChatSqliteHelper::CheckCountAndDeleteMessageForPlayer(const std::string& sender) {
-    runAsOwner(
+    executeStatementForOwner(
         "delete from MsgLogTable_QuizQb where rowid in (select rowid from MsgLogTable_QuizQb "
         "where userid = ?1 and sender = ?2 order by rowid desc limit -1 offset ?3)",
         {sender, std::to_string(kMessagesPerSender)});
@@ -128,18 +129,19 @@ void ChatSqliteHelper::GetMessageFromDataBaseForSender(Messages& appendTo, const
 }
 
 void ChatSqliteHelper::DeleteAllMessageFromDatabaseForSender(const std::string& sender) {
-    runAsOwner("delete from MsgLogTable_QuizQb where userid = ?1 and sender = ?2", {sender});
+    executeStatementForOwner("delete from MsgLogTable_QuizQb where userid = ?1 and sender = ?2", {sender});
 }
 
 void ChatSqliteHelper::MarkAllMessagesAsReadMessageForSender(const std::string& sender) {
-    runAsOwner("update MsgLogTable_QuizQb set msgType = ?3 where userid = ?1 and sender = ?2",
-               {sender, std::to_string(GameMessageStruct::kRead)});
+    executeStatementForOwner("update MsgLogTable_QuizQb set msgType = ?3 where userid = ?1 and sender = ?2",
+                             {sender, std::to_string(GameMessageStruct::kRead)});
 }
 
-void ChatSqliteHelper::readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const {
+void ChatSqliteHelper::readMessages(const std::string& sqlCondition, const std::string& conditionValue,
+                                    Messages& appendTo) const {
     const std::string owner = owner_();
     if (owner.empty()) return;
-    const auto take = [&](sqlite3_stmt* row) {
+    const auto addMessage = [&](sqlite3_stmt* row) {
         GameMessageStruct& message = appendTo.emplace_back();
         message.sender = SqliteDatabase::columnText(row, 0);
         message.content = SqliteDatabase::columnText(row, 1);
@@ -147,43 +149,43 @@ void ChatSqliteHelper::readMessages(const std::string& condition, const std::str
         message.time = quobi::readDecimalNumber(SqliteDatabase::columnText(row, 3));
     };
     openDatabase().query(
-        "select sender, content, msgReceivedType, time from MsgLogTable_QuizQb where userid = ?1 and " + condition +
+        "select sender, content, msgReceivedType, time from MsgLogTable_QuizQb where userid = ?1 and " + sqlCondition +
             " order by rowid",
-        {owner, value}, take);
+        {owner, conditionValue}, addMessage);
 }
 
 void ChatSqliteHelper::LoadUnreadMessages() {
-    readMessages("msgType = ?2", std::to_string(GameMessageStruct::kUnread), unread_);
+    readMessages("msgType = ?2", std::to_string(GameMessageStruct::kUnread), unreadMessages_);
 }
 
 int ChatSqliteHelper::getIncomingMessageListSize() {
-    if (unread_.empty()) LoadUnreadMessages();
-    return static_cast<int>(unread_.size());
+    if (unreadMessages_.empty()) LoadUnreadMessages();
+    return static_cast<int>(unreadMessages_.size());
 }
 
 const GameMessageStruct* ChatSqliteHelper::getIncomingMessageAtIndex(int index) const {
-    return isIndexOf(unread_, index) ? &unread_[index] : nullptr;
+    return isValidIndex(unreadMessages_, index) ? &unreadMessages_[index] : nullptr;
 }
 
 void ChatSqliteHelper::pushIncomingMessageInList(GameMessageStruct message) {
-    unread_.insert(unread_.begin(), std::move(message));
+    unreadMessages_.insert(unreadMessages_.begin(), std::move(message));
 }
 
 void ChatSqliteHelper::deleteIncomingMessageAtIndex(int index) {
-    if (!isIndexOf(unread_, index)) return;
-    MarkAllMessagesAsReadMessageForSender(unread_[index].sender);
-    unread_.erase(unread_.begin() + index);
+    if (!isValidIndex(unreadMessages_, index)) return;
+    MarkAllMessagesAsReadMessageForSender(unreadMessages_[index].sender);
+    unreadMessages_.erase(unreadMessages_.begin() + index);
 }
 
 void ChatSqliteHelper::deleteIncomingMessagesForSender(std::string sender) {
-    std::erase_if(unread_, [&](const GameMessageStruct& message) { return message.sender == sender; });
+    std::erase_if(unreadMessages_, [&](const GameMessageStruct& message) { return message.sender == sender; });
     MarkAllMessagesAsReadMessageForSender(sender);
 }
 
 void ChatSqliteHelper::deleteAllIncomingMessages(bool markRead) {
     if (markRead) {
-        if (unread_.empty()) LoadUnreadMessages();
-        for (const GameMessageStruct& message : unread_) MarkAllMessagesAsReadMessageForSender(message.sender);
+        if (unreadMessages_.empty()) LoadUnreadMessages();
+        for (const GameMessageStruct& message : unreadMessages_) MarkAllMessagesAsReadMessageForSender(message.sender);
     }
-    unread_.clear();
+    unreadMessages_.clear();
 }

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "controller/screens/rows.h"
+#include "controller/screens/panel_rows.h"
 
 namespace quobi {
 class SqliteDatabase;
@@ -36,16 +36,16 @@ private:
     void loadPDMs();
 
     // Executes the statement. Its parameter ?1 is the owner's JID. `parameters` contains the others, from ?2 on.
-    bool runAsOwner(const std::string& statement, Texts values) const;
+    bool executeStatementForOwner(const std::string& statement, Texts parameters) const;
 
     const std::function<std::string()> owner_;
-    const std::string path_;
-    Texts clientPdms_;
+    const std::string databasePath_;
+    Texts predefinedMessages_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     using Messages = std::vector<GameMessageStruct>;
 
-    const std::string& GetMessageLogDBPath() const { return path_; }
+    const std::string& GetMessageLogDBPath() const { return databasePath_; }
 
     // The player's own predefined messages, and those from the server. The database stores none from the server, so
     // getServerPDMs() always returns an empty list.
@@ -70,7 +70,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     // in the message log. Only deleteAllIncomingMessages(false) leaves the log unchanged.
     void LoadUnreadMessages();
     int getIncomingMessageListSize();
-    const Messages& getIncomingMessageList() const { return unread_; }
+    const Messages& getIncomingMessageList() const { return unreadMessages_; }
     const GameMessageStruct* getIncomingMessageAtIndex(int index) const;
     void pushIncomingMessageInList(GameMessageStruct message);
     void deleteIncomingMessageAtIndex(int index);
@@ -78,7 +78,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     void deleteAllIncomingMessages(bool markRead);
 
 private:  // only for the unused functions above
-    void readMessages(const std::string& condition, const std::string& value, Messages& appendTo) const;
+    void readMessages(const std::string& sqlCondition, const std::string& conditionValue, Messages& appendTo) const;
 
-    Messages unread_;
+    Messages unreadMessages_;
 };

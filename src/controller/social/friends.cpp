@@ -1,24 +1,24 @@
 #include "controller/social/friends.h"
 
-#include "controller/content/pictures.h"
-#include "controller/role_body.h"
+#include "controller/content/player_pictures.h"
+#include "controller/role_includes.h"
 #include "platform/device/game_helper.h"
 #include "platform/text/md5.h"
 #include "session/main_app.h"
-#include "table/same_address.h"
+#include "table/bare_jid.h"
 
 namespace roles {
 namespace {
 
-constexpr int kLongestNameInBanner = 16;
-constexpr int kSecondsOfBanner = 2;
+constexpr int kMaxNameLength = 16;
+constexpr int kBannerSeconds = 2;
 
-std::shared_ptr<CFriend> recordOf(const FriendInfo& entry) {
+std::shared_ptr<CFriend> makeFriendRecord(const FriendInfo& entry) {
     return std::make_shared<CFriend>(entry.name, entry.fb_id, entry.jabber_id, entry.status);
 }
 
 // Returns the player's account id at Facebook or Google.
-std::string accountOf(const FriendInfo& entry) {
+std::string accountIdOf(const FriendInfo& entry) {
     constexpr std::string_view kPrefix = "fb_";
     const std::size_t prefix = entry.fb_id.find(kPrefix);
     return prefix == std::string::npos ? entry.fb_id : entry.fb_id.substr(prefix + kPrefix.size());
@@ -31,44 +31,45 @@ bool isOwnGuest(const FriendInfo& entry) {
 
 }  // namespace
 
-Friends::Friends(const Basics& basics, Pictures& pictures) : Role(basics), pictures_(pictures) {
+Friends::Friends(const CommonRoles& commonRoles, PlayerPictures& pictures)
+    : Role(commonRoles), playerPictures_(pictures) {
     me_.SignalAccountChanged.connect([this] { clearOnlinePlayers(); });
 }
 
 void Friends::UpdateFriendsList(const std::vector<FriendInfo>& entries) {
     for (const FriendInfo& entry : entries) {
         if (isOwnGuest(entry)) {
-            takeOwnGuest(entry);
+            updateOwnGuestAccount(entry);
         } else if (isOwnAccount(entry)) {
-            takeOwnAccount(entry);
+            updateOwnAccount(entry);
         } else {
-            takeFriend(entry);
+            updateFriend(entry);
         }
     }
-    dialogs_.setInvitesLoading(false);
+    dialogs_.setFriendListLoading(false);
 }
 
 bool Friends::isOwnAccount(const FriendInfo& entry) const {
     const std::string account = me_.isLoggedInViaGoogle() ? quobi::md5(g_mainApp->account().google_user_id())
                                                           : engine::settings().getText(keys::kFacebookUserId);
-    return (!account.empty() && account == accountOf(entry)) ||
-           sameAddress(entry.jabber_id, g_mainApp->GetJabber().GetMyJid().Str());
+    return (!account.empty() && account == accountIdOf(entry)) ||
+           isSameBareJid(entry.jabber_id, g_mainApp->GetJabber().GetMyJid().Str());
 }
 
-void Friends::takeOwnAccount(const FriendInfo& entry) {
-    g_mainApp->GetFriendStore().AddFriend(recordOf(entry));
-    const auto own = recordOf(entry);
+void Friends::updateOwnAccount(const FriendInfo& entry) {
+    g_mainApp->GetFriendStore().AddFriend(makeFriendRecord(entry));
+    const auto own = makeFriendRecord(entry);
     own->SetAvatarImagePath(CMainApp::GetImageCacheFilePath() + own->GetJid().node() + ".png");
-    me_.setMineInfo(own);
+    me_.setPlayerRecord(own);
     screen_.updateChips();
     const std::string facebookId = engine::settings().getText(keys::kFacebookUserId);
-    if (!facebookId.empty()) pictures_.addToFacebookAvatarImageQueue(facebookId);
+    if (!facebookId.empty()) playerPictures_.addToFacebookAvatarImageQueue(facebookId);
     screen_.refreshMineAvatar();
 }
 
-void Friends::takeOwnGuest(const FriendInfo& entry) {
-    g_mainApp->GetFriendStore().AddFriend(recordOf(entry));
-    me_.setMineInfo(recordOf(entry));
+void Friends::updateOwnGuestAccount(const FriendInfo& entry) {
+    g_mainApp->GetFriendStore().AddFriend(makeFriendRecord(entry));
+    me_.setPlayerRecord(makeFriendRecord(entry));
     const std::string nickname = engine::settings().getText(keys::kGuestNickName);
     if (nickname.empty()) {
         screen_.refreshMineAvatar();
@@ -77,30 +78,30 @@ void Friends::takeOwnGuest(const FriendInfo& entry) {
     }
 }
 
-void Friends::takeFriend(const FriendInfo& entry) {
+void Friends::updateFriend(const FriendInfo& entry) {
     CFriendStore& store = g_mainApp->GetFriendStore();
-    if (const auto known = store.GetFriendByJabberId(entry.jabber_id)) announcePresence(*known, entry);
-    const auto stored = store.AddFriend(recordOf(entry));
+    if (const auto known = store.GetFriendByJabberId(entry.jabber_id)) updateFriendPresence(*known, entry);
+    const auto stored = store.AddFriend(makeFriendRecord(entry));
     if (stored->isLocalFriend()) stored->SetFriendName(entry.name);
-    if (!entry.vcard.empty()) pictures_.addToFacebookAvatarImageQueue(entry.jabber_id);
+    if (!entry.vcard.empty()) playerPictures_.addToFacebookAvatarImageQueue(entry.jabber_id);
 }
 
-void Friends::announcePresence(CFriend& known, const FriendInfo& entry) {
+void Friends::updateFriendPresence(CFriend& friendRecord, const FriendInfo& entry) {
     const bool online = entry.status == "online";
-    const bool changed = entry.status != known.status();
+    const bool changed = entry.status != friendRecord.status();
     if (entry.status.empty() || (!changed && !online)) return;
 
-    const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(entry.name, kLongestNameInBanner);
+    const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(entry.name, kMaxNameLength);
     banners_.show({.kind = Banner::Kind::Presence,
                    .text = name + " is " + entry.status,
                    .key = entry.jabber_id,
-                   .seconds = kSecondsOfBanner,
+                   .seconds = kBannerSeconds,
                    .persist = online});
-    known.setStatus(online ? "online" : "offline");
+    friendRecord.setStatus(online ? "online" : "offline");
     if (online) {
-        setOnlinePlayersList(known.GetJid().Str());
+        setOnlinePlayersList(friendRecord.GetJid().Str());
     } else {
-        onlinePlayers_.erase(known.GetJid().Str());
+        onlinePlayers_.erase(friendRecord.GetJid().Str());
     }
     animateHTHBUtton();
     auto* board = panels_.findOpenPanel<LeaderBoardPanel>(PanelKind::LeaderBoard);

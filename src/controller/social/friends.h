@@ -12,13 +12,13 @@ struct FriendInfo;
 
 namespace roles {
 
-class Pictures;
+class PlayerPictures;
 
 // Receives the list of friends from the server, and saves it in the session's friend store. Finds the local player in
 // this list, and stores which friends are online.
 class Friends : private Role {
 public:
-    Friends(const Basics& basics, Pictures& pictures);
+    Friends(const CommonRoles& commonRoles, PlayerPictures& pictures);
 
     // Returns the JIDs of the friends who are online.
     const std::set<std::string>& onlinePlayers() const { return onlinePlayers_; }
@@ -37,12 +37,12 @@ private:
     void setOnlinePlayersList(const std::string& jid);
 
     bool isOwnAccount(const FriendInfo& entry) const;
-    void takeOwnAccount(const FriendInfo& entry);
-    void takeOwnGuest(const FriendInfo& entry);
-    void takeFriend(const FriendInfo& entry);
-    void announcePresence(CFriend& known, const FriendInfo& entry);
+    void updateOwnAccount(const FriendInfo& entry);
+    void updateOwnGuestAccount(const FriendInfo& entry);
+    void updateFriend(const FriendInfo& entry);
+    void updateFriendPresence(CFriend& friendRecord, const FriendInfo& entry);
 
-    Pictures& pictures_;
+    PlayerPictures& playerPictures_;
     std::set<std::string> onlinePlayers_;
 
 public:  // The rest of this class is unused so far, but kept for later features.

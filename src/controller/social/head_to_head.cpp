@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "controller/social/friends.h"
 #include "controller/social/leaderboards.h"
 #include "protocol/social/challenge_requests.h"
@@ -18,9 +18,10 @@ void HeadToHead::getHeadToHeadChallengeList(const std::vector<std::string>& play
     const Notice notice = !refreshOnly ? dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading...") : nullptr;
     request<game_tasks::HeadToHeadChallengeListNotifierTask>(
         [players](auto& task, const buzz::Jid& gameServer) { task.sendOnlinePlayersList(gameServer, players); },
-        [this, refreshOnly, notice, isAwaited = news_.attention()](bool ok, const HeadToHeadChallengeInfo& info) {
-            if (ok && isAwaited()) return onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
-            onGetHeadToHeadChallengeListError(isAwaited());
+        [this, refreshOnly, notice, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](
+            bool ok, const HeadToHeadChallengeInfo& info) {
+            if (ok && isScreenUnchanged()) return onGetHeadToHeadChallengeListSuccess(info.players, refreshOnly);
+            onGetHeadToHeadChallengeListError(isScreenUnchanged());
         });
 }
 
@@ -29,8 +30,8 @@ void HeadToHead::onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHea
     showHeadToHeadLayer(fillHeadToHeadListData(entries), refreshOnly);
 }
 
-void HeadToHead::onGetHeadToHeadChallengeListError(bool isAwaited) {
-    if (isAwaited) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "ERROR RETRIEVING INFO...", 2);
+void HeadToHead::onGetHeadToHeadChallengeListError(bool isScreenUnchanged) {
+    if (isScreenUnchanged) dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "ERROR RETRIEVING INFO...", 2);
     if (LobbyScreen* lobby = screen_.runningLobby()) lobby->disableEnableHTHButton(true);
 }
 
@@ -39,7 +40,7 @@ HeadToHead::Rows HeadToHead::fillHeadToHeadListData(std::vector<HeadToHeadChalle
     constexpr auto kPlayer = &HeadToHeadChallengeStruct::playerId;
     std::ranges::stable_sort(entries, {}, kPlayer);
     Rows rows;
-    for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
+    for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().friends) {
         if (!friends_.onlinePlayers().contains(leader.user)) continue;
         for (const HeadToHeadChallengeStruct& entry : std::ranges::equal_range(entries, leader.user, {}, kPlayer)) {
             rows.push_back({.playerId = entry.playerId,
@@ -63,7 +64,7 @@ void HeadToHead::showHeadToHeadLayer(Rows rows, bool refreshOnly) {
 
 std::vector<HeadToHeadButtonInfoStruct> HeadToHead::getHTHbuttonAssetVector() const {
     std::vector<HeadToHeadButtonInfoStruct> faces;
-    for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().leaders) {
+    for (const YarvelLeaderInfoStruct& leader : leaderboards_.leaderBoardInfo().friends) {
         if (friends_.onlinePlayers().contains(leader.user)) faces.push_back({leader.user, leader.image});
     }
     return faces;

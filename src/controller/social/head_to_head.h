@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "controller/role.h"
-#include "controller/screens/rows.h"
+#include "controller/screens/panel_rows.h"
 
 struct HeadToHeadChallengeStruct;
 
@@ -23,8 +23,8 @@ class Leaderboards;
 // the leaderboard, so friends who are not on the leaderboard are not listed.
 class HeadToHead : private Role {
 public:
-    HeadToHead(const Basics& basics, Friends& friends, Leaderboards& leaderboards)
-        : Role(basics), friends_(friends), leaderboards_(leaderboards) {}
+    HeadToHead(const CommonRoles& commonRoles, Friends& friends, Leaderboards& leaderboards)
+        : Role(commonRoles), friends_(friends), leaderboards_(leaderboards) {}
 
     // Requests the list and opens the panel with it. With `refreshOnly`, only updates the panel if there is one.
     void sendHeadToHeadChallengeList(bool refreshOnly);
@@ -36,7 +36,7 @@ private:
 
     void getHeadToHeadChallengeList(const std::vector<std::string>& players, bool refreshOnly);
     void onGetHeadToHeadChallengeListSuccess(const std::vector<HeadToHeadChallengeStruct>& entries, bool refreshOnly);
-    void onGetHeadToHeadChallengeListError(bool isAwaited);  // also called when the reply comes too late
+    void onGetHeadToHeadChallengeListError(bool isScreenUnchanged);  // also called when the reply comes too late
     Rows fillHeadToHeadListData(std::vector<HeadToHeadChallengeStruct> entries) const;
     void showHeadToHeadLayer(Rows rows, bool refreshOnly);
 

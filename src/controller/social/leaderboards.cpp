@@ -1,6 +1,6 @@
 #include "controller/social/leaderboards.h"
 
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "controller/social/friends.h"
 #include "protocol/social/leaderboard_requests.h"
 #include "session/main_app.h"
@@ -13,7 +13,7 @@ bool isOwnNode(const std::string& node) {
            (OwnPlayer::isLoggedInViaGuest() && node == g_mainApp->GetClientSettings().user);
 }
 
-void rememberFriend(const YarvelLeaderInfoStruct& leader) {
+void saveFriend(const YarvelLeaderInfoStruct& leader) {
     CFriendStore& store = g_mainApp->GetFriendStore();
     if (const auto known = store.GetFriendByJabberId(leader.user)) return known->setImageLink(leader.image);
     const std::string node = leader.user.substr(0, leader.user.find('@'));
@@ -25,8 +25,8 @@ void rememberFriend(const YarvelLeaderInfoStruct& leader) {
 
 }  // namespace
 
-Leaderboards::Leaderboards(const Basics& basics, Friends& friends) : Role(basics), friends_(friends) {
-    me_.SignalLoggedOut.connect([this] { leaderBoardInfo_.leaders.clear(); });
+Leaderboards::Leaderboards(const CommonRoles& commonRoles, Friends& friends) : Role(commonRoles), friends_(friends) {
+    me_.SignalLoggedOut.connect([this] { leaderBoardInfo_.friends.clear(); });
 }
 
 void Leaderboards::getLeaderBoard(bool show) {
@@ -36,22 +36,23 @@ void Leaderboards::getLeaderBoard(bool show) {
         [](auto& task, const buzz::Jid& gameServer) {
             // Prevents a missing reply from ending the login. Otherwise the next login would send this request again,
             // and could end for the same reason.
-            task.is_asked_again = true;
+            task.is_repeated_automatically = true;
             task.GetLeaderBoard(gameServer);
         },
-        [this, show, notice, isAwaited = news_.attention()](bool ok, const YarvelLeaderBoardInfo& info) {
-            if (!ok) return OnGetYarvelLeaderBoardError(info.error, show && isAwaited());
-            OnGetYarvelLeaderBoardSuccess(info, show && isAwaited());
+        [this, show, notice, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](
+            bool ok, const YarvelLeaderBoardInfo& info) {
+            if (!ok) return OnGetYarvelLeaderBoardError(info.error, show && isScreenUnchanged());
+            OnGetYarvelLeaderBoardSuccess(info, show && isScreenUnchanged());
         });
 }
 
 void Leaderboards::OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show) {
-    leaderBoardInfo_.leaders = info.leaders;
-    for (const YarvelLeaderInfoStruct& leader : info.leaders) rememberFriend(leader);
+    leaderBoardInfo_.friends = info.friends;
+    for (const YarvelLeaderInfoStruct& leader : info.friends) saveFriend(leader);
     if (show) showLeaderBoard(info);
 
     friends_.clearOnlinePlayers();
-    for (const YarvelLeaderInfoStruct& leader : info.leaders) {
+    for (const YarvelLeaderInfoStruct& leader : info.friends) {
         const auto known = g_mainApp->GetFriendStore().GetFriendByJabberId(leader.user);
         if (known && known->isOnline()) friends_.setOnlinePlayersList(known->GetJid().Str());
     }
@@ -78,8 +79,8 @@ void Leaderboards::getYarvelGlobalLeaderBoard() {
 }
 
 void Leaderboards::OnGetYarvelGlobalLeaderBoardSuccess(const YarvelLeaderBoardInfo& info) {
-    topPlayers_ = info.top;
-    playersAround_ = info.around;
+    topPlayers_ = info.topPlayers;
+    playersNearOwnRank_ = info.playersNearOwnRank;
     if (auto* panel = panels_.findPanel<LeaderBoardPanel>(PanelKind::LeaderBoard)) panel->updateGlobalLeaderboard();
 }
 

@@ -16,7 +16,7 @@ class Leaderboards : private Role {
 public:
     using Leaders = std::vector<YarvelLeaderInfoStruct>;
 
-    Leaderboards(const Basics& basics, Friends& friends);
+    Leaderboards(const CommonRoles& commonRoles, Friends& friends);
 
     // Requests the friends' leaderboard, and with `show` opens the panel. If the panel is already open, only closes it.
     void getLeaderBoard(bool show);
@@ -24,7 +24,7 @@ public:
 
     void getYarvelGlobalLeaderBoard();
     const Leaders& getTopPlayersList() const { return topPlayers_; }
-    const Leaders& getPlayersAroundList() const { return playersAround_; }
+    const Leaders& getPlayersAroundList() const { return playersNearOwnRank_; }
 
 private:
     void OnGetYarvelLeaderBoardSuccess(const YarvelLeaderBoardInfo& info, bool show);
@@ -35,7 +35,7 @@ private:
     Friends& friends_;
     YarvelLeaderBoardInfo leaderBoardInfo_;
     Leaders topPlayers_;
-    Leaders playersAround_;
+    Leaders playersNearOwnRank_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void OnGetYarvelGlobalLeaderBoardError(const std::string&) {}

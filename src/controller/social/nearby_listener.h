@@ -5,13 +5,13 @@
 
 namespace roles {
 
-class Nearby;
+class NearbyPartyDiscovery;
 
 // Updates the list of parties and the check boxes, and shows messages, when the nearby service reports an event.
 // Listens from its construction to its destruction.
 class NearbyListener final : public NearbyCBListener, private Role {
 public:
-    NearbyListener(const Basics& basics, Nearby& nearby);
+    NearbyListener(const CommonRoles& commonRoles, NearbyPartyDiscovery& nearby);
     ~NearbyListener();
 
     void onSubscribeResult(const char*, const char*, const char* text) override;
@@ -25,9 +25,9 @@ public:
     void onStopConnectionSuccess() override {}
 
 private:
-    void tickCheckBox(bool ticked, const char* logTag);
+    void setNearbyCheckBox(bool selected, const char* logTag);
 
-    Nearby& nearby_;
+    NearbyPartyDiscovery& nearbyPartyDiscovery_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void onPublishFailure();

@@ -11,37 +11,37 @@ namespace {
 
 constexpr std::size_t kFieldCount = 7;
 
-std::string_view withoutEnd(std::string_view text) { return text.substr(0, text.rfind('|')); }
+std::string_view withoutLastSeparator(std::string_view text) { return text.substr(0, text.rfind('|')); }
 
-std::optional<std::int64_t> secondsOf(const std::string& time) {
+std::optional<std::int64_t> parseSeconds(const std::string& time) {
     std::int64_t seconds = 0;
     if (std::from_chars(time.data(), time.data() + time.size(), seconds).ec != std::errc()) return std::nullopt;
     return seconds;
 }
 
-bool isOtherVersion(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& heard) {
-    return known.partyCode == heard.partyCode && known.tableId == heard.tableId &&
-           known.publishTime != heard.publishTime;
+bool isOtherVersion(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& received) {
+    return known.partyCode == received.partyCode && known.tableId == received.tableId &&
+           known.publishTimeSeconds != received.publishTimeSeconds;
 }
 
 // Returns whether the known message about a party is newer than the received one. A known message without a valid time
 // counts as older.
-bool isNewer(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& heard) {
-    const auto knownTime = secondsOf(known.publishTime);
-    const auto heardTime = secondsOf(heard.publishTime);
-    if (!knownTime || !heardTime) {
+bool isKnownNewer(const NearbyPartyInfoStruct& known, const NearbyPartyInfoStruct& received) {
+    const auto knownTime = parseSeconds(known.publishTimeSeconds);
+    const auto receivedTime = parseSeconds(received.publishTimeSeconds);
+    if (!knownTime || !receivedTime) {
         quobi::Log::getInstance()->writeLog(quobi::Log::Error, "YARVEL QUIZ",
                                             "STOD ISSUE EXISTING PARTY TS : %s :: NEW PARTY TS : %s",
-                                            known.publishTime.c_str(), heard.publishTime.c_str());
+                                            known.publishTimeSeconds.c_str(), received.publishTimeSeconds.c_str());
     }
-    return knownTime && *knownTime > heardTime.value_or(0);
+    return knownTime && *knownTime > receivedTime.value_or(0);
 }
 
 }  // namespace
 
-std::string NearbyPartyInfoStruct::text() const {
+std::string NearbyPartyInfoStruct::toMessage() const {
     std::string text;
-    for (std::string field : {partyAdmin, partyName, partyCode, tableId, publishTime, appTag, publisher}) {
+    for (std::string field : {partyAdmin, partyName, partyCode, tableId, publishTimeSeconds, appTag, publisherJid}) {
         std::ranges::replace(field, '|', ' ');
         text += field + '|';
     }
@@ -54,19 +54,19 @@ std::optional<NearbyPartyInfoStruct> extNrbyPartyInfo(std::string_view text) {
     return NearbyPartyInfoStruct{fields[0], fields[1], fields[2], fields[3], fields[4], fields[5], fields[6]};
 }
 
-bool NearbyParties::hear(std::string_view text) {
-    text = withoutEnd(text);
-    const auto heard = extNrbyPartyInfo(text);
-    if (!heard || heard->appTag != NearbyPartyInfoStruct().appTag) return false;
-    for (const std::string& stored : std::vector(texts_)) {
+bool NearbyParties::addOrUpdateParty(std::string_view partyMessage) {
+    partyMessage = withoutLastSeparator(partyMessage);
+    const auto received = extNrbyPartyInfo(partyMessage);
+    if (!received || received->appTag != NearbyPartyInfoStruct().appTag) return false;
+    for (const std::string& stored : std::vector(partyMessages_)) {
         const NearbyPartyInfoStruct known = *extNrbyPartyInfo(stored);
-        if (known == *heard) return false;
-        if (!isOtherVersion(known, *heard)) continue;
-        if (isNewer(known, *heard)) return false;
-        std::erase(texts_, stored);
+        if (known == *received) return false;
+        if (!isOtherVersion(known, *received)) continue;
+        if (isKnownNewer(known, *received)) return false;
+        std::erase(partyMessages_, stored);
     }
-    texts_.emplace_back(text);
+    partyMessages_.emplace_back(partyMessage);
     return true;
 }
 
-void NearbyParties::lose(std::string_view text) { std::erase(texts_, withoutEnd(text)); }
+void NearbyParties::remove(std::string_view message) { std::erase(partyMessages_, withoutLastSeparator(message)); }

@@ -12,13 +12,13 @@ struct NearbyPartyInfoStruct {
     std::string partyName;
     std::string partyCode;
     std::string tableId;
-    std::string publishTime;  // seconds since 1970
+    std::string publishTimeSeconds;  // seconds since 1970
     std::string appTag = "yarvelquiz";
-    std::string publisher;
+    std::string publisherJid;
 
     // Returns the text message for the devices nearby. Replaces each '|' inside a field with a space, because '|' marks
     // the end of a field.
-    std::string text() const;
+    std::string toMessage() const;
     bool operator==(const NearbyPartyInfoStruct&) const = default;
 };
 
@@ -31,13 +31,13 @@ class NearbyParties {
 public:
     // Adds a message, or replaces the older message of the same party. Returns false if the message is from another
     // application, is already stored, or is older than the stored one.
-    bool hear(std::string_view text);
-    void lose(std::string_view text);
-    void clear() { texts_.clear(); }
+    bool addOrUpdateParty(std::string_view partyMessage);
+    void remove(std::string_view message);
+    void clear() { partyMessages_.clear(); }
 
     // Returns the messages without their last '|'.
-    const std::vector<std::string>& texts() const { return texts_; }
+    const std::vector<std::string>& messages() const { return partyMessages_; }
 
 private:
-    std::vector<std::string> texts_;
+    std::vector<std::string> partyMessages_;
 };

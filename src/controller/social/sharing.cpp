@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "engine/device/files.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "sdk/share_via_handler.h"
 #include "talk/url_encode.h"
@@ -27,11 +27,11 @@ struct Invitation {
 
 void log(const char* text) { quobi::logLine("GameController", text); }
 
-void takeIfSet(std::string& text, const char* key) {
+void replaceIfSet(std::string& text, const char* key) {
     if (std::string stored = engine::settings().getText(key); !stored.empty()) text = std::move(stored);
 }
 
-Invitation invitationFor(const std::string& source, const std::string& partyLinkEnd) {
+Invitation invitationFor(const std::string& source, const std::string& linkSuffix) {
     static constexpr struct {
         const char *source, *text, *subject;
     } kKeys[] = {
@@ -39,18 +39,18 @@ Invitation invitationFor(const std::string& source, const std::string& partyLink
         {kParty, keys::kSharePartyText, keys::kSharePartySubject},
         {kResult, keys::kShareResultText, keys::kShareResultSubject},
     };
-    Invitation invitation{.link = "https://" + quobi::deployment().text("hosts", "share") + "/kquiz/kquiz.php?"};
-    takeIfSet(invitation.link, keys::kShareUrl);
-    if (source == kParty || source == kResult) invitation.link += partyLinkEnd;
+    Invitation invitation{.link = "https://" + quobi::deploymentConfig().text("hosts", "share") + "/kquiz/kquiz.php?"};
+    replaceIfSet(invitation.link, keys::kShareUrl);
+    if (source == kParty || source == kResult) invitation.link += linkSuffix;
     for (const auto& keysOf : kKeys) {
         if (source != keysOf.source) continue;
-        takeIfSet(invitation.text, keysOf.text);
-        takeIfSet(invitation.subject, keysOf.subject);
+        replaceIfSet(invitation.text, keysOf.text);
+        replaceIfSet(invitation.subject, keysOf.subject);
     }
     return invitation;
 }
 
-std::string factsForSupport() {
+std::string deviceInfoForSupport() {
     const quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
     std::string login = "Guest";
     if (OwnPlayer::isLoggedInViaFacebook()) login = "Facebook";
@@ -68,10 +68,12 @@ std::string factsForSupport() {
 
 }  // namespace
 
-class Sharing::Listener final : public ShareViaListener {
+class Sharing::ShareResultListener final : public ShareViaListener {
 public:
-    explicit Listener(Sharing& sharing) : sharing_(sharing) { ShareViaHandler::getInstance()->addListener(this); }
-    ~Listener() { ShareViaHandler::getInstance()->removeListener(this); }
+    explicit ShareResultListener(Sharing& sharing) : sharing_(sharing) {
+        ShareViaHandler::getInstance()->addListener(this);
+    }
+    ~ShareResultListener() { ShareViaHandler::getInstance()->removeListener(this); }
 
     void onShareCancel() override { sharing_.onShareCancel(); }
     void onShareClosed() override { sharing_.onShareClosed(); }
@@ -81,18 +83,18 @@ private:
     Sharing& sharing_;
 };
 
-Sharing::Sharing(const Basics& basics) : Role(basics) {}
+Sharing::Sharing(const CommonRoles& commonRoles) : Role(commonRoles) {}
 Sharing::~Sharing() = default;
 
-void Sharing::listenForShareResults() { listener_ = std::make_unique<Listener>(*this); }
+void Sharing::listenForShareResults() { shareResultListener_ = std::make_unique<ShareResultListener>(*this); }
 
 void Sharing::callShareVia(const std::string& source, const std::string& extra) {
-    fellBack_ = false;
+    hasTriedFallbackText_ = false;
     openShareSheet(source, extra, "");
 }
 
 void Sharing::shareViaImage(const std::string& source, const std::string& imagePath) {
-    fellBack_ = false;
+    hasTriedFallbackText_ = false;
     const std::string path = imagePath.empty() ? engine::writableFolder() + "yq_sharecreative.png" : imagePath;
     log("Share via image");
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController",
@@ -102,8 +104,8 @@ void Sharing::shareViaImage(const std::string& source, const std::string& imageP
     openShareSheet(source, "", path);
 }
 
-void Sharing::openShareSheet(const std::string& source, const std::string& linkEnd, const std::string& imagePath) {
-    const Invitation invitation = invitationFor(source, linkEnd);
+void Sharing::openShareSheet(const std::string& source, const std::string& linkSuffix, const std::string& imagePath) {
+    const Invitation invitation = invitationFor(source, linkSuffix);
     ShareViaHandler& sheet = *ShareViaHandler::getInstance();
     std::vector<std::string> apps = config_.configValues().shareViaList;
     if (apps.empty()) return sheet.share(invitation.subject, invitation.message(), imagePath);
@@ -115,7 +117,7 @@ void Sharing::openShareSheet(const std::string& source, const std::string& linkE
 }
 
 void Sharing::callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text) {
-    fellBack_ = false;
+    hasTriedFallbackText_ = false;
     Invitation invitation = invitationFor(source, extra);
     if (source == "source_tournament") {
         if (!text.empty()) invitation.text = text;
@@ -127,17 +129,17 @@ void Sharing::callShareViaWhatsApp(const std::string& source, const std::string&
 }
 
 void Sharing::shareViaMail(const std::string& subject) {
-    fellBack_ = false;
+    hasTriedFallbackText_ = false;
     std::string support = config_.helpSupportEmailID();
-    if (support.empty()) support = quobi::deployment().text("support", "mail");
+    if (support.empty()) support = quobi::deploymentConfig().text("support", "mail");
     ShareViaHandler::getInstance()->shareViaMail(support, subject.empty() ? "Yarvel Quiz Support" : subject,
-                                                 factsForSupport());
+                                                 deviceInfoForSupport());
 }
 
 void Sharing::onShareClosed() {
     log("SHARE CLOSED");
     if (LobbyScreen* lobby = screen_.runningLobby()) lobby->onShareClosed();
-    if (PlayScreen* play = screen_.runningPlay(); play && play->showsResult()) play->onShareClosed();
+    if (PlayScreen* play = screen_.runningPlay(); play && play->isResultShown()) play->onShareClosed();
 }
 
 void Sharing::onShareCancel() {
@@ -155,7 +157,7 @@ void Sharing::onShareError(ErrorCode code, const std::string&) {
             dialogs_.showError("Mail is not properly configured", 2);
             break;
         case ErrorCode::ShareFailed:
-            if (std::exchange(fellBack_, true)) break;
+            if (std::exchange(hasTriedFallbackText_, true)) break;
             return openShareSheet(kLobby, "You think you know enough ?, let's play Yarvel Quiz!", "");
         case ErrorCode::Other:
             break;

@@ -14,7 +14,7 @@ namespace roles {
 // is the game's name.
 class Sharing : private Role {
 public:
-    explicit Sharing(const Basics& basics);
+    explicit Sharing(const CommonRoles& commonRoles);
     ~Sharing();
 
     void listenForShareResults();  // called at launch
@@ -31,14 +31,14 @@ public:
     void onShareClosed();
 
 private:
-    class Listener;
+    class ShareResultListener;
 
     void onShareCancel();
     void onShareError(ErrorCode code, const std::string& text);
-    void openShareSheet(const std::string& source, const std::string& linkEnd, const std::string& imagePath);
+    void openShareSheet(const std::string& source, const std::string& linkSuffix, const std::string& imagePath);
 
-    std::unique_ptr<Listener> listener_;
-    bool fellBack_ = false;  // the latest share has failed and was repeated with the lobby's text
+    std::unique_ptr<ShareResultListener> shareResultListener_;
+    bool hasTriedFallbackText_ = false;  // the latest share has failed and was repeated with the lobby's text
 };
 
 }  // namespace roles

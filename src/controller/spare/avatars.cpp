@@ -1,13 +1,13 @@
 #include "controller/spare/avatars.h"
 
-#include "controller/content/pictures.h"
-#include "controller/role_body.h"
+#include "controller/content/player_pictures.h"
+#include "controller/role_includes.h"
 #include "engine/pictures/sprite.h"
 #include "session/main_app.h"
 
 namespace roles {
 
-engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(Pictures& pictures, const std::string& id) {
+engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(PlayerPictures& pictures, const std::string& id) {
     pictures.getPlayerAvatarImageForId(buzz::Jid(id));
     return engine::Sprite::fromFile("defaultplayericon.png");
 }
@@ -18,7 +18,7 @@ bool isAvatarUpdationNeededFor(const std::string& id) {
 }
 
 void saveImageInCache(const engine::Image& image, const std::string& name) {
-    if (!Downloads::isPlainFileName(name)) return;
+    if (!Downloads::isFileNameWithoutPath(name)) return;
     const std::string path = CMainApp::GetImageCacheFilePath() + name;
     if (image.save(path + ".png") || image.save(path + ".jpg")) return;
     quobi::Log::getInstance()->writeLog(quobi::Log::Error, "GameController", "Could NOT write file : %s", path.c_str());

@@ -11,10 +11,10 @@ class Sprite;
 
 namespace roles {
 
-class Pictures;
+class PlayerPictures;
 
 // Returns the default icon. If the player uses Facebook, also downloads their picture to the cache.
-engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(Pictures& pictures, const std::string& id);
+engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(PlayerPictures& pictures, const std::string& id);
 
 // Returns whether the player's picture has expired.
 bool isAvatarUpdationNeededFor(const std::string& id);

@@ -1,6 +1,6 @@
 #include "controller/spare/store_extras.h"
 
-#include "controller/role_body.h"
+#include "controller/role_includes.h"
 #include "sdk/tapjoy_handler.h"
 
 namespace roles {

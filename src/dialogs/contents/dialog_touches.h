@@ -5,5 +5,5 @@
 // Calls acceptTouchesOnMenu, and also writes to the log whether each touch has pressed a button.
 inline void acceptTouchesOnDialogMenu(engine::Menu& menu) {
     acceptTouchesOnMenu(menu);
-    logPresses(menu, "PopUpDialog", "SETTING VALUE ON DIALOG TOUCH BEGAN", "SETTING NULL ON TOUCH BEGAN");
+    logButtonPresses(menu, "PopUpDialog", "SETTING VALUE ON DIALOG TOUCH BEGAN", "SETTING NULL ON TOUCH BEGAN");
 }

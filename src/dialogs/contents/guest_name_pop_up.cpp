@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kAvatars = 20;  // the files avtar_1.png to avtar_20.png
+constexpr int kAvatarCount = 20;  // the files avtar_1.png to avtar_20.png
 
 }  // namespace
 
@@ -22,17 +22,17 @@ GuestNamePopUp::GuestNamePopUp() : PopUpDialogOf(DialogSlot::EditGuestName) {
 
     put(panel, makeLabel("SET YOUR NAME", fonts::kBold, 35, {133, 58, 11}), panel.at(0.5f, 0.68f));
     guestNameBox_ = putTextField(panel,
-                                 {.mark = "yq_ui_guest_editbtn.png",
-                                  .box = "yq_ui_guest_editbox.png",
-                                  .width = 0.65f * panel.width(),
-                                  .placeholder = "ENTER NEW NAME",
+                                 {.iconFrameName = "yq_ui_guest_editbtn.png",
+                                  .boxFrameName = "yq_ui_guest_editbox.png",
+                                  .boxWidth = 0.65f * panel.width(),
+                                  .placeholderText = "ENTER NEW NAME",
                                   .placeholderColor = colors::white,
                                   .maxLength = 25},
                                  panel.at(0.5f, 0.48f));
 
     const auto go = makeButton(makeNineSlice("yq_ui_guest_gobtn.png", {panel.width() / 2, 0}),
                                [this] { editGuestNameGoButtonSelector(); });
-    putInMiddle(*go, makeLabel("LET'S PLAY ", fonts::kBold, 24));
+    putInCenter(*go, makeLabel("LET'S PLAY ", fonts::kBold, 24));
     putButton(panel, go, panel.at(0.5f, 0.21f));
 }
 
@@ -41,7 +41,7 @@ void GuestNamePopUp::addAvatarChooser(Node& panel) {
     const auto bar = put(panel, makeNineSlice("yq_ui_guest_arrowbg.png", {0.75f * panel.width(), 0}), top);
     // The upper half of the bar is outside the panel, where a touch closes the dialog. So the bar swallows the touches
     // that miss its arrows.
-    swallowTouches(*bar)->began = [](Touch& touch) { return touch.target().covers(touch.location()); };
+    swallowTouches(*bar)->began = [](Touch& touch) { return touch.target().containsPoint(touch.location()); };
     for (const int step : {-1, 1}) {
         const auto arrow = makeButton("yq_ui_guest_arrowbtn.png", [this, step] { changeAvatarButtonSelector(step); });
         arrow->setRotation(step < 0 ? 180 : 0);
@@ -50,37 +50,37 @@ void GuestNamePopUp::addAvatarChooser(Node& panel) {
 
     put(panel, makeSprite("yq_ui_guest_profile_border.png"), top);
     const auto ring = put(panel, makeSprite("yq_ui_guest_profile_mask.png"), top);
-    picture_ = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
+    avatarPicture_ = putInCenter(*ring, create<RoundPicture>(kPortraitRadius, kPortraitSize));
     refreshPlayerAvatar();
 }
 
 void GuestNamePopUp::refreshPlayerAvatar() {
-    if (selectedAvatarPath_.empty()) picture_->showPlayer(controller().me().myJid());
+    if (selectedAvatarPath_.empty()) avatarPicture_->showPlayer(controller().me().myJid());
 }
 
 void GuestNamePopUp::changeAvatarButtonSelector(int step) {
-    avatarIndex_ = (avatarIndex_ - 1 + step + kAvatars) % kAvatars + 1;
+    avatarIndex_ = (avatarIndex_ - 1 + step + kAvatarCount) % kAvatarCount + 1;
     const std::string name = "avtar_" + std::to_string(avatarIndex_) + ".png";
-    picture_->show(makeSprite(name));
+    avatarPicture_->show(makeSprite(name));
     selectedAvatarPath_ = fullPath(name);
 }
 
-bool GuestNamePopUp::hasName() const {
+bool GuestNamePopUp::hasEnteredName() const {
     return !GameHelper::getInstance()->checkIfStringEmptyOrWithOnlyWhiteSpace(guestNameBox_->string());
 }
 
 void GuestNamePopUp::editGuestNameGoButtonSelector() {
-    if (hasName()) {
-        handOver();
+    if (hasEnteredName()) {
+        trySubmitNameAndAvatar();
     } else {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Enter a valid user name", 2);
     }
 }
 
-bool GuestNamePopUp::handOver() {
-    const bool hasNews = hasName() || !selectedAvatarPath_.empty();
-    if (hasNews && !controller().navigation().requireOnline()) return false;
-    const Ref<GuestNamePopUp> kept = this;
+bool GuestNamePopUp::trySubmitNameAndAvatar() {
+    const bool hasChanges = hasEnteredName() || !selectedAvatarPath_.empty();
+    if (hasChanges && !controller().navigation().checkOnlineOrShowRetryDialog()) return false;
+    const Ref<GuestNamePopUp> self = this;
     controller().dialogs().removeEditGuestNameDialog(guestNameBox_->string(), selectedAvatarPath_);
     return true;
 }

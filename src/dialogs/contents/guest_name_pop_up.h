@@ -17,16 +17,16 @@ public:
     // picture arrives after the dialog has opened.
     void refreshPlayerAvatar() override;
 
-    bool touchedOutside() override { return handOver(); }
+    bool prepareToCloseOnTouchOutside() override { return trySubmitNameAndAvatar(); }
 
 private:
     void addAvatarChooser(engine::Node& panel);
     void changeAvatarButtonSelector(int step);
     void editGuestNameGoButtonSelector();
-    bool hasName() const;
-    bool handOver();  // returns false if there is no connection
+    bool hasEnteredName() const;
+    bool trySubmitNameAndAvatar();  // returns false if there is no connection
 
-    engine::Ref<RoundPicture> picture_;
+    engine::Ref<RoundPicture> avatarPicture_;
     engine::Ref<engine::EditBox> guestNameBox_;
     int avatarIndex_ = 1;
     std::string selectedAvatarPath_;  // empty until the player chooses an avatar

@@ -13,8 +13,8 @@ using namespace engine;
 
 namespace {
 
-constexpr char kUsualReward[] = "+20";
-constexpr char kConnected[] = "Connected";
+constexpr char kDefaultReward[] = "+20";
+constexpr char kConnectedText[] = "Connected";
 constexpr float kMargin = 30;
 
 void loginPopupButtonsCallback() {
@@ -26,47 +26,48 @@ void shareViaCallback() { controller().sharing().shareViaImage("source_lobby"); 
 Ref<Node> makeRewardBadge(const char* picture, const std::string& reward) {
     const auto badge = makeNineSlice(picture);
     const auto get = put(*badge, makeLabel("Get", fonts::kMedium, 16, {255, 251, 195}), badge->at(0.2f, 0.5f));
-    const auto amount = makeLabel(reward.empty() ? kUsualReward : reward, fonts::kMedium, 20);
+    const auto amount = makeLabel(reward.empty() ? kDefaultReward : reward, fonts::kMedium, 20);
     shrinkToWidth(*amount, 0.35f * badge->width());
     putBeside(*get, amount, Side::Right, 10);
     putBeside(*amount, makeSprite("yq_ui_top_energy.png"), Side::Right, 0);
     return badge;
 }
 
-Ref<NineSlice> makeGooglePicture(const char* frame) {
+Ref<NineSlice> makeGoogleButtonPicture(const char* frame) {
     auto picture = makeNineSlice(frame, {0.62f * visibleSize().width, 0});
     picture->setInsets({.left = 90, .right = 15});
     return picture;
 }
 
 // Adds the login button above the height `bottom`. Returns the height of the button's upper edge.
-float addGoogleOffer(Node& panel, const std::string& reward, float floor) {
-    const bool connected = controller().me().isLoggedInViaGoogle();
-    const auto item =
-        create<MenuItem>(makeGooglePicture("btn_google_signin_dark_normal_xhdpi.91.png"),
-                         makeGooglePicture("btn_google_signin_dark_pressed_xhdpi.9.png"), loginPopupButtonsCallback);
-    item->setEnabled(!connected);
-    put(*item, makeLabel(connected ? kConnected : "Login With Google", fonts::kMedium, 22), item->at(0.55f, 0.5f));
+float addGoogleLoginButton(Node& panel, const std::string& reward, float bottom) {
+    const bool isConnected = controller().me().isLoggedInViaGoogle();
+    const auto item = create<MenuItem>(makeGoogleButtonPicture("btn_google_signin_dark_normal_xhdpi.91.png"),
+                                       makeGoogleButtonPicture("btn_google_signin_dark_pressed_xhdpi.9.png"),
+                                       loginPopupButtonsCallback);
+    item->setEnabled(!isConnected);
+    put(*item, makeLabel(isConnected ? kConnectedText : "Login With Google", fonts::kMedium, 22),
+        item->at(0.55f, 0.5f));
     const auto badge = makeRewardBadge("yq_ui_login_rewards_google.png", reward);
-    putButton(panel, item, {panel.width() / 2, floor + kMargin + badge->height() + item->height() / 2});
+    putButton(panel, item, {panel.width() / 2, bottom + kMargin + badge->height() + item->height() / 2});
     putBelow(*item, badge, 0);
     return item->bounds().top();
 }
 
 // The button is always hidden, because the game does not offer the Facebook login. It is kept for later features.
-void addHiddenFacebookOffer(Node& panel, const std::string& reward) {
-    const auto offer = put(panel, makeSprite("facebook-sign-in-button.png"), panel.at(0.5f, 0.4f));
-    const char* caption = controller().me().isLoggedInViaFacebook() ? kConnected : "Login With Facebook";
-    put(*offer, makeLabel(caption, fonts::kMedium, 22), offer->at(0.55f, 0.5f));
-    put(*offer, makeRewardBadge("yq_ui_login_rewards_fb.png", reward), offer->at(0.5f, 0.08f));
-    offer->setVisible(false);
+void addHiddenFacebookButton(Node& panel, const std::string& reward) {
+    const auto button = put(panel, makeSprite("facebook-sign-in-button.png"), panel.at(0.5f, 0.4f));
+    const char* caption = controller().me().isLoggedInViaFacebook() ? kConnectedText : "Login With Facebook";
+    put(*button, makeLabel(caption, fonts::kMedium, 22), button->at(0.55f, 0.5f));
+    put(*button, makeRewardBadge("yq_ui_login_rewards_fb.png", reward), button->at(0.5f, 0.08f));
+    button->setVisible(false);
 }
 
 // Adds the button above the height `bottom`. Returns the height of the button's upper edge.
-float addShareButton(Node& panel, float floor) {
+float addShareButton(Node& panel, float bottom) {
     const auto item = create<MenuItem>(makeSprite("yq_ui_login_share.png"), makeSprite("yq_ui_login_share_pressed.png"),
                                        shareViaCallback);
-    putButton(panel, item, {panel.width() / 2, floor + kMargin / 2 + item->height() / 2});
+    putButton(panel, item, {panel.width() / 2, bottom + kMargin / 2 + item->height() / 2});
     return item->bounds().top();
 }
 
@@ -78,31 +79,32 @@ void addIllustration(Node& panel, const char* file, float bottom, float top) {
 
 }  // namespace
 
-void LoginPopUp::showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) {
-    const float share = onlyTells ? 0.45f : 0.67f;
-    Node& panel = replacePanel("popopbg.png", {0.86f * visibleSize().width, share * visibleSize().height});
+void LoginPopUp::showLoginPopupButtons(const LoginDetailsStruct* details, bool isInfoOnly, const std::string& text) {
+    const float heightShare = isInfoOnly ? 0.45f : 0.67f;
+    Node& panel = replacePanel("popopbg.png", {0.86f * visibleSize().width, heightShare * visibleSize().height});
 
     const auto topBar = makeNineSlice("yq_ui_settings_top.png", {panel.width(), 0});
     put(panel, topBar, {panel.width() / 2, panel.height() - 0.2f * topBar->height()});
-    putInMiddle(*topBar, makeLabel("LOGIN", fonts::kBold, 40));
+    putInCenter(*topBar, makeLabel("LOGIN", fonts::kBold, 40));
     const auto bottomBar = makeNineSlice("yq_ui_settings_bottom.png", {panel.width(), 0});
     put(panel, bottomBar, {panel.width() / 2, bottomBar->height() / 2});
 
     const auto mascot = makeSprite("yq_login_yarvel.png");
     put(panel, mascot, {0.4f * mascot->width(), panel.height() + 0.1f * mascot->height()});
 
-    const std::string offer = onlyTells && !text.empty() ? text : "Increase energy capacity by +20";
-    const auto line = putBelow(
-        *topBar, makeParagraph(offer, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin), kMargin);
+    const std::string offerText = isInfoOnly && !text.empty() ? text : "Increase energy capacity by +20";
+    const auto offerLabel =
+        putBelow(*topBar, makeParagraph(offerText, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin),
+                 kMargin);
 
     // The other elements are placed from the bottom up. The illustration fills the remaining space.
-    float floor = bottomBar->height();
-    if (controller().me().hasSocialLogin()) floor = addShareButton(panel, floor);
-    if (!onlyTells) floor = addGoogleOffer(panel, details ? details->google_reward_money : "", floor);
-    addIllustration(panel, onlyTells ? "login_needed.png" : "login_energy.png", floor, line->bounds().y);
-    if (onlyTells) {
+    float bottom = bottomBar->height();
+    if (controller().me().hasSocialLogin()) bottom = addShareButton(panel, bottom);
+    if (!isInfoOnly) bottom = addGoogleLoginButton(panel, details ? details->google_reward_money : "", bottom);
+    addIllustration(panel, isInfoOnly ? "login_needed.png" : "login_energy.png", bottom, offerLabel->bounds().y);
+    if (isInfoOnly) {
         const auto close = makeButton("cross_btn.png", [this] { dismiss(); });
         putButton(panel, close, panel.at(1, 1) - Vec2{close->width() / 2 + 5, 10}, 1);
     }
-    addHiddenFacebookOffer(panel, details ? details->facebook_reward_money : "");
+    addHiddenFacebookButton(panel, details ? details->facebook_reward_money : "");
 }

@@ -12,5 +12,5 @@ public:
 
     // Creates the content. If `isInfoOnly` is true, the dialog only tells the player that a feature needs a login: it
     // is smaller, shows `text` and a close button, and does not offer a login.
-    void showLoginPopupButtons(const LoginDetailsStruct* details, bool onlyTells, const std::string& text) override;
+    void showLoginPopupButtons(const LoginDetailsStruct* details, bool isInfoOnly, const std::string& text) override;
 };

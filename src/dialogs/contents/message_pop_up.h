@@ -18,14 +18,14 @@ public:
 
     // Adds the buttons. Call this function once, after setMessage() has created the panel. If `negative` is empty,
     // there is no negative button.
-    void showPositiveNegativeButtons(Answer onAnswer, const std::string& positive,
+    void showPositiveNegativeButtons(AnswerHandler onAnswer, const std::string& positive,
                                      const std::string& negative) override;
     // Adds a single button. `buttonFrame` is a picture that includes the caption. If it is empty, the caption is "OK".
-    void showOneButtonPopup(Answer onPress, const std::string& buttonFrame) override;
+    void showOneButtonPopup(AnswerHandler onPress, const std::string& buttonFrame) override;
 
 private:
-    void addRetryingLine(engine::MenuItem& inPlaceOf);
-    void closePanelOver(const engine::MenuItem& button);
+    void showRetryingNotice(engine::MenuItem& replacedButton);
+    void placeMessageAbove(const engine::MenuItem& button);
 
     POPUP_TYPE popUpType_ = POPUP_TYPE::Message;
     engine::Ref<QuobiLabel> messageLabel_;

@@ -1,17 +1,17 @@
 #pragma once
 
 #include "dialogs/pop_up_dialog.h"
-#include "widgets/panels/nearby_row.h"
+#include "widgets/panels/publish_nearby_check_box.h"
 
 // Shows the name and the code of the current party, and lets the player share the code or publish the party nearby.
 class PartyInfoPopUp : public PopUpDialogOf<PartyInfoDialog> {
 public:
     PartyInfoPopUp();
 
-    void setNearbyCheckBox(bool ticked) override { nearbyRow_->setChecked(ticked); }
+    void setNearbyCheckBox(bool ticked) override { publishNearbyCheckBox_->setChecked(ticked); }
 
 private:
     void nearByCheckbox(bool ticked);
 
-    engine::Ref<NearbyRow> nearbyRow_;
+    engine::Ref<PublishNearbyCheckBox> publishNearbyCheckBox_;
 };

@@ -9,20 +9,20 @@ class PartyPopUp : public PopUpDialogOf<PartyDialog>, public engine::EditBoxDele
 public:
     PartyPopUp();
 
-    void enableNearbySearch(bool enabled) override { nearbyCard_->setEnabled(enabled); }
+    void setNearbySearchEnabled(bool enabled) override { nearbyPartiesCard_->setEnabled(enabled); }
 
 private:
-    void addJoinCard(engine::Node& panel, engine::Vec2 position);
-    void addCreateCard(engine::Vec2 position);
-    void addNearbyCard(engine::Vec2 position);
+    void addJoinPartyCard(engine::Node& panel, engine::Vec2 position);
+    void addCreatePartyCard(engine::Vec2 position);
+    void addNearbyPartiesCard(engine::Vec2 position);
 
     void joinPartyButtonSelector();
-    void returnPressed(engine::EditBox&) override;
+    void onReturnPressed(engine::EditBox&) override;
     // Joins the party whose code the player has entered. Without a code, shows a notice for `noticeSeconds` and returns
     // false.
-    bool joinByCode(int secondsOfNotice);
+    bool tryJoinByEnteredCode(int noticeSeconds);
 
-    engine::Ref<engine::Menu> menu_;
+    engine::Ref<engine::Menu> cardMenu_;
     engine::Ref<engine::EditBox> partyCodeBox_;
-    engine::Ref<engine::MenuItem> nearbyCard_;
+    engine::Ref<engine::MenuItem> nearbyPartiesCard_;
 };

@@ -1,6 +1,6 @@
 #include "dialogs/contents/promotion_pop_up.h"
 
-#include "platform/web/web_address.h"
+#include "platform/web/external_urls.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -14,15 +14,15 @@ void PromotionPopUp::showPromotionDialog(const std::string& pictureUrl, const st
 void PromotionPopUp::showPicture(Ref<Texture> texture, const std::string& link) {
     const auto picture = Sprite::fromTexture(std::move(texture));
     // Some space must stay free around the picture, because a touch there closes the dialog.
-    const Size room = visibleSize() * 0.94f;
-    if (picture->width() > room.width || picture->height() > room.height) fitInto(*picture, room);
+    const Size maxSize = visibleSize() * 0.94f;
+    if (picture->width() > maxSize.width || picture->height() > maxSize.height) fitInto(*picture, maxSize);
     getBackground().setContentSize(picture->bounds().size());
     getBackground().setOpacity(0);
-    putInMiddle(getBackground(), picture);
+    putInCenter(getBackground(), picture);
 
     swallowTouches(*picture)->began = [link](Touch& touch) {
-        if (!touch.target().covers(touch.location())) return false;
-        if (!link.empty()) quobi::openOutside(link);
+        if (!touch.target().containsPoint(touch.location())) return false;
+        if (!link.empty()) quobi::openExternally(link);
         return true;
     };
 }

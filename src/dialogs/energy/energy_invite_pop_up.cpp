@@ -15,19 +15,20 @@ using namespace engine;
 namespace {
 
 constexpr float kMargin = 27;
-constexpr float kCountsY = 120;
-constexpr float kRoomAroundList = 326;  // total height of the title above the list and of the controls below it
+constexpr float kSelectionControlsY = 120;
+constexpr float kHeightAroundList = 326;  // total height of the title above the list and of the controls below it
 
-ShownFriend copyOf(const CFriend& known) {
-    const bool isLocal = known.isLocalFriend();
-    return {isLocal ? known.GetFriendId() : known.GetJid().Str(), known.GetFriendName(), known.getImageLink(), isLocal};
+FriendRowData makeRowData(const CFriend& friendRecord) {
+    const bool isLocal = friendRecord.isLocalFriend();
+    return {isLocal ? friendRecord.GetFriendId() : friendRecord.GetJid().Str(), friendRecord.GetFriendName(),
+            friendRecord.getImageLink(), isLocal};
 }
 
-std::vector<ShownFriend> friendsToAsk() {
-    std::vector<ShownFriend> friends;
-    for (const auto& known : controller().friends().getFriendList()) friends.push_back(copyOf(*known));
+std::vector<FriendRowData> listFriendsToAsk() {
+    std::vector<FriendRowData> friends;
+    for (const auto& known : controller().friends().getFriendList()) friends.push_back(makeRowData(*known));
     for (const auto& known : g_mainApp->GetFriendStore().GetFriendList()) {
-        if (known->isLocalFriend()) friends.push_back(copyOf(*known));
+        if (known->isLocalFriend()) friends.push_back(makeRowData(*known));
     }
     return friends;
 }
@@ -42,94 +43,94 @@ EnergyInvitePopUp::EnergyInvitePopUp() : PopUpDialogOf(DialogSlot::EnergyByInvit
         *title,
         makeParagraph("You can receive free energy from friends", fonts::kMedium, 25, colors::black, title->width()),
         10);
-    addList(panel);
-    addCounts(panel);
-    addAskButton(panel);
+    addFriendList(panel);
+    addSelectionControls(panel);
+    addAskFriendsButton(panel);
 
     selectAllCheckBox_->setSelected(true);
-    readFriends();
-    loading_->setVisible(controller().dialogs().areInvitesLoading());
+    reloadFriends();
+    loadingIcon_->setVisible(controller().dialogs().isFriendListLoading());
 }
 
-void EnergyInvitePopUp::addList(Node& panel) {
-    const Size view{FriendRow::kSize.width, panel.height() - kRoomAroundList};
-    const auto well = makeNineSlice("yq_ui_invite_invite_innerbg.png", {view.width, view.height + 10});
-    putInMiddle(panel, well);
-    friendsTable_ = put(*well, create<ListView>(this, view), {0, 5});
-    friendsTable_->setDelegate(this);
+void EnergyInvitePopUp::addFriendList(Node& panel) {
+    const Size view{FriendRow::kSize.width, panel.height() - kHeightAroundList};
+    const auto listBackground = makeNineSlice("yq_ui_invite_invite_innerbg.png", {view.width, view.height + 10});
+    putInCenter(panel, listBackground);
+    friendList_ = put(*listBackground, create<ListView>(this, view), {0, 5});
+    friendList_->setDelegate(this);
 
-    loading_ = putInMiddle(*well, create<Node>());
-    const auto spinner = put(*loading_, makeSpinner());
+    loadingIcon_ = putInCenter(*listBackground, create<Node>());
+    const auto spinner = put(*loadingIcon_, makeSpinner());
     putBelow(*spinner, makeLabel("LOADING", fonts::kMedium, 30, palette::kInk), 10);
 }
 
-void EnergyInvitePopUp::addCounts(Node& panel) {
+void EnergyInvitePopUp::addSelectionControls(Node& panel) {
     selectAllCheckBox_ = makeCheckBox("yq_ui_invite_selectall_checkbox.png", "yq_ui_invite_selectall_checkmark.png",
                                       [this](CheckBox&, bool selected) { selectAllButtonSelector(selected); });
-    put(panel, selectAllCheckBox_, {kMargin + selectAllCheckBox_->width() / 2, kCountsY});
+    put(panel, selectAllCheckBox_, {kMargin + selectAllCheckBox_->width() / 2, kSelectionControlsY});
     putBeside(*selectAllCheckBox_, makeLabel("SELECT ALL", fonts::kBold, 18, colors::black), Side::Right, 8);
 
     selectedCountLabel_ =
-        put(panel, makeLabel("", fonts::kBold, 18, colors::black), {panel.width() - kMargin, kCountsY});
+        put(panel, makeLabel("", fonts::kBold, 18, colors::black), {panel.width() - kMargin, kSelectionControlsY});
     selectedCountLabel_->setAnchor({1, 0.5f});
 }
 
-void EnergyInvitePopUp::addAskButton(Node& panel) {
+void EnergyInvitePopUp::addAskFriendsButton(Node& panel) {
     const auto ask = makeButton(makeNineSlice("yq_ui_invite_askbtn.png", {190, 0}), [this] { menuButtonSelector(); });
-    putInMiddle(*ask, makeLabel("Ask Friends", fonts::kBold, 21));
+    putInCenter(*ask, makeLabel("Ask Friends", fonts::kBold, 21));
     ask->setPosition({panel.width() / 2, 58});
     acceptTouchesOnDialogMenu(*put(panel, create<Menu>(ask)));
 }
 
 void EnergyInvitePopUp::showOrHideLoadingIcon(bool show) {
-    loading_->setVisible(show);
-    if (!show) readFriends();
+    loadingIcon_->setVisible(show);
+    if (!show) reloadFriends();
 }
 
-void EnergyInvitePopUp::readFriends() {
-    selection_.setFriends(friendsToAsk());
-    if (selectAllCheckBox_->isSelected()) selection_.selectAll(true);
-    reloadKeepingOffset(*friendsTable_);
-    showSelection();
+void EnergyInvitePopUp::reloadFriends() {
+    friendSelection_.setFriends(listFriendsToAsk());
+    if (selectAllCheckBox_->isSelected()) friendSelection_.setAllSelected(true);
+    reloadListKeepingScrollPosition(*friendList_);
+    updateCheckMarksAndCount();
 }
 
-void EnergyInvitePopUp::showSelection() {
-    const int friendCount = rowCount(*friendsTable_);
+void EnergyInvitePopUp::updateCheckMarksAndCount() {
+    const int friendCount = rowCount(*friendList_);
     for (int index = 0; index < friendCount; ++index) {
-        if (auto* row = as<FriendRow>(friendsTable_->row(index))) row->setTicked(selection_.isSelected(index));
+        if (auto* row = as<FriendRow>(friendList_->row(index))) row->setSelected(friendSelection_.isSelected(index));
     }
-    selectedCountLabel_->setString(std::to_string(selection_.selectedFriends().size()) + " SELECTED OUT OF " +
+    selectedCountLabel_->setString(std::to_string(friendSelection_.selectedFriends().size()) + " SELECTED OUT OF " +
                                    std::to_string(friendCount));
 }
 
-int EnergyInvitePopUp::rowCount(ListView&) { return static_cast<int>(selection_.shownFriends().size()); }
+int EnergyInvitePopUp::rowCount(ListView&) { return static_cast<int>(friendSelection_.shownFriends().size()); }
 
 Size EnergyInvitePopUp::rowSize(ListView&, int) { return FriendRow::kSize; }
 
 Ref<ListRow> EnergyInvitePopUp::makeRow(ListView&, int index) {
-    auto row = create<FriendRow>(selection_.shownFriends()[index], pendingDownloads_,
+    auto row = create<FriendRow>(friendSelection_.shownFriends()[index], pendingDownloads_,
                                  [this](int toggled) { selectOneButtonSelector(toggled); });
-    row->setTicked(selection_.isSelected(index));
+    row->setSelected(friendSelection_.isSelected(index));
     return row;
 }
 
 void EnergyInvitePopUp::selectOneButtonSelector(int index) {
-    selection_.toggle(index);
-    selectAllCheckBox_->setSelected(selection_.areAllSelected());
-    showSelection();
+    friendSelection_.toggleFriend(index);
+    selectAllCheckBox_->setSelected(friendSelection_.areAllSelected());
+    updateCheckMarksAndCount();
 }
 
 void EnergyInvitePopUp::selectAllButtonSelector(bool selected) {
-    selection_.selectAll(selected);
-    showSelection();
+    friendSelection_.setAllSelected(selected);
+    updateCheckMarksAndCount();
 }
 
 void EnergyInvitePopUp::menuButtonSelector() {
-    if (selection_.selectedFriends().empty()) {
+    if (friendSelection_.selectedFriends().empty()) {
         return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error,
                                                                    "Select At Least One Player To Get Free Energy", 2);
     }
-    if (!controller().navigation().requireOnline()) return;
-    controller().invitations().sendInviteList(selection_.selectedFriends());
+    if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
+    controller().invitations().sendInviteList(friendSelection_.selectedFriends());
     controller().dialogs().removeGetEnergyByInviteDialog();
 }

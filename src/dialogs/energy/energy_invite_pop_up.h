@@ -19,24 +19,24 @@ public:
     void showOrHideLoadingIcon(bool show) override;
 
 private:
-    void addList(engine::Node& panel);
-    void addCounts(engine::Node& panel);
-    void addAskButton(engine::Node& panel);
-    void readFriends();
-    void showSelection();
+    void addFriendList(engine::Node& panel);
+    void addSelectionControls(engine::Node& panel);
+    void addAskFriendsButton(engine::Node& panel);
+    void reloadFriends();
+    void updateCheckMarksAndCount();
 
     int rowCount(engine::ListView&) override;
     engine::Size rowSize(engine::ListView&, int) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void rowTouched(engine::ListView&, engine::ListRow& row) override { selectOneButtonSelector(row.index()); }
+    void onRowTapped(engine::ListView&, engine::ListRow& row) override { selectOneButtonSelector(row.index()); }
 
     void selectOneButtonSelector(int index);
     void selectAllButtonSelector(bool selected);
     void menuButtonSelector();
 
-    FriendSelection selection_;
-    engine::Ref<engine::ListView> friendsTable_;
-    engine::Ref<engine::Node> loading_;
+    FriendSelection friendSelection_;
+    engine::Ref<engine::ListView> friendList_;
+    engine::Ref<engine::Node> loadingIcon_;
     engine::Ref<engine::CheckBox> selectAllCheckBox_;
     engine::Ref<QuobiLabel> selectedCountLabel_;
 };

@@ -9,11 +9,11 @@ using namespace engine;
 
 namespace {
 
-constexpr float kSeparator = 0.02f * AchievementItem::kSize.height;
-constexpr float kMiddleY = (AchievementItem::kSize.height + kSeparator) / 2;
+constexpr float kSeparatorHeight = 0.02f * AchievementItem::kSize.height;
+constexpr float kCenterY = (AchievementItem::kSize.height + kSeparatorHeight) / 2;
 constexpr float kTextX = 128;
 constexpr float kTextWidth = 284;
-constexpr float kMarkX = AchievementItem::kSize.width - 76;
+constexpr float kStateX = AchievementItem::kSize.width - 76;
 
 struct Colors {
     Color background;
@@ -29,43 +29,45 @@ Colors colorsOf(AchievementState state) {
 
 }  // namespace
 
-AchievementState stateOf(const AchievementsInfoStruct& achievement) {
+AchievementState achievementStateOf(const AchievementsInfoStruct& achievement) {
     if (achievement.lock == "unlocked") return AchievementState::Unlocked;
     return achievement.lock == "claimed" ? AchievementState::Claimed : AchievementState::Locked;
 }
 
-AchievementItem::AchievementItem(const AchievementsInfoStruct& achievement, PictureLoads& loads, Claim claim) {
-    const Color background = colorsOf(stateOf(achievement)).background;
-    put(*this, create<ColorLayer>(background, Size{kSize.width, kSize.height - kSeparator}), {0, kSeparator});
-    put(*this, create<ColorLayer>(Color{238, 118, 36, 72}, Size{kSize.width, kSeparator}));
-    addPicture(achievement.url, loads);
+AchievementItem::AchievementItem(const AchievementsInfoStruct& achievement, PictureDownloads& downloads,
+                                 ClaimHandler onClaim) {
+    const Color background = colorsOf(achievementStateOf(achievement)).background;
+    put(*this, create<ColorLayer>(background, Size{kSize.width, kSize.height - kSeparatorHeight}),
+        {0, kSeparatorHeight});
+    put(*this, create<ColorLayer>(Color{238, 118, 36, 72}, Size{kSize.width, kSeparatorHeight}));
+    addPicture(achievement.url, downloads);
     addTexts(achievement);
-    addMark(achievement, std::move(claim));
+    addStateIconOrClaimButton(achievement, std::move(onClaim));
 }
 
-void AchievementItem::addPicture(const std::string& url, PictureLoads& loads) {
-    const auto frame = put(*this, makeSprite("playersearching.png"), {65, kMiddleY});
+void AchievementItem::addPicture(const std::string& url, PictureDownloads& downloads) {
+    const auto frame = put(*this, makeSprite("playersearching.png"), {65, kCenterY});
     frame->setScale(0.75f);
-    const auto picture = putInMiddle(*frame, create<RoundPicture>(60, 120));
+    const auto picture = putInCenter(*frame, create<RoundPicture>(60, 120));
     picture->show(makeSprite("player.png"));
-    const auto whenLoaded = [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); };
-    loads.load(url, whenLoaded, lifetimes::kHalfYear);
+    const auto onLoaded = [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); };
+    downloads.load(url, onLoaded, lifetimes::kHalfYear);
 }
 
 void AchievementItem::addTexts(const AchievementsInfoStruct& achievement) {
-    const AchievementState state = stateOf(achievement);
+    const AchievementState state = achievementStateOf(achievement);
     const Colors colors = colorsOf(state);
     const auto name = makeParagraph(achievement.name, fonts::kBold, 20, colors.text, kTextWidth, Align::Left);
     const Size room{kTextWidth, 60};
     if (name->width() > room.width || name->height() > room.height) fitInto(*name, room);
-    putFromLeft(*this, name, {kTextX, kMiddleY - (state == AchievementState::Claimed ? 16 : 2)});
+    putLeftAligned(*this, name, {kTextX, kCenterY - (state == AchievementState::Claimed ? 16 : 2)});
 
     const auto title = makeLabel(achievement.title, fonts::kBold, 25, colors.title);
     shrinkToWidth(*title, kTextWidth);
-    putFromLeft(*this, title, {kTextX, name->bounds().top() + 17});
+    putLeftAligned(*this, title, {kTextX, name->bounds().top() + 17});
     if (state == AchievementState::Claimed) return;
 
-    const auto coin = putFromLeft(*this, makeSprite("coins.png"), {kTextX, name->bounds().y - 15});
+    const auto coin = putLeftAligned(*this, makeSprite("coins.png"), {kTextX, name->bounds().y - 15});
     coin->setScale(0.4f);
     const std::string money = GameHelper::getInstance()->getTrimmedStringWithRange(achievement.money, 130);
     const auto reward = makeLabel(money, fonts::kBold, 20, colors.text);
@@ -73,13 +75,14 @@ void AchievementItem::addTexts(const AchievementsInfoStruct& achievement) {
     putBeside(*coin, reward, Side::Right, 6);
 }
 
-void AchievementItem::addMark(const AchievementsInfoStruct& achievement, Claim claim) {
-    const AchievementState state = stateOf(achievement);
+void AchievementItem::addStateIconOrClaimButton(const AchievementsInfoStruct& achievement, ClaimHandler onClaim) {
+    const AchievementState state = achievementStateOf(achievement);
     if (state != AchievementState::Unlocked) {
-        put(*this, makeSprite(state == AchievementState::Claimed ? "check.png" : "lockicon.png"), {kMarkX, kMiddleY});
+        put(*this, makeSprite(state == AchievementState::Claimed ? "check.png" : "lockicon.png"), {kStateX, kCenterY});
         return;
     }
-    const auto button = makeButton("claimbtn.png", [claim = std::move(claim), id = achievement.id] { claim(id); });
-    putOnFace(*button, makeLabel("CLAIM", fonts::kBold, 25, {220, 79, 2}));
-    put(*put(*this, makeRowMenu()), button, {kMarkX, kMiddleY});
+    const auto button =
+        makeButton("claimbtn.png", [onClaim = std::move(onClaim), id = achievement.id] { onClaim(id); });
+    putCaption(*button, makeLabel("CLAIM", fonts::kBold, 25, {220, 79, 2}));
+    put(*put(*this, makeListRowMenu()), button, {kStateX, kCenterY});
 }

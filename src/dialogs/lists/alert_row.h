@@ -4,11 +4,11 @@
 #include <functional>
 #include <string>
 
-#include "dialogs/lists/alert_kinds.h"
+#include "dialogs/lists/alert_presentation.h"
 #include "engine/pictures/nine_slice.h"
 #include "widgets/kit/lists.h"
 #include "widgets/kit/quobi_label.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 // A row that shows one alert, with a layout that depends on the alert's category. It also runs the alert's countdown.
 // The callbacks receive the alert's id, because the index of a row can change.
@@ -16,31 +16,31 @@ class AlertRow : public CustomTableViewCell {
 public:
     enum class Button { Action, Close };
     struct Callbacks {
-        std::function<void(const std::string& id, Button)> pressed;
-        std::function<void(const std::string& id, std::int64_t secondsLeft)> ticked;
-        std::function<void(const std::string& id)> expired;
+        std::function<void(const std::string& id, Button)> onButtonPressed;
+        std::function<void(const std::string& id, std::int64_t secondsLeft)> onCountdown;
+        std::function<void(const std::string& id)> onExpired;
     };
 
-    static constexpr float kMargin = 15;
-    static constexpr float kGap = 8;
+    static constexpr float kSideMargin = 15;
+    static constexpr float kRowGap = 8;
     static float listWidth();
 
-    AlertRow(const AlertStruct& alert, PictureLoads& loads, Callbacks callbacks);
+    AlertRow(const AlertStruct& alert, PictureDownloads& downloads, Callbacks callbacks);
 
 private:
-    void addPromotion(const std::string& url, PictureLoads& loads);
-    void addPicture(const AlertStruct& alert, PictureLoads& loads);
-    void addTexts(const AlertStruct& alert);
-    engine::Ref<QuobiLabel> addButtons(const AlertStruct& alert, float width, engine::Vec2 position);
-    void addTimer(const AlertStruct& alert);
-    void showTime();
-    void tick();
+    void addPromotionPicture(const std::string& url, PictureDownloads& downloads);
+    void addPicture(const AlertStruct& alert, PictureDownloads& downloads);
+    void addHeadingAndMessage(const AlertStruct& alert);
+    engine::Ref<QuobiLabel> addButtonsAndGetCaption(const AlertStruct& alert, float width, engine::Vec2 position);
+    void addCountdown(const AlertStruct& alert);
+    void updateCountdownLabel();
+    void countDownOneSecond();
 
-    const AlertKind& kind_;
+    const AlertPresentation& presentation_;
     const std::string alertId_;
     const Callbacks callbacks_;
     engine::Ref<engine::NineSlice> background_;
-    engine::Ref<QuobiLabel> timeLabel_;
+    engine::Ref<QuobiLabel> countdownLabel_;
     std::int64_t secondsLeft_ = 0;
 };
 

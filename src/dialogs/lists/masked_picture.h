@@ -10,11 +10,11 @@
 class MaskedPicture : public engine::ClippingNode {
 public:
     // Each picture is scaled to fit into a square. `pictureSize` is the length of its sides.
-    MaskedPicture(engine::Ref<engine::Sprite> shape, float box);
+    MaskedPicture(engine::Ref<engine::Sprite> shape, float pictureSize);
 
     // Replaces the current picture. Does nothing if `picture` is null.
     void show(engine::Ref<engine::Sprite> picture);
 
 private:
-    float box_;
+    float pictureSize_;
 };

@@ -17,15 +17,16 @@ public:
 
     // Loads the pictures of these achievements, one for each box. A box does not change if its achievement is not in
     // `knownAchievements`.
-    void show(const std::vector<std::string>& ids, const std::vector<AchievementsInfoStruct>& known,
-              PictureLoads& loads);
+    void loadPictures(const std::vector<std::string>& achievementIds,
+                      const std::vector<AchievementsInfoStruct>& knownAchievements, PictureDownloads& downloads);
 
 private:
-    void showPicture(RoundPicture& box, engine::Ref<engine::Texture> texture, const std::string& name);
-    void showTooltip(RoundPicture& box, const std::string& name);
+    void showPicture(RoundPicture& roundPicture, engine::Ref<engine::Texture> texture,
+                     const std::string& achievementName);
+    void showTooltip(RoundPicture& roundPicture, const std::string& achievementName);
     void hideTooltip();
 
-    std::vector<engine::Ref<RoundPicture>> boxes_;
+    std::vector<engine::Ref<RoundPicture>> achievementPictures_;
     engine::Ref<engine::NineSlice> tooltipBackground_;
     engine::Ref<QuobiLabel> tooltipLabel_;
 };

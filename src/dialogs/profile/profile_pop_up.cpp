@@ -18,22 +18,22 @@ using namespace engine;
 
 namespace {
 
-constexpr Size kCard{500, 700};
-constexpr float kMiddle = kCard.width / 2;
-constexpr float kTextWidth = kCard.width - 60;
-constexpr float kStripY = 440;
-constexpr float kReadoutWidth = 0.45f * kCard.width;
-constexpr float kReadoutScale = 0.85f;
+constexpr Size kCardSize{500, 700};
+constexpr float kCenterX = kCardSize.width / 2;
+constexpr float kTextWidth = kCardSize.width - 60;
+constexpr float kBalancesY = 440;
+constexpr float kBalanceWidth = 0.45f * kCardSize.width;
+constexpr float kBalanceScale = 0.85f;
 
 constexpr float kSlideSeconds = 0.25f;
 
 // The distance between the bottom of the screen and the card.
-constexpr float kOverLobbyRoad = 177;
-constexpr float kOverPlayRoad = 150;
+constexpr float kBottomInLobby = 177;
+constexpr float kBottomInGame = 150;
 
-void putHeading(Node& card, const Ref<QuobiLabel>& heading, const char* line, float y) {
-    put(card, heading, {kMiddle, y});
-    for (const Side side : {Side::Left, Side::Right}) putBeside(*heading, makeSprite(line), side, 8);
+void putHeading(Node& card, const Ref<QuobiLabel>& heading, const char* lineFrame, float y) {
+    put(card, heading, {kCenterX, y});
+    for (const Side side : {Side::Left, Side::Right}) putBeside(*heading, makeSprite(lineFrame), side, 8);
 }
 
 bool beginsWithDigit(const std::string& text) {
@@ -43,112 +43,115 @@ bool beginsWithDigit(const std::string& text) {
 }  // namespace
 
 ProfilePopUp::ProfilePopUp() : PopUpDialogOf(DialogSlot::Info) {
-    card_ = &replacePanel("playerprofile_bg.png", kCard);
-    addHead();
-    addBelongings();
-    addScores();
-    putHeading(*card_, makeLabel("LATEST ACHIEVEMENTS", fonts::kMedium, 20), "line_2.png", 138);
-    achievementRow_ = put(*card_, create<AchievementRow>(), {kMiddle, 72});
+    profileCard_ = &replacePanel("playerprofile_bg.png", kCardSize);
+    addPictureAndName();
+    addBalancesNode();
+    addStatistics();
+    putHeading(*profileCard_, makeLabel("LATEST ACHIEVEMENTS", fonts::kMedium, 20), "line_2.png", 138);
+    achievementRow_ = put(*profileCard_, create<AchievementRow>(), {kCenterX, 72});
 }
 
-void ProfilePopUp::enter() {
+void ProfilePopUp::enterStage() {
     if (isOnStage()) return;
-    PopUpDialog::enter();
+    PopUpDialog::enterStage();
     slideIn();
 }
 
-void ProfilePopUp::addHead() {
-    badge_ = put(*card_, create<PlayerBadge>(22), card_->at(0.5f, 1));
-    badge_->addRingBed();
-    name_ = put(*card_, makeLabel("", fonts::kBold, 25), {kMiddle, 600});
-    title_ = put(*card_, makeLabel("", fonts::kBold, 18), {kMiddle, 570});
+void ProfilePopUp::addPictureAndName() {
+    playerBadge_ = put(*profileCard_, create<PlayerBadge>(22), profileCard_->at(0.5f, 1));
+    playerBadge_->addProgressRingBackground();
+    playerNameLabel_ = put(*profileCard_, makeLabel("", fonts::kBold, 25), {kCenterX, 600});
+    playerTitleLabel_ = put(*profileCard_, makeLabel("", fonts::kBold, 18), {kCenterX, 570});
 }
 
-void ProfilePopUp::addBelongings() {
-    belongings_ = put(*card_, create<Node>());
-    belongings_->setVisible(false);
-    trophy_ = put(*belongings_, makeSprite("yq_win_trophy.png"), {kMiddle, 520});
-    trophy_->setScale(0.8f);
-    trophyCount_ = put(*belongings_, makeLabel("", fonts::kBold, 25));
+void ProfilePopUp::addBalancesNode() {
+    balancesNode_ = put(*profileCard_, create<Node>());
+    balancesNode_->setVisible(false);
+    trophyIcon_ = put(*balancesNode_, makeSprite("yq_win_trophy.png"), {kCenterX, 520});
+    trophyIcon_->setScale(0.8f);
+    trophyCountLabel_ = put(*balancesNode_, makeLabel("", fonts::kBold, 25));
 
-    put(*belongings_, makeBand({193, 83, 27}, {kCard.width - 16, 70}), {kMiddle, kStripY});
-    coins_ = put(*belongings_, create<CoinReadout>(CoinReadout::Look::Profile, Size{kReadoutWidth, 0}), {0, kStripY});
-    coins_->setScale(kReadoutScale);
-    energy_ = create<EnergyReadout>(EnergyReadout::Look::Profile, kReadoutWidth);
-    energy_->setScale(kReadoutScale);
-    put(*belongings_, energy_, {0.75f * kCard.width, kStripY});
+    put(*balancesNode_, makeColorRectangle({193, 83, 27}, {kCardSize.width - 16, 70}), {kCenterX, kBalancesY});
+    coinCounter_ =
+        put(*balancesNode_, create<CoinCounter>(CoinCounter::Style::Profile, Size{kBalanceWidth, 0}), {0, kBalancesY});
+    coinCounter_->setScale(kBalanceScale);
+    energyBar_ = create<EnergyBar>(EnergyBar::Style::Profile, kBalanceWidth);
+    energyBar_->setScale(kBalanceScale);
+    put(*balancesNode_, energyBar_, {0.75f * kCardSize.width, kBalancesY});
 }
 
-void ProfilePopUp::addScores() {
-    constexpr float kLeft = 0.25f * kCard.width + 15;
-    constexpr float kRight = kCard.width - kLeft;
-    putHeading(*card_, makeLabel("YOUR SCORE", fonts::kBold, 20), "line.png", 375);
-    totalWins_ = put(*card_, create<StatBox>("TOTAL WINS"), {kLeft, 300});
-    winStreak_ = put(*card_, create<StatBox>("WIN STREAK"), {kRight, 300});
-    maxChips_ = put(*card_, create<StatBox>("MAX CHIPS", StatBox::Unit::Coins), {kLeft, 208});
-    bestGenre_ = put(*card_, create<StatBox>("BEST GENRE"), {kRight, 208});
+void ProfilePopUp::addStatistics() {
+    constexpr float kLeft = 0.25f * kCardSize.width + 15;
+    constexpr float kRight = kCardSize.width - kLeft;
+    putHeading(*profileCard_, makeLabel("YOUR SCORE", fonts::kBold, 20), "line.png", 375);
+    totalWinsBox_ = put(*profileCard_, create<StatBox>("TOTAL WINS"), {kLeft, 300});
+    winStreakBox_ = put(*profileCard_, create<StatBox>("WIN STREAK"), {kRight, 300});
+    maxChipsBox_ = put(*profileCard_, create<StatBox>("MAX CHIPS", StatBox::Unit::Coins), {kLeft, 208});
+    bestGenreBox_ = put(*profileCard_, create<StatBox>("BEST GENRE"), {kRight, 208});
 }
 
 void ProfilePopUp::slideIn() {
     const float bottom =
-        controller().screen().getCurrentRunningScene() == RunningScene::Play ? kOverPlayRoad : kOverLobbyRoad;
-    const Vec2 rest{card_->x(), bottom + kCard.height / 2};
-    card_->setY(-bottom);
+        controller().screen().getCurrentRunningScene() == RunningScene::Play ? kBottomInGame : kBottomInLobby;
+    const Vec2 rest{profileCard_->x(), bottom + kCardSize.height / 2};
+    profileCard_->setY(-bottom);
     // The card slides in behind the road, and is in front of the road afterwards.
     setZ(main_layer_z::kPanel);
-    card_->run(sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f), call([this] { setZ(main_layer_z::kOverPage); })));
+    profileCard_->run(
+        sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f), call([this] { setZ(main_layer_z::kForeground); })));
 }
 
-float ProfilePopUp::closing() {
+float ProfilePopUp::startClosingAnimationAndGetSeconds() {
     setZ(main_layer_z::kPanel);
-    card_->stopActions();
-    card_->run(easeOut(moveBy(kSlideSeconds, {0, -visibleSize().height}), 0.25f));
+    profileCard_->stopActions();
+    profileCard_->run(easeOut(moveBy(kSlideSeconds, {0, -visibleSize().height}), 0.25f));
     return kSlideSeconds;
 }
 
 void ProfilePopUp::updateProfileInfo(const YarvelPlayerStruct& player) {
     const GameHelper& helper = *GameHelper::getInstance();
-    badge_->picture().showPlayer(player.playerId);
-    badge_->setLevel(player.level);
-    if (beginsWithDigit(player.nextXp)) badge_->fillRing(static_cast<float>(quobi::readNumber(player.nextXp)));
-    name_->setString(inCapitals(helper.getTrimmedStringWithRange(player.name, 20)));
-    shrinkToWidth(*name_, kTextWidth);
-    title_->setString(player.title);
-    shrinkToWidth(*title_, kTextWidth);
+    playerBadge_->picture().showPlayer(player.playerId);
+    playerBadge_->setLevel(player.level);
+    if (beginsWithDigit(player.nextXp))
+        playerBadge_->animateProgressRing(static_cast<float>(quobi::readNumber(player.nextXp)));
+    playerNameLabel_->setString(toUpperCase(helper.getTrimmedStringWithRange(player.name, 20)));
+    shrinkToWidth(*playerNameLabel_, kTextWidth);
+    playerTitleLabel_->setString(player.title);
+    shrinkToWidth(*playerTitleLabel_, kTextWidth);
 
-    showTrophies(player.trophy);
-    showBelongings(player);
+    showTrophyCount(player.trophy);
+    showBalances(player);
 
-    totalWins_->setValue(player.statistics.totalWins);
-    winStreak_->setValue(player.statistics.winStreak);
-    maxChips_->setValue(helper.getChipsInShortFormat(quobi::readLongNumber(player.maxChips)));
-    bestGenre_->setValue(player.favGenre);
+    totalWinsBox_->setValue(player.statistics.totalWins);
+    winStreakBox_->setValue(player.statistics.winStreak);
+    maxChipsBox_->setValue(helper.getChipsInShortFormat(quobi::readInt64(player.maxChips)));
+    bestGenreBox_->setValue(player.favGenre);
 
     achievementIds_ = player.achievements;
     updateProfileScrollView();
 }
 
-void ProfilePopUp::showTrophies(const std::string& count) {
-    trophyCount_->setString(count);
-    trophy_->setX(kMiddle - trophyCount_->width() / 2);
-    placeBeside(*trophy_, *trophyCount_, Side::Right, 4);
+void ProfilePopUp::showTrophyCount(const std::string& count) {
+    trophyCountLabel_->setString(count);
+    trophyIcon_->setX(kCenterX - trophyCountLabel_->width() / 2);
+    moveBeside(*trophyIcon_, *trophyCountLabel_, Side::Right, 4);
 }
 
 // Shows the player's coins and energy. The energy of other players stays hidden, because the server does not send it.
-void ProfilePopUp::showBelongings(const YarvelPlayerStruct& player) {
+void ProfilePopUp::showBalances(const YarvelPlayerStruct& player) {
     const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(player.playerId);
-    belongings_->setVisible(true);
-    energy_->setVisible(isOwn);
-    energy_->refresh();
-    coins_->setX(isOwn ? 0.25f * kCard.width : kMiddle);
-    coins_->show(isOwn ? controller().wallet().getMoneyInFormat() : player.money,
-                 controller().wallet().getMoneyInInt());
+    balancesNode_->setVisible(true);
+    energyBar_->setVisible(isOwn);
+    energyBar_->refresh();
+    coinCounter_->setX(isOwn ? 0.25f * kCardSize.width : kCenterX);
+    coinCounter_->show(isOwn ? controller().wallet().getMoneyInFormat() : player.money,
+                       controller().wallet().getMoneyInInt());
 }
 
 void ProfilePopUp::updateProfileScrollView() {
     if (achievementIds_.empty()) return;
     pendingDownloads_.cancelAll();
     if (const auto known = controller().achievements().getAchievementStruct()) {
-        achievementRow_->show(achievementIds_, known->achievements, pendingDownloads_);
+        achievementRow_->loadPictures(achievementIds_, known->achievements, pendingDownloads_);
     }
 }

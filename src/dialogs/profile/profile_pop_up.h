@@ -6,8 +6,8 @@
 #include "dialogs/pop_up_dialog.h"
 #include "dialogs/profile/achievement_row.h"
 #include "dialogs/profile/stat_box.h"
-#include "widgets/readouts/coin_readout.h"
-#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/energy_bar.h"
 #include "widgets/readouts/player_badge.h"
 
 struct YarvelPlayerStruct;
@@ -17,7 +17,7 @@ class ProfilePopUp : public PopUpDialogOf<ProfileDialog> {
 public:
     ProfilePopUp();
 
-    void enter() override;
+    void enterStage() override;
 
     void updateProfileInfo(const YarvelPlayerStruct& player) override;
     // Loads the pictures of the latest achievements. If the list of all achievements is missing, requests the list from
@@ -25,27 +25,27 @@ public:
     void updateProfileScrollView() override;
 
 private:
-    float closing() override;
+    float startClosingAnimationAndGetSeconds() override;
     void slideIn();
-    void addHead();
-    void addBelongings();
-    void addScores();
-    void showTrophies(const std::string& count);
-    void showBelongings(const YarvelPlayerStruct& player);
+    void addPictureAndName();
+    void addBalancesNode();
+    void addStatistics();
+    void showTrophyCount(const std::string& count);
+    void showBalances(const YarvelPlayerStruct& player);
 
-    engine::Ref<engine::Node> card_;
-    engine::Ref<PlayerBadge> badge_;
-    engine::Ref<QuobiLabel> name_;
-    engine::Ref<QuobiLabel> title_;
-    engine::Ref<engine::Node> belongings_;  // hidden until the player's data arrives
-    engine::Ref<engine::Sprite> trophy_;
-    engine::Ref<QuobiLabel> trophyCount_;
-    engine::Ref<CoinReadout> coins_;
-    engine::Ref<EnergyReadout> energy_;
-    engine::Ref<StatBox> totalWins_;
-    engine::Ref<StatBox> winStreak_;
-    engine::Ref<StatBox> maxChips_;
-    engine::Ref<StatBox> bestGenre_;
+    engine::Ref<engine::Node> profileCard_;
+    engine::Ref<PlayerBadge> playerBadge_;
+    engine::Ref<QuobiLabel> playerNameLabel_;
+    engine::Ref<QuobiLabel> playerTitleLabel_;
+    engine::Ref<engine::Node> balancesNode_;  // hidden until the player's data arrives
+    engine::Ref<engine::Sprite> trophyIcon_;
+    engine::Ref<QuobiLabel> trophyCountLabel_;
+    engine::Ref<CoinCounter> coinCounter_;
+    engine::Ref<EnergyBar> energyBar_;
+    engine::Ref<StatBox> totalWinsBox_;
+    engine::Ref<StatBox> winStreakBox_;
+    engine::Ref<StatBox> maxChipsBox_;
+    engine::Ref<StatBox> bestGenreBox_;
     engine::Ref<AchievementRow> achievementRow_;
     std::vector<std::string> achievementIds_;
 };

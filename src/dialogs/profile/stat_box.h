@@ -16,6 +16,6 @@ public:
     void setValue(const std::string& value);
 
 private:
-    engine::Ref<QuobiLabel> value_;
-    engine::Ref<engine::Sprite> coin_;
+    engine::Ref<QuobiLabel> valueLabel_;
+    engine::Ref<engine::Sprite> coinIcon_;
 };

@@ -11,13 +11,13 @@ void afterCaptured(const engine::Texture& screen) {
     TextureBlur::create(screen, kBlurRadius, "blurbg.png", nullptr);
 }
 
-void showWebView(const std::string& url) { openWebView(orDefaultWebAddress(url), "ALERTS"); }
+void showWebView(const std::string& url) { openWebView(urlOrHomePage(url), "ALERTS"); }
 
 std::vector<std::string> selectedLocalIds(const FriendSelection& selection) {
     std::vector<std::string> ids;
     for (std::size_t row = 0; row < selection.shownFriends().size(); ++row) {
-        const ShownFriend& shown = selection.shownFriends()[row];
-        if (shown.isLocal && selection.isSelected(row)) ids.push_back(shown.id);
+        const FriendRowData& shown = selection.shownFriends()[row];
+        if (shown.hasNoChatAccount && selection.isSelected(row)) ids.push_back(shown.id);
     }
     return ids;
 }

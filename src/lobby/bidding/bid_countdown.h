@@ -15,20 +15,20 @@ public:
     explicit BidCountdown(std::function<void()> onLastSecond);
 
     // Starts the countdown again with a new end time, as measured by monotonicSeconds().
-    void resyncBiddingProgressTimer(std::int64_t biddingEndTime);
+    void resyncBiddingProgressTimer(std::int64_t biddingEndTimeSeconds);
     void hideBiddingTimer();
 
 private:
-    void addCaption(engine::Node& band);
+    void addCaption(engine::Node& captionBackground);
     std::int64_t GetBiddingTimeOut() const;
     void biddingTimerScheduler();
     void stopTimer();
 
     std::function<void()> onLastSecond_;
-    engine::Ref<engine::Node> plate_;
-    engine::Ref<engine::ProgressNode> ring_;
-    engine::Ref<QuobiLabel> seconds_;
-    std::int64_t biddingEndTime_ = 0;
+    engine::Ref<engine::Node> timerBackground_;
+    engine::Ref<engine::ProgressNode> progressRing_;
+    engine::Ref<QuobiLabel> secondsLabel_;
+    std::int64_t biddingEndTimeSeconds_ = 0;
 };
 
 }  // namespace lobby

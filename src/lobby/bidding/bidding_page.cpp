@@ -13,7 +13,7 @@
 #include "lobby/bidding/pot_bar.h"
 #include "lobby/bidding/ticket_cost.h"
 #include "lobby/lobby_kit.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "widgets/spare/tutorial_overlay.h"
 
 using namespace engine;
@@ -26,14 +26,14 @@ constexpr float kPotRiseSeconds = 0.2f;
 
 std::int64_t bidUnit() { return currentGame()->bidding().bidValue; }
 
-void offerCoins() {
+void askToBuyCoins() {
     const auto onAnswer = [](bool wanted) {
         if (!wanted) return;
         controller().store().setCoinStoreSource("low chips Popup");
         controller().store().getIAPListForChips();
     };
-    controller().dialogs().confirm(POPUP_TYPE::BuyCoins, "You are running out of coins. Get more coins", "Yes", "No",
-                                   onAnswer, controller().table().presence());
+    controller().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, "You are running out of coins. Get more coins",
+                                              "Yes", "No", onAnswer, controller().table().makeSameTableCheck());
 }
 
 }  // namespace
@@ -41,150 +41,155 @@ void offerCoins() {
 BiddingPage::BiddingPage(Node& layer) : layer_(layer) {}
 BiddingPage::~BiddingPage() = default;
 
-void BiddingPage::takeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
-    bids_ = std::move(offer);
+void BiddingPage::startBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds) {
+    bids_ = std::move(categories);
     tableId_ = controller().table().currentTableId();
-    biddingEndTime_ = biddingEndTime;
-    isOpen_ = true;
-    payBids();
+    biddingEndTimeSeconds_ = biddingEndTimeSeconds;
+    isBiddingOpen_ = true;
+    deductBidsFromBalance();
 
-    discard(pot_);
-    if (categoryTable_) categoryTable_->reload();
-    if (countdown_) countdown_->resyncBiddingProgressTimer(biddingEndTime_);
+    discard(potBar_);
+    if (categoryList_) categoryList_->reload();
+    if (countdown_) countdown_->resyncBiddingProgressTimer(biddingEndTimeSeconds_);
 }
 
-void BiddingPage::resumeOffer(CategoryBids offer, std::int64_t biddingEndTime) {
-    const bool isSameBidding = controller().table().isCurrentTable(tableId_) && steadySeconds() <= biddingEndTime_;
-    if (isSameBidding) offer.keepBidsOf(bids_);
-    takeOffer(std::move(offer), biddingEndTime);
+void BiddingPage::resumeBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds) {
+    const bool isSameBidding =
+        controller().table().isCurrentTable(tableId_) && monotonicSeconds() <= biddingEndTimeSeconds_;
+    if (isSameBidding) categories.copyBidsFrom(bids_);
+    startBidding(std::move(categories), biddingEndTimeSeconds);
 }
 
-void BiddingPage::takeClosedOffer(CategoryBids chosen) {
+void BiddingPage::setChosenCategories(CategoryBids chosenCategories) {
     resetBidding();
-    bids_ = std::move(chosen);
+    bids_ = std::move(chosenCategories);
 }
 
 void BiddingPage::showBidding() {
-    if (categoryTable_) {
-        categoryTable_->setVisible(true);
-        return categoryTable_->reload();
+    if (categoryList_) {
+        categoryList_->setVisible(true);
+        return categoryList_->reload();
     }
-    addCoinHolder();
-    categoryTable_ = create<CategoryList>(
+    addCoinBalancePanel();
+    categoryList_ = create<CategoryList>(
         bids_, [this](CategoryRow& row) { tableCellTouched(row); },
         [this](CategoryRow& row) { substractBidSelector(row); });
-    layer_.addChild(categoryTable_, z::kPage);
+    layer_.addChild(categoryList_, z::kPage);
     countdown_ = put(layer_, create<BidCountdown>([this] { sendBids(); }), {}, z::kPage);
-    countdown_->resyncBiddingProgressTimer(biddingEndTime_);
+    countdown_->resyncBiddingProgressTimer(biddingEndTimeSeconds_);
 }
 
-void BiddingPage::addCoinHolder() {
-    coinHolder_ = makeSprite("yq_ui_bidding_amount.png");
-    const float middle = coinHolder_->height() / 2;
-    put(layer_, coinHolder_, {visibleSize().width / 2, roadLayerHeight + roadYelloLayerHeight + middle}, z::kPage);
+void BiddingPage::addCoinBalancePanel() {
+    coinBalancePanel_ = makeSprite("yq_ui_bidding_amount.png");
+    const float middle = coinBalancePanel_->height() / 2;
+    put(layer_, coinBalancePanel_, {visibleSize().width / 2, roadLayerHeight + roadYelloLayerHeight + middle},
+        z::kPage);
     const auto coin = makeSprite("coins.png");
-    put(*coinHolder_, coin, {coin->width() / 2 + 8, middle + 3})->setScale(0.8f);
-    coinLabel_ = makeLabel("", fonts::kMedium, 35, colors::black);
-    put(*coinHolder_, coinLabel_, {coinHolder_->width() / 2 + 15, middle + 3});
+    put(*coinBalancePanel_, coin, {coin->width() / 2 + 8, middle + 3})->setScale(0.8f);
+    coinBalanceLabel_ = makeLabel("", fonts::kMedium, 35, colors::black);
+    put(*coinBalancePanel_, coinBalanceLabel_, {coinBalancePanel_->width() / 2 + 15, middle + 3});
     updateChips();
 }
 
 void BiddingPage::updateChips() {
-    if (!coinHolder_) return;
-    coinLabel_->setString(controller().wallet().getMoneyInFormat());
-    shrinkToWidth(*coinLabel_, 0.65f * coinHolder_->width());
+    if (!coinBalancePanel_) return;
+    coinBalanceLabel_->setString(controller().wallet().getMoneyInFormat());
+    shrinkToWidth(*coinBalanceLabel_, 0.65f * coinBalancePanel_->width());
 }
 
 void BiddingPage::hide() {
-    if (categoryTable_) categoryTable_->setVisible(false);
-    discard(pot_);
+    if (categoryList_) categoryList_->setVisible(false);
+    discard(potBar_);
 }
 
 void BiddingPage::resetBidding() {
     discard(countdown_);
-    discard(categoryTable_);
-    discard(pot_);
-    discard(coinHolder_);
+    discard(categoryList_);
+    discard(potBar_);
+    discard(coinBalancePanel_);
     bids_ = {};
-    biddingEndTime_ = 0;
-    isOpen_ = false;
-    controller().wallet().withdraw(advance_cause::kBids);
+    biddingEndTimeSeconds_ = 0;
+    isBiddingOpen_ = false;
+    controller().wallet().cancelPendingChange(change_cause::kBids);
 }
 
 // Returns whether a bid would still be sent to the server. Otherwise the bid must not cost the player any coins.
-bool BiddingPage::takesBids() const {
-    return isOpen_ && steadySeconds() <= biddingEndTime_ && currentGame() &&
+bool BiddingPage::canBid() const {
+    return isBiddingOpen_ && monotonicSeconds() <= biddingEndTimeSeconds_ && currentGame() &&
            controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
 }
 
 void BiddingPage::tableCellTouched(CategoryRow& row) {
-    if (!takesBids()) return;
-    if (controller().wallet().getMoneyInInt() - ownTicketCost(*currentGame()) < bidUnit()) return offerCoins();
+    if (!canBid()) return;
+    if (controller().wallet().getMoneyInInt() - ownTicketCost(*currentGame()) < bidUnit()) return askToBuyCoins();
 
     playEffect("sounds/YQ_SD_UI_CategorySelection_ButtonTap_v3.mp3");
     row.flash();
     if (!bids_.bidOnCategoryAt(row.index(), bidUnit())) return;
     row.showBid(bids_.getCategoryBidFor(row.index()));
-    payBids();
+    deductBidsFromBalance();
 }
 
 void BiddingPage::substractBidSelector(CategoryRow& row) {
     playTapSound();
-    if (!takesBids() || !bids_.substractBid(row.index(), bidUnit())) return;
+    if (!canBid() || !bids_.subtractBid(row.index(), bidUnit())) return;
     playEffect("sounds/YQ_SD_UI_CategorySelection_Erase_v3.mp3");
     row.showBid(bids_.getCategoryBidFor(row.index()));
     row.animateUndo();
-    payBids();
+    deductBidsFromBalance();
 }
 
-void BiddingPage::payBids() { controller().wallet().advanceMoney(advance_cause::kBids, -bids_.totalBid()); }
+void BiddingPage::deductBidsFromBalance() {
+    controller().wallet().addPendingMoney(change_cause::kBids, -bids_.totalBid());
+}
 
 void BiddingPage::sendBids() {
-    if (std::exchange(isOpen_, false)) controller().questions().sendBid(bids_.getBidToCategoryVector(), true);
+    if (std::exchange(isBiddingOpen_, false)) controller().questions().sendBid(bids_.getBidToCategoryVector(), true);
 }
 
-void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot) {
-    const PotBar::Amounts amounts{pot, ownTicketCost(*currentGame()), bids_.totalBid()};
-    isOpen_ = false;
-    if (!categoryTable_) return;
+void BiddingPage::updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finalCategories, std::int64_t pot) {
+    const PotBar::CoinAmounts amounts{pot, ownTicketCost(*currentGame()), bids_.totalBid()};
+    isBiddingOpen_ = false;
+    if (!categoryList_) return;
 
     countdown_->hideBiddingTimer();
-    bids_.takeFinalCategories(finals);
-    discard(pot_);
-    pot_ = put(layer_, create<PotBar>(CategoryList::categoriesWidth(), amounts), {}, z::kPot);
-    categoryTable_->animateCells(finals, [this] { rowIsGone(); });
-    showPotOnceItHasRoom();
+    bids_.applyFinalCategories(finalCategories);
+    discard(potBar_);
+    potBar_ = put(layer_, create<PotBar>(CategoryList::categoriesWidth(), amounts), {}, z::kPot);
+    categoryList_->animateCells(finalCategories, [this] { onCategoryRowRemoved(); });
+    showPotIfItFits();
 }
 
-void BiddingPage::rowIsGone() {
-    if (!pot_) return;
-    showPotOnceItHasRoom();
-    if (categoryTable_->areOnlyFinalsLeft()) markFinalCategories();
+void BiddingPage::onCategoryRowRemoved() {
+    if (!potBar_) return;
+    showPotIfItFits();
+    if (categoryList_->hasOnlyFinalCategories()) markFinalCategories();
 }
 
 // Shows the pot as soon as it fits between the list and the player's coins. If the list is long, some rows must be
 // removed first.
-void BiddingPage::showPotOnceItHasRoom() {
-    const bool hasRoom = categoryTable_->lowerEdge() - coinHolder_->bounds().top() >= pot_->barHeight();
-    if (pot_->isVisible() || (!hasRoom && categoryTable_->isCollapsing())) return;
-    pot_->setPosition(potPlace(0));
-    pot_->popIn();
+void BiddingPage::showPotIfItFits() {
+    const bool hasRoom = categoryList_->bottomEdge() - coinBalancePanel_->bounds().top() >= potBar_->barHeight();
+    if (potBar_->isVisible() || (!hasRoom && categoryList_->isCollapsingRows())) return;
+    potBar_->setPosition(potPosition(0));
+    potBar_->popIn();
 }
 
 // Returns the position of the pot: `gapBelowList` below the last row, but never over the player's coins.
-Vec2 BiddingPage::potPlace(float gap) const {
-    const float bottom = std::max(categoryTable_->lowerEdge() - gap - pot_->barHeight(), coinHolder_->bounds().top());
-    return {visibleSize().width / 2, bottom + pot_->barHeight() / 2};
+Vec2 BiddingPage::potPosition(float gapBelowList) const {
+    const float bottom =
+        std::max(categoryList_->bottomEdge() - gapBelowList - potBar_->barHeight(), coinBalancePanel_->bounds().top());
+    return {visibleSize().width / 2, bottom + potBar_->barHeight() / 2};
 }
 
 // Moves the pot up to the remaining rows. Then their coins fly into the pot.
 void BiddingPage::markFinalCategories() {
-    const Vec2 place = potPlace(kPotGap);
-    const CategoryRow::Pot target{place, [pot = pot_] { pot->shake(); }};
-    const auto lowerDropBar = [pot = pot_] { pot->lowerDropBar(); };
-    const auto mark = [=, this] { categoryTable_->animateSelectedCells(0, target, lowerDropBar); };
-    categoryTable_->run(sequence(wait(kPotRiseSeconds), call(mark)));
-    pot_->run(easeOut(moveTo(kPotRiseSeconds, place), 2));
+    const Vec2 place = potPosition(kPotGap);
+    const CategoryRow::CoinTarget target{place, [pot = potBar_] { pot->shake(); }};
+    const auto slideCostBarDown = [pot = potBar_] { pot->slideCostBarDown(); };
+    const auto mark = [=, this] { categoryList_->animateSelectedCells(0, target, slideCostBarDown); };
+    categoryList_->run(sequence(wait(kPotRiseSeconds), call(mark)));
+    potBar_->run(easeOut(moveTo(kPotRiseSeconds, place), 2));
 }
 
 void BiddingPage::closeTutorial() {
@@ -195,13 +200,13 @@ void BiddingPage::closeTutorial() {
 void BiddingPage::showBiddingTutorial() {
     if (settings().getBool(keys::kBiddingTutorialSeen) || (biddingTutorial_ && biddingTutorial_->parent())) return;
     biddingTutorial_ = TutorialOverlay::createTutorialLayer();
-    biddingTutorial_->setTutHelper(std::vector{quobi::deployment().text("pages", "bidding_tutorial")});
+    biddingTutorial_->setTutHelper(std::vector{quobi::deploymentConfig().text("pages", "bidding_tutorial")});
     biddingTutorial_->setBtnImgs("tut_gotit.png", "tut_skipall.png");
     layer_.addChild(biddingTutorial_, main_layer_z::kTutorial);
 }
 
 void BiddingPage::showOrHideMainPlayerMoneyBg(bool shown) {
-    if (coinHolder_) coinHolder_->setVisible(shown);
+    if (coinBalancePanel_) coinBalancePanel_->setVisible(shown);
 }
 
 }  // namespace lobby

@@ -25,18 +25,18 @@ public:
     ~BiddingPage();
 
     // Replaces the previous categories and bids.
-    void takeOffer(CategoryBids offer, std::int64_t biddingEndTime);
+    void startBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds);
     // Called when the server sends the categories again, for example after a lost connection. Keeps the player's bids
     // if the same bidding is still open.
-    void resumeOffer(CategoryBids offer, std::int64_t biddingEndTime);
+    void resumeBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds);
 
     // Called if the player joins or returns to the table after the end of the bidding.
-    void takeClosedOffer(CategoryBids chosen);
-    void updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finals, std::int64_t pot);
+    void setChosenCategories(CategoryBids chosenCategories);
+    void updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finalCategories, std::int64_t pot);
 
     // Shows the page, and creates its nodes if they are missing.
     void showBidding();
-    bool isBuilt() const { return static_cast<bool>(categoryTable_); }
+    bool isBuilt() const { return static_cast<bool>(categoryList_); }
     void hide();
     // Removes the page, its categories and the player's bids.
     void resetBidding();
@@ -45,29 +45,29 @@ public:
     void closeTutorial();
 
 private:
-    void addCoinHolder();
-    bool takesBids() const;
+    void addCoinBalancePanel();
+    bool canBid() const;
     void tableCellTouched(CategoryRow& row);
     void substractBidSelector(CategoryRow& row);
-    void payBids();
+    void deductBidsFromBalance();
     void sendBids();
-    void rowIsGone();
-    void showPotOnceItHasRoom();
+    void onCategoryRowRemoved();
+    void showPotIfItFits();
     void markFinalCategories();
-    engine::Vec2 potPlace(float gap) const;
+    engine::Vec2 potPosition(float gapBelowList) const;
 
     engine::Node& layer_;
     CategoryBids bids_;
-    std::string tableId_;              // the table that offers the categories
-    std::int64_t biddingEndTime_ = 0;  // as measured by monotonicSeconds()
+    std::string tableId_;                     // the table that offers the categories
+    std::int64_t biddingEndTimeSeconds_ = 0;  // as measured by monotonicSeconds()
     // True from the start of the bidding until the bids are sent or the table has chosen its categories.
-    bool isOpen_ = false;
+    bool isBiddingOpen_ = false;
 
     engine::Ref<BidCountdown> countdown_;
-    engine::Ref<CategoryList> categoryTable_;
-    engine::Ref<PotBar> pot_;
-    engine::Ref<engine::Node> coinHolder_;
-    engine::Ref<QuobiLabel> coinLabel_;
+    engine::Ref<CategoryList> categoryList_;
+    engine::Ref<PotBar> potBar_;
+    engine::Ref<engine::Node> coinBalancePanel_;
+    engine::Ref<QuobiLabel> coinBalanceLabel_;
     engine::Ref<TutorialOverlay> biddingTutorial_;
 
 public:  // The rest of this class is unused so far, but kept for later features.

@@ -12,29 +12,31 @@ namespace {
 constexpr std::int64_t kHighestBid = 1'000'000'000'000;
 
 std::int64_t readAmount(const std::string& text) {
-    return std::clamp<std::int64_t>(quobi::readLongNumber(text), 0, kHighestBid);
+    return std::clamp<std::int64_t>(quobi::readInt64(text), 0, kHighestBid);
 }
 
 }  // namespace
 
-CategoryBids::CategoryBids(const std::vector<YarvelCategoryInfo>& offered, int listLength) {
-    populateCategoryVector(offered, listLength);
-    populateCategoryBidVector(offered);
+CategoryBids::CategoryBids(const std::vector<YarvelCategoryInfo>& offeredCategories, int maxCategoryCount) {
+    populateCategoryVector(offeredCategories, maxCategoryCount);
+    populateCategoryBidVector(offeredCategories);
 }
 
-void CategoryBids::populateCategoryVector(const std::vector<YarvelCategoryInfo>& offered, int listLength) {
-    for (const YarvelCategoryInfo& info : offered) {
-        if (size() < listLength) categories_.push_back({info.name, info.url});
+void CategoryBids::populateCategoryVector(const std::vector<YarvelCategoryInfo>& offeredCategories,
+                                          int maxCategoryCount) {
+    for (const YarvelCategoryInfo& info : offeredCategories) {
+        if (size() < maxCategoryCount) categories_.push_back({info.name, info.url});
     }
 }
 
-void CategoryBids::populateCategoryBidVector(const std::vector<YarvelCategoryInfo>& offered) {
-    for (int index = 0; has(index); ++index) categories_[index].bid = readAmount(offered[index].previousBidAmount);
+void CategoryBids::populateCategoryBidVector(const std::vector<YarvelCategoryInfo>& offeredCategories) {
+    for (int index = 0; has(index); ++index)
+        categories_[index].bid = readAmount(offeredCategories[index].previousBidAmount);
 }
 
 std::string CategoryBids::getCategoryNameFor(int index) const {
     const bool isNamed = has(index) && !categories_[index].name.empty();
-    return inCapitals(isNamed ? categories_[index].name : "Category " + std::to_string(index + 1));
+    return toUpperCase(isNamed ? categories_[index].name : "Category " + std::to_string(index + 1));
 }
 
 std::int64_t CategoryBids::totalBid() const {
@@ -51,35 +53,37 @@ std::vector<YarvelCategoryBids> CategoryBids::getBidToCategoryVector() const {
     return bids;
 }
 
-bool CategoryBids::bidOnCategoryAt(int index, std::int64_t unit) {
-    if (!has(index) || unit <= 0) return false;
-    categories_[index].bid += unit;
+bool CategoryBids::bidOnCategoryAt(int index, std::int64_t amount) {
+    if (!has(index) || amount <= 0) return false;
+    categories_[index].bid += amount;
     return true;
 }
 
-bool CategoryBids::substractBid(int index, std::int64_t unit) {
-    if (getCategoryBidFor(index) <= 0 || unit <= 0) return false;
-    categories_[index].bid = std::max<std::int64_t>(categories_[index].bid - unit, 0);
+bool CategoryBids::subtractBid(int index, std::int64_t amount) {
+    if (getCategoryBidFor(index) <= 0 || amount <= 0) return false;
+    categories_[index].bid = std::max<std::int64_t>(categories_[index].bid - amount, 0);
     return true;
 }
 
-void CategoryBids::keepBidsOf(const CategoryBids& earlier) {
-    for (int index = 0; has(index) && earlier.has(index); ++index) {
-        categories_[index].bid = earlier.categories_[index].bid;
+void CategoryBids::copyBidsFrom(const CategoryBids& previousBids) {
+    for (int index = 0; has(index) && previousBids.has(index); ++index) {
+        categories_[index].bid = previousBids.categories_[index].bid;
     }
 }
 
-void CategoryBids::takeFinalCategories(const std::vector<YarvelCategoryBids>& finals) {
+void CategoryBids::applyFinalCategories(const std::vector<YarvelCategoryBids>& finalCategories) {
     for (Category& category : categories_) category.bid = 0;
-    for (const YarvelCategoryBids& chosen : finals) {
+    for (const YarvelCategoryBids& chosen : finalCategories) {
         const auto found = std::ranges::find(categories_, chosen.category, &Category::name);
         if (found != categories_.end()) found->bid = readAmount(chosen.amount);
     }
 }
 
-std::optional<int> CategoryBids::firstNotAmong(const std::vector<YarvelCategoryBids>& finals) const {
+std::optional<int> CategoryBids::findFirstUnchosenCategory(
+    const std::vector<YarvelCategoryBids>& finalCategories) const {
     for (int index = 0; has(index); ++index) {
-        if (std::ranges::count(finals, categories_[index].name, &YarvelCategoryBids::category) == 0) return index;
+        if (std::ranges::count(finalCategories, categories_[index].name, &YarvelCategoryBids::category) == 0)
+            return index;
     }
     return std::nullopt;
 }
@@ -88,8 +92,8 @@ void CategoryBids::remove(int index) {
     if (has(index)) categories_.erase(categories_.begin() + index);
 }
 
-bool CategoryBids::checkAndRemoveCategory(const std::vector<YarvelCategoryBids>& finals) {
-    const std::optional<int> index = firstNotAmong(finals);
+bool CategoryBids::checkAndRemoveCategory(const std::vector<YarvelCategoryBids>& finalCategories) {
+    const std::optional<int> index = findFirstUnchosenCategory(finalCategories);
     if (index) remove(*index);
     return index.has_value();
 }

@@ -21,7 +21,7 @@ public:
 
     CategoryBids() = default;
     // Copies the first `maxCategoryCount` categories, with the bids that the server has already stored.
-    CategoryBids(const std::vector<YarvelCategoryInfo>& offered, int listLength);
+    CategoryBids(const std::vector<YarvelCategoryInfo>& offeredCategories, int maxCategoryCount);
 
     int size() const { return static_cast<int>(categories_.size()); }
     std::string getCategoryNameFor(int index) const;  // in capitals, as it is displayed
@@ -32,21 +32,21 @@ public:
     std::vector<YarvelCategoryBids> getBidToCategoryVector() const;
 
     // Return whether the bid has changed. If the bid is smaller than `amount`, subtractBid() sets it to 0.
-    bool bidOnCategoryAt(int index, std::int64_t unit);
-    bool substractBid(int index, std::int64_t unit);
+    bool bidOnCategoryAt(int index, std::int64_t amount);
+    bool subtractBid(int index, std::int64_t amount);
     // Sets the bid of each category to the bid of the category with the same index in `previousBids`.
-    void keepBidsOf(const CategoryBids& earlier);
+    void copyBidsFrom(const CategoryBids& previousBids);
 
     // Replaces the bids with the final amounts of the table. Categories that the table has not chosen get 0.
-    void takeFinalCategories(const std::vector<YarvelCategoryBids>& finals);
-    std::optional<int> firstNotAmong(const std::vector<YarvelCategoryBids>& finals) const;
+    void applyFinalCategories(const std::vector<YarvelCategoryBids>& finalCategories);
+    std::optional<int> findFirstUnchosenCategory(const std::vector<YarvelCategoryBids>& finalCategories) const;
     void remove(int index);
     // Removes the first category that the table has not chosen. Returns false if there is none.
-    bool checkAndRemoveCategory(const std::vector<YarvelCategoryBids>& finals);
+    bool checkAndRemoveCategory(const std::vector<YarvelCategoryBids>& finalCategories);
 
 private:
-    void populateCategoryVector(const std::vector<YarvelCategoryInfo>& offered, int listLength);
-    void populateCategoryBidVector(const std::vector<YarvelCategoryInfo>& offered);
+    void populateCategoryVector(const std::vector<YarvelCategoryInfo>& offeredCategories, int maxCategoryCount);
+    void populateCategoryBidVector(const std::vector<YarvelCategoryInfo>& offeredCategories);
     bool has(int index) const { return index >= 0 && index < size(); }
 
     std::vector<Category> categories_;

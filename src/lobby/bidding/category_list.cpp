@@ -22,65 +22,66 @@ float CategoryList::categoriesWidth() { return std::trunc(0.87f * visibleSize().
 CategoryList::CategoryList(CategoryBids& bids, RowHandler onTouched, RowHandler onUndo)
     : bids_(bids), onTouched_(std::move(onTouched)), onUndo_(std::move(onUndo)) {
     const float bottom = roadLayerHeight + kBottomGap;
-    const Size size{categoriesWidth() + kUndoOverhang, TitleBar::topOfScreen().y - kTopGap - bottom};
-    view_ = put(*this, create<ListView>(this, size), {(visibleSize().width - categoriesWidth()) / 2, bottom});
-    view_->setDelegate(this);
-    view_->setBounces(false);
+    const Size size{categoriesWidth() + kUndoOverhang, TitleBar::positionAtTopOfScreen().y - kTopGap - bottom};
+    listView_ = put(*this, create<ListView>(this, size), {(visibleSize().width - categoriesWidth()) / 2, bottom});
+    listView_->setDelegate(this);
+    listView_->setBounces(false);
 }
 
 void CategoryList::reload() {
     stopActions();
-    isCollapsing_ = false;
-    selectedCategoriesShown_ = false;
-    view_->setTouchable(true);
-    view_->reload();
+    isCollapsingRows_ = false;
+    showsCheckMarks_ = false;
+    listView_->setTouchable(true);
+    listView_->reload();
 }
 
-float CategoryList::lowerEdge() const {
-    return std::max(view_->y(), view_->bounds().top() - CategoryRow::kHeight * static_cast<float>(bids_.size()));
+float CategoryList::bottomEdge() const {
+    return std::max(listView_->y(),
+                    listView_->bounds().top() - CategoryRow::kHeight * static_cast<float>(bids_.size()));
 }
 
 Ref<ListRow> CategoryList::makeRow(ListView&, int index) {
     const auto made = create<CategoryRow>(categoriesWidth(), bids_.getCategoryNameFor(index),
                                           bids_.getCategoryUrlFor(index), onUndo_);
     made->showBid(bids_.getCategoryBidFor(index));
-    if (selectedCategoriesShown_) made->showSelected();
+    if (showsCheckMarks_) made->showCheckMark();
     return made;
 }
 
-void CategoryList::rowTouched(ListView&, ListRow& row) { onTouched_(static_cast<CategoryRow&>(row)); }
+void CategoryList::onRowTapped(ListView&, ListRow& row) { onTouched_(static_cast<CategoryRow&>(row)); }
 
-void CategoryList::animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenRowIsGone) {
-    finals_ = std::move(finals);
-    whenRowIsGone_ = std::move(whenRowIsGone);
+void CategoryList::animateCells(std::vector<YarvelCategoryBids> finalCategories, std::function<void()> onRowRemoved) {
+    finalCategories_ = std::move(finalCategories);
+    onRowRemoved_ = std::move(onRowRemoved);
     reload();
-    if (!finals_.empty()) collapseNext();
+    if (!finalCategories_.empty()) collapseNextRow();
     // Disables scrolling during the animation. If the player scrolled the animated row out of view, the animation would
     // stop.
-    view_->setTouchable(!isCollapsing_);
+    listView_->setTouchable(!isCollapsingRows_);
 }
 
-void CategoryList::collapseNext() {
-    const std::optional<int> index = bids_.firstNotAmong(finals_);
+void CategoryList::collapseNextRow() {
+    const std::optional<int> index = bids_.findFirstUnchosenCategory(finalCategories_);
     CategoryRow* next = index ? row(*index) : nullptr;
-    isCollapsing_ = next != nullptr;
+    isCollapsingRows_ = next != nullptr;
     if (next) next->collapse([this, index] { categoryShrinkCallback(*index); });
 }
 
 void CategoryList::categoryShrinkCallback(int index) {
     bids_.remove(index);
-    view_->reload();
-    collapseNext();
-    whenRowIsGone_();
+    listView_->reload();
+    collapseNextRow();
+    onRowRemoved_();
 }
 
-void CategoryList::animateSelectedCells(int index, const CategoryRow::Pot& pot,
-                                        const std::function<void()>& whenAllAreMarked) {
+void CategoryList::animateSelectedCells(int index, const CategoryRow::CoinTarget& pot,
+                                        const std::function<void()>& onAllMarked) {
     CategoryRow* next = row(index);
-    if (!next) return whenAllAreMarked();
-    next->markSelected(pot, [=, this] {
-        selectedCategoriesShown_ = true;
-        animateSelectedCells(index + 1, pot, whenAllAreMarked);
+    if (!next) return onAllMarked();
+    next->animateSelection(pot, [=, this] {
+        showsCheckMarks_ = true;
+        animateSelectedCells(index + 1, pot, onAllMarked);
     });
 }
 

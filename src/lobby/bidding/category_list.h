@@ -23,35 +23,35 @@ public:
     // Rebuilds all rows without check marks, and scrolls to the top.
     void reload();
     // Returns the lower edge of the last row. If the rows do not fit into the view, returns the view's lower edge.
-    float lowerEdge() const;
+    float bottomEdge() const;
 
     // Removes the rows of the categories that the table has not chosen, one by one. `onRowRemoved` is called for each
     // removed row, after the next row has begun to collapse.
-    void animateCells(std::vector<YarvelCategoryBids> finals, std::function<void()> whenRowIsGone);
-    bool isCollapsing() const { return isCollapsing_; }
+    void animateCells(std::vector<YarvelCategoryBids> finalCategories, std::function<void()> onRowRemoved);
+    bool isCollapsingRows() const { return isCollapsingRows_; }
     // Returns whether only the chosen categories are left. Always false if the table has chosen a category that is not
     // in the list.
-    bool areOnlyFinalsLeft() const { return !isCollapsing_ && bids_.size() == std::ssize(finals_); }
-    void animateSelectedCells(int index, const CategoryRow::Pot& pot, const std::function<void()>& whenAllAreMarked);
+    bool hasOnlyFinalCategories() const { return !isCollapsingRows_ && bids_.size() == std::ssize(finalCategories_); }
+    void animateSelectedCells(int index, const CategoryRow::CoinTarget& pot, const std::function<void()>& onAllMarked);
 
     int rowCount(engine::ListView&) override { return bids_.size(); }
     engine::Size rowSize(engine::ListView&, int) override { return {categoriesWidth(), CategoryRow::kHeight}; }
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
-    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+    void onRowTapped(engine::ListView& list, engine::ListRow& row) override;
 
 private:
-    CategoryRow* row(int index) const { return engine::as<CategoryRow>(view_->row(index)); }
-    void collapseNext();
+    CategoryRow* row(int index) const { return engine::as<CategoryRow>(listView_->row(index)); }
+    void collapseNextRow();
     void categoryShrinkCallback(int index);
 
     CategoryBids& bids_;
     RowHandler onTouched_;
     RowHandler onUndo_;
-    engine::Ref<engine::ListView> view_;
-    std::vector<YarvelCategoryBids> finals_;
-    std::function<void()> whenRowIsGone_;
-    bool isCollapsing_ = false;
-    bool selectedCategoriesShown_ = false;
+    engine::Ref<engine::ListView> listView_;
+    std::vector<YarvelCategoryBids> finalCategories_;
+    std::function<void()> onRowRemoved_;
+    bool isCollapsingRows_ = false;
+    bool showsCheckMarks_ = false;
 };
 
 }  // namespace lobby

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "widgets/kit.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 namespace lobby {
 
@@ -15,8 +15,8 @@ public:
     static constexpr float kHeight = 90;
 
     // The pot into which the coins of a chosen category fly.
-    struct Pot {
-        engine::Vec2 inWorld;
+    struct CoinTarget {
+        engine::Vec2 worldPosition;
         std::function<void()> shake;
     };
 
@@ -25,28 +25,28 @@ public:
 
     void showBid(std::int64_t amount);
     // Replaces the amount with a check mark.
-    void showSelected();
+    void showCheckMark();
 
     void flash();
     void animateUndo();
-    void collapse(std::function<void()> whenGone);
+    void collapse(std::function<void()> onCollapsed);
     // Lets the coins fly into the pot, and then shows the check mark.
-    void markSelected(const Pot& pot, std::function<void()> whenMarked);
+    void animateSelection(const CoinTarget& pot, std::function<void()> onMarked);
 
 private:
-    void loadIcon(const std::string& url);
-    void fadeAmount();
-    void decreaseContentSize(const std::function<void()>& whenGone);
-    void animateBiddingChips(const Pot& pot);
+    void loadCategoryIcon(const std::string& url);
+    void fadeAmountOut();
+    void decreaseContentSize(const std::function<void()>& onCollapsed);
+    void animateBiddingChips(const CoinTarget& pot);
 
-    engine::Ref<engine::NineSlice> background_;
-    engine::Ref<engine::Sprite> icon_;
-    engine::Ref<QuobiLabel> name_;
-    engine::Ref<engine::NineSlice> plate_;
-    engine::Ref<QuobiLabel> amount_;
+    engine::Ref<engine::NineSlice> rowBackground_;
+    engine::Ref<engine::Sprite> categoryIcon_;
+    engine::Ref<QuobiLabel> nameLabel_;
+    engine::Ref<engine::NineSlice> amountBackground_;
+    engine::Ref<QuobiLabel> amountLabel_;
     engine::Ref<engine::Sprite> amountCoin_;
     engine::Ref<engine::MenuItem> undoButton_;
-    PictureLoads loads_{"ParallaxScene::tableCellAtIndex"};
+    PictureDownloads downloads_{"ParallaxScene::tableCellAtIndex"};
 };
 
 }  // namespace lobby

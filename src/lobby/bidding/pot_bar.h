@@ -10,25 +10,25 @@ namespace lobby {
 // always hidden. The position of this node is the center of the first bar.
 class PotBar : public engine::Node {
 public:
-    struct Amounts {
+    struct CoinAmounts {
         std::int64_t pot = 0;
         std::int64_t ownTicketCost = 0;
-        std::int64_t ownBids = 0;
+        std::int64_t ownTotalBid = 0;
     };
 
     // The new bar is hidden until popIn() shows it.
-    PotBar(float width, const Amounts& amounts);
+    PotBar(float width, const CoinAmounts& amounts);
 
     void popIn();
-    float barHeight() const { return bar_->height(); }
+    float barHeight() const { return potAmountBar_->height(); }
     void shake();
-    void lowerDropBar();
+    void slideCostBarDown();
 
 private:
-    void addDropBar(const Amounts& amounts);
+    void addCostBar(const CoinAmounts& amounts);
 
-    engine::Ref<engine::Node> bar_;
-    engine::Ref<engine::Node> dropBar_;
+    engine::Ref<engine::Node> potAmountBar_;
+    engine::Ref<engine::Node> costBar_;
 };
 
 }  // namespace lobby

@@ -10,7 +10,7 @@ namespace lobby {
 std::int64_t ownTicketCost(const YarvelGame& game) {
     std::int64_t cost = game.getTicketCost();
     for (const YarvelBootToPlayerStruct& entry : game.getGameInfo()->players) {
-        if (controller().me().isMe(entry.playerId)) cost = quobi::readLongNumber(entry.ticketCost);
+        if (controller().me().isMe(entry.playerId)) cost = quobi::readInt64(entry.ticketCost);
     }
     return std::max<std::int64_t>(cost, 0);
 }

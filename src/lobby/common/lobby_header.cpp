@@ -12,7 +12,7 @@ namespace {
 constexpr float headerAnimationTime = 0.3f;
 constexpr Color kProgressColor{117, 57, 28};
 
-Vec2 aboveScreen() { return {0, visibleSize().height + safeAreaTop()}; }
+Vec2 aboveScreen() { return {0, visibleSize().height + safeAreaTopInset()}; }
 
 void partyInfoCallback() { controller().party().partyInfoDialog(); }
 
@@ -22,44 +22,44 @@ LobbyHeader::LobbyHeader(Node& layer, std::function<void()> onBack) : layer_(lay
 LobbyHeader::~LobbyHeader() = default;
 
 void LobbyHeader::showHeaderElements() {
-    bar_ = put(layer_, create<TitleBar>(), aboveScreen(), z::kHeader);
-    bar_->setVisible(false);
+    titleBar_ = put(layer_, create<TitleBar>(), aboveScreen(), z::kHeader);
+    titleBar_->setVisible(false);
 
     const auto shade = makeSprite("topheader_bg.png");
     shade->setColor(kProgressColor);
     shade->setOpacity(160);
-    progress_ = putInMiddle(bar_->background(), create<ProgressNode>(shade));
+    progressBar_ = putInCenter(titleBar_->background(), create<ProgressNode>(shade));
 
     backButton_ = makeButton("backtolobbybtn.png", onBack_);
     backButton_->setEnabled(false);
-    putButton(*bar_, backButton_, {backButton_->width() / 2, bar_->height() / 2}, 1);
+    putButton(*titleBar_, backButton_, {backButton_->width() / 2, titleBar_->height() / 2}, 1);
 }
 
 void LobbyHeader::show(const std::string& status) {
-    bar_->setVisible(true);
+    titleBar_->setVisible(true);
     setStatus(status);
 }
 
-void LobbyHeader::hide() { bar_->setVisible(false); }
+void LobbyHeader::hide() { titleBar_->setVisible(false); }
 
-void LobbyHeader::setStatus(const std::string& status) { bar_->setTitle(status); }
+void LobbyHeader::setStatus(const std::string& status) { titleBar_->setTitle(status); }
 
-void LobbyHeader::slideHeaderIn(bool in) {
-    backButton_->setEnabled(in);
-    bar_->stopActions();
-    bar_->run(moveTo(headerAnimationTime, in ? TitleBar::topOfScreen() : aboveScreen()));
+void LobbyHeader::slideHeaderIn(bool isShown) {
+    backButton_->setEnabled(isShown);
+    titleBar_->stopActions();
+    titleBar_->run(moveTo(headerAnimationTime, isShown ? TitleBar::positionAtTopOfScreen() : aboveScreen()));
 }
 
-void LobbyHeader::resetProgress() {
-    progress_->stopActions();
-    progress_->setPercentage(0);
+void LobbyHeader::resetProgressBar() {
+    progressBar_->stopActions();
+    progressBar_->setPercentage(0);
 }
 
 void LobbyHeader::addPartyInfoButton() {
     if (partyInfoMenu_) return;
     const auto button = makeButton("pc_infoicon.png", partyInfoCallback);
-    button->setPosition({bar_->width() - button->width() / 2, bar_->height() / 2});
-    partyInfoMenu_ = put(*bar_, create<Menu>(button), {}, 1);
+    button->setPosition({titleBar_->width() - button->width() / 2, titleBar_->height() / 2});
+    partyInfoMenu_ = put(*titleBar_, create<Menu>(button), {}, 1);
 }
 
 void LobbyHeader::hidePartyInfoBtn(bool remove) {

@@ -22,8 +22,8 @@ public:
     void hide();
     void setStatus(const std::string& status);
     // Slides the bar in or out. The back button is enabled only while the bar is shown.
-    void slideHeaderIn(bool in);
-    void resetProgress();
+    void slideHeaderIn(bool isShown);
+    void resetProgressBar();
 
     void addPartyInfoButton();
     void hidePartyInfoBtn(bool remove);
@@ -31,8 +31,8 @@ public:
 private:
     engine::Node& layer_;
     std::function<void()> onBack_;
-    engine::Ref<TitleBar> bar_;
-    engine::Ref<engine::ProgressNode> progress_;
+    engine::Ref<TitleBar> titleBar_;
+    engine::Ref<engine::ProgressNode> progressBar_;
     engine::Ref<engine::MenuItem> backButton_;
     engine::Ref<engine::Menu> partyInfoMenu_;
 };

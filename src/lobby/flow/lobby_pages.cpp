@@ -8,7 +8,7 @@
 #include "controller/overlays/panels.h"
 #include "lobby/lobby_kit.h"
 #include "results/result_layer.h"
-#include "widgets/errands/reports.h"
+#include "widgets/actions/reports.h"
 #include "widgets/players/yarvel_page_view.h"
 
 using namespace engine;
@@ -17,36 +17,37 @@ namespace lobby {
 namespace {
 
 const char* waitingTitle() {
-    if (isParty()) return "FINDING FRIENDS";
+    if (isPartyGame()) return "FINDING FRIENDS";
     if (isTournament()) return "TOURNAMENT";
-    if (isRelearning()) return "RELEARNING MODE";
+    if (isRelearningGame()) return "RELEARNING MODE";
     return "FINDING PLAYERS";
 }
 
 // Returns null for games that show a waiting page instead of a notice.
-const char* joiningNotice() {
+const char* joiningNoticeText() {
     if (isTournament()) return "JOINING TOURNAMENT";
-    if (isRelearning()) return "JOINING RELEARNING GAME";
+    if (isRelearningGame()) return "JOINING RELEARNING GAME";
     return nullptr;
 }
 
 }  // namespace
 
-LobbyPages::LobbyPages(Components& components, Travel& travel) : parts_(components), travel_(travel) {}
+LobbyPages::LobbyPages(LobbyWidgets& lobbyWidgets, ScrollState& scrollState)
+    : lobbyWidgets_(lobbyWidgets), scrollState_(scrollState) {}
 LobbyPages::~LobbyPages() = default;
 
 void LobbyPages::scrollToMenu(MenuType page) {
-    if (page == travel_.currentMenu) return;
-    parts_.ownSeat.hideLabels();
+    if (page == scrollState_.currentMenu) return;
+    lobbyWidgets_.ownPortrait.hideLabels();
     hideAllMenus();
-    travel_.currentMenu = page;
-    travel_.isScrolling = true;
+    scrollState_.currentMenu = page;
+    scrollState_.isScrolling = true;
 }
 
 void LobbyPages::startScroll() {
     hideAllMenus();
-    travel_.isScrolling = true;
-    travel_.showMenuOnScroll = false;
+    scrollState_.isScrolling = true;
+    scrollState_.shouldStopInNextFrame = false;
 }
 
 void LobbyPages::scrollToBiddingMenuWithDelay() {
@@ -56,93 +57,93 @@ void LobbyPages::scrollToBiddingMenuWithDelay() {
     scrollToMenu(MenuType::Bidding);
 }
 
-void LobbyPages::travel(float seconds) {
-    if (!travel_.isScrolling) return;
-    parts_.world.travel(seconds);
-    if (std::exchange(travel_.showMenuOnScroll, false)) showMenuFor(travel_.currentMenu);
+void LobbyPages::updateScroll(float elapsedSeconds) {
+    if (!scrollState_.isScrolling) return;
+    lobbyWidgets_.scenery.scroll(elapsedSeconds);
+    if (std::exchange(scrollState_.shouldStopInNextFrame, false)) showMenuFor(scrollState_.currentMenu);
 }
 
 void LobbyPages::showMenuFor(MenuType page) {
     hideAllMenus();
-    travel_.currentMenu = page;
-    travel_.isScrolling = false;
+    scrollState_.currentMenu = page;
+    scrollState_.isScrolling = false;
     if (page == MenuType::GameSelection) {
-        parts_.header.hide();
+        lobbyWidgets_.header.hide();
         showGameSelection();
-        return welcomeToGameSelection();
+        return onGameSelectionShown();
     }
     if (page == MenuType::MatchMaking) showMatchMaking();
     if (page == MenuType::Bidding) showBidding();
-    parts_.header.slideHeaderIn(true);
+    lobbyWidgets_.header.slideHeaderIn(true);
     controller().panels().hideAnyOpenLayers();
 }
 
 void LobbyPages::hideAllMenus() {
-    removeResult();
-    parts_.header.slideHeaderIn(false);
-    parts_.header.setStatus("RUMBLING ON");
-    parts_.selection.hide();
-    parts_.seats.hide();
-    parts_.party.hide();
-    parts_.bidding.hide();
+    removeResultLayer();
+    lobbyWidgets_.header.slideHeaderIn(false);
+    lobbyWidgets_.header.setStatus("RUMBLING ON");
+    lobbyWidgets_.selection.hide();
+    lobbyWidgets_.opponentSearch.hide();
+    lobbyWidgets_.party.hide();
+    lobbyWidgets_.bidding.hide();
 }
 
 void LobbyPages::resetData() {
-    parts_.selection.takeDown();
-    parts_.seats.takeDown();
-    parts_.party.takeDown();
-    removePageView();
-    parts_.ownSeat.initPlayerHolder();
+    lobbyWidgets_.selection.removeNodes();
+    lobbyWidgets_.opponentSearch.removeSlots();
+    lobbyWidgets_.party.removeNodes();
+    removePlayersPageView();
+    lobbyWidgets_.ownPortrait.initPlayerHolder();
     refreshPlayerAvatar();
 }
 
 void LobbyPages::showGameSelection() {
     controller().screen().setGlobalState(YarvelGlobalState::GameSelection);
-    showOrRemoveJoiningNotice();
-    parts_.selection.showGameSelection();
-    parts_.ownSeat.showOnGameSelection();
+    updateJoiningNotice();
+    lobbyWidgets_.selection.showGameSelection();
+    lobbyWidgets_.ownPortrait.showOnGameSelectionPage();
     refreshPlayerAvatar();
 }
 
-void LobbyPages::showOrRemoveJoiningNotice() {
-    const bool isAtSelection = travel_.currentMenu == MenuType::GameSelection;
+void LobbyPages::updateJoiningNotice() {
+    const bool isAtSelection = scrollState_.currentMenu == MenuType::GameSelection;
     const bool isAwaited = currentGame() && isTournament() && tableState() < TABLE_BID_ON_CATEGORY;
     removeJoiningNotice();
     if (!isAtSelection || !isAwaited) return;
     joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "JOINING TOURNAMENT");
 }
 
-void LobbyPages::welcomeToGameSelection() {
+void LobbyPages::onGameSelectionShown() {
     controller().inventory().askForNextEnergy();
     controller().panels().hideAnyOpenLayers();
-    SelectionPage::askNewGuestForName();
+    GameSelectionPage::askNewGuestForName();
 }
 
 void LobbyPages::resetBackToGameSelection() {
     // The game selection is also shown while the player waits for a tournament, so the current game is checked, too.
-    if (parts_.selection.isShown() && !currentGame()) return SelectionPage::askNewGuestForName();
-    removeNoticesOfWaiting();
+    if (lobbyWidgets_.selection.isShown() && !currentGame()) return GameSelectionPage::askNewGuestForName();
+    removeWaitingNotices();
     reportRoundComplete();
     controller().table().clearCurrentGame();
 
-    travel_ = {.currentMenu = MenuType::GameSelection};
-    takeDownTable();
+    scrollState_ = {.currentMenu = MenuType::GameSelection};
+    removeTableWidgets();
 
-    if (parts_.selection.isBuilt()) {
+    if (lobbyWidgets_.selection.isBuilt()) {
         controller().screen().setGlobalState(YarvelGlobalState::GameSelection);
-        parts_.selection.showAgain();
+        lobbyWidgets_.selection.showAgain();
     } else {
         showGameSelection();
     }
     controller().dialogs().removeInfoDialog();
-    parts_.ownSeat.setShown(true);
+    lobbyWidgets_.ownPortrait.setVisible(true);
     refreshPlayerAvatar();
-    welcomeToGameSelection();
+    onGameSelectionShown();
 }
 
 // Removes the notice that the player is joining a game. Also removes a message with a time limit, such as "Starting
 // Party", because the player cannot close it.
-void LobbyPages::removeNoticesOfWaiting() {
+void LobbyPages::removeWaitingNotices() {
     removeJoiningNotice();
     const auto* notice = controller().dialogs().findDialog<MessageDialog>(DialogSlot::TimedMessage);
     if (notice && notice->getPopUpType() == POPUP_TYPE::Message) {
@@ -150,61 +151,62 @@ void LobbyPages::removeNoticesOfWaiting() {
     }
 }
 
-void LobbyPages::takeDownTable() {
-    cancelDelays();
-    parts_.header.slideHeaderIn(false);
-    parts_.header.resetProgress();
-    parts_.header.hidePartyInfoBtn(true);
-    parts_.seats.takeDown();
-    parts_.party.takeDown();
-    parts_.party.setPartyTimeLeft(0);
-    parts_.bidding.resetBidding();
-    removePageView();
-    removeResult();
+void LobbyPages::removeTableWidgets() {
+    cancelPendingActions();
+    lobbyWidgets_.header.slideHeaderIn(false);
+    lobbyWidgets_.header.resetProgressBar();
+    lobbyWidgets_.header.hidePartyInfoBtn(true);
+    lobbyWidgets_.opponentSearch.removeSlots();
+    lobbyWidgets_.party.removeNodes();
+    lobbyWidgets_.party.setSecondsUntilStart(0);
+    lobbyWidgets_.bidding.resetBidding();
+    removePlayersPageView();
+    removeResultLayer();
 }
 
-void LobbyPages::cancelDelays() {
-    parts_.layer.stopActions();
-    parts_.world.clearClouds();
+void LobbyPages::cancelPendingActions() {
+    lobbyWidgets_.layer.stopActions();
+    lobbyWidgets_.scenery.removeClouds();
 }
 
 void LobbyPages::initMatchMaking() {
-    if (parts_.seats.isBuilt()) resetData();
-    parts_.party.takeDown();
-    removePageView();
-    if (const char* notice = joiningNotice()) {
+    if (lobbyWidgets_.opponentSearch.hasSlots()) resetData();
+    lobbyWidgets_.party.removeNodes();
+    removePlayersPageView();
+    if (const char* notice = joiningNoticeText()) {
         joiningNotice_ = controller().dialogs().showMessageDialog(POPUP_TYPE::Message, notice);
         return;
     }
 
-    parts_.ownSeat.refreshName();
-    pageView_ = put(parts_.layer, YarvelPageView::createYarvelPageView(), {}, z::kOnRoad);
-    pageView_->setVisible(false);
-    pageView_->setShowPlayerProfileNotifierCallback([this](bool shown) { parts_.ownSeat.setShown(shown); });
+    lobbyWidgets_.ownPortrait.refreshName();
+    playersPageView_ = put(lobbyWidgets_.layer, YarvelPageView::createYarvelPageView(), {}, z::kOnRoad);
+    playersPageView_->setVisible(false);
+    playersPageView_->setShowPlayerProfileNotifierCallback(
+        [this](bool shown) { lobbyWidgets_.ownPortrait.setVisible(shown); });
 
-    if (isPartyOrPrivate()) {
-        parts_.party.initParty(parts_.world.road(), pageView_->getTotalPlayerCount());
+    if (isPartyOrPrivateGame()) {
+        lobbyWidgets_.party.initParty(lobbyWidgets_.scenery.road(), playersPageView_->getTotalPlayerCount());
     } else {
-        parts_.seats.build();
+        lobbyWidgets_.opponentSearch.createSlots();
     }
 }
 
 void LobbyPages::showMatchMaking() {
     controller().screen().setGlobalState(YarvelGlobalState::MatchMaking);
     controller().panels().removeAllLayerPtrs();
-    parts_.selection.stopHTHButtonsAvatars();
-    if (!pageView_) {
+    lobbyWidgets_.selection.stopFriendSlideshow();
+    if (!playersPageView_) {
         quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "MATCHMAKING",
                                             "showMatchMaking FROM PARALLAX::initMATCHMAKING");
         initMatchMaking();
     }
 
-    parts_.header.show(waitingTitle());
-    if (pageView_) pageView_->setVisible(true);
-    parts_.ownSeat.showOnMatchMaking();
-    if (isPublicGame()) return parts_.seats.show();
-    parts_.ownSeat.showTrophies(false);
-    if (tableState() != TABLE_GAME_INFO) parts_.party.showPartyMatchMaking();
+    lobbyWidgets_.header.show(waitingTitle());
+    if (playersPageView_) playersPageView_->setVisible(true);
+    lobbyWidgets_.ownPortrait.showOnMatchMakingPage();
+    if (isPublicGame()) return lobbyWidgets_.opponentSearch.show();
+    lobbyWidgets_.ownPortrait.setTrophiesVisible(false);
+    if (tableState() != TABLE_GAME_INFO) lobbyWidgets_.party.showPartyMatchMaking();
 }
 
 void LobbyPages::showBidding() {
@@ -212,97 +214,97 @@ void LobbyPages::showBidding() {
     controller().inventory().askForNextEnergy();
     controller().dialogs().removeInfoDialog();
     controller().screen().setGlobalState(YarvelGlobalState::Bidding);
-    removeNoticesOfWaiting();
+    removeWaitingNotices();
 
-    parts_.header.show("BID NOW");
-    if (!isPublicGame()) parts_.header.addPartyInfoButton();
-    parts_.bidding.showBidding();
+    lobbyWidgets_.header.show("BID NOW");
+    if (!isPublicGame()) lobbyWidgets_.header.addPartyInfoButton();
+    lobbyWidgets_.bidding.showBidding();
     placePlayersAtBottom();
-    parts_.party.hidePlayerCounter(true);
-    parts_.ownSeat.setShown(true);
-    parts_.ownSeat.setMainPlayerHolderPosition(true);
+    lobbyWidgets_.party.hidePlayerCounter(true);
+    lobbyWidgets_.ownPortrait.setVisible(true);
+    lobbyWidgets_.ownPortrait.setMainPlayerHolderPosition(true);
 }
 
 void LobbyPages::placePlayersAtBottom() {
-    if (!pageView_ && !joiningNotice()) initMatchMaking();
-    parts_.seats.hide();
-    if (!pageView_) return;
-    pageView_->setVisible(true);
-    pageView_->animatePlayers(false);
+    if (!playersPageView_ && !joiningNoticeText()) initMatchMaking();
+    lobbyWidgets_.opponentSearch.hide();
+    if (!playersPageView_) return;
+    playersPageView_->setVisible(true);
+    playersPageView_->animatePlayers(false);
 }
 
 void LobbyPages::animatePlayersToBottom() {
-    if (pageView_) {
-        pageView_->animatePlayers(true);
-        pageView_->setVisible(true);
+    if (playersPageView_) {
+        playersPageView_->animatePlayers(true);
+        playersPageView_->setVisible(true);
     }
-    parts_.seats.animatePlayersToBottom();
+    lobbyWidgets_.opponentSearch.animatePlayersToBottom();
 }
 
 void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
     if (!controller().me().getMineInfo()) return;
-    if (controller().me().isMe(player.playerId)) return parts_.ownSeat.sitDown(player.playerId);
+    if (controller().me().isMe(player.playerId)) return lobbyWidgets_.ownPortrait.setPlayerId(player.playerId);
 
-    if (isPublicGame()) parts_.seats.seatPlayer(player);
-    if (!pageView_) return;
+    if (isPublicGame()) lobbyWidgets_.opponentSearch.addPlayer(player);
+    if (!playersPageView_) return;
 
     // In public games and tournaments, the player buttons on the road stay hidden until the game begins. In a party,
     // they are visible from the start.
     const bool waitsAbove = (isPublicGame() || isTournament()) && tableState() < TABLE_BIDDING;
-    if (waitsAbove) return pageView_->addNewPlayer(player);
-    pageView_->addAndAnimatePlayer(player);
+    if (waitsAbove) return playersPageView_->addNewPlayer(player);
+    playersPageView_->addAndAnimatePlayer(player);
     updatePlayerCountLabel();
 }
 
 void LobbyPages::updatePlayerCountLabel() {
-    if (pageView_) parts_.party.updatePlayerCountLabel(pageView_->getTotalPlayerCount());
+    if (playersPageView_) lobbyWidgets_.party.updatePlayerCountLabel(playersPageView_->getTotalPlayerCount());
 }
 
 std::vector<std::string> LobbyPages::getVectorOfPageViewPlayerIDs() const {
-    return pageView_ ? pageView_->getVectorOfPlayerIDs() : std::vector<std::string>{};
+    return playersPageView_ ? playersPageView_->getVectorOfPlayerIDs() : std::vector<std::string>{};
 }
 
-void LobbyPages::removePageView() {
-    if (pageView_) pageView_->ErasePageViewDataAndCLeanUp(true);
-    discard(pageView_);
+void LobbyPages::removePlayersPageView() {
+    if (playersPageView_) playersPageView_->ErasePageViewDataAndCLeanUp(true);
+    discard(playersPageView_);
 }
 
 void LobbyPages::reshuffleUIAndShowPotValue() {
-    if (parts_.bidding.isBuilt()) parts_.header.setStatus("SELECTED CATEGORIES");
+    if (lobbyWidgets_.bidding.isBuilt()) lobbyWidgets_.header.setStatus("SELECTED CATEGORIES");
 }
 
 void LobbyPages::showWinner(const YarvelGameResult& result) {
     hideAllMenus();
-    cancelDelays();
-    travel_ = {};
+    cancelPendingActions();
+    scrollState_ = {};
     removeJoiningNotice();
     controller().dialogs().removePartyInfoDialog();
     controller().dialogs().removeInfoDialog();
-    parts_.bidding.resetBidding();
-    parts_.ownSeat.setMainPlayerHolderPosition(false);
-    parts_.ownSeat.setShown(false);  // otherwise the result would cover half of the portrait
-    parts_.header.resetProgress();
+    lobbyWidgets_.bidding.resetBidding();
+    lobbyWidgets_.ownPortrait.setMainPlayerHolderPosition(false);
+    lobbyWidgets_.ownPortrait.setVisible(false);  // otherwise the result would cover half of the portrait
+    lobbyWidgets_.header.resetProgressBar();
 
-    result_ = put(parts_.layer, ResultLayer::createResult(), {}, z::kOverPage);
-    result_->setResultList(result);
+    resultLayer_ = put(lobbyWidgets_.layer, ResultLayer::createResult(), {}, z::kOverPage);
+    resultLayer_->setResultList(result);
 }
 
-void LobbyPages::removeResult() { discard(result_); }
+void LobbyPages::removeResultLayer() { discard(resultLayer_); }
 
 void LobbyPages::refreshPlayerAvatar() {
-    if (!parts_.selection.wasEverBuilt()) return;
-    parts_.ownSeat.refreshPlayerAvatar(travel_.currentMenu);
+    if (!lobbyWidgets_.selection.wasEverBuilt()) return;
+    lobbyWidgets_.ownPortrait.refreshPlayerAvatar(scrollState_.currentMenu);
     updateChips();
 }
 
 void LobbyPages::updateChips() {
-    parts_.ownSeat.refreshTrophies();
+    lobbyWidgets_.ownPortrait.refreshTrophies();
     // In a party, the number of players is shown instead of the trophies.
-    const bool isInParty = currentGame() && isParty() && travel_.currentMenu != MenuType::GameSelection;
-    if (isInParty) parts_.ownSeat.showTrophies(false);
-    parts_.bidding.updateChips();
-    parts_.selection.updateChips();
-    if (result_) result_->updateChips();
+    const bool isInParty = currentGame() && isPartyGame() && scrollState_.currentMenu != MenuType::GameSelection;
+    if (isInParty) lobbyWidgets_.ownPortrait.setTrophiesVisible(false);
+    lobbyWidgets_.bidding.updateChips();
+    lobbyWidgets_.selection.updateChips();
+    if (resultLayer_) resultLayer_->updateChips();
 }
 
 }  // namespace lobby

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "controller/base/notice.h"
-#include "lobby/flow/components.h"
+#include "lobby/flow/lobby_widgets.h"
 
 class ResultLayer;
 class YarvelPageView;
@@ -17,7 +17,7 @@ namespace lobby {
 // other players on the road, and the result of a game.
 class LobbyPages {
 public:
-    LobbyPages(Components& components, Travel& travel);
+    LobbyPages(LobbyWidgets& lobbyWidgets, ScrollState& scrollState);
     ~LobbyPages();
 
     // Scrolls the background, and shows the page as soon as the scrolling can end (see ScrollState).
@@ -26,7 +26,7 @@ public:
     void startScroll();
     // Moves the players to the road, and scrolls the background until the categories for the bidding arrive.
     void scrollToBiddingMenuWithDelay();
-    void travel(float seconds);
+    void updateScroll(float elapsedSeconds);
     // Ends the scrolling and shows the page at once.
     void showMenuFor(MenuType page);
     void hideAllMenus();
@@ -36,7 +36,7 @@ public:
     void resetData();
     // Stops all delayed actions of the layer. If the clouds have already begun to cover the screen for a game, moves
     // them away again.
-    void cancelDelays();
+    void cancelPendingActions();
 
     // Creates a new strip of players, and the opponent slots or the party room. All of them are hidden at first.
     void initMatchMaking();
@@ -44,36 +44,36 @@ public:
     void updateUIWithPlayer(const YarvelPlayer& player);
     void updatePlayerCountLabel();
     // Returns null unless initMatchMaking() has created the strip of players.
-    YarvelPageView* pageView() const { return pageView_.get(); }
+    YarvelPageView* pageView() const { return playersPageView_.get(); }
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
-    void removePageView();
+    void removePlayersPageView();
 
     // Shows or removes the notice that blocks all touches while the player waits for a tournament.
-    void showOrRemoveJoiningNotice();
+    void updateJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 
     // Changes the title of the bidding page to "SELECTED CATEGORIES".
     void reshuffleUIAndShowPotValue();
 
     void showWinner(const YarvelGameResult& result);
-    void removeResult();
+    void removeResultLayer();
 
     void refreshPlayerAvatar();
     void updateChips();
 
 private:
-    void removeNoticesOfWaiting();
-    void takeDownTable();
+    void removeWaitingNotices();
+    void removeTableWidgets();
     void showGameSelection();
-    void welcomeToGameSelection();
+    void onGameSelectionShown();
     void showMatchMaking();
     void showBidding();
     void placePlayersAtBottom();
 
-    Components& parts_;
-    Travel& travel_;
-    engine::Ref<YarvelPageView> pageView_;
-    engine::Ref<ResultLayer> result_;
+    LobbyWidgets& lobbyWidgets_;
+    ScrollState& scrollState_;
+    engine::Ref<YarvelPageView> playersPageView_;
+    engine::Ref<ResultLayer> resultLayer_;
     roles::Notice joiningNotice_;  // shown if the player waits for a game that has no waiting page
 };
 

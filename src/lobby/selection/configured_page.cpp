@@ -7,12 +7,13 @@
 
 namespace lobby {
 
-void openConfiguredPage(const std::string& address, const char* excuse) {
+void openConfiguredPage(const std::string& url, const char* missingPageNotice) {
     constexpr int kExcuseSeconds = 3;
-    if (!controller().navigation().requireOnline()) return;
-    if (address.empty())
-        return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, excuse, kExcuseSeconds);
-    openWebView(address);
+    if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
+    if (url.empty())
+        return controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, missingPageNotice,
+                                                                   kExcuseSeconds);
+    openWebView(url);
 }
 
 }  // namespace lobby

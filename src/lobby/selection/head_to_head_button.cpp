@@ -22,12 +22,12 @@ HeadToHeadButton::HeadToHeadButton()
     : MenuItem(Sprite::fromFile("headtoheadbtn.png"), [this] { headToHeadButtonSelector(); }) {
     const auto ring = put(*this, makeSprite("player_gl.png"), at(0.5f, 0.5f) + Vec2{0, 6});
     ring->setScale(0.65f);
-    face_ = putInMiddle(*ring, create<RoundPicture>(kPortraitRadius, kPortraitBox));
-    face_->show(makeSprite(kNobody));
+    friendPicture_ = putInCenter(*ring, create<RoundPicture>(kPortraitRadius, kPortraitSize));
+    friendPicture_->show(makeSprite(kNobody));
 
-    onlinePlate_ = put(*this, Sprite::fromFile("headtohead_plate.png"), {width() / 2, 14});
-    putInMiddle(*onlinePlate_, makeLabel("ONLINE", fonts::kBold, 18));
-    onlinePlate_->setVisible(false);
+    onlineBadge_ = put(*this, Sprite::fromFile("headtohead_plate.png"), {width() / 2, 14});
+    putInCenter(*onlineBadge_, makeLabel("ONLINE", fonts::kBold, 18));
+    onlineBadge_->setVisible(false);
     setScale(0);
 }
 
@@ -35,42 +35,43 @@ HeadToHeadButton::~HeadToHeadButton() = default;
 
 void HeadToHeadButton::AnimateHTHButton(bool show) {
     stopActions();
-    offer(*this, show);
+    setAvailable(*this, show);
     if (show) {
-        startCycle();
-        run(lateWobble());
+        startFriendSlideshow();
+        run(delayedWobble());
     } else {
-        stopCycle();
+        stopFriendSlideshow();
         run(scaleTo(0.2f, 0));
     }
 }
 
-void HeadToHeadButton::startCycle() {
-    stopCycle();
+void HeadToHeadButton::startFriendSlideshow() {
+    stopFriendSlideshow();
     schedule(&HeadToHeadButton::changeHTHButtonsAvatar, kSecondsPerFriend);
 }
 
-void HeadToHeadButton::stopCycle() {
+void HeadToHeadButton::stopFriendSlideshow() {
     unschedule(&HeadToHeadButton::changeHTHButtonsAvatar);
-    hthAvatarIndex_ = -1;
-    avatarLoads_.cancelAll();
+    shownFriendIndex_ = -1;
+    avatarDownloads_.cancelAll();
 }
 
 void HeadToHeadButton::changeHTHButtonsAvatar() {
     const auto candidates = controller().headToHead().getHTHbuttonAssetVector();
     const int count = static_cast<int>(candidates.size());
-    onlinePlate_->setVisible(count > 0);
-    if (count > 0) hthAvatarIndex_ = (hthAvatarIndex_ + 1) % count;
+    onlineBadge_->setVisible(count > 0);
+    if (count > 0) shownFriendIndex_ = (shownFriendIndex_ + 1) % count;
 
-    const std::string address = count > 0 ? candidates[hthAvatarIndex_].pictureUrl : "";
-    if (address.empty()) return face_->show(makeSprite(kNobody));
-    avatarLoads_.loadFace(address, [this, count](Ref<Texture> picture) { showAvatar(std::move(picture), count > 1); });
+    const std::string url = count > 0 ? candidates[shownFriendIndex_].pictureUrl : "";
+    if (url.empty()) return friendPicture_->show(makeSprite(kNobody));
+    avatarDownloads_.loadPlayerPicture(
+        url, [this, count](Ref<Texture> picture) { showAvatar(std::move(picture), count > 1); });
 }
 
-void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {
+void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isAnimated) {
     const auto avatar = Sprite::fromTexture(std::move(picture));
-    face_->show(avatar);
-    if (!isOneOfMany) return;
+    friendPicture_->show(avatar);
+    if (!isAnimated) return;
     run(sequence(scaleTo(0.1f, 1.1f), scaleTo(0.1f, 1)));
     avatar->setOpacity(0);
     avatar->run(fadeIn(0.2f));
@@ -78,7 +79,7 @@ void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isOneOfMany) {
 
 // Requests the list of friends. The button is disabled until the list arrives or the request fails.
 void HeadToHeadButton::headToHeadButtonSelector() {
-    if (!controller().navigation().requireOnline()) return;
+    if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
     playTapSound();
     if (!controller().me().isLoggedInViaFacebook()) {
         return controller().dialogs().showloginDialog(true, "Login To Challenge Your Friends");

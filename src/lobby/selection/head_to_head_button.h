@@ -1,7 +1,7 @@
 #pragma once
 
 #include "widgets/kit.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 class RoundPicture;
 
@@ -16,18 +16,18 @@ public:
 
     void AnimateHTHButton(bool show);
     // Shows the friends in turn, starting with the first one.
-    void startCycle();
-    void stopCycle();
+    void startFriendSlideshow();
+    void stopFriendSlideshow();
 
 private:
     void changeHTHButtonsAvatar();
-    void showAvatar(engine::Ref<engine::Texture> picture, bool isOneOfMany);
+    void showAvatar(engine::Ref<engine::Texture> picture, bool isAnimated);
     void headToHeadButtonSelector();
 
-    engine::Ref<RoundPicture> face_;
-    engine::Ref<engine::Node> onlinePlate_;
-    int hthAvatarIndex_ = -1;
-    PictureLoads avatarLoads_;
+    engine::Ref<RoundPicture> friendPicture_;
+    engine::Ref<engine::Node> onlineBadge_;
+    int shownFriendIndex_ = -1;
+    PictureDownloads avatarDownloads_;
 };
 
 }  // namespace lobby

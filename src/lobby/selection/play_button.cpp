@@ -16,8 +16,8 @@ struct Pictures {
     const char* badge;
 };
 
-constexpr Pictures picturesOf(PlayButton::Kind kind) {
-    if (kind == PlayButton::Kind::Public) {
+constexpr Pictures picturesOf(PlayButton::GameKind kind) {
+    if (kind == PlayButton::GameKind::Public) {
         return {"yq_ui_main_energycount_playbtn.png", "yq_ui_main_playnow_text.png",
                 "yq_ui_main_energycount_playnow.png"};
     }
@@ -27,26 +27,26 @@ constexpr Pictures picturesOf(PlayButton::Kind kind) {
 
 }  // namespace
 
-PlayButton::PlayButton(Kind kind, Handler whenTapped)
-    : MenuItem(makeNineSlice(picturesOf(kind).button, {0.75f * visibleSize().width, 0}), std::move(whenTapped)),
-      kind_(kind) {
+PlayButton::PlayButton(GameKind kind, Handler onTapped)
+    : MenuItem(makeNineSlice(picturesOf(kind).button, {0.75f * visibleSize().width, 0}), std::move(onTapped)),
+      gameKind_(kind) {
     put(*this, makeSprite(picturesOf(kind).caption), at(0.35f, 0.5f));
-    badge_ = makeNineSlice(picturesOf(kind).badge);
-    put(*this, badge_, {width() - badge_->width() / 2 - 15, height() / 2 + 5});
-    energyLabel_ = put(*badge_, makeLabel("", fonts::kBold, 25));
-    energyIcon_ = put(*badge_, makeSprite("yq_ui_main_energy.png"));
+    energyBadge_ = makeNineSlice(picturesOf(kind).badge);
+    put(*this, energyBadge_, {width() - energyBadge_->width() / 2 - 15, height() / 2 + 5});
+    energyLabel_ = put(*energyBadge_, makeLabel("", fonts::kBold, 25));
+    energyIcon_ = put(*energyBadge_, makeSprite("yq_ui_main_energy.png"));
     refreshFromGameConfig();
 }
 
 void PlayButton::refreshFromGameConfig() {
-    const int cost =
-        kind_ == Kind::Public ? controller().config().getEnergyForPublic() : controller().config().getEnergyForParty();
-    const bool isFree = kind_ == Kind::Party && cost < 1;
+    const int cost = gameKind_ == GameKind::Public ? controller().config().getEnergyForPublic()
+                                                   : controller().config().getEnergyForParty();
+    const bool isFree = gameKind_ == GameKind::Party && cost < 1;
     energyLabel_->setString(isFree ? "FREE" : std::to_string(cost));
     energyLabel_->setColor(isFree ? kFreeText : palette::kEnergyText);
-    energyLabel_->setPosition(badge_->at(0.5f, 0.5f) - Vec2{isFree ? 0.0f : 14.0f, 0});
+    energyLabel_->setPosition(energyBadge_->at(0.5f, 0.5f) - Vec2{isFree ? 0.0f : 14.0f, 0});
     energyIcon_->setVisible(!isFree);
-    placeBeside(*energyLabel_, *energyIcon_, Side::Right, 4);
+    moveBeside(*energyLabel_, *energyIcon_, Side::Right, 4);
 }
 
 }  // namespace lobby

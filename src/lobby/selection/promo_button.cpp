@@ -3,8 +3,8 @@
 #include "engine/device/http.h"
 #include "lobby/lobby_kit.h"
 #include "lobby/selection/configured_page.h"
-#include "platform/web/web_address.h"
-#include "widgets/errands/reports.h"
+#include "platform/web/external_urls.h"
+#include "widgets/actions/reports.h"
 
 using namespace engine;
 
@@ -20,36 +20,36 @@ void tournamentPromoButtonSelector() {
 }  // namespace
 
 PromoButton::PromoButton() : MenuItem(Sprite::fromFile("loadingicon.png"), tournamentPromoButtonSelector) {
-    keepToEdge();
+    alignToLeftEdge();
 }
 
 void PromoButton::updateTournamentPromoButton() {
-    offer(*this, config().showTournamentPromoButton);
+    setAvailable(*this, config().showTournamentPromoButton);
     if (isVisible()) DownloadTournamentPromoButtonImage(config().tournamentPromoButtonImageUrl);
 }
 
-void PromoButton::DownloadTournamentPromoButtonImage(const std::string& address) {
-    if (address.empty()) return;
-    loads_.cancelAll();
-    loads_.load(address, [this](Ref<Texture> picture) {
+void PromoButton::DownloadTournamentPromoButtonImage(const std::string& url) {
+    if (url.empty()) return;
+    downloads_.cancelAll();
+    downloads_.load(url, [this](Ref<Texture> picture) {
         setNormalPicture(Sprite::fromTexture(std::move(picture)));
-        keepToEdge();
+        alignToLeftEdge();
     });
 }
 
-void PromoButton::keepToEdge() { setX(0.05f * visibleSize().width + width() / 2); }
+void PromoButton::alignToLeftEdge() { setX(0.05f * visibleSize().width + width() / 2); }
 
-void PromoButton::reportFirstSight() {
-    const std::string address = impressionAddress(lobbyPageTitle());
-    if (config().showTournamentPromoButton && quobi::isWebAddress(address)) spawnThread(address);
+void PromoButton::reportFirstImpression() {
+    const std::string url = impressionUrl(lobbyPageTitle());
+    if (config().showTournamentPromoButton && quobi::isWebUrl(url)) spawnThread(url);
 }
 
 // Requests the URL and ignores the reply. Cancels the request after `kImpressionTimeout`.
-void PromoButton::spawnThread(const std::string& address) {
-    scheduleOnce("impression", kImpressionTimeout, [request = httpGet(address)] { cancelHttp(request); });
+void PromoButton::spawnThread(const std::string& url) {
+    scheduleOnce("impression", kImpressionTimeout, [request = httpGet(url)] { cancelHttpRequest(request); });
 }
 
-void PromoButton::reportReturn() {
+void PromoButton::reportRepeatedImpression() {
     if (config().showTournamentPromoButton) reportImpression(lobbyPageTitle());
 }
 

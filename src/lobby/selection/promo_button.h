@@ -1,7 +1,7 @@
 #pragma once
 
 #include "widgets/kit.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 namespace lobby {
 
@@ -15,15 +15,15 @@ public:
     // Report to the sponsor that the player sees the button. Call reportFirstImpression() when the page has been
     // created, and reportRepeatedImpression() when the player returns to the page. reportRepeatedImpression() sends at
     // most one report per hour.
-    void reportFirstSight();
-    static void reportReturn();
+    void reportFirstImpression();
+    static void reportRepeatedImpression();
 
 private:
-    void DownloadTournamentPromoButtonImage(const std::string& address);
-    void keepToEdge();
-    void spawnThread(const std::string& address);
+    void DownloadTournamentPromoButtonImage(const std::string& url);
+    void alignToLeftEdge();
+    void spawnThread(const std::string& url);
 
-    PictureLoads loads_;
+    PictureDownloads downloads_;
 };
 
 }  // namespace lobby

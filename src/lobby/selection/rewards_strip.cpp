@@ -17,10 +17,10 @@ namespace {
 
 constexpr float kSlideSeconds = 0.5f;
 
-float restingY() { return visibleSize().height; }
+float hiddenY() { return visibleSize().height; }
 
 void freeEnergyButtonCallback() {
-    if (!controller().navigation().requireOnline()) return;
+    if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
     if (controller().me().isLoggedInViaFacebook()) {
         settings().setBool(keys::kFreeEnergyClicked, true);
         controller().store().setFreeEnergyPopupSource(kHomeScreen);
@@ -33,14 +33,14 @@ void freeEnergyButtonCallback() {
 }
 
 void rewardedVideoButtonSelector(MenuItem& button) {
-    if (!controller().navigation().requireOnline()) return;
+    if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
     button.setEnabled(false);
     controller().ads().playLoadedRewardVideo();
 }
 
 Ref<Node> makeFace(const char* board, const char* caption, const char* icon, float margin) {
-    const auto face = makeNineSliceOfFile(board, {0.35f * visibleSize().width, 0});
-    putFromLeft(*face, Sprite::fromFile(caption), {margin, face->height() / 2});
+    const auto face = makeNineSliceFromFile(board, {0.35f * visibleSize().width, 0});
+    putLeftAligned(*face, Sprite::fromFile(caption), {margin, face->height() / 2});
     const auto sign = Sprite::fromFile(icon);
     put(*face, sign, {face->width() - sign->width() / 2 - margin, face->height() / 2});
     return face;
@@ -49,8 +49,8 @@ Ref<Node> makeFace(const char* board, const char* caption, const char* icon, flo
 }  // namespace
 
 RewardsStrip::RewardsStrip() {
-    setContentSize(put(*this, TopBar::makeStrip())->contentSize());
-    putAway();
+    setContentSize(put(*this, TopBar::makeBackground())->contentSize());
+    hideWithoutAnimation();
     acceptTouches();
 
     freeEnergyButton_ = makeButton(makeFace("invitefriendsfreechips_btn.png", "invitefriendsfreechips_text.png",
@@ -64,28 +64,28 @@ RewardsStrip::RewardsStrip() {
     videoButton_->setEnabled(controller().ads().isRewardedVideoLoaded());
     acceptTouchesOnMenu(*put(*this, create<Menu>(freeEnergyButton_, videoButton_)));
 
-    arrange(controller().config().getRewardedVideoButtonState(), controller().config().getFreeEnergyButtonState(),
-            0.13f);
+    arrangeButtons(controller().config().getRewardedVideoButtonState(),
+                   controller().config().getFreeEnergyButtonState(), 0.13f);
 }
 
 void RewardsStrip::acceptTouches() {
     const auto touches = create<TouchListener>();
-    touches->swallows = true;
+    touches->swallowsTouches = true;
     touches->began = [this](Touch& touch) {
-        if (covers(touch.location())) return true;
-        if (y() < restingY()) slideTo(restingY());
+        if (containsPoint(touch.location())) return true;
+        if (y() < hiddenY()) slideTo(hiddenY());
         return false;
     };
     addListener(touches);
 }
 
 void RewardsStrip::freeRewardsButtonSelector() {
-    slideTo(y() >= restingY() ? restingY() - height() - safeAreaTop() : restingY());
+    slideTo(y() >= hiddenY() ? hiddenY() - height() - safeAreaTopInset() : hiddenY());
 }
 
-void RewardsStrip::putAway() {
+void RewardsStrip::hideWithoutAnimation() {
     stopActions();
-    setY(restingY());
+    setY(hiddenY());
 }
 
 void RewardsStrip::slideTo(float y) {
@@ -93,14 +93,15 @@ void RewardsStrip::slideTo(float y) {
     run(moveTo(kSlideSeconds, {0, y}));
 }
 
-void RewardsStrip::configureRewardsButtons(bool video, bool freeEnergy) { arrange(video, freeEnergy, 0.12f); }
+void RewardsStrip::configureRewardsButtons(bool video, bool freeEnergy) { arrangeButtons(video, freeEnergy, 0.12f); }
 
 // If only one button is shown, it is centered.
-void RewardsStrip::arrange(bool video, bool freeEnergy, float marginShare) {
-    const float fromEdge = video && freeEnergy ? marginShare * width() + videoButton_->width() / 2 : width() / 2;
-    videoButton_->setVisible(video);
+void RewardsStrip::arrangeButtons(bool isVideoShown, bool isFreeEnergyShown, float marginFraction) {
+    const float fromEdge =
+        isVideoShown && isFreeEnergyShown ? marginFraction * width() + videoButton_->width() / 2 : width() / 2;
+    videoButton_->setVisible(isVideoShown);
     videoButton_->setPosition({fromEdge, height() / 2});
-    offer(*freeEnergyButton_, freeEnergy);
+    setAvailable(*freeEnergyButton_, isFreeEnergyShown);
     freeEnergyButton_->setPosition({width() - fromEdge, height() / 2});
 }
 

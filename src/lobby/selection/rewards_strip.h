@@ -11,13 +11,13 @@ public:
     RewardsStrip();
 
     void freeRewardsButtonSelector();  // slides the strip in or out
-    void putAway();
+    void hideWithoutAnimation();
 
     void configureRewardsButtons(bool video, bool freeEnergy);
     void enableRewardedVideoButton() { videoButton_->setEnabled(true); }
 
 private:
-    void arrange(bool video, bool freeEnergy, float marginShare);
+    void arrangeButtons(bool isVideoShown, bool isFreeEnergyShown, float marginFraction);
     void acceptTouches();
     void slideTo(float y);
 

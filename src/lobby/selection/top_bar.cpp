@@ -4,8 +4,8 @@
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "lobby/lobby_kit.h"
-#include "widgets/readouts/coin_readout.h"
-#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/energy_bar.h"
 
 using namespace engine;
 
@@ -19,7 +19,7 @@ constexpr float kMargin = 10;
 // Returns a handler that calls `open` only while the game is connected.
 std::function<void()> shopButtonSelector(void (&open)()) {
     return [&open] {
-        if (!controller().navigation().requireOnline()) return;
+        if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
         playTapSound();
         open();
     };
@@ -38,7 +38,7 @@ void openEnergyStore() {
 }
 
 void openPowerUpStore() {
-    if (controller().navigation().requireOnline()) controller().store().getIAPListForPowerUps();
+    if (controller().navigation().checkOnlineOrShowRetryDialog()) controller().store().getIAPListForPowerUps();
 }
 
 void offerLogin() {
@@ -47,10 +47,10 @@ void offerLogin() {
 }
 
 Ref<MenuItem> makePowerUpsButton(Size size) {
-    const auto button = makeButton(makeNineSliceOfFile("yarvel_power_bg.png", size), openPowerUpStore);
+    const auto button = makeButton(makeNineSliceFromFile("yarvel_power_bg.png", size), openPowerUpStore);
     const Size inner{0.96f * size.width, 0.85f * size.height};
-    const auto face = putInMiddle(*button, makeNineSliceOfFile("yarvel_power_greenbtn.png", inner));
-    putFromLeft(*face, makeNineSliceOfFile("yarvel_power_flare.png", size), face->at(0, 0.5f))->setVisible(false);
+    const auto face = putInCenter(*button, makeNineSliceFromFile("yarvel_power_greenbtn.png", inner));
+    putLeftAligned(*face, makeNineSliceFromFile("yarvel_power_flare.png", size), face->at(0, 0.5f))->setVisible(false);
 
     const auto icon = put(*face, Sprite::fromFile("yarvel_power_powericon.png"), face->at(0.04f, 0.5f));
     const auto plus = makeSprite("yq_ui_main_plus_btn.png");
@@ -61,36 +61,35 @@ Ref<MenuItem> makePowerUpsButton(Size size) {
     return button;
 }
 
-Ref<MenuItem> makeEnergyOffer() {
+Ref<MenuItem> makeLoginReward() {
     const auto& details = config().loginDetails;
     const auto bubble = makeButton(Sprite::fromFile("energy_popup_msg.png"), shopButtonSelector(offerLogin));
     const std::string text = "Get + " + (details ? details->facebook_reward_money : "") + " Energy";
-    shrinkToWidth(*putInMiddle(*bubble, makeLabel(text, fonts::kMedium, 28)), 0.84f * bubble->width());
+    shrinkToWidth(*putInCenter(*bubble, makeLabel(text, fonts::kMedium, 28)), 0.84f * bubble->width());
     return bubble;
 }
 
 }  // namespace
 
-Ref<ColorLayer> TopBar::makeStrip() {
+Ref<ColorLayer> TopBar::makeBackground() {
     return create<ColorLayer>(kStripColor, Size{visibleSize().width, kStripShare * visibleSize().height});
 }
 
 TopBar::TopBar(Menu& menu) {
     const Size screen = visibleSize();
-    energy_ =
-        create<EnergyReadout>(EnergyReadout::Look::Lobby, 0.3f * screen.width, shopButtonSelector(openEnergyStore));
-    const Size size = energy_->contentSize();
-    const float y = screen.height * (1 - kStripShare / 2) - safeAreaTop();
+    energyBar_ = create<EnergyBar>(EnergyBar::Style::Lobby, 0.3f * screen.width, shopButtonSelector(openEnergyStore));
+    const Size size = energyBar_->contentSize();
+    const float y = screen.height * (1 - kStripShare / 2) - safeAreaTopInset();
 
-    coins_ = create<CoinReadout>(CoinReadout::Look::Lobby, size, shopButtonSelector(openCoinStore));
-    put(menu, coins_, {size.width / 2 + kMargin, y});
-    put(menu, energy_, {screen.width - size.width / 2 - kMargin, y});
+    coinCounter_ = create<CoinCounter>(CoinCounter::Style::Lobby, size, shopButtonSelector(openCoinStore));
+    put(menu, coinCounter_, {size.width / 2 + kMargin, y});
+    put(menu, energyBar_, {screen.width - size.width / 2 - kMargin, y});
 
     const Vec2 middle{screen.width / 2 + 5, y};
     put(menu, makePowerUpsButton(size), middle)
-        ->run(forever(sequence(moveTo(0.2f, middle + Vec2{0, 2}), moveTo(0.2f, middle - Vec2{0, 2}))));
+        ->run(repeatForever(sequence(moveTo(0.2f, middle + Vec2{0, 2}), moveTo(0.2f, middle - Vec2{0, 2}))));
 
-    energyOffer_ = putBelow(*energy_, makeEnergyOffer(), 0);
+    loginRewardButton_ = putBelow(*energyBar_, makeLoginReward(), 0);
     updateChips();
 }
 
@@ -98,16 +97,16 @@ TopBar::~TopBar() = default;
 
 void TopBar::updateChips() {
     updateEnergyProgress(0);
-    coins_->refresh();
+    coinCounter_->refresh();
 }
 
 void TopBar::updateEnergyProgress(int extra) {
-    energy_->refresh(extra);
-    placeBeside(*energy_, *energyOffer_, Side::Below, energy_->overhang());
+    energyBar_->refresh(extra);
+    moveBeside(*energyBar_, *loginRewardButton_, Side::Below, energyBar_->ribbonOverhang());
 }
 
-void TopBar::showEnergyOffer(bool shown) { energyOffer_->setVisible(shown); }
+void TopBar::setLoginRewardVisible(bool shown) { loginRewardButton_->setVisible(shown); }
 
-Vec2 TopBar::energyIconPos() const { return energy_->iconInWorld(); }
+Vec2 TopBar::energyIconWorldPosition() const { return energyBar_->iconWorldPosition(); }
 
 }  // namespace lobby

@@ -2,8 +2,8 @@
 
 #include "widgets/kit.h"
 
-class CoinReadout;
-class EnergyReadout;
+class CoinCounter;
+class EnergyBar;
 
 namespace lobby {
 
@@ -12,20 +12,20 @@ namespace lobby {
 class TopBar {
 public:
     // Creates the grey background for the top bar and for the rewards strip.
-    static engine::Ref<engine::ColorLayer> makeStrip();
+    static engine::Ref<engine::ColorLayer> makeBackground();
 
     explicit TopBar(engine::Menu& menu);
     ~TopBar();
 
     void updateChips();
     void updateEnergyProgress(int extra);  // shows the player's energy plus `extra`
-    void showEnergyOffer(bool shown);
-    engine::Vec2 energyIconPos() const;
+    void setLoginRewardVisible(bool shown);
+    engine::Vec2 energyIconWorldPosition() const;
 
 private:
-    engine::Ref<CoinReadout> coins_;
-    engine::Ref<EnergyReadout> energy_;
-    engine::Ref<engine::MenuItem> energyOffer_;
+    engine::Ref<CoinCounter> coinCounter_;
+    engine::Ref<EnergyBar> energyBar_;
+    engine::Ref<engine::MenuItem> loginRewardButton_;
 };
 
 }  // namespace lobby

@@ -20,65 +20,66 @@ void tournamentButtonSelector() { openConfiguredPage(config().tournamentUrl, "NO
 
 TournamentButton::TournamentButton(Vec2 top)
     : MenuItem(Sprite::fromFile("yq_tournament_frame.png"), tournamentButtonSelector),
-      restingPlace_(top - Vec2{0, height() / 2}) {
-    setPosition(restingPlace_);
+      restPosition_(top - Vec2{0, height() / 2}) {
+    setPosition(restPosition_);
     put(*this, Sprite::fromFile("yq_tournament_leaf.png"), {width() + 4, height() / 2 - 8}, 3);
     put(*this, Sprite::fromFile("yq_tournament_leaf.png"), {-4, height() / 2 - 8}, 3)->setFlippedX(true);
 
-    window_ = put(*this, create<ClippingNode>(Sprite::fromFile(kNoTournament)), at(0.5f, 0.5f) - Vec2{0, 13});
-    window_->setAlphaThreshold(0.1f);
-    holder_ = put(*window_, Sprite::fromFile(kNoTournament));
+    posterClippingNode_ =
+        put(*this, create<ClippingNode>(Sprite::fromFile(kNoTournament)), at(0.5f, 0.5f) - Vec2{0, 13});
+    posterClippingNode_->setAlphaThreshold(0.1f);
+    basePicture_ = put(*posterClippingNode_, Sprite::fromFile(kNoTournament));
 }
 
 void TournamentButton::updateTournamentButton() {
     stopActions();
-    setPosition(restingPlace_);
-    offer(*this, config().enableTournament);
+    setPosition(restPosition_);
+    setAvailable(*this, config().enableTournament);
     if (isVisible()) animateTournamentButton();
 }
 
-void TournamentButton::DownloadTournamentButtonImage(const std::string& address) {
-    if (address.empty()) return;
-    downloads_.downloadPicture(Downloads::awaited(address), [this](Ref<Texture> picture) {
-        holder_->setTexture(std::move(picture));
+void TournamentButton::DownloadTournamentButtonImage(const std::string& url) {
+    if (url.empty()) return;
+    downloads_.downloadPicture(Downloads::makeUrgentRequest(url), [this](Ref<Texture> picture) {
+        basePicture_->setTexture(std::move(picture));
         updateTournamentButton();
     });
 }
 
 void TournamentButton::animateTournamentButton() {
-    posters_.clear();
+    postersByUrl_.clear();
     tournamentImageIndex_ = -1;
     changeTournamentButtonImage();
     schedule(&TournamentButton::changeTournamentButtonImage, kSecondsPerPicture);
-    run(lateWobble());
-    if (config().shakeTournament) run(forever(bounce()));
+    run(delayedWobble());
+    if (config().shakeTournament) run(repeatForever(bounce()));
 }
 
 void TournamentButton::changeTournamentButtonImage() {
-    const auto& addresses = config().tournamentButtonImages;
-    if (addresses.empty() || !isShown()) return;
-    tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(addresses.size());
-    const std::string& address = addresses[tournamentImageIndex_];
-    if (const auto known = posters_.find(address); known != posters_.end()) return showPoster(known->second);
-    if (roles::OwnPlayer::hasNetwork()) fetchPoster(address);
+    const auto& urls = config().tournamentButtonImages;
+    if (urls.empty() || !isVisibleInTree()) return;
+    tournamentImageIndex_ = (tournamentImageIndex_ + 1) % static_cast<int>(urls.size());
+    const std::string& url = urls[tournamentImageIndex_];
+    if (const auto known = postersByUrl_.find(url); known != postersByUrl_.end()) return showPoster(known->second);
+    if (roles::OwnPlayer::hasNetwork()) downloadPoster(url);
 }
 
-void TournamentButton::fetchPoster(const std::string& address) {
-    posters_[address] = nullptr;
-    quobi::QbRequest request = Downloads::awaited(address);
-    request.callback = [this, address](const quobi::QbResponse& response) {
+void TournamentButton::downloadPoster(const std::string& url) {
+    postersByUrl_[url] = nullptr;
+    quobi::QbRequest request = Downloads::makeUrgentRequest(url);
+    request.callback = [this, url](const quobi::QbResponse& response) {
         // Removes the entry of a failed download, so that the slideshow tries to download the picture again.
-        if (!Downloads::hasBody(response)) posters_.erase(address);
+        if (!Downloads::hasBody(response)) postersByUrl_.erase(url);
     };
-    const auto keep = [this, address](Ref<Texture> picture) { showPoster(posters_[address] = std::move(picture)); };
-    downloads_.downloadPicture(std::move(request), keep, holder_->contentSize());
+    const auto keep = [this, url](Ref<Texture> picture) { showPoster(postersByUrl_[url] = std::move(picture)); };
+    downloads_.downloadPicture(std::move(request), keep, basePicture_->contentSize());
 }
 
 void TournamentButton::showPoster(const Ref<Texture>& picture) {
     if (!picture) return;
     discard(poster_);
-    poster_ = put(*window_, Sprite::fromTexture(picture));
-    poster_->setScale(holder_->width() / poster_->width(), holder_->height() / poster_->height());
+    poster_ = put(*posterClippingNode_, Sprite::fromTexture(picture));
+    poster_->setScale(basePicture_->width() / poster_->width(), basePicture_->height() / poster_->height());
 }
 
 }  // namespace lobby

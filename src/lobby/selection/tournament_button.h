@@ -17,20 +17,20 @@ public:
 
     void updateTournamentButton();
     // Downloads the background picture of the button. The pictures of the tournaments are shown in front of it.
-    void DownloadTournamentButtonImage(const std::string& address);
+    void DownloadTournamentButtonImage(const std::string& url);
 
 private:
     void animateTournamentButton();
     void changeTournamentButtonImage();
-    void fetchPoster(const std::string& address);
+    void downloadPoster(const std::string& url);
     void showPoster(const engine::Ref<engine::Texture>& picture);  // ignores null
 
-    engine::Vec2 restingPlace_;
-    engine::Ref<engine::Sprite> holder_;
+    engine::Vec2 restPosition_;
+    engine::Ref<engine::Sprite> basePicture_;
     engine::Ref<engine::Sprite> poster_;
-    engine::Ref<engine::ClippingNode> window_;
+    engine::Ref<engine::ClippingNode> posterClippingNode_;
     // The pictures by URL. An entry is null while its picture is being downloaded, or if the file is not a picture.
-    std::map<std::string, engine::Ref<engine::Texture>> posters_;
+    std::map<std::string, engine::Ref<engine::Texture>> postersByUrl_;
     int tournamentImageIndex_ = -1;
     roles::Downloads downloads_;
 };

@@ -2,8 +2,8 @@
 
 #include "controller/overlays/dialogs.h"
 #include "lobby/lobby_kit.h"
-#include "platform/web/web_address.h"
-#include "widgets/errands/action_words.h"
+#include "platform/web/external_urls.h"
+#include "widgets/actions/server_actions.h"
 
 using namespace engine;
 
@@ -19,21 +19,22 @@ ConfigurableButton::ConfigurableButton(const ConfigurableButtons& record)
                [this] { onConfigureableButtonPressed(); }),
       record_(record) {
     setName(record_.call_to);
-    const auto label = putInMiddle(*this, makeLabel(record_.text, fonts::kMedium, 35), 2);
+    const auto label = putInCenter(*this, makeLabel(record_.text, fonts::kMedium, 35), 2);
     shrinkToWidth(*label, 0.9f * width());
-    loads_.load(record_.image, [this, label](Ref<Texture> picture) {
+    downloads_.load(record_.image, [this, label](Ref<Texture> picture) {
         setNormalPicture(Sprite::fromTexture(std::move(picture)));
         label->setPosition(at(0.5f, 0.5f));
     });
 }
 
 void ConfigurableButton::onConfigureableButtonPressed() const {
-    if (!helper().checkIfStringEmptyOrWithOnlyWhiteSpace(record_.promotion)) {
+    if (!gameHelper().checkIfStringEmptyOrWithOnlyWhiteSpace(record_.promotion)) {
         controller().dialogs().showPromotionDialog(record_.promotion, record_.call_to);
     } else if (record_.type == "external" && !record_.call_to.empty()) {
-        quobi::openOutside(record_.call_to);
+        quobi::openExternally(record_.call_to);
     } else if (record_.type == "internal") {
-        runActionWord(record_.call_to, {.screen = kHomeScreen, .leaderboardLogin = "leaderboard layer"});
+        runServerAction(record_.call_to,
+                        {.screenName = kHomeScreen, .leaderboardLoginScreenName = "leaderboard layer"});
     }
 }
 

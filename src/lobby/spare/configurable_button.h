@@ -4,7 +4,7 @@
 
 #include "protocol/account/config_parts.h"
 #include "widgets/kit.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 namespace lobby {
 
@@ -22,7 +22,7 @@ private:
     void onConfigureableButtonPressed() const;
 
     ConfigurableButtons record_;
-    PictureLoads loads_{"ParallaxScene::updateWithConfiguration"};
+    PictureDownloads downloads_{"ParallaxScene::updateWithConfiguration"};
 };
 
 }  // namespace lobby

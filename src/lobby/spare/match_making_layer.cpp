@@ -1,15 +1,17 @@
 #include "lobby/spare/match_making_layer.h"
 
-#include "lobby/spare/places.h"
+#include "lobby/spare/holder_positions.h"
 
 using namespace engine;
-using lobby::Seat;
+using lobby::OpponentSlot;
 
-Vec2 MatchMakingLayer::getHolderPosFor(int seat) { return lobby::getHolderPosFor(seat < 0 ? Seat::kCount : seat + 1); }
+Vec2 MatchMakingLayer::getHolderPosFor(int seat) {
+    return lobby::getHolderPosFor(seat < 0 ? OpponentSlot::kSlotCount : seat + 1);
+}
 
 MatchMakingLayer::MatchMakingLayer() {
-    for (int index = 0; index < Seat::kCount; ++index) {
-        seats_.push_back(put(*this, create<Seat>(), Seat::placeOf(index, 0.83f * height())));
+    for (int index = 0; index < OpponentSlot::kSlotCount; ++index) {
+        seats_.push_back(put(*this, create<OpponentSlot>(), OpponentSlot::slotPosition(index, 0.83f * height())));
     }
 }
 
@@ -18,5 +20,5 @@ void MatchMakingLayer::showMatchMaking() {
 }
 
 void MatchMakingLayer::shuffleAvatarsWhileSearching() {
-    for (const auto& seat : seats_) seat->startSearching(Seat::Order::InTurn);
+    for (const auto& seat : seats_) seat->startSearchAnimation(OpponentSlot::AvatarOrder::Sequential);
 }

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "lobby/waiting/seat.h"
+#include "lobby/waiting/opponent_slot.h"
 
 // The four opponent slots without the rest of the lobby. The game does not use this class.
 class MatchMakingLayer : public engine::Layer {
@@ -19,5 +19,5 @@ public:
     void shuffleAvatarsWhileSearching();
 
 private:
-    std::vector<engine::Ref<lobby::Seat>> seats_;
+    std::vector<engine::Ref<lobby::OpponentSlot>> seats_;
 };

@@ -6,7 +6,7 @@
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/play/party.h"
-#include "controller/social/nearby.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "lobby/lobby_kit.h"
 #include "session/main_app.h"
 
@@ -15,7 +15,7 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-std::string takeText(EditBox& field, const std::string& whenEmpty) {
+std::string consumeText(EditBox& field, const std::string& whenEmpty) {
     const std::string text = field.string();
     field.setString("");
     return text.empty() ? whenEmpty : text;
@@ -42,7 +42,7 @@ std::function<void(bool)> createPartyCallback() {
     };
 }
 
-void publishForIosScheduler() { controller().nearby().nearbyActions(NEARBY_ACTIONS::Publish); }
+void publishForIosScheduler() { controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish); }
 
 void ServerSwitch::switchServerSelector() const {
     playTapSound();
@@ -53,8 +53,8 @@ void ServerSwitch::switchServerSelector() const {
 
 void ServerSwitch::serverChangePressed() const {
     const talk_base::SocketAddress usual = g_mainApp->getTlsSupportedServer();
-    const std::string newHost = takeText(*host, usual.hostname());
-    const int newPort = quobi::readNumber(takeText(*port, std::to_string(usual.port())));
+    const std::string newHost = consumeText(*host, usual.hostname());
+    const int newPort = quobi::readNumber(consumeText(*port, std::to_string(usual.port())));
     buzz::XmppClientSettings& login = g_mainApp->GetClientSettings();
     if (newHost == login.server.hostname() && newPort == login.server.port()) return;
 
@@ -64,7 +64,7 @@ void ServerSwitch::serverChangePressed() const {
     login.host = g_mainApp->getPlainSupportedServer().hostname();
     login.user.clear();
     login.password = {};
-    g_mainApp->account().KeepCredentials("", "");
+    g_mainApp->account().SaveCredentials("", "");
     if (controller().me().isLoggedIn()) return g_mainApp->DoLogoutMainApp(true);
     g_mainApp->DoLoginMainApp();
 }

@@ -10,10 +10,10 @@ namespace lobby {
 namespace {
 
 constexpr int kLongestTypedName = 15;
-constexpr int kLongestLentName = 14;
+constexpr int kLongestDefaultName = 14;
 
 // The server sends "False" if the party has no name.
-bool isNoName(const std::string& name) { return name.empty() || withFirstCapital(name) == "False"; }
+bool isNoName(const std::string& name) { return name.empty() || capitalizeFirstLetter(name) == "False"; }
 
 }  // namespace
 
@@ -21,55 +21,56 @@ PartyNameBox::PartyNameBox(float width) : editIcon_(makeSprite("party_editicon.p
     setContentSize({width, editIcon_->height()});
     setAnchor({0.5f, 0.5f});
 
-    putFromLeft(*this, editIcon_, at(0, 0.5f));
-    field_ = create<EditBox>(Size{width - editIcon_->width(), height()}, makeNineSlice("party_namebox.png"));
-    putFromLeft(*this, field_, {editIcon_->width(), height() / 2});
-    field_->setFont(fonts::kBold, 30);
-    field_->setMaxLength(kLongestTypedName);
-    field_->setReturnKey(EditBox::ReturnKey::Send);
-    field_->setInitialCapitals(true);
-    field_->setDelegate(this);
+    putLeftAligned(*this, editIcon_, at(0, 0.5f));
+    nameField_ = create<EditBox>(Size{width - editIcon_->width(), height()}, makeNineSlice("party_namebox.png"));
+    putLeftAligned(*this, nameField_, {editIcon_->width(), height() / 2});
+    nameField_->setFont(fonts::kBold, 30);
+    nameField_->setMaxLength(kLongestTypedName);
+    nameField_->setReturnKey(EditBox::ReturnKey::Send);
+    nameField_->setInitialCapitals(true);
+    nameField_->setDelegate(this);
 
-    plate_ = putInMiddle(*this, makeNineSlice("partyname_box.png", contentSize()));
-    nameLabel_ = putInMiddle(*plate_, makeLabel("", fonts::kMedium, 34));
+    readOnlyNameBox_ = putInCenter(*this, makeNineSlice("partyname_box.png", contentSize()));
+    nameLabel_ = putInCenter(*readOnlyNameBox_, makeLabel("", fonts::kMedium, 34));
 }
 
 void PartyNameBox::SetPartyNameLogic() {
     if (!currentGame()) return;
     const std::string given = currentGame()->getPartyName();
-    if (!currentGame()->isPartyAdmin()) return showOnPlate(isNoName(given) ? "" : withFirstCapital(given));
-    if (field_->isEdited()) return;
+    if (!currentGame()->isPartyAdmin()) return showReadOnlyName(isNoName(given) ? "" : capitalizeFirstLetter(given));
+    if (nameField_->isEditing()) return;
 
     const std::string name =
-        isNoName(given) ? helper().getTrimmedStringWithRange(controller().me().getMyName(), kLongestLentName) : given;
-    field_->setString(name);
+        isNoName(given) ? gameHelper().getTrimmedStringWithRange(controller().me().getMyName(), kLongestDefaultName)
+                        : given;
+    nameField_->setString(name);
     if (name != given) controller().party().setPartyName(currentGame()->getTableId(), name);
 }
 
 void PartyNameBox::updatePartyName() {
-    if (currentGame() && !currentGame()->isPartyAdmin()) showOnPlate(currentGame()->getPartyName());
+    if (currentGame() && !currentGame()->isPartyAdmin()) showReadOnlyName(currentGame()->getPartyName());
 }
 
-void PartyNameBox::showOnPlate(const std::string& name) {
+void PartyNameBox::showReadOnlyName(const std::string& name) {
     nameLabel_->setString(name);
     shrinkToWidth(*nameLabel_, 0.92f * width());
 }
 
-void PartyNameBox::showField(bool shown) {
-    editIcon_->setVisible(shown);
-    field_->setVisible(shown);
-    plate_->setVisible(!shown);
+void PartyNameBox::setEditable(bool isEditable) {
+    editIcon_->setVisible(isEditable);
+    nameField_->setVisible(isEditable);
+    readOnlyNameBox_->setVisible(!isEditable);
 }
 
 void PartyNameBox::editBoxReturn() {
-    performOnMainThread([box = Ref<PartyNameBox>(this), name = field_->string()] {
-        if (box->isOnStage()) box->rename(name);
+    performOnMainThread([box = Ref<PartyNameBox>(this), name = nameField_->string()] {
+        if (box->isOnStage()) box->renameParty(name);
     });
 }
 
-void PartyNameBox::rename(const std::string& name) {
+void PartyNameBox::renameParty(const std::string& name) {
     if (!currentGame()) return;
-    if (name.empty()) return field_->setString(editBoxTextAtBegin_);
+    if (name.empty()) return nameField_->setString(textBeforeEditing_);
     controller().party().setPartyName(currentGame()->getTableId(), name);
 }
 

@@ -16,21 +16,21 @@ public:
     // does not change.
     void SetPartyNameLogic();
     void updatePartyName();
-    void showField(bool shown);
+    void setEditable(bool isEditable);
 
-    void editingBegan(engine::EditBox& box) override { editBoxTextAtBegin_ = box.string(); }
-    void returnPressed(engine::EditBox&) override { editBoxReturn(); }
+    void onEditingBegan(engine::EditBox& box) override { textBeforeEditing_ = box.string(); }
+    void onReturnPressed(engine::EditBox&) override { editBoxReturn(); }
 
 private:
     void editBoxReturn();  // renames the party in the next frame
-    void showOnPlate(const std::string& name);
-    void rename(const std::string& name);
+    void showReadOnlyName(const std::string& name);
+    void renameParty(const std::string& name);
 
     engine::Ref<engine::Sprite> editIcon_;
-    engine::Ref<engine::EditBox> field_;
-    engine::Ref<engine::Node> plate_;
+    engine::Ref<engine::EditBox> nameField_;
+    engine::Ref<engine::Node> readOnlyNameBox_;
     engine::Ref<QuobiLabel> nameLabel_;
-    std::string editBoxTextAtBegin_;
+    std::string textBeforeEditing_;
 };
 
 }  // namespace lobby

@@ -4,7 +4,7 @@
 
 #include "widgets/kit.h"
 
-class NearbyRow;
+class PublishNearbyCheckBox;
 
 namespace lobby {
 
@@ -22,10 +22,10 @@ public:
     PartyNameBox& nameBox() const { return *nameBox_; }
 
     // Shows the current state of the party. Only the admin sees the admin's buttons.
-    void refresh(std::int64_t timeLeft);
+    void refresh(std::int64_t secondsUntilStart);
     // If no time is left, shows the text that the party is waiting for players.
-    void showCountdown(std::int64_t timeLeft);
-    void showSeconds(std::int64_t timeLeft);
+    void showCountdown(std::int64_t secondsUntilStart);
+    void showSecondsUntilStart(std::int64_t secondsUntilStart);
 
     void setNearbyCheckBox(bool ticked);
     void animateChatButton();
@@ -33,31 +33,31 @@ public:
     void onShareClosed();
 
 private:
-    void addCodeBox(float y);
+    void addPartyCodeBox(float y);
     void addShareButtons();
     void addCountdownRow(float y);
-    void addStartRow(float y);
+    void addStartButtonRow(float y);
     void showPartyAdminElements(bool isAdmin, bool hasTime);
     void updateTimeLabelPos();
     void nearByCheckbox(bool ticked);
 
-    engine::Ref<engine::Menu> menu_;
+    engine::Ref<engine::Menu> buttonMenu_;
     engine::Ref<PartyNameBox> nameBox_;
-    engine::Ref<engine::Node> codeBox_;
-    engine::Ref<QuobiLabel> code_;
+    engine::Ref<engine::Node> partyCodeBox_;
+    engine::Ref<QuobiLabel> partyCodeLabel_;
     engine::Ref<engine::MenuItem> whatsAppButton_;
     engine::Ref<engine::MenuItem> shareButton_;
-    engine::Ref<NearbyRow> nearbyRow_;
-    engine::Ref<QuobiLabel> prefix_;
-    engine::Ref<QuobiLabel> seconds_;
-    engine::Ref<QuobiLabel> suffix_;
-    engine::Ref<QuobiLabel> waitingForPlayers_;
+    engine::Ref<PublishNearbyCheckBox> publishNearbyCheckBox_;
+    engine::Ref<QuobiLabel> countdownPrefixLabel_;
+    engine::Ref<QuobiLabel> countdownSecondsLabel_;
+    engine::Ref<QuobiLabel> countdownSuffixLabel_;
+    engine::Ref<QuobiLabel> waitingForPlayersLabel_;
     engine::Ref<engine::MenuItem> addTimeButton_;
     engine::Ref<engine::MenuItem> startButton_;
-    engine::Ref<engine::Node> waitingBar_;
+    engine::Ref<engine::Node> waitingForAdminBar_;
     engine::Ref<engine::MenuItem> chatButton_;
-    engine::Ref<engine::Sprite> chatMark_;
-    engine::Vec2 chatPlace_;
+    engine::Ref<engine::Sprite> chatAlertMark_;
+    engine::Vec2 chatButtonPosition_;
 };
 
 }  // namespace lobby

@@ -16,19 +16,19 @@ PartyRoom::PartyRoom(Node& layer, std::function<int()> countActivePlayers)
 PartyRoom::~PartyRoom() = default;
 
 void PartyRoom::initParty(Node& road, int playerCount) {
-    takeDown();
-    const Vec2 middle{visibleSize().width / 2, (roadLayerHeight + TitleBar::topOfScreen().y) / 2 + 16};
+    removeNodes();
+    const Vec2 middle{visibleSize().width / 2, (roadLayerHeight + TitleBar::positionAtTopOfScreen().y) / 2 + 16};
     panel_ = create<PartyPanel>();
     panel_->setPosition(middle);
     addBalloons(panel_->bounds());
     layer_.addChild(panel_, z::kPage);
-    playerCounter_ = put(road, create<PlayerCountBadge>(playerCount), road.at(0.5f, 0));
+    playerCountBadge_ = put(road, create<PlayerCountBadge>(playerCount), road.at(0.5f, 0));
     hidePlayerCounter(false);
     hide();
 }
 
 // The balloons are partly hidden behind the panel.
-void PartyRoom::addBalloons(const Rect& panel) {
+void PartyRoom::addBalloons(const Rect& panelBounds) {
     const float width = visibleSize().width;
     balloons_ = put(layer_, create<Layer>(), {}, z::kPage);
     const auto dots = makeSprite("party_dots.png");
@@ -38,18 +38,18 @@ void PartyRoom::addBalloons(const Rect& panel) {
     const auto add = [this](int number, Vec2 place, float lean) {
         put(*balloons_, makeSprite("party_balloon_" + std::to_string(number) + ".png"), place)->setRotation(lean);
     };
-    add(1, {panel.x + 22, panel.top() - 30}, -20);
-    add(2, {panel.x + 8, panel.middle().y}, -12);
-    add(3, {panel.right() - 8, panel.y + 130}, 12);
-    add(4, {panel.right() - 22, panel.top() - 40}, 18);
+    add(1, {panelBounds.x + 22, panelBounds.top() - 30}, -20);
+    add(2, {panelBounds.x + 8, panelBounds.center().y}, -12);
+    add(3, {panelBounds.right() - 8, panelBounds.y + 130}, 12);
+    add(4, {panelBounds.right() - 22, panelBounds.top() - 40}, 18);
 }
 
 void PartyRoom::showPartyMatchMaking() {
     if (!panel_) return;
     balloons_->setVisible(true);
     panel_->setVisible(true);
-    if (playerCounter_) playerCounter_->setVisible(true);
-    panel_->refresh(partyTimeLeft_);
+    if (playerCountBadge_) playerCountBadge_->setVisible(true);
+    panel_->refresh(secondsUntilStart_);
     restartCountdown();
 }
 
@@ -58,37 +58,37 @@ void PartyRoom::hide() {
     unschedulePartyTimer();
     balloons_->setVisible(false);
     panel_->setVisible(false);
-    panel_->nameBox().showField(false);  // also closes the keyboard
+    panel_->nameBox().setEditable(false);  // also closes the keyboard
 }
 
-void PartyRoom::takeDown() {
+void PartyRoom::removeNodes() {
     discard(panel_);
     discard(balloons_);
     hidePlayerCounter(true);
 }
 
 void PartyRoom::updatePlayerCountLabel(int count) {
-    if (playerCounter_) playerCounter_->setCount(count);
+    if (playerCountBadge_) playerCountBadge_->setCount(count);
 }
 
 void PartyRoom::hidePlayerCounter(bool remove) {
-    if (playerCounter_) playerCounter_->setVisible(false);
-    if (remove) discard(playerCounter_);
+    if (playerCountBadge_) playerCountBadge_->setVisible(false);
+    if (remove) discard(playerCountBadge_);
 }
 
-void PartyRoom::setPartyTimeLeft(std::int64_t seconds) {
-    partyTimeLeft_ = seconds;
-    partyStartTime_ = steadySeconds() + seconds;
+void PartyRoom::setSecondsUntilStart(std::int64_t seconds) {
+    secondsUntilStart_ = seconds;
+    partyStartTimeSeconds_ = monotonicSeconds() + seconds;
 }
 
 void PartyRoom::updatePartyStartTime(std::int64_t seconds) {
-    setPartyTimeLeft(seconds);
+    setSecondsUntilStart(seconds);
     if (panel_ && panel_->isVisible()) showPartyMatchMaking();
 }
 
 void PartyRoom::restartCountdown() {
     unschedulePartyTimer();
-    if (partyTimeLeft_ >= 1) panel_->schedule(&PartyRoom::decreaseTime, 1, {*this, &PartyRoom::decreaseTime});
+    if (secondsUntilStart_ >= 1) panel_->schedule(&PartyRoom::decreaseTime, 1, {*this, &PartyRoom::decreaseTime});
 }
 
 void PartyRoom::unschedulePartyTimer() {
@@ -96,9 +96,9 @@ void PartyRoom::unschedulePartyTimer() {
 }
 
 void PartyRoom::decreaseTime() {
-    partyTimeLeft_ = partyStartTime_ - steadySeconds();
-    panel_->showSeconds(partyTimeLeft_);
-    if (partyTimeLeft_ > 0) return;
+    secondsUntilStart_ = partyStartTimeSeconds_ - monotonicSeconds();
+    panel_->showSecondsUntilStart(secondsUntilStart_);
+    if (secondsUntilStart_ > 0) return;
 
     unschedulePartyTimer();
     if (!currentGame()) return;

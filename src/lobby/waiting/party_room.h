@@ -24,21 +24,21 @@ public:
     // Shows the page. If it is already shown, updates it, for example for a new admin.
     void showPartyMatchMaking();
     void hide();
-    void takeDown();
+    void removeNodes();
     // Returns null while the page does not exist.
     PartyPanel* panel() const { return panel_.get(); }
 
     void updatePlayerCountLabel(int count);
     void hidePlayerCounter(bool remove);
 
-    std::int64_t partyTimeLeft() const { return partyTimeLeft_; }
-    void setPartyTimeLeft(std::int64_t seconds);
+    std::int64_t secondsUntilStart() const { return secondsUntilStart_; }
+    void setSecondsUntilStart(std::int64_t seconds);
     // Called when the admin has postponed the start.
     void updatePartyStartTime(std::int64_t seconds);
     void unschedulePartyTimer();
 
 private:
-    void addBalloons(const engine::Rect& panel);
+    void addBalloons(const engine::Rect& panelBounds);
     void restartCountdown();
     void decreaseTime();
 
@@ -46,9 +46,9 @@ private:
     std::function<int()> countActivePlayers_;
     engine::Ref<engine::Node> balloons_;
     engine::Ref<PartyPanel> panel_;
-    engine::Ref<PlayerCountBadge> playerCounter_;
-    std::int64_t partyStartTime_ = 0;  // as measured by monotonicSeconds()
-    std::int64_t partyTimeLeft_ = 0;
+    engine::Ref<PlayerCountBadge> playerCountBadge_;
+    std::int64_t partyStartTimeSeconds_ = 0;  // as measured by monotonicSeconds()
+    std::int64_t secondsUntilStart_ = 0;
 };
 
 }  // namespace lobby

@@ -24,99 +24,99 @@ constexpr const char* kLanguages[] = {
 };
 
 // Never destroyed, because Java threads may report events until the process ends.
-struct Holder {
+struct InstanceHolder {
     std::mutex mutex;
     std::unique_ptr<DeviceHelper> instance;
 };
 
-Holder& holder() {
-    static auto* holder = new Holder;
+InstanceHolder& instanceHolder() {
+    static auto* holder = new InstanceHolder;
     return *holder;
 }
 
 // Removes all waiting callbacks and calls them. If a callback sends a new request, the new callback waits for the next
 // reply.
-void answer(std::vector<DeviceHelper::Callback>& waiting, bool success, const std::string& text) {
-    for (const auto& callback : std::exchange(waiting, {})) callback(success, text);
+void runCallbacks(std::vector<DeviceHelper::Callback>& callbacks, bool success, const std::string& text) {
+    for (const auto& callback : std::exchange(callbacks, {})) callback(success, text);
 }
 
 }  // namespace
 
 DeviceHelper* DeviceHelper::getInstance() {
-    const std::lock_guard lock(holder().mutex);
-    if (!holder().instance) holder().instance.reset(new DeviceHelper);
-    return holder().instance.get();
+    const std::lock_guard lock(instanceHolder().mutex);
+    if (!instanceHolder().instance) instanceHolder().instance.reset(new DeviceHelper);
+    return instanceHolder().instance.get();
 }
 
 void DeviceHelper::destruct() {
-    const std::lock_guard lock(holder().mutex);
-    holder().instance.reset();
+    const std::lock_guard lock(instanceHolder().mutex);
+    instanceHolder().instance.reset();
 }
 
-DeviceHelper::DeviceHelper() : online_(isNetworkAvailableAndroidJNI()) { getAdvertisingIdJNI(); }
+DeviceHelper::DeviceHelper() : isOnline_(isNetworkAvailableAndroidJNI()) { getAdvertisingIdJNI(); }
 
-std::string DeviceHelper::keep(std::string& text, const std::function<std::string()>& ask) {
+std::string DeviceHelper::getOrLoadText(std::string& cachedText, const std::function<std::string()>& load) {
     {
         const std::lock_guard lock(mutex_);
-        if (!text.empty()) return text;
+        if (!cachedText.empty()) return cachedText;
     }
-    std::string answer = ask();
+    std::string loadedText = load();
     const std::lock_guard lock(mutex_);
-    if (text.empty()) text = std::move(answer);  // another thread may have set the text first
-    return text;
+    if (cachedText.empty()) cachedText = std::move(loadedText);  // another thread may have set the text first
+    return cachedText;
 }
 
-void DeviceHelper::set(std::string& text, const std::string& value) {
+void DeviceHelper::setCachedText(std::string& cachedText, const std::string& value) {
     const std::lock_guard lock(mutex_);
-    text = value;
+    cachedText = value;
 }
 
 void DeviceHelper::SetNetworkChangeListener(std::function<void(bool)> listener) {
     if (!listener) return;
     const std::lock_guard lock(mutex_);
-    listeners_.push_back(std::move(listener));
+    networkListeners_.push_back(std::move(listener));
 }
 
 void DeviceHelper::OnNetworkReachabilityChange(bool reachable) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "DeviceHelper Callback isReachable : %d", reachable);
     const std::lock_guard lock(mutex_);
-    online_ = reachable;
-    for (const auto& listener : listeners_) PostOnMainThread::PostToMain(listener, reachable);
+    isOnline_ = reachable;
+    for (const auto& listener : networkListeners_) PostOnMainThread::PostToMain(listener, reachable);
 }
 
 std::string DeviceHelper::getUniqueIdentifier(bool flag, Callback callback) {
-    if (callback) idCallbacks_.push_back(std::move(callback));
-    std::string id = keep(uniqueId_, [flag] {
-        std::string known = engine::settings().getText(keys::kUniqueIdentifier);
-        if (!known.empty()) return known;
-        known = getDeviceIdJNI(flag);
-        if (!known.empty()) engine::settings().setText(keys::kUniqueIdentifier, known);
-        return known;
+    if (callback) deviceIdCallbacks_.push_back(std::move(callback));
+    std::string id = getOrLoadText(uniqueId_, [flag] {
+        std::string savedId = engine::settings().getText(keys::kUniqueIdentifier);
+        if (!savedId.empty()) return savedId;
+        savedId = getDeviceIdJNI(flag);
+        if (!savedId.empty()) engine::settings().setText(keys::kUniqueIdentifier, savedId);
+        return savedId;
     });
     // Only calls the callbacks, and does not store the ID again. Otherwise this ID could replace a newer one that the
     // device has just reported.
-    if (!id.empty()) PostOnMainThread::PostToMain([id] { answer(getInstance()->idCallbacks_, true, id); });
+    if (!id.empty()) PostOnMainThread::PostToMain([id] { runCallbacks(getInstance()->deviceIdCallbacks_, true, id); });
     return id;
 }
 
 void DeviceHelper::onDeviceIdRcvd(bool success, const std::string& id) {
     PostOnMainThread::PostToMain([success, id] {
         DeviceHelper& device = *getInstance();
-        device.set(device.uniqueId_, id);
+        device.setCachedText(device.uniqueId_, id);
         if (!id.empty()) engine::settings().setText(keys::kUniqueIdentifier, id);
-        answer(device.idCallbacks_, success, id);
+        runCallbacks(device.deviceIdCallbacks_, success, id);
     });
 }
 
 std::string DeviceHelper::getAdvertisingId() {
-    return keep(advertisingId_, [] {
+    return getOrLoadText(advertisingId_, [] {
         getAdvertisingIdJNI();
         return std::string();
     });
 }
 
 void DeviceHelper::onAdvertisingIdReceived(const std::string& id) {
-    PostOnMainThread::PostToMain([id] { getInstance()->set(getInstance()->advertisingId_, id); });
+    PostOnMainThread::PostToMain([id] { getInstance()->setCachedText(getInstance()->advertisingId_, id); });
 }
 
 std::string DeviceHelper::getLocaleLanguage() const {
@@ -131,12 +131,12 @@ void DeviceHelper::updateLocation(bool success, const std::string& latitude, con
 }
 
 void DeviceHelper::saveAndGetImagePathInExternalStorage(const std::string& path, Callback callback) {
-    if (callback) pathCallbacks_.push_back(std::move(callback));
+    if (callback) imagePathCallbacks_.push_back(std::move(callback));
     saveAndGetImagePathInExternalStorageJNI(path);
 }
 
 void DeviceHelper::onExternalPathReceived(bool success, const std::string& path) {
-    PostOnMainThread::PostToMain([success, path] { answer(getInstance()->pathCallbacks_, success, path); });
+    PostOnMainThread::PostToMain([success, path] { runCallbacks(getInstance()->imagePathCallbacks_, success, path); });
 }
 
 void DeviceHelper::onMessageFromIntentRecieved(const TextMap& message) {
@@ -145,20 +145,21 @@ void DeviceHelper::onMessageFromIntentRecieved(const TextMap& message) {
     });
 }
 
-void DeviceHelper::onAttributionReceived(const std::string& data) {
-    PostOnMainThread::PostToMain([data] {
+void DeviceHelper::onAttributionReceived(const std::string& referral) {
+    PostOnMainThread::PostToMain([referral] {
         DeviceHelper& device = *getInstance();
         if (const auto listener = device.attributionListener_) {
-            listener(data);
+            listener(referral);
         } else {
-            device.earlyAttribution_ = data;
+            device.pendingAttribution_ = referral;
         }
     });
 }
 
 void DeviceHelper::SetAttributionListener(std::function<void(const std::string&)> listener) {
     attributionListener_ = std::move(listener);
-    if (const std::string early = std::exchange(earlyAttribution_, ""); !early.empty()) attributionListener_(early);
+    if (const std::string attribution = std::exchange(pendingAttribution_, ""); !attribution.empty())
+        attributionListener_(attribution);
 }
 
 }  // namespace quobi

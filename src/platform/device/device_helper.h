@@ -30,7 +30,7 @@ public:
     // Destroys the instance with its listeners and callbacks. No other thread may use the instance at that time.
     static void destruct();
 
-    bool IsNetworkAvailable() const { return online_; }
+    bool IsNetworkAvailable() const { return isOnline_; }
     // Adds a listener that is called at each report of the network state. Listeners cannot be removed.
     void SetNetworkChangeListener(std::function<void(bool online)> listener);
 
@@ -39,10 +39,10 @@ public:
     std::string getUniqueIdentifier(bool flag, Callback callback);
     std::string getNormalizedDeviceId() { return getUniqueIdentifier(false, nullptr); }
     // Send only a hash of this ID to other companies, because a guest's password is derived from the ID.
-    std::string getAndroidId() { return keep(androidId_, getAndroidIdJNI); }
+    std::string getAndroidId() { return getOrLoadText(androidId_, getAndroidIdJNI); }
     std::string getAdvertisingId();  // "" until the device has reported it
-    std::string getOperator() { return keep(operator_, getOperatorJNI); }
-    std::string getDeviceOEM() { return keep(oem_, getDeviceOEMJNI); }
+    std::string getOperator() { return getOrLoadText(networkOperator_, getOperatorJNI); }
+    std::string getDeviceOEM() { return getOrLoadText(deviceOem_, getDeviceOEMJNI); }
 
     // The following values are requested from Java at each call.
     std::string getAppName() const { return getAppNameJNI(); }
@@ -70,12 +70,12 @@ public:
     std::function<void(const TextMap& message)> m_deepIntegrationCallback;
     // Sets the listener for the source of the installation, such as an advertisement. The device reports the source
     // only once. If it has already done so, the listener is called immediately.
-    void SetAttributionListener(std::function<void(const std::string& data)> listener);
+    void SetAttributionListener(std::function<void(const std::string& referral)> listener);
 
     // The Java side calls these functions to report events and replies. They can be called on any thread.
     void OnNetworkReachabilityChange(bool reachable);
     void onMessageFromIntentRecieved(const TextMap& message);
-    void onAttributionReceived(const std::string& data);
+    void onAttributionReceived(const std::string& referral);
     void onDeviceIdRcvd(bool success, const std::string& id);
     void onAdvertisingIdReceived(const std::string& id);
     void updateLocation(bool success, const std::string& latitude, const std::string& longitude);
@@ -85,18 +85,18 @@ private:
     DeviceHelper();
 
     // Returns the cached text. If it is empty, calls `load` first and stores the result.
-    std::string keep(std::string& text, const std::function<std::string()>& ask);
-    void set(std::string& text, const std::string& value);
+    std::string getOrLoadText(std::string& cachedText, const std::function<std::string()>& load);
+    void setCachedText(std::string& cachedText, const std::string& value);
 
-    std::atomic<bool> online_;
+    std::atomic<bool> isOnline_;
     std::mutex mutex_;  // guards the network listeners and the cached texts
-    std::vector<std::function<void(bool)>> listeners_;
-    std::string uniqueId_, androidId_, advertisingId_, oem_, operator_;
+    std::vector<std::function<void(bool)>> networkListeners_;
+    std::string uniqueId_, androidId_, advertisingId_, deviceOem_, networkOperator_;
 
     // The following members are only used on the main thread.
-    std::vector<Callback> idCallbacks_, pathCallbacks_;
+    std::vector<Callback> deviceIdCallbacks_, imagePathCallbacks_;
     std::function<void(const std::string&)> attributionListener_;
-    std::string earlyAttribution_;
+    std::string pendingAttribution_;
 };
 
 }  // namespace quobi

@@ -8,7 +8,7 @@
 #include "java/native_guard.h"
 #include "java/unicode.h"
 #include "platform/settings_keys.h"
-#include "platform/text/amount_writer.h"
+#include "platform/text/amount_formatter.h"
 
 using engine::JavaClass;
 
@@ -16,29 +16,29 @@ namespace {
 
 constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
 
-struct ContentInfoSlot {
+struct ProgressProviderSlot {
     std::mutex mutex;
-    GameHelper::ContentInfo info;
+    GameHelper::DownloadProgressProvider provider;
 };
 
-ContentInfoSlot& contentInfoSlot() {
+ProgressProviderSlot& progressProviderSlot() {
     // Never destroyed, because Java threads may use it until the process ends.
-    static auto* slot = new ContentInfoSlot;
+    static auto* slot = new ProgressProviderSlot;
     return *slot;
 }
 
-AmountWriter writerInPlaceOfJava = nullptr;
+AmountFormatter customAmountFormatter = nullptr;
 
-std::string formatAmount(std::int64_t amount, AmountWriter format) {
-    engine::debugLine("Android getChipsInShortFormat");
-    std::string text = (writerInPlaceOfJava ? writerInPlaceOfJava : format)(std::to_string(amount));
+std::string formatAmount(std::int64_t amount, AmountFormatter defaultFormatter) {
+    engine::writeDebugLog("Android getChipsInShortFormat");
+    std::string text = (customAmountFormatter ? customAmountFormatter : defaultFormatter)(std::to_string(amount));
     GameHelper::getInstance()->replace(text, "US", "");
     return text;
 }
 
 }  // namespace
 
-void setAmountWriter(AmountWriter writer) { writerInPlaceOfJava = writer; }
+void setAmountFormatter(AmountFormatter formatter) { customAmountFormatter = formatter; }
 
 GameHelper* GameHelper::getInstance() {
     static GameHelper helper;
@@ -52,9 +52,9 @@ std::string GameHelper::getChipsInShortFormat(std::int64_t amount) const {
 std::string GameHelper::getChipsInFormat(std::int64_t amount) const { return formatAmount(amount, getNoFormaterFor); }
 
 bool GameHelper::replace(std::string& text, std::string_view from, std::string_view to) const {
-    const std::size_t place = text.find(from);
-    if (place == std::string::npos) return false;
-    text.replace(place, from.size(), to);
+    const std::size_t position = text.find(from);
+    if (position == std::string::npos) return false;
+    text.replace(position, from.size(), to);
     return true;
 }
 
@@ -96,14 +96,14 @@ void GameHelper::printCrashlyticsLog(const std::string& text) const { printCrash
 
 void GameHelper::closeApplication() const { closeApplicationJNI(); }
 
-void GameHelper::setContentDownloadInfo(ContentInfo info) {
-    const std::lock_guard lock(contentInfoSlot().mutex);
-    contentInfoSlot().info = std::move(info);
+void GameHelper::setDownloadProgressProvider(DownloadProgressProvider provider) {
+    const std::lock_guard lock(progressProviderSlot().mutex);
+    progressProviderSlot().provider = std::move(provider);
 }
 
 std::wstring utf8_to_wstring(std::string_view text) {
     std::wstring characters;
-    while (!text.empty()) characters += static_cast<wchar_t>(engine::takeCharacter(text));
+    while (!text.empty()) characters += static_cast<wchar_t>(engine::popFirstCharacter(text));
     return characters;
 }
 
@@ -118,29 +118,31 @@ std::string wstring_to_utf8(std::wstring_view text) {
 }
 
 std::string getNoFormaterFor(const std::string& number) {
-    return JavaClass::ofEngine("app/NumberFormatter").call<std::string>("formatNumber", number).value_or("0");
+    return JavaClass::fromEnginePackage("app/NumberFormatter").call<std::string>("formatNumber", number).value_or("0");
 }
 
 std::string getNoFormaterForLorC(const std::string& number) {
-    return JavaClass::ofEngine("app/NumberFormatter").call<std::string>("getNumInLakhOrCrore", number).value_or("0");
+    return JavaClass::fromEnginePackage("app/NumberFormatter")
+        .call<std::string>("getNumInLakhOrCrore", number)
+        .value_or("0");
 }
 
-void Vibrate() { JavaClass::ofEngine("app/SoundUtil").call("vibrate"); }
+void Vibrate() { JavaClass::fromEnginePackage("app/SoundUtil").call("vibrate"); }
 
 void printCrashlyticsLogJNI(const std::string& text) {
-    JavaClass::ofEngine("app/AppActivity").call<std::string>("printCrashlyticsLog", text);
+    JavaClass::fromEnginePackage("app/AppActivity").call<std::string>("printCrashlyticsLog", text);
 }
 
-void closeApplicationJNI() { JavaClass::ofEngine("app/AppActivity").call("closeApplication"); }
+void closeApplicationJNI() { JavaClass::fromEnginePackage("app/AppActivity").call("closeApplication"); }
 
 extern "C" JNIEXPORT jstring JNICALL
 Java_engine_lib_MyJavascriptInterface_getTournamentContentDownloadInfo(JNIEnv* env, jclass, jstring content) {
-    return engine::guarded([&] {
+    return engine::catchAndLogExceptions([&] {
         engine::writeDeviceLog(engine::LogPriority::Debug, "GameHelper", "getTournamentContentDownloadInfo");
-        GameHelper::ContentInfo info;
+        GameHelper::DownloadProgressProvider info;
         {
-            const std::lock_guard lock(contentInfoSlot().mutex);
-            info = contentInfoSlot().info;
+            const std::lock_guard lock(progressProviderSlot().mutex);
+            info = progressProviderSlot().provider;
         }
         return engine::toJava(env, info ? info(engine::toText(env, content)) : "0");
     });

@@ -33,8 +33,8 @@ public:
 
     // Sets the function that returns how much of a tournament's content has been downloaded. Web pages in the game
     // request this value. The function is called on a Java thread.
-    using ContentInfo = std::function<std::string(const std::string& content)>;
-    void setContentDownloadInfo(ContentInfo info);
+    using DownloadProgressProvider = std::function<std::string(const std::string& content)>;
+    void setDownloadProgressProvider(DownloadProgressProvider provider);
 };
 
 std::wstring utf8_to_wstring(std::string_view text);

@@ -12,7 +12,7 @@ LocationManager* LocationManager::getInstance() {
 }
 
 void LocationManager::getLocation(LocationCallback callback, bool forceUpdate) {
-    if (callback) waiting_.push_back(std::move(callback));
+    if (callback) pendingCallbacks_.push_back(std::move(callback));
     if (forceUpdate || needToUpdateLocation()) {
         DeviceHelper::getInstance()->getLocation();
     } else {
@@ -34,7 +34,7 @@ bool LocationManager::needToUpdateLocation() const {
 void LocationManager::updateLocation(bool success, const std::string& latitude, const std::string& longitude) {
     location_ = {latitude, longitude};
     // If a callback requests the location again, the new callback waits for the next reply.
-    for (const auto& callback : std::exchange(waiting_, {})) callback(success, latitude, longitude);
+    for (const auto& callback : std::exchange(pendingCallbacks_, {})) callback(success, latitude, longitude);
 }
 
 }  // namespace quobi

@@ -26,7 +26,7 @@ public:
 
 private:
     LocationStruct location_;
-    std::vector<LocationCallback> waiting_;
+    std::vector<LocationCallback> pendingCallbacks_;
 };
 
 }  // namespace quobi

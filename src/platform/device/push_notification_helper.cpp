@@ -12,32 +12,32 @@ PushNotificationHelper* PushNotificationHelper::getInstance() {
 }
 
 void PushNotificationHelper::EnablePushNotification() {
-    if (token_.empty()) {
+    if (pushToken_.empty()) {
         GetPushToken();
     } else {
-        hand(token_);
+        sendTokenToServer(pushToken_);
     }
 }
 
 void PushNotificationHelper::OnPushTokenReceived(const std::string& token) {
-    token_ = token;
-    hand(token_);
+    pushToken_ = token;
+    sendTokenToServer(pushToken_);
 }
 
 void PushNotificationHelper::GetPushToken() const { getPushToken_JNI(); }
 
-void PushNotificationHelper::hand(const std::string& token) const {
+void PushNotificationHelper::sendTokenToServer(const std::string& token) const {
     if (m_setPushToken) m_setPushToken(token);
 }
 
-void getPushToken_JNI() { engine::JavaClass::ofEngine("plugin/GCMHelper").call("getPushToken"); }
+void getPushToken_JNI() { engine::JavaClass::fromEnginePackage("plugin/GCMHelper").call("getPushToken"); }
 
-void PushNotificationHelper::DisablePushNotification() { hand(""); }
+void PushNotificationHelper::DisablePushNotification() { sendTokenToServer(""); }
 
 }  // namespace quobi
 
 extern "C" JNIEXPORT void JNICALL Java_engine_plugin_GCMHelper_onPushTokenReceived(JNIEnv* env, jclass, jstring token) {
-    engine::guarded([&] {
+    engine::catchAndLogExceptions([&] {
         buzz::PostOnMainThread::PostToMain([token = engine::toText(env, token)] {
             quobi::PushNotificationHelper::getInstance()->OnPushTokenReceived(token);
         });

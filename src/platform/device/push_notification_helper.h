@@ -20,9 +20,9 @@ public:
     std::function<void(const std::string& token)> m_setPushToken;
 
 private:
-    void hand(const std::string& token) const;
+    void sendTokenToServer(const std::string& token) const;
 
-    std::string token_;
+    std::string pushToken_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Sends an empty token to the game server, which disables push notifications.

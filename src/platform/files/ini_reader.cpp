@@ -32,11 +32,12 @@ std::string shiftLetters(std::string_view text, std::string_view key, int direct
 
 }  // namespace
 
-IniReader::Table IniReader::get_data_map(std::string_view key, std::string_view delimiter) {
-    return readText(engine::readFile(fileName_), key, delimiter);
+IniReader::Table IniReader::get_data_map(std::string_view decryptionKey, std::string_view delimiter) {
+    return parseText(engine::readFile(fileName_), decryptionKey, delimiter);
 }
 
-IniReader::Table IniReader::readText(std::string_view text, std::string_view key, std::string_view delimiter) {
+IniReader::Table IniReader::parseText(std::string_view text, std::string_view decryptionKey,
+                                      std::string_view delimiter) {
     Table pairs;
     std::string section;
     const std::string lines = setLineTerminatingCharacter(std::string(text));
@@ -45,29 +46,30 @@ IniReader::Table IniReader::readText(std::string_view text, std::string_view key
         const std::string_view line(lines.data() + start, end - start);
         if (line.empty()) continue;
         if (line.front() == '[') {
-            section = decrypyt_data(line.substr(1, line.find(']') - 1), key);
+            section = decrypyt_data(line.substr(1, line.find(']') - 1), decryptionKey);
             continue;
         }
-        const std::size_t middle = line.find(delimiter);
-        if (middle == std::string_view::npos) {
+        const std::size_t delimiterPosition = line.find(delimiter);
+        if (delimiterPosition == std::string_view::npos) {
             Log::getInstance()->writeLog(Log::Error, " Line not captured ", "%s", std::string(line).c_str());
             continue;
         }
-        const std::string name = trim(decrypyt_data(line.substr(0, middle), key));
-        const std::string value = trim(decrypyt_data(line.substr(std::min(middle + 1, line.size())), key));
+        const std::string name = trim(decrypyt_data(line.substr(0, delimiterPosition), decryptionKey));
+        const std::string value =
+            trim(decrypyt_data(line.substr(std::min(delimiterPosition + 1, line.size())), decryptionKey));
         pairs.emplace(make_key(section, name), value);
-        table_[make_key(section, name)] = value;
+        values_[make_key(section, name)] = value;
     }
     return pairs;
 }
 
 std::string IniReader::get_value(std::string_view section, std::string_view name, std::string_view fallback) const {
-    const auto found = table_.find(make_key(section, name));
-    return found == table_.end() ? std::string(fallback) : found->second;
+    const auto found = values_.find(make_key(section, name));
+    return found == values_.end() ? std::string(fallback) : found->second;
 }
 
 std::string IniReader::make_key(std::string_view section, std::string_view name) {
-    return lowerCase(std::string(section).append("_").append(name));
+    return toLowerCase(std::string(section).append("_").append(name));
 }
 
 std::string IniReader::trim(std::string_view text) {

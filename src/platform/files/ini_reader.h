@@ -19,9 +19,11 @@ public:
     // twice, the reader keeps the last value, but the returned map contains the first. A file that cannot be read is
     // treated as empty.
     Table read_ini_file(std::string_view delimiter) { return get_data_map("", delimiter); }
-    Table read_encrypted_file(std::string_view key, std::string_view delimiter) { return get_data_map(key, delimiter); }
-    Table get_data_map(std::string_view key, std::string_view delimiter);
-    Table readText(std::string_view text, std::string_view key, std::string_view delimiter);
+    Table read_encrypted_file(std::string_view decryptionKey, std::string_view delimiter) {
+        return get_data_map(decryptionKey, delimiter);
+    }
+    Table get_data_map(std::string_view decryptionKey, std::string_view delimiter);
+    Table parseText(std::string_view text, std::string_view decryptionKey, std::string_view delimiter);
 
     std::string get_value(std::string_view section, std::string_view name, std::string_view fallback) const;
 
@@ -34,7 +36,7 @@ public:
 
 private:
     std::string fileName_;
-    Table table_;
+    Table values_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     static std::string encrypt_data(std::string_view text, std::string_view key);

@@ -16,33 +16,34 @@ std::vector<std::string> readColumn(SqliteDatabase& database, const std::string&
 
 // Copies all rows that can still be read. SQLite stops reading at a damaged page, so the table is then also read in
 // reverse order. Returns false if a row cannot be written because the disk is full.
-bool takeOverTable(const std::string& table, SqliteDatabase& damaged, SqliteDatabase& sound) {
+bool copyReadableRows(const std::string& table, SqliteDatabase& damagedDatabase, SqliteDatabase& newDatabase) {
     std::string columns = "rowid";
-    std::string places = "?";
-    for (const std::string& column : readColumn(sound, "select name from pragma_table_info('" + table + "')")) {
+    std::string placeholders = "?";
+    for (const std::string& column : readColumn(newDatabase, "select name from pragma_table_info('" + table + "')")) {
         columns += ", " + column;
-        places += ", ?";
+        placeholders += ", ?";
     }
-    const std::string insert = "insert or ignore into " + table + " (" + columns + ") values (" + places + ")";
-    bool hasRoom = true;
-    const auto take = [&](sqlite3_stmt* row) {
+    const std::string insert = "insert or ignore into " + table + " (" + columns + ") values (" + placeholders + ")";
+    bool isWritten = true;
+    const auto copyRow = [&](sqlite3_stmt* row) {
         SqliteDatabase::Values values;
         for (int i = 0; i < sqlite3_column_count(row); ++i) values.push_back(SqliteDatabase::columnText(row, i));
-        hasRoom = hasRoom && sound.run(insert, values);
+        isWritten = isWritten && newDatabase.execute(insert, values);
     };
     for (const char* order : {"asc", "desc"}) {
-        if (damaged.query("select " + columns + " from " + table + " order by rowid " + order, {}, take)) break;
+        if (damagedDatabase.query("select " + columns + " from " + table + " order by rowid " + order, {}, copyRow))
+            break;
     }
-    return hasRoom;
+    return isWritten;
 }
 
-bool takeOverRows(SqliteDatabase damaged, SqliteDatabase sound) {
+bool copyReadableTables(SqliteDatabase damagedDatabase, SqliteDatabase newDatabase) {
     // Without this setting, SQLite cannot read any table of a truncated file.
-    damaged.run("pragma writable_schema = on");
-    const auto tables = readColumn(sound, "select name from sqlite_master where type = 'table'");
-    return !tables.empty() && sound.run("begin") &&
-           std::ranges::all_of(tables, [&](const auto& table) { return takeOverTable(table, damaged, sound); }) &&
-           sound.run("commit");
+    damagedDatabase.execute("pragma writable_schema = on");
+    const auto tables = readColumn(newDatabase, "select name from sqlite_master where type = 'table'");
+    return !tables.empty() && newDatabase.execute("begin") && std::ranges::all_of(tables, [&](const auto& table) {
+        return copyReadableRows(table, damagedDatabase, newDatabase);
+    }) && newDatabase.execute("commit");
 }
 
 }  // namespace
@@ -56,13 +57,13 @@ SqliteDatabase::SqliteDatabase(const std::string& path) {
 
 bool SqliteDatabase::isDamaged() {
     bool isSound = true;
-    const auto read = [&](sqlite3_stmt* row) { isSound = columnText(row, 0) == "ok"; };
-    if (!handle_ || query("pragma integrity_check(1)", {}, read)) return !isSound;
+    const auto readResult = [&](sqlite3_stmt* row) { isSound = columnText(row, 0) == "ok"; };
+    if (!handle_ || query("pragma integrity_check(1)", {}, readResult)) return !isSound;
     const int error = sqlite3_errcode(handle_.get());
     return error == SQLITE_NOTADB || error == SQLITE_CORRUPT;
 }
 
-bool SqliteDatabase::run(const std::string& statement, const Values& values) {
+bool SqliteDatabase::execute(const std::string& statement, const Values& values) {
     if (!handle_) return false;
     if (!values.empty()) return query(statement, values, [](sqlite3_stmt*) {});
     return sqlite3_exec(handle_.get(), statement.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
@@ -92,14 +93,15 @@ std::string SqliteDatabase::columnText(sqlite3_stmt* row, int column) {
     return text ? std::string(text, sqlite3_column_bytes(row, column)) : std::string();
 }
 
-void prepareTables(const std::string& path, const std::function<void()>& makeTables) {
-    if (!SqliteDatabase(path).isDamaged()) return makeTables();
-    Log::getInstance()->writeLog(Log::Error, "SqliteDatabase", "Damaged, so begun anew: %s", path.c_str());
-    const std::string damaged = path + ".damaged";
-    std::rename(path.c_str(), damaged.c_str());
-    makeTables();
+void repairDatabaseAndCreateTables(const std::string& databasePath, const std::function<void()>& createTables) {
+    if (!SqliteDatabase(databasePath).isDamaged()) return createTables();
+    Log::getInstance()->writeLog(Log::Error, "SqliteDatabase", "Damaged, so begun anew: %s", databasePath.c_str());
+    const std::string damagedPath = databasePath + ".damaged";
+    std::rename(databasePath.c_str(), damagedPath.c_str());
+    createTables();
     // If the disk is full, the damaged file gets its old name back. The repair is tried again at the next call.
-    if (!takeOverRows(SqliteDatabase(damaged), SqliteDatabase(path))) std::rename(damaged.c_str(), path.c_str());
+    if (!copyReadableTables(SqliteDatabase(damagedPath), SqliteDatabase(databasePath)))
+        std::rename(damagedPath.c_str(), databasePath.c_str());
 }
 
 }  // namespace quobi

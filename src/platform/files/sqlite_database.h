@@ -22,7 +22,7 @@ public:
     bool isDamaged();
 
     // Returns true on success. The text may contain several statements if there are no values.
-    bool run(const std::string& statement, const Values& values = {});
+    bool execute(const std::string& statement, const Values& values = {});
 
     // Calls `onRow` for each row of the result. `onRow` can read the row with columnText() or SQLite's own functions.
     bool query(const std::string& statement, const Values& values, const std::function<void(sqlite3_stmt*)>& onRow);
@@ -30,14 +30,14 @@ public:
     static std::string columnText(sqlite3_stmt* row, int column);  // returns "" for NULL
 
 private:
-    struct Close {
+    struct DatabaseCloser {
         void operator()(sqlite3* handle) const { sqlite3_close(handle); }
     };
-    std::unique_ptr<sqlite3, Close> handle_;
+    std::unique_ptr<sqlite3, DatabaseCloser> handle_;
 };
 
 // Calls `createTables`, which must create all missing tables of the database file. A damaged file is renamed first, so
 // that a new file is created. Then all rows that can still be read are copied into the new file.
-void prepareTables(const std::string& path, const std::function<void()>& makeTables);
+void repairDatabaseAndCreateTables(const std::string& databasePath, const std::function<void()>& createTables);
 
 }  // namespace quobi

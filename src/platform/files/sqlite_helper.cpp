@@ -19,7 +19,7 @@ SqliteDatabase SqliteHelper::openDatabase(const std::string& dbName) const {
 }
 
 bool SqliteHelper::execQuery(const std::string& dbName, const std::string& statement, const Values& values) {
-    return openDatabase(dbName).run(statement, values);
+    return openDatabase(dbName).execute(statement, values);
 }
 
 bool SqliteHelper::createTable(const std::string& dbName, const std::string& tableName,

@@ -15,7 +15,7 @@
 namespace quobi {
 namespace {
 
-std::vector<std::string> filesIn(const std::string& folder) {
+std::vector<std::string> listFiles(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code error;
     for (std::filesystem::directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
@@ -26,38 +26,38 @@ std::vector<std::string> filesIn(const std::string& folder) {
 
 }  // namespace
 
-FileDraft::~FileDraft() {
+TemporaryFile::~TemporaryFile() {
     if (!path_.empty()) unlink(path_.c_str());
 }
 
-bool FileDraft::putInPlaceOf(const std::string& target) {
-    if (std::rename(path_.c_str(), target.c_str()) != 0) return false;
+bool TemporaryFile::renameTo(const std::string& targetPath) {
+    if (std::rename(path_.c_str(), targetPath.c_str()) != 0) return false;
     path_.clear();
     return true;
 }
 
 bool replaceFile(const std::string& path, std::string_view bytes) {
-    FileDraft draft(path + ".new");
-    return engine::writeFile(draft.path(), bytes) && draft.putInPlaceOf(path);
+    TemporaryFile draft(path + ".new");
+    return engine::writeFile(draft.path(), bytes) && draft.renameTo(path);
 }
 
-void removeOldFiles() {
-    constexpr double kMonth = 30 * 24 * 3600;
+void removeOldLogsAndPictures() {
+    constexpr double kMaxAgeSeconds = 30 * 24 * 3600;
     const std::string folder = engine::writableFolder();
-    for (const std::string& name : filesIn(folder)) {
+    for (const std::string& name : listFiles(folder)) {
         struct stat file {};
-        const bool goes = name.ends_with(".log.txt") || name.ends_with(".jpg");
-        if (!goes || stat((folder + name).c_str(), &file) != 0) continue;
-        if (static_cast<double>(file.st_mtime) < engine::currentTime() - kMonth) unlink((folder + name).c_str());
+        const bool isRemovable = name.ends_with(".log.txt") || name.ends_with(".jpg");
+        if (!isRemovable || stat((folder + name).c_str(), &file) != 0) continue;
+        if (static_cast<double>(file.st_mtime) < engine::unixTime() - kMaxAgeSeconds) unlink((folder + name).c_str());
     }
 }
 
-bool isRecordFile(std::string_view name) {
+bool isDatabaseOrLogFileName(std::string_view name) {
     constexpr std::string_view records[] = {"webcache.data", "imagecache.data", "PurchaseDb", "chat_bd_test.sqlite"};
     return std::ranges::any_of(records, [&](auto record) { return name.starts_with(record); }) ||
            name.ends_with(".log.txt");
 }
 
-bool isOwnFile(std::string_view name) { return isRecordFile(name) || name.ends_with(".qbimg"); }
+bool isReservedFileName(std::string_view name) { return isDatabaseOrLogFileName(name) || name.ends_with(".qbimg"); }
 
 }  // namespace quobi

@@ -9,15 +9,15 @@ namespace quobi {
 
 // The path of a temporary file. When its content is complete, renameTo() replaces another file with it. Until then, the
 // other file stays unchanged. The destructor deletes the temporary file if it was not renamed.
-class FileDraft {
+class TemporaryFile {
 public:
-    explicit FileDraft(std::string path) : path_(std::move(path)) {}
-    ~FileDraft();
-    FileDraft(const FileDraft&) = delete;
-    FileDraft& operator=(const FileDraft&) = delete;
+    explicit TemporaryFile(std::string path) : path_(std::move(path)) {}
+    ~TemporaryFile();
+    TemporaryFile(const TemporaryFile&) = delete;
+    TemporaryFile& operator=(const TemporaryFile&) = delete;
 
     const std::string& path() const { return path_; }  // Write the new content to this path.
-    [[nodiscard]] bool putInPlaceOf(const std::string& target);
+    [[nodiscard]] bool renameTo(const std::string& targetPath);
 
 private:
     std::string path_;
@@ -28,13 +28,13 @@ private:
 
 // Removes daily logs and players' pictures that are older than a month. Such pictures are left over if the program
 // crashes before it has removed them.
-void removeOldFiles();
+void removeOldLogsAndPictures();
 
 // Returns true if the name belongs to one of the game's databases, cache indexes or logs, or to one of their temporary
 // files.
-bool isRecordFile(std::string_view name);
+bool isDatabaseOrLogFileName(std::string_view name);
 // Returns true if isDatabaseOrLogFileName() does, or if the name belongs to a file of the download cache. Other files,
 // such as those from an archive, must not be saved under such a name.
-bool isOwnFile(std::string_view name);
+bool isReservedFileName(std::string_view name);
 
 }  // namespace quobi

@@ -17,10 +17,10 @@ namespace quobi {
 namespace {
 
 constexpr char kTag[] = "DeviceHelper";
-constexpr ZPOS64_T kMostBytes = 256 << 20;  // total size of all unpacked entries
-constexpr ZPOS64_T kMostEntries = 20'000;
+constexpr ZPOS64_T kMaxUnpackedBytes = 256 << 20;  // total size of all unpacked entries
+constexpr ZPOS64_T kMaxEntries = 20'000;
 // Size of an entry's record in the central directory, without its name, extra field and comment.
-constexpr ZPOS64_T kRecordBytes = 46;
+constexpr ZPOS64_T kDirectoryRecordBytes = 46;
 
 // Returns true if the archive has no entries. minizip reports such an archive as damaged, because its only record is at
 // the very start of the file.
@@ -32,11 +32,11 @@ bool isEmptyArchive(const std::string& path) {
            std::ranges::equal(expected, std::span(record).first(expected.size()));
 }
 
-class Extraction {
+class ZipExtraction {
 public:
-    explicit Extraction(const std::string& zipPath) : path_(zipPath), archive_(unzOpen64(zipPath.c_str())) {}
+    explicit ZipExtraction(const std::string& zipPath) : path_(zipPath), archive_(unzOpen64(zipPath.c_str())) {}
 
-    bool run() {
+    bool extractAll() {
         Log::getInstance()->writeLog(Log::Debug, kTag, "zip file name is %s", path_.c_str());
         if (!archive_ && isEmptyArchive(path_)) return true;
         if (!archive_) return fail("can not open zip file " + path_);
@@ -44,18 +44,18 @@ public:
         if (unzGetGlobalInfo64(archive_.get(), &info) != UNZ_OK) {
             return fail("can not read file global info of " + path_);
         }
-        if (info.number_entry > kMostEntries) return failAsTooLarge();
+        if (info.number_entry > kMaxEntries) return failAsTooLarge();
         Log::getInstance()->writeLog(Log::Debug, kTag, "start uncompressing");
         for (ZPOS64_T i = 0; i < info.number_entry; ++i) {
             if (i > 0 && unzGoToNextFile(archive_.get()) != UNZ_OK) return fail("can not read next file");
             if (!extractEntry(i == 0)) return false;
         }
-        if (hasUncountedEntry(info.number_entry)) return fail("can not read file global info of " + path_);
+        if (hasUndeclaredEntry(info.number_entry)) return fail("can not read file global info of " + path_);
         Log::getInstance()->writeLog(Log::Debug, kTag, "end uncompressing");
         return true;
     }
 
-    const std::string& root() const { return root_; }
+    const std::string& rootPath() const { return rootPath_; }
 
 private:
     struct CloseArchive {
@@ -74,15 +74,16 @@ private:
 
     // Returns true if the archive contains more entries than it declares. minizip trusts the declared number. Call this
     // function after the last declared entry has been extracted.
-    bool hasUncountedEntry(ZPOS64_T counted) {
+    bool hasUndeclaredEntry(ZPOS64_T declaredCount) {
         unz_file_info64 last;
         if (unzGetCurrentFileInfo64(archive_.get(), &last, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK) return false;
-        if (counted == 0) return true;
-        const ZPOS64_T length = kRecordBytes + last.size_filename + last.size_file_extra + last.size_file_comment;
+        if (declaredCount == 0) return true;
+        const ZPOS64_T length =
+            kDirectoryRecordBytes + last.size_filename + last.size_file_extra + last.size_file_comment;
         return unzSetOffset64(archive_.get(), unzGetOffset64(archive_.get()) + length) == UNZ_OK;
     }
 
-    bool extractEntry(bool first) {
+    bool extractEntry(bool isFirst) {
         std::array<char, 512> buffer{};
         unz_file_info64 info;
         // minizip truncates a name that does not fit into the buffer, and adds no terminating zero. Such a name is
@@ -95,9 +96,10 @@ private:
         const std::string entry = buffer.data();
         const std::string name = entry.substr(entry.rfind('/') + 1);
         const std::string path = folder_ + name;
-        if (first) root_ = path.ends_with('/') ? path.substr(0, path.size() - 1) : path;
+        if (isFirst) rootPath_ = path.ends_with('/') ? path.substr(0, path.size() - 1) : path;
         if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // Folders are not created.
-        if (name.empty() || name == ".." || isOwnFile(name)) return fail("can not open destination file " + path);
+        if (name.empty() || name == ".." || isReservedFileName(name))
+            return fail("can not open destination file " + path);
         // If minizip does not support the compression method, it returns the bytes without unpacking them. Such an
         // entry is rejected.
         if (info.compression_method != 0 && info.compression_method != Z_DEFLATED) {
@@ -106,9 +108,9 @@ private:
         if (info.uncompressed_size > bytesLeft_) return failAsTooLarge();
         bytesLeft_ -= info.uncompressed_size;
 
-        FileDraft draft(path + ".new");
+        TemporaryFile draft(path + ".new");
         if (!writeEntry(entry, info.uncompressed_size, draft.path())) return false;
-        return draft.putInPlaceOf(path) || fail("can not open destination file " + path);
+        return draft.renameTo(path) || fail("can not open destination file " + path);
     }
 
     // Unpacks one entry into the file `path`. minizip does not report an entry that is shorter than its declared size,
@@ -134,16 +136,16 @@ private:
     const std::string path_;
     const std::string folder_ = engine::writableFolder();
     std::unique_ptr<void, CloseArchive> archive_;
-    std::string root_;
-    ZPOS64_T bytesLeft_ = kMostBytes;
+    std::string rootPath_;
+    ZPOS64_T bytesLeft_ = kMaxUnpackedBytes;
 };
 
 }  // namespace
 
 void extractZip(const std::string& zipPath, std::function<void(bool, std::string)> callback) {
-    Extraction extraction(zipPath);
-    const bool success = extraction.run();
-    buzz::PostOnMainThread::PostToMain(std::move(callback), success, extraction.root());
+    ZipExtraction extraction(zipPath);
+    const bool success = extraction.extractAll();
+    buzz::PostOnMainThread::PostToMain(std::move(callback), success, extraction.rootPath());
 }
 
 }  // namespace quobi

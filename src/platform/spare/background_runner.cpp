@@ -22,5 +22,5 @@ void BackgroundRunner::OnMessage(talk_base::Message*) { runner_->PostDelayed(100
 }  // namespace quobi
 
 extern "C" JNIEXPORT void JNICALL Java_engine_app_AppActivity_HandlerCallback(JNIEnv*, jclass) {
-    engine::guarded([&] { quobi::BackgroundRunner::getInstance(); });
+    engine::catchAndLogExceptions([&] { quobi::BackgroundRunner::getInstance(); });
 }

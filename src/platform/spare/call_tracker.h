@@ -18,7 +18,7 @@ namespace quobi {
 // Notifies listeners of phone calls. Main thread only.
 class CallTracker : public ListenerList<CallTrackerListener> {
 public:
-    void onCallStateChange(QbCallState state) const { tell(&CallTrackerListener::onCallStateChange, state); }
+    void onCallStateChange(QbCallState state) const { notifyListeners(&CallTrackerListener::onCallStateChange, state); }
 };
 
 }  // namespace quobi

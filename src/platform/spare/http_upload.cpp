@@ -6,7 +6,7 @@
 namespace quobi {
 
 void WebManager::uploadData(QbRequest request) {
-    if (!request.url.empty() && mayUseNetwork()) return QbHttpClient::getInstance()->upload(std::move(request));
+    if (!request.url.empty() && canUseNetwork()) return QbHttpClient::getInstance()->upload(std::move(request));
     if (!request.uploadCallback) return;
     QbResponse response;
     response.error = true;
@@ -17,11 +17,11 @@ void WebManager::uploadData(QbRequest request) {
 void QbHttpClient::upload(QbRequest request) { std::make_shared<QbCurlDownloader>(std::move(request))->uploadData(); }
 
 void QbCurlDownloader::uploadData() {
-    const auto prepare = [this](CURL* handle) {
-        watchProgress(handle);
-        setForm(handle);
+    const auto configure = [this](CURL* handle) {
+        enableProgressCallback(handle);
+        setPostFields(handle);
     };
-    engine::runTransfer({shared_from_this(), &transfer_}, engine::Need::Awaited, prepare,
+    engine::runTransfer({shared_from_this(), &transfer_}, engine::TransferPriority::Urgent, configure,
                         [this](CURLcode result) { dispatchUploadCallback(result); });
 }
 
@@ -29,17 +29,17 @@ void QbCurlDownloader::uploadData(const std::string& url, const std::map<std::st
     QbCurlDownloader uploader({.url = url, .postParams = params});
     uploader.transfer_.open();
     CURL* const handle = uploader.transfer_.handle();
-    uploader.setForm(handle);
-    const CURLcode result = uploader.transfer_.outcome(curl_easy_perform(handle));
+    uploader.setPostFields(handle);
+    const CURLcode result = uploader.transfer_.finalResult(curl_easy_perform(handle));
     if (result != CURLE_OK) std::fprintf(stderr, "curl_easy_perform() failed: %s\n", curl_easy_strerror(result));
 }
 
-void QbCurlDownloader::setForm(CURL* handle) const {
+void QbCurlDownloader::setPostFields(CURL* handle) const {
     curl_easy_setopt(handle, CURLOPT_COPYPOSTFIELDS, getPostData(request_.postParams).c_str());
 }
 
 void QbCurlDownloader::dispatchUploadCallback(CURLcode result) {
-    if (request_.uploadCallback) request_.uploadCallback(responseTo(result));
+    if (request_.uploadCallback) request_.uploadCallback(makeResponse(result));
 }
 
 std::string QbCurlDownloader::getPostData(const std::map<std::string, std::string>& params) {

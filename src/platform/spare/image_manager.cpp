@@ -10,13 +10,13 @@
 namespace quobi {
 namespace {
 
-constexpr ExpiringCache::LogTexts kLogTexts = {
+constexpr ExpiringCache::LogMessages kLogMessages = {
     .tag = "IMG_MNGR",
-    .couldNotRead = "Could NOT read image file : ",
-    .read = "Read image file : ",
-    .wrote = "Wrote image file : ",
-    .invalid = "Invalid disk cache entry detected! Rogue URL : ",
-    .notFresh = "Disk file was not fresh. Re-downloading :  ",
+    .readFailed = "Could NOT read image file : ",
+    .fileRead = "Read image file : ",
+    .fileWritten = "Wrote image file : ",
+    .fileInvalid = "Invalid disk cache entry detected! Rogue URL : ",
+    .fileExpired = "Disk file was not fresh. Re-downloading :  ",
 };
 
 }  // namespace
@@ -33,7 +33,7 @@ void ImageDownloader::onRequestComplete(const engine::HttpResponse& response) {
 }
 
 void ImageDownloader::cancel() {
-    engine::cancelHttp(request_);
+    engine::cancelHttpRequest(request_);
     callback_ = nullptr;
 }
 
@@ -42,26 +42,26 @@ ImageManager* ImageManager::getInstance() {
     return &manager;
 }
 
-ImageManager::ImageManager() : cache_("imagecache.data", kLogTexts) {}
+ImageManager::ImageManager() : cache_("imagecache.data", kLogMessages) {}
 
 int ImageManager::getImage(const std::string& url, Callback callback, std::uint64_t ttlSeconds,
                            const std::string& query, bool priority) {
     const std::string key = WebManager::createUrl(url, query);
-    if (key.empty() || !callback || inBackground_ || !DeviceHelper::getInstance()->IsNetworkAvailable()) return -1;
+    if (key.empty() || !callback || isInBackground_ || !DeviceHelper::getInstance()->IsNetworkAvailable()) return -1;
     if (const auto hit = cache_.find(key)) {
         const std::string none;
         callback(SanitizeImage(key, *hit->body) ? hit->body.get() : &none);
         return 0;
     }
-    const auto expiry = static_cast<std::uint64_t>(engine::currentTime()) + ttlSeconds;
+    const auto expiry = static_cast<std::uint64_t>(engine::unixTime()) + ttlSeconds;
     return downloadRequest(key, std::move(callback), expiry, priority);
 }
 
 int ImageManager::downloadRequest(const std::string& key, Callback callback, std::uint64_t expiry, bool priority) {
     Download& download = downloads_[key];
-    download.waiting.emplace(++lastId_, std::move(callback));
+    download.callbacks.emplace(++lastRequestId_, std::move(callback));
     if (!download.downloader) download.downloader = downloadImage(key, expiry, priority);
-    return lastId_;
+    return lastRequestId_;
 }
 
 std::unique_ptr<ImageDownloader> ImageManager::downloadImage(const std::string& key, std::uint64_t expiry,
@@ -77,34 +77,34 @@ std::unique_ptr<ImageDownloader> ImageManager::downloadImage(const std::string& 
 }
 
 void ImageManager::onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes) {
-    if (!bytes) return answer(key, nullptr);
+    if (!bytes) return runCallbacks(key, nullptr);
     const std::string none;
-    if (!SanitizeImage(key, *bytes)) return answer(key, &none);
+    if (!SanitizeImage(key, *bytes)) return runCallbacks(key, &none);
     const auto body = std::make_shared<const std::string>(*bytes);
-    cache_.store(key, body, expiry, [this, key, body](const std::string&) { answer(key, body.get()); });
+    cache_.store(key, body, expiry, [this, key, body](const std::string&) { runCallbacks(key, body.get()); });
 }
 
-void ImageManager::answer(const std::string& key, const std::string* bytes) {
+void ImageManager::runCallbacks(const std::string& key, const std::string* bytes) {
     for (const auto& [id, callback] : eraseRecords(key)) callback(bytes);
 }
 
 std::map<int, ImageManager::Callback> ImageManager::eraseRecords(const std::string& key) {
     const auto download = downloads_.extract(key);
     if (!download) return {};  // The requests were cancelled while the file was being written.
-    return std::move(download.mapped().waiting);
+    return std::move(download.mapped().callbacks);
 }
 
 bool ImageManager::SanitizeImage(const std::string& key, const std::string& bytes) {
-    if (inBackground_ || engine::Image::decode(bytes)) return true;
+    if (isInBackground_ || engine::Image::decode(bytes)) return true;
     cache_.remove(key);
-    Log::getInstance()->writeLog(Log::Error, kLogTexts.tag, "Corrupted File");
+    Log::getInstance()->writeLog(Log::Error, kLogMessages.tag, "Corrupted File");
     return false;
 }
 
 void ImageManager::cancelRequest(int id) {
     bool found = false;
     for (auto download = downloads_.begin(); download != downloads_.end();) {
-        auto& waiting = download->second.waiting;
+        auto& waiting = download->second.callbacks;
         found = std::erase_if(waiting, [&](const auto& entry) { return id == -1 || entry.first == id; }) > 0 || found;
         download = waiting.empty() ? downloads_.erase(download) : std::next(download);
     }

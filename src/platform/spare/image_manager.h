@@ -54,12 +54,12 @@ public:
     void deleteFileWithUrl(const std::string& url, const std::string& query = "");
     std::string getBaseFilePath() const { return cache_.folder(); }
 
-    void setInBackground(bool inBackground) { inBackground_ = inBackground; }
-    bool isInBackground() const { return inBackground_; }
+    void setInBackground(bool inBackground) { isInBackground_ = inBackground; }
+    bool isInBackground() const { return isInBackground_; }
 
 private:
     struct Download {
-        std::map<int, Callback> waiting;
+        std::map<int, Callback> callbacks;
         std::unique_ptr<ImageDownloader> downloader;
     };
 
@@ -67,13 +67,13 @@ private:
     std::unique_ptr<ImageDownloader> downloadImage(const std::string& key, std::uint64_t expiry, bool priority);
     bool SanitizeImage(const std::string& key, const std::string& bytes);
     void onDownloaded(const std::string& key, std::uint64_t expiry, const std::string* bytes);
-    void answer(const std::string& key, const std::string* bytes);
+    void runCallbacks(const std::string& key, const std::string* bytes);
     std::map<int, Callback> eraseRecords(const std::string& key);  // returns the waiting callbacks
 
     ExpiringCache cache_;
     std::map<std::string, Download> downloads_;
-    int lastId_ = 0;
-    bool inBackground_ = false;
+    int lastRequestId_ = 0;
+    bool isInBackground_ = false;
 };
 
 }  // namespace quobi

@@ -35,7 +35,7 @@ LocationRetriever::~LocationRetriever() {
 }
 
 void LocationRetriever::getLocation(LocationCallback callback) {
-    if (callback) waiting_.push_back(std::move(callback));
+    if (callback) pendingCallbacks_.push_back(std::move(callback));
     if (plugin_) plugin_->call("getLocation");
 }
 
@@ -44,7 +44,7 @@ void LocationRetriever::onActionResult(bool success, std::string latitude, std::
 }
 
 void LocationRetriever::onLocationUpdated(bool success, const std::string& latitude, const std::string& longitude) {
-    for (const auto& callback : std::exchange(waiting_, {})) callback(success, latitude, longitude);
+    for (const auto& callback : std::exchange(pendingCallbacks_, {})) callback(success, latitude, longitude);
 }
 
 }  // namespace quobi

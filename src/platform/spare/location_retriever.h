@@ -24,7 +24,7 @@ private:
     LocationRetriever();
 
     engine::Weak<ProtocolGeneric> plugin_;
-    std::vector<LocationCallback> waiting_;
+    std::vector<LocationCallback> pendingCallbacks_;
 };
 
 }  // namespace quobi

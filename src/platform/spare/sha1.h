@@ -10,7 +10,7 @@ namespace quobi {
 // the input is missing. 3 means that input was added after SHA1Result(). Later calls with this context then return 3,
 // too.
 struct SHA1Context {
-    Digest digest{Digest::Kind::Sha1};
+    Digest digest{Digest::Algorithm::Sha1};
     int corrupted = 0;
 };
 

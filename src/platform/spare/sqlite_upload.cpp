@@ -32,7 +32,7 @@ std::string SqliteHelper::getUploadableData(const std::string& dbName, const std
     auto& json = *JsonHelper::getInstance();
     rapidjson::Document result(rapidjson::kObjectType);
     auto info = json.getMetaInfo({dbName, tableName});
-    json.addParamToJson({.document = &result, .name = "metaInfo", .type = JsonParam::Nested, .nested = &info});
+    json.addParamToJson({.document = &result, .name = "metaInfo", .type = JsonParam::Nested, .nestedValue = &info});
 
     // Each row's document owns the texts of the row, so it must exist until the result has been written.
     std::vector<std::unique_ptr<rapidjson::Document>> rows;
@@ -48,7 +48,7 @@ std::string SqliteHelper::getUploadableData(const std::string& dbName, const std
         json.addParamToJson({.document = &result,
                              .name = "row" + std::to_string(rows.size()),
                              .type = JsonParam::Nested,
-                             .nested = &object});
+                             .nestedValue = &object});
     });
     return json.getJsonString(result);
 }

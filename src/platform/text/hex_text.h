@@ -6,7 +6,7 @@ namespace quobi {
 
 // Returns two lower-case hexadecimal digits for each byte.
 template <typename Bytes>
-std::string hexText(const Bytes& bytes) {
+std::string toHex(const Bytes& bytes) {
     std::string text;
     for (const unsigned char byte : bytes) {
         text += "0123456789abcdef"[byte >> 4];

@@ -15,19 +15,19 @@ const rapidjson::Value& jsonMember(const rapidjson::Value& value, const char* na
 
 }  // namespace
 
-rapidjson::Document readJson(std::string_view text) {
+rapidjson::Document parseJson(std::string_view text) {
     rapidjson::Document document;
     document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
     return document;
 }
 
-std::string jsonText(const rapidjson::Value& value, const char* member) {
-    const rapidjson::Value& text = jsonMember(value, member);
+std::string readTextMember(const rapidjson::Value& object, const char* memberName) {
+    const rapidjson::Value& text = jsonMember(object, memberName);
     return text.IsString() ? std::string(text.GetString(), text.GetStringLength()) : "";
 }
 
-int jsonNumber(const rapidjson::Value& value, const char* member) {
-    const rapidjson::Value& number = jsonMember(value, member);
+int readNumberMember(const rapidjson::Value& object, const char* memberName) {
+    const rapidjson::Value& number = jsonMember(object, memberName);
     return number.IsInt() ? number.GetInt() : 0;
 }
 
@@ -49,16 +49,16 @@ void JsonHelper::addParamToJson(const JsonParam& param) {
         case JsonParam::Integer:
             value = param.integer;
             break;
-        case JsonParam::Texts:
+        case JsonParam::TextArray:
             value.SetArray();
             for (const auto& each : param.texts) value.PushBack(text(each), memory);
             break;
-        case JsonParam::Values:
+        case JsonParam::ValueArray:
             value.SetArray();
             for (auto* each : param.values) value.PushBack(*each, memory);
             break;
         case JsonParam::Nested:
-            value = *param.nested;
+            value = *param.nestedValue;
             break;
     }
     param.document->AddMember(text(param.name), value, memory);

@@ -10,12 +10,12 @@ namespace quobi {
 
 // Parses external JSON text, which may be nested to any depth. HasParseError() of the result is true if the text is
 // invalid.
-rapidjson::Document readJson(std::string_view text);
+rapidjson::Document parseJson(std::string_view text);
 
 // The following functions return a member of a JSON object. They return "" or 0 if `object` is no JSON object, or if
 // the member is missing or has another type.
-std::string jsonText(const rapidjson::Value& value, const char* member);
-int jsonNumber(const rapidjson::Value& value, const char* member);
+std::string readTextMember(const rapidjson::Value& object, const char* memberName);
+int readNumberMember(const rapidjson::Value& object, const char* memberName);
 
 struct MetaInfo {
     std::string dbName, tableName;
@@ -23,7 +23,7 @@ struct MetaInfo {
 
 // Describes a value that JsonHelper adds to a document.
 struct JsonParam {
-    enum Type { Text, Integer, Texts, Values, Nested };  // selects the member below that contains the value
+    enum Type { Text, Integer, TextArray, ValueArray, Nested };  // selects the member below that contains the value
 
     rapidjson::Document* document = nullptr;
     std::string name{};
@@ -34,7 +34,7 @@ struct JsonParam {
     Type type = Text;
     // The value is moved into `document`, but its memory still belongs to the document in which it was created. Do not
     // destroy that document while `document` is used.
-    rapidjson::Value* nested = nullptr;
+    rapidjson::Value* nestedValue = nullptr;
 };
 
 // Creates the JSON texts that the game sends. Has no state, so it can be used on any thread.

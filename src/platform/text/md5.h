@@ -23,7 +23,7 @@ public:
     std::string hexdigest() const { return digest_.hex(); }
 
 private:
-    Digest digest_{Digest::Kind::Md5};
+    Digest digest_{Digest::Algorithm::Md5};
 };
 
 std::ostream& operator<<(std::ostream& out, const MD5& digest);

@@ -18,7 +18,7 @@ std::string_view skipToNumber(std::string_view text) {
 
 }  // namespace
 
-std::int64_t readLongNumber(std::string_view text) {
+std::int64_t readInt64(std::string_view text) {
     text = skipToNumber(text);
     std::int64_t number = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc::result_out_of_range) {

@@ -11,12 +11,12 @@ namespace quobi {
 // Reads the whole number at the start of an external text. White space and one sign may precede the number. Any text
 // after the number is ignored. Returns 0 if there is no number. If the number does not fit into the type, returns the
 // smallest or largest value of the type.
-std::int64_t readLongNumber(std::string_view text);
+std::int64_t readInt64(std::string_view text);
 
 template <std::integral Number = int>
 Number readNumber(std::string_view text) {
     using Limits = std::numeric_limits<Number>;
-    const std::int64_t number = readLongNumber(text);
+    const std::int64_t number = readInt64(text);
     if (std::cmp_less(number, Limits::min())) return Limits::min();
     if (std::cmp_greater(number, Limits::max())) return Limits::max();
     return static_cast<Number>(number);

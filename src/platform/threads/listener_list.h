@@ -13,20 +13,21 @@ template <typename Listener>
 class ListenerList {
 public:
     void addListener(Listener* listener) {
-        if (listener && !isListed(listener)) listeners_.push_back(listener);
+        if (listener && !hasListener(listener)) listeners_.push_back(listener);
     }
     void removeListener(Listener* listener) { std::erase(listeners_, listener); }
 
 protected:
     template <typename... Parameters>
-    void tell(void (Listener::*event)(Parameters...), const std::type_identity_t<Parameters>&... arguments) const {
+    void notifyListeners(void (Listener::*event)(Parameters...),
+                         const std::type_identity_t<Parameters>&... arguments) const {
         for (Listener* listener : std::vector(listeners_)) {
-            if (isListed(listener)) (listener->*event)(arguments...);
+            if (hasListener(listener)) (listener->*event)(arguments...);
         }
     }
 
 private:
-    bool isListed(Listener* listener) const { return std::ranges::count(listeners_, listener) != 0; }
+    bool hasListener(Listener* listener) const { return std::ranges::count(listeners_, listener) != 0; }
 
     std::vector<Listener*> listeners_;
 };

@@ -26,8 +26,8 @@ public:
                            std::type_identity_t<std::decay_t<Parameters>>... arguments) {
         if (!callback) return;
         engine::performOnMainThread(
-            [callback = std::move(callback), kept = std::make_tuple(std::move(arguments)...)]() mutable {
-                std::apply([&](auto&... each) { callback(std::forward<Parameters>(each)...); }, kept);
+            [callback = std::move(callback), storedArguments = std::make_tuple(std::move(arguments)...)]() mutable {
+                std::apply([&](auto&... each) { callback(std::forward<Parameters>(each)...); }, storedArguments);
             });
     }
 };

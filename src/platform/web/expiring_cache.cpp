@@ -16,7 +16,7 @@
 namespace quobi {
 namespace {
 
-std::uint64_t now() { return static_cast<std::uint64_t>(engine::currentTime()); }
+std::uint64_t now() { return static_cast<std::uint64_t>(engine::unixTime()); }
 
 // Reads a line in the form "URL EXPIRY". The URL may contain spaces. An invalid expiry time is read as 0, so that the
 // file counts as expired.
@@ -31,11 +31,11 @@ std::optional<std::pair<std::string, std::uint64_t>> readRecord(const std::strin
 
 }  // namespace
 
-ExpiringCache::ExpiringCache(std::string recordsFileName, const LogTexts& texts)
-    : folder_(engine::writableFolder()), recordsFileName_(std::move(recordsFileName)), texts_(texts) {
+ExpiringCache::ExpiringCache(std::string recordsFileName, const LogMessages& logMessages)
+    : folder_(engine::writableFolder()), recordsFileName_(std::move(recordsFileName)), logMessages_(logMessages) {
     readDiskCacheRecords();
     sanitizeDiskFiles();
-    worker_.post(removeOldFiles);
+    worker_.post(removeOldLogsAndPictures);
 }
 
 void ExpiringCache::readDiskCacheRecords() {
@@ -48,7 +48,7 @@ void ExpiringCache::readDiskCacheRecords() {
     std::istringstream lines(engine::readFile(path));
     for (std::string line; std::getline(lines, line);) {
         const auto record = readRecord(line);
-        if (!record || !diskCacheRecords_.insert(*record).second) noteChangedRecords();
+        if (!record || !diskCacheExpiryTimes_.insert(*record).second) scheduleIndexWrite();
     }
     log(Log::Debug, "Read disk cache records from disk", "");
 }
@@ -56,7 +56,7 @@ void ExpiringCache::readDiskCacheRecords() {
 void ExpiringCache::sanitizeDiskFiles() {
     log(Log::Debug, "syncdisk called with filePath as ", folder_ + recordsFileName_);
     std::vector<std::string> expired;
-    for (const auto& [key, expiry] : diskCacheRecords_) {
+    for (const auto& [key, expiry] : diskCacheExpiryTimes_) {
         if (expiry >= now()) continue;
         log(Log::Debug, "syncdisk delete file as ttl is expired url is ", key + " " + std::to_string(expiry));
         expired.push_back(key);
@@ -65,14 +65,14 @@ void ExpiringCache::sanitizeDiskFiles() {
 }
 
 // Writes the index file in the next frame, so that several changes in one frame need only one write.
-void ExpiringCache::noteChangedRecords() {
-    if (!std::exchange(recordsChanged_, true)) main_thread_.post([this] { writeDiskCacheRecords(); });
+void ExpiringCache::scheduleIndexWrite() {
+    if (!std::exchange(isIndexChanged_, true)) main_thread_.post([this] { writeDiskCacheRecords(); });
 }
 
 void ExpiringCache::writeDiskCacheRecords() {
-    if (!std::exchange(recordsChanged_, false)) return;
+    if (!std::exchange(isIndexChanged_, false)) return;
     std::string lines;
-    for (const auto& [key, expiry] : diskCacheRecords_) {
+    for (const auto& [key, expiry] : diskCacheExpiryTimes_) {
         lines.append(key).append(" ").append(std::to_string(expiry)).append("\n");
     }
     worker_.post([this, lines = std::move(lines)] {
@@ -84,36 +84,36 @@ void ExpiringCache::writeDiskCacheRecords() {
     });
 }
 
-std::optional<ExpiringCache::Hit> ExpiringCache::find(const std::string& key) {
-    if (const Body body = isStoredInMemoryCache(key)) return Hit{body, MEDIUM::Memory};
-    if (const Body body = isStoredInDiskCache(key)) return Hit{body, MEDIUM::Disk};
+std::optional<ExpiringCache::CachedBody> ExpiringCache::find(const std::string& key) {
+    if (const Body body = isStoredInMemoryCache(key)) return CachedBody{body, MEDIUM::Memory};
+    if (const Body body = isStoredInDiskCache(key)) return CachedBody{body, MEDIUM::Disk};
     return std::nullopt;
 }
 
 ExpiringCache::Body ExpiringCache::isStoredInMemoryCache(const std::string& key) {
     const Body body = memoryCache_.find(key, now());
-    if (body) Log::getInstance()->writeLog(Log::Debug, texts_.tag, "Retrieved %s from memory cache", key.c_str());
+    if (body) Log::getInstance()->writeLog(Log::Debug, logMessages_.tag, "Retrieved %s from memory cache", key.c_str());
     return body;
 }
 
 ExpiringCache::Body ExpiringCache::isStoredInDiskCache(const std::string& key) {
-    const auto record = diskCacheRecords_.find(key);
-    if (record == diskCacheRecords_.end()) return nullptr;
+    const auto record = diskCacheExpiryTimes_.find(key);
+    if (record == diskCacheExpiryTimes_.end()) return nullptr;
     const std::uint64_t expiry = record->second;
     const bool fresh = now() < expiry;
     if (const Body body = fresh ? readFile(key) : nullptr) {
-        Log::getInstance()->writeLog(Log::Debug, texts_.tag, "Retrieved %s from disk cache", key.c_str());
+        Log::getInstance()->writeLog(Log::Debug, logMessages_.tag, "Retrieved %s from disk cache", key.c_str());
         memoryCache_.add(key, body, expiry);
         return body;
     }
     if (fresh) {
-        log(Log::Error, texts_.invalid, key);
+        log(Log::Error, logMessages_.fileInvalid, key);
     } else {
-        log(Log::Debug, texts_.notFresh, key);
+        log(Log::Debug, logMessages_.fileExpired, key);
         deleteFile(encodeFilename(key));
     }
-    diskCacheRecords_.erase(record);
-    noteChangedRecords();
+    diskCacheExpiryTimes_.erase(record);
+    scheduleIndexWrite();
     return nullptr;
 }
 
@@ -121,17 +121,17 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
                           std::function<void(const std::string&)> done) {
     worker_.post([this, key, body = std::move(body), expiry, done = std::move(done)]() mutable {
         const bool written = writeFile(key, *body);
-        main_thread_.post([=, this, done = std::move(done)] { done(enter(key, body, expiry, written)); });
+        main_thread_.post([=, this, done = std::move(done)] { done(addToCaches(key, body, expiry, written)); });
     });
 }
 
 // Called after store() has tried to write the file. Adds the body to the memory cache and, if the file was written, to
 // the disk cache. Returns the path for the callback of store().
-std::string ExpiringCache::enter(const std::string& key, Body body, std::uint64_t expiry, bool written) {
+std::string ExpiringCache::addToCaches(const std::string& key, Body body, std::uint64_t expiry, bool isFileWritten) {
     const std::string path = folder_ + encodeFilename(key);
-    if (written && access(path.c_str(), F_OK) != 0) return folder_;  // The file has already been removed again.
+    if (isFileWritten && access(path.c_str(), F_OK) != 0) return folder_;  // The file has already been removed again.
     storeInMemoryCache(key, std::move(body), expiry);
-    if (!written) return folder_;
+    if (!isFileWritten) return folder_;
     storeInDiskCache(key, expiry);
     return path;
 }
@@ -142,37 +142,37 @@ void ExpiringCache::storeInMemoryCache(const std::string& key, Body body, std::u
 }
 
 void ExpiringCache::storeInDiskCache(const std::string& key, std::uint64_t expiry) {
-    diskCacheRecords_[key] = expiry;
-    noteChangedRecords();
+    diskCacheExpiryTimes_[key] = expiry;
+    scheduleIndexWrite();
     log(Log::Debug, "Added to disk cache : ", key);
 }
 
 void ExpiringCache::remove(const std::string& key) {
     deleteFile(encodeFilename(key));
-    forget(key);
+    removeFromCaches(key);
 }
 
 void ExpiringCache::removeFile(const std::string& name) {
     deleteFile(name);
-    if (!isOwnFile(name)) return;
+    if (!isReservedFileName(name)) return;
     const auto record =
-        std::ranges::find(diskCacheRecords_, name, [](const auto& each) { return encodeFilename(each.first); });
-    if (record != diskCacheRecords_.end()) forget(std::string(record->first));
+        std::ranges::find(diskCacheExpiryTimes_, name, [](const auto& each) { return encodeFilename(each.first); });
+    if (record != diskCacheExpiryTimes_.end()) removeFromCaches(std::string(record->first));
 }
 
-void ExpiringCache::forget(const std::string& key) {
+void ExpiringCache::removeFromCaches(const std::string& key) {
     memoryCache_.remove(key);
-    if (diskCacheRecords_.erase(key) > 0) noteChangedRecords();
+    if (diskCacheExpiryTimes_.erase(key) > 0) scheduleIndexWrite();
 }
 
 ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
     const std::string path = folder_ + encodeFilename(key);
     auto bytes = engine::tryReadFile(path);
     if (!bytes) {
-        log(Log::Error, texts_.couldNotRead, path);
+        log(Log::Error, logMessages_.readFailed, path);
         return nullptr;
     }
-    log(Log::Debug, texts_.read, path);
+    log(Log::Debug, logMessages_.fileRead, path);
     return std::make_shared<const std::string>(std::move(*bytes));
 }
 
@@ -183,7 +183,7 @@ bool ExpiringCache::writeFile(const std::string& key, const std::string& bytes) 
         log(Log::Error, "Could NOT write file : ", path);
         return false;
     }
-    log(Log::Debug, texts_.wrote, path);
+    log(Log::Debug, logMessages_.fileWritten, path);
     return true;
 }
 
@@ -198,8 +198,8 @@ void ExpiringCache::deleteFile(const std::string& name) const {
 
 std::string ExpiringCache::encodeFilename(std::string_view key) { return md5(key) + ".qbimg"; }
 
-void ExpiringCache::log(Log::LOGLEVEL level, const char* text, const std::string& what) const {
-    Log::getInstance()->writeLog(level, texts_.tag, "%s%s", text, what.c_str());
+void ExpiringCache::log(Log::LOGLEVEL level, const char* text, const std::string& detail) const {
+    Log::getInstance()->writeLog(level, logMessages_.tag, "%s%s", text, detail.c_str());
 }
 
 }  // namespace quobi

@@ -9,10 +9,10 @@
 #include <string_view>
 
 #include "platform/log.h"
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "platform/threads/worker.h"
+#include "platform/web/lru_body_cache.h"
 #include "platform/web/qb_request.h"
-#include "platform/web/recent_bodies.h"
 
 namespace quobi {
 
@@ -21,31 +21,31 @@ namespace quobi {
 // a worker thread, so that the main thread does not wait for the disk.
 class ExpiringCache {
 public:
-    using Body = RecentBodies::Body;
+    using Body = LruBodyCache::Body;
 
-    static constexpr std::size_t kMemoryBudget = 32 << 20;
+    static constexpr std::size_t kMaxMemoryBytes = 32 << 20;
 
     // The log tag and the beginnings of the log lines. A path or URL follows in each line.
-    struct LogTexts {
+    struct LogMessages {
         const char* tag;
-        const char* couldNotRead;
-        const char* read;
-        const char* wrote;
-        const char* invalid;
-        const char* notFresh;
+        const char* readFailed;
+        const char* fileRead;
+        const char* fileWritten;
+        const char* fileInvalid;
+        const char* fileExpired;
     };
 
-    struct Hit {
+    struct CachedBody {
         Body body;
         MEDIUM medium;
     };
 
     // Reads the index file and removes all expired files. Also removes daily logs and pictures that are older than a
     // month.
-    ExpiringCache(std::string recordsFileName, const LogTexts& texts);
+    ExpiringCache(std::string recordsFileName, const LogMessages& logMessages);
     ~ExpiringCache() { writeDiskCacheRecords(); }
 
-    std::optional<Hit> find(const std::string& key);
+    std::optional<CachedBody> find(const std::string& key);
 
     // Writes the body to a file and then calls `done`. From then on, find() returns the body. `done` receives the path
     // of the file, or only its folder if the file could not be written. `expiry` is in seconds since 1970.
@@ -62,29 +62,29 @@ public:
 private:
     void readDiskCacheRecords();
     void sanitizeDiskFiles();
-    void noteChangedRecords();
+    void scheduleIndexWrite();
     void writeDiskCacheRecords();
 
     // The following two functions return the body, or null if it is missing or has expired.
     Body isStoredInMemoryCache(const std::string& key);
     Body isStoredInDiskCache(const std::string& key);
 
-    std::string enter(const std::string& key, Body body, std::uint64_t expiry, bool written);
+    std::string addToCaches(const std::string& key, Body body, std::uint64_t expiry, bool isFileWritten);
     void storeInMemoryCache(const std::string& key, Body body, std::uint64_t expiry);
     void storeInDiskCache(const std::string& key, std::uint64_t expiry);  // The file must already exist.
-    void forget(const std::string& key);
+    void removeFromCaches(const std::string& key);
 
     Body readFile(const std::string& key) const;
     bool writeFile(const std::string& key, const std::string& bytes) const;  // called on the worker thread
     void deleteFile(const std::string& name) const;
-    void log(Log::LOGLEVEL level, const char* text, const std::string& what) const;
+    void log(Log::LOGLEVEL level, const char* text, const std::string& detail) const;
 
     const std::string folder_, recordsFileName_;
-    const LogTexts texts_;
-    RecentBodies memoryCache_{kMemoryBudget};
-    std::map<std::string, std::uint64_t> diskCacheRecords_;  // the expiry time of each cached file
-    bool recordsChanged_ = false;
-    const MainThreadLink main_thread_;
+    const LogMessages logMessages_;
+    LruBodyCache memoryCache_{kMaxMemoryBytes};
+    std::map<std::string, std::uint64_t> diskCacheExpiryTimes_;  // the expiry time of each cached file
+    bool isIndexChanged_ = false;
+    const MainThreadDispatcher main_thread_;
     Worker worker_;
 };
 

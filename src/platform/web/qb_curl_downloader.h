@@ -14,45 +14,45 @@ class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
     // A transfer fails if the body is too large, or if no data arrives for too long. These limits protect the game from
     // hostile servers, because URLs may come from other players. The total time is not limited.
-    static constexpr std::size_t kLargestBody = 64 << 20;
-    static constexpr std::uint64_t kLongestSilence = 60'000;
+    static constexpr std::size_t kMaxBodyBytes = 64 << 20;
+    static constexpr std::uint64_t kNoProgressTimeoutMilliseconds = 60'000;
     // The transfer makes progress when at least this many further bytes have been sent or received.
-    static constexpr std::int64_t kLeastProgress = 1024;
+    static constexpr std::int64_t kMinProgressBytes = 1024;
     // isStalled() returns true after this time without progress. The transfer still continues.
-    static constexpr std::uint64_t kHangsAfter = 5'000;
+    static constexpr std::uint64_t kStalledAfterMilliseconds = 5'000;
 
     explicit QbCurlDownloader(QbRequest request);
 
     void downloadRequest();
 
-    void hurry() { engine::hurryTransfer(transfer_); }            // has no effect after the transfer has started
+    void prioritize() { engine::prioritizeTransfer(transfer_); }  // has no effect after the transfer has started
     void cancelDownload() { engine::cancelTransfer(transfer_); }  // No callback is called after this.
 
     float progress() const;  // in percent
-    bool hangs() const;      // true after some seconds without data, for example after a lost connection
-    const std::string& classId() const { return classId_; }
+    bool isStalled() const;  // true after some seconds without data, for example after a lost connection
+    const std::string& classId() const { return downloaderId_; }
 
 private:
-    void watchProgress(CURL* handle);
+    void enableProgressCallback(CURL* handle);
     void dispatchDownloadCallback(CURLcode result);
-    QbResponse responseTo(CURLcode result) const;  // The response has no body yet.
-    void takeBody(QbResponse& response);
-    static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t now, curl_off_t uploadTotal,
-                                    curl_off_t uploadNow);
+    QbResponse makeResponse(CURLcode result) const;  // The response has no body yet.
+    void setResponseBody(QbResponse& response);
+    static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t downloadedBytes,
+                                    curl_off_t uploadTotal, curl_off_t uploadedBytes);
     void onProgressUpdate(curl_off_t downloaded, curl_off_t total);
 
     const QbRequest request_;
-    const std::string classId_;
-    engine::SafeTransfer transfer_;
-    std::atomic<std::int64_t> downloaded_ = 0, totalSize_ = 0;
-    std::atomic<bool> progressPosted_ = false;
-    std::atomic<std::uint64_t> movedAt_ = 0;  // 0 before the transfer has started
+    const std::string downloaderId_;
+    engine::HttpTransfer transfer_;
+    std::atomic<std::int64_t> downloadedBytes_ = 0, totalBytes_ = 0;
+    std::atomic<bool> isProgressUpdatePending_ = false;
+    std::atomic<std::uint64_t> lastProgressTimeMs_ = 0;  // 0 before the transfer has started
 
     // Only the network thread uses the following two members until the transfer has ended. `bytesAtLastProgress_` is
     // the number of bytes that had been transferred when the transfer last made progress. It starts below 0, so that
     // the first call of downloadProgressFunc() always sets `lastProgressTimeMs_`.
-    std::int64_t moved_ = -kLeastProgress;
-    bool isSilent_ = false;
+    std::int64_t bytesAtLastProgress_ = -kMinProgressBytes;
+    bool hasTimedOut_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void uploadData();
@@ -61,10 +61,10 @@ public:  // The rest of this class is unused so far, but kept for later features
     // Returns all pairs in the form "key=value&", without URL encoding.
     static std::string getPostData(const std::map<std::string, std::string>& params);
     bool shouldCancelDownload() const { return transfer_.isCancelled(); }
-    std::int64_t totalDownloadSize() const { return totalSize_; }
+    std::int64_t totalDownloadSize() const { return totalBytes_; }
 
 private:
-    void setForm(CURL* handle) const;
+    void setPostFields(CURL* handle) const;
     void dispatchUploadCallback(CURLcode result);
 };
 

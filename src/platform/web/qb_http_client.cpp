@@ -20,53 +20,53 @@ QbHttpClient* QbHttpClient::getInstance() {
 }
 
 QbHttpClient::~QbHttpClient() {
-    for (const auto& [url, transfer] : urlCurlMap_) transfer->cancelDownload();
+    for (const auto& [url, transfer] : downloadsByUrl_) transfer->cancelDownload();
 }
 
 void QbHttpClient::send(QbRequest request) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "send Request Adding to queue for downloading url %s",
                                  request.getHashedUrl().c_str());
     request.immediate = false;
-    begin(std::move(request));
+    startDownload(std::move(request));
 }
 
 void QbHttpClient::sendImmediate(QbRequest request) {
     Log::getInstance()->writeLog(Log::Debug, kTag, "sendImmediate Request Adding to queue for downloading url %s",
                                  request.getHashedUrl().c_str());
     request.immediate = true;
-    begin(std::move(request));
+    startDownload(std::move(request));
 }
 
-void QbHttpClient::hurry(const std::string& hashedUrl) {
-    if (const auto sent = urlCurlMap_.find(hashedUrl); sent != urlCurlMap_.end()) sent->second->hurry();
+void QbHttpClient::prioritize(const std::string& hashedUrl) {
+    if (const auto sent = downloadsByUrl_.find(hashedUrl); sent != downloadsByUrl_.end()) sent->second->prioritize();
 }
 
-void QbHttpClient::begin(QbRequest request) {
+void QbHttpClient::startDownload(QbRequest request) {
     const std::string hashedUrl = request.getHashedUrl();
     request.callback = [this, hashedUrl, callback = std::move(request.callback)](const QbResponse& response) {
         downloadCallbackCleanUp(hashedUrl);
         callback(response);
     };
     const auto transfer = std::make_shared<QbCurlDownloader>(std::move(request));
-    urlCurlMap_.emplace(hashedUrl, transfer);
+    downloadsByUrl_.emplace(hashedUrl, transfer);
     transfer->downloadRequest();
 }
 
 void QbHttpClient::downloadCallbackCleanUp(const std::string& hashedUrl) {
-    const auto done = urlCurlMap_.extract(hashedUrl);
+    const auto done = downloadsByUrl_.extract(hashedUrl);
     Log::getInstance()->writeLog(Log::Debug, kTag,
                                  "removed from urlCurlMap for url %s deleting curlDownloader with id = %s",
                                  hashedUrl.c_str(), done.mapped()->classId().c_str());
 }
 
-bool QbHttpClient::hangs(const std::string& hashedUrl) const {
-    const auto sent = urlCurlMap_.find(hashedUrl);
-    return sent != urlCurlMap_.end() && sent->second->hangs();
+bool QbHttpClient::isStalled(const std::string& hashedUrl) const {
+    const auto sent = downloadsByUrl_.find(hashedUrl);
+    return sent != downloadsByUrl_.end() && sent->second->isStalled();
 }
 
 bool QbHttpClient::cancelRequest(const std::string& hashedUrl) {
-    const auto sent = urlCurlMap_.find(hashedUrl);
-    if (sent == urlCurlMap_.end()) return false;
+    const auto sent = downloadsByUrl_.find(hashedUrl);
+    if (sent == downloadsByUrl_.end()) return false;
     sent->second->cancelDownload();
     downloadCallbackCleanUp(hashedUrl);
     return true;

@@ -17,18 +17,18 @@ public:
     ~QbHttpClient();
 
     void send(QbRequest request);
-    void sendImmediate(QbRequest request);     // for files that are needed immediately
-    void hurry(const std::string& hashedUrl);  // gives high priority to a request from send()
+    void sendImmediate(QbRequest request);          // for files that are needed immediately
+    void prioritize(const std::string& hashedUrl);  // gives high priority to a request from send()
 
-    bool hangs(const std::string& hashedUrl) const;
+    bool isStalled(const std::string& hashedUrl) const;
     // Cancels a request, so that its callback is not called. Returns false if the download has already ended.
     bool cancelRequest(const std::string& hashedUrl);
 
 private:
-    void begin(QbRequest request);
+    void startDownload(QbRequest request);
     void downloadCallbackCleanUp(const std::string& hashedUrl);
 
-    std::map<std::string, std::shared_ptr<QbCurlDownloader>> urlCurlMap_;  // The keys are hashed URLs.
+    std::map<std::string, std::shared_ptr<QbCurlDownloader>> downloadsByUrl_;  // The keys are hashed URLs.
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void upload(QbRequest request);

@@ -18,7 +18,7 @@ enum class MEDIUM { None, Memory, Disk, Network };
 struct QbResponse {
     std::string url{};
     std::string query{};
-    std::string cacheName{};
+    std::string customCacheKey{};
     std::shared_ptr<const std::string> data{};  // the body, or null if there is none
     std::int64_t statusCode = 0;                // 200 for a cached body, 0 if the transfer failed
     bool error = false;                         // true unless the response is complete and its status is 200 or 204
@@ -46,8 +46,9 @@ struct ProgressUpdate {
 //     WebManager::getInstance()->getWebPage({.url = url, .callback = [](const QbResponse& response) { ... }});
 struct QbRequest {
     std::string url{};
-    std::string query{};      // Distinguishes cached bodies of the same URL. It is not sent to the server.
-    std::string cacheName{};  // If set, replaces the URL as the cache key, and the body is always downloaded again.
+    std::string query{};  // Distinguishes cached bodies of the same URL. It is not sent to the server.
+    std::string
+        customCacheKey{};  // If set, replaces the URL as the cache key, and the body is always downloaded again.
     std::string tag{};
     bool immediate = false;  // true if the file is needed immediately, false to prefetch it with low priority
     bool userFlag = false;
@@ -60,11 +61,11 @@ struct QbRequest {
 
     // Requests with the same hashed URL share a transfer. The URL and the custom key are separated by a zero byte,
     // which no URL contains.
-    std::string getHashedUrl() const { return cacheName.empty() ? getCacheKey() : url + '\0' + cacheName; }
+    std::string getHashedUrl() const { return customCacheKey.empty() ? getCacheKey() : url + '\0' + customCacheKey; }
 
     // Returns the key under which the body is cached.
     std::string getCacheKey() const {
-        if (!cacheName.empty()) return cacheName;
+        if (!customCacheKey.empty()) return customCacheKey;
         return query.empty() ? url : url + "?" + query;
     }
 };

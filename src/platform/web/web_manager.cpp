@@ -14,20 +14,20 @@ namespace quobi {
 namespace {
 
 constexpr char kCancelTag[] = "WebManager::cancelRequest";
-constexpr int kMostAttempts = 3;  // for a download that is interrupted
+constexpr int kMaxAttempts = 3;  // for a download that is interrupted
 
-constexpr ExpiringCache::LogTexts kLogTexts = {
+constexpr ExpiringCache::LogMessages kLogMessages = {
     .tag = "WebManager",
-    .couldNotRead = "Could NOT read WebPage file : ",
-    .read = "Read WebPage file : ",
-    .wrote = "Wrote WebPage file : ",
-    .invalid = "Invalid disk cache entry detected! Rogue url : ",
-    .notFresh = "Disk file was not fresh. Re-download :  ",
+    .readFailed = "Could NOT read WebPage file : ",
+    .fileRead = "Read WebPage file : ",
+    .fileWritten = "Wrote WebPage file : ",
+    .fileInvalid = "Invalid disk cache entry detected! Rogue url : ",
+    .fileExpired = "Disk file was not fresh. Re-download :  ",
 };
 
 // Returns true if the connection was closed or reset before the end of the file, for example by a restart of the
 // server.
-bool isCutShort(const QbResponse& response) {
+bool isInterrupted(const QbResponse& response) {
     return response.curlCode == CURLE_PARTIAL_FILE || response.curlCode == CURLE_RECV_ERROR;
 }
 
@@ -48,7 +48,7 @@ void WebManager::destruct() {
     QbHttpClient::destroyInstance();
 }
 
-WebManager::WebManager() : cache_("webcache.data", kLogTexts) {}
+WebManager::WebManager() : cache_("webcache.data", kLogMessages) {}
 
 int WebManager::getWebPage(QbRequest request) { return request.callback ? downloadRequest(std::move(request)) : -1; }
 
@@ -57,12 +57,12 @@ int WebManager::fetchWebPage(QbRequest request) {
     return downloadRequest(std::move(request));
 }
 
-bool WebManager::mayUseNetwork() const { return !inBackground_ && DeviceHelper::getInstance()->IsNetworkAvailable(); }
+bool WebManager::canUseNetwork() const { return !isInBackground_ && DeviceHelper::getInstance()->IsNetworkAvailable(); }
 
 int WebManager::downloadRequest(QbRequest request) {
     // Rejects texts without a slash, because they are not URLs.
-    if (request.url.find('/') == std::string::npos || !mayUseNetwork()) return -1;
-    auto hit = request.cacheName.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
+    if (request.url.find('/') == std::string::npos || !canUseNetwork()) return -1;
+    auto hit = request.customCacheKey.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
     if (hit && request.callback && hit->body->empty()) {
         // After a power failure, the cached file can be empty. Removes it, so that it is downloaded again.
         cache_.remove(request.getCacheKey());
@@ -84,26 +84,26 @@ int WebManager::downloadRequest(QbRequest request) {
 
 int WebManager::downloadWebPage(QbRequest request) {
     const int id = generateId(request);
-    request.ttl += static_cast<std::uint64_t>(engine::currentTime());  // ttl is the expiry time from here on.
+    request.ttl += static_cast<std::uint64_t>(engine::unixTime());  // ttl is the expiry time from here on.
     const std::string hashedUrl = request.getHashedUrl();
     const bool immediate = request.immediate;
-    const auto [waiting, isNew] = waitingIds_.try_emplace(hashedUrl);
+    const auto [waiting, isNew] = requestIdsByUrl_.try_emplace(hashedUrl);
     waiting->second.push_back(id);
     requestsById_.emplace(id, std::move(request));
     if (isNew) {
-        startTransfer(hashedUrl, kMostAttempts);
+        startTransfer(hashedUrl, kMaxAttempts);
     } else if (immediate) {
-        QbHttpClient::getInstance()->hurry(hashedUrl);
+        QbHttpClient::getInstance()->prioritize(hashedUrl);
     }
     return id;
 }
 
-void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
-    const std::vector<int>& waiting = waitingIds_.at(hashedUrl);
+void WebManager::startTransfer(const std::string& hashedUrl, int attemptsLeft) {
+    const std::vector<int>& waiting = requestIdsByUrl_.at(hashedUrl);
     const QbRequest& first = requestsById_.at(waiting.front());
-    QbRequest request{.url = first.url, .query = first.query, .cacheName = first.cacheName};
+    QbRequest request{.url = first.url, .query = first.query, .customCacheKey = first.customCacheKey};
     if (first.progressCallback) {
-        request.progressCallback = main_thread_.guard([this, id = first.requestId](const ProgressUpdate& update) {
+        request.progressCallback = main_thread_.bindToOwner([this, id = first.requestId](const ProgressUpdate& update) {
             const auto waiting = requestsById_.find(id);
             if (waiting == requestsById_.end()) return;
             // Copied, because the callback may cancel the request, which destroys the original.
@@ -111,11 +111,12 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
             progressCallback(update);
         });
     }
-    request.callback = main_thread_.guard(
-        [this, hashedUrl, attempts](const QbResponse& response) { finishTransfer(hashedUrl, response, attempts - 1); });
-    const bool isAwaited = std::ranges::any_of(waiting, [&](int id) { return requestsById_.at(id).immediate; });
+    request.callback = main_thread_.bindToOwner([this, hashedUrl, attemptsLeft](const QbResponse& response) {
+        finishTransfer(hashedUrl, response, attemptsLeft - 1);
+    });
+    const bool isUrgent = std::ranges::any_of(waiting, [&](int id) { return requestsById_.at(id).immediate; });
     auto& client = *QbHttpClient::getInstance();
-    if (isAwaited) {
+    if (isUrgent) {
         client.sendImmediate(std::move(request));
     } else {
         client.send(std::move(request));
@@ -124,16 +125,16 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attempts) {
 
 // Saves the body in the cache, and calls the callbacks after its file has been written.
 void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft) {
-    const auto waiting = waitingIds_.find(hashedUrl);
-    if (waiting == waitingIds_.end()) return;
+    const auto waiting = requestIdsByUrl_.find(hashedUrl);
+    if (waiting == requestIdsByUrl_.end()) return;
     response.medium = MEDIUM::Network;
     // Only requests with a callback need the body. If there is no such request, an interrupted download is not
     // repeated, and an empty body is no error.
-    const bool isRead =
+    const bool isBodyNeeded =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
-    if (isRead && isCutShort(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
-    const bool isUseless = waiting->second.empty() || (isRead && response.body().empty());
-    if (response.error || isUseless) return executeCallbacks(hashedUrl, response);
+    if (isBodyNeeded && isInterrupted(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
+    const bool isBodyMissing = waiting->second.empty() || (isBodyNeeded && response.body().empty());
+    if (response.error || isBodyMissing) return executeCallbacks(hashedUrl, response);
     const QbRequest& last = requestsById_.at(waiting->second.back());
     cache_.store(last.getCacheKey(), response.data, last.ttl,
                  [this, hashedUrl, response](const std::string& path) mutable {
@@ -143,7 +144,7 @@ void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse respons
 }
 
 void WebManager::executeCallbacks(const std::string& hashedUrl, const QbResponse& response) {
-    const auto waiting = waitingIds_.extract(hashedUrl);
+    const auto waiting = requestIdsByUrl_.extract(hashedUrl);
     if (!waiting) return;
     for (const int id : waiting.mapped()) {
         const auto answered = requestsById_.extract(id);
@@ -173,21 +174,21 @@ void WebManager::cancelRequest(int id) {
         return;
     }
     const std::string hashedUrl = cancelled.mapped().getHashedUrl();
-    const auto waiting = waitingIds_.find(hashedUrl);
-    if (waiting == waitingIds_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
+    const auto waiting = requestIdsByUrl_.find(hashedUrl);
+    if (waiting == requestIdsByUrl_.end() || std::erase(waiting->second, id) == 0 || !waiting->second.empty()) return;
     // A screen that is opened again cancels its requests and immediately sends them again. So the transfer continues
     // until the next frame, and the new requests can share it. A stalled transfer is cancelled immediately, so that the
     // new requests start a new transfer.
-    if (QbHttpClient::getInstance()->hangs(hashedUrl)) return endUnlessAwaited(hashedUrl);
-    main_thread_.post([this, hashedUrl] { endUnlessAwaited(hashedUrl); });
+    if (QbHttpClient::getInstance()->isStalled(hashedUrl)) return cancelTransferIfUnused(hashedUrl);
+    main_thread_.post([this, hashedUrl] { cancelTransferIfUnused(hashedUrl); });
 }
 
-void WebManager::endUnlessAwaited(const std::string& hashedUrl) {
-    const auto waiting = waitingIds_.find(hashedUrl);
-    if (waiting == waitingIds_.end() || !waiting->second.empty()) return;
+void WebManager::cancelTransferIfUnused(const std::string& hashedUrl) {
+    const auto waiting = requestIdsByUrl_.find(hashedUrl);
+    if (waiting == requestIdsByUrl_.end() || !waiting->second.empty()) return;
     // cancelRequest() returns false if the transfer has already ended and its body is still being written to a file.
     // The entry then remains, so that new requests for the URL also receive this body.
-    if (QbHttpClient::getInstance()->cancelRequest(hashedUrl)) waitingIds_.erase(waiting);
+    if (QbHttpClient::getInstance()->cancelRequest(hashedUrl)) requestIdsByUrl_.erase(waiting);
 }
 
 void WebManager::cancelRequest(const std::vector<int>& ids) {
@@ -218,9 +219,9 @@ void WebManager::deleteFileWithUrl(const std::string& url, const std::string& qu
 }
 
 void WebManager::deleteFile(const std::string& name) {
-    const bool leadsOut = name.starts_with('/') || ("/" + name + "/").find("/../") != std::string::npos;
-    if (leadsOut || isRecordFile(name.substr(name.rfind('/') + 1))) {
-        Log::getInstance()->writeLog(Log::Error, kLogTexts.tag, "Error removing file : %s",
+    const bool isOutsideFolder = name.starts_with('/') || ("/" + name + "/").find("/../") != std::string::npos;
+    if (isOutsideFolder || isDatabaseOrLogFileName(name.substr(name.rfind('/') + 1))) {
+        Log::getInstance()->writeLog(Log::Error, kLogMessages.tag, "Error removing file : %s",
                                      (getBaseFilePath() + name).c_str());
         return;
     }

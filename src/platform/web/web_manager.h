@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "platform/web/expiring_cache.h"
 #include "platform/web/qb_request.h"
 
@@ -47,29 +47,29 @@ public:
     static std::string encodeFilename(const std::string& text) { return ExpiringCache::encodeFilename(text); }
 
 private:
-    bool mayUseNetwork() const;
-    int generateId(QbRequest& request) { return request.requestId = ++lastId_; }
+    bool canUseNetwork() const;
+    int generateId(QbRequest& request) { return request.requestId = ++lastRequestId_; }
     int downloadWebPage(QbRequest request);
-    void startTransfer(const std::string& hashedUrl, int attempts);
+    void startTransfer(const std::string& hashedUrl, int attemptsLeft);
     void finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft);
     void executeCallbacks(const std::string& hashedUrl, const QbResponse& response);
-    void endUnlessAwaited(const std::string& hashedUrl);
+    void cancelTransferIfUnused(const std::string& hashedUrl);
 
     ExpiringCache cache_;
     std::map<int, QbRequest> requestsById_;
     // IDs of the requests that share each transfer, by hashed URL. A transfer without requests is about to be
     // cancelled.
-    std::map<std::string, std::vector<int>> waitingIds_;
-    int lastId_ = 0;
-    bool inBackground_ = false;
-    const MainThreadLink main_thread_;
+    std::map<std::string, std::vector<int>> requestIdsByUrl_;
+    int lastRequestId_ = 0;
+    bool isInBackground_ = false;
+    const MainThreadDispatcher main_thread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     std::vector<std::string> getAllRequestedUrls() const;
     void cancelAll();  // also cancels the requests of other modules
     // All requests are rejected while the game is in the background.
-    void setInBackground(bool inBackground) { inBackground_ = inBackground; }
-    bool isInBackground() const { return inBackground_; }
+    void setInBackground(bool inBackground) { isInBackground_ = inBackground; }
+    bool isInBackground() const { return isInBackground_; }
     void uploadData(QbRequest request);
 };
 

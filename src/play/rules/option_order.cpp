@@ -15,11 +15,11 @@ constexpr char kLogTag[] = "YarvelQuiz";
 
 // Returns a random number from 0 to `maximum`. The standard distributions are not used, because their results differ
 // between standard libraries.
-std::size_t draw(std::minstd_rand& generator, std::size_t last) {
-    const std::size_t mask = std::bit_ceil(last + 1) - 1;
+std::size_t randomNumberUpTo(std::minstd_rand& generator, std::size_t maximum) {
+    const std::size_t mask = std::bit_ceil(maximum + 1) - 1;
     while (true) {
         const std::size_t number = (generator() - generator.min()) & mask;
-        if (number <= last) return number;
+        if (number <= maximum) return number;
     }
 }
 
@@ -32,11 +32,11 @@ std::optional<std::size_t> pinnedSlot(const YarvelOption& option) {
 
 // If there are more options than slots, removes the surplus options. Keeps all required options. Fills the remaining
 // slots with the options that have a fixed position, and then with the others.
-void leaveOutSurplus(std::vector<YarvelOption>& options, std::initializer_list<std::string_view> wanted) {
+void removeSurplusOptions(std::vector<YarvelOption>& options, std::initializer_list<std::string_view> requiredTexts) {
     if (options.size() <= kOptionSlots) return;
     std::ranges::stable_partition(options, [](const YarvelOption& option) { return pinnedSlot(option).has_value(); });
-    for (const std::string_view text : wanted) {
-        const auto found = findOption(options, text);
+    for (const std::string_view text : requiredTexts) {
+        const auto found = findOptionIndex(options, text);
         if (found) std::rotate(options.begin(), options.begin() + *found, options.begin() + *found + 1);
     }
     options.resize(kOptionSlots);
@@ -47,7 +47,7 @@ void leaveOutSurplus(std::vector<YarvelOption>& options, std::initializer_list<s
 void shuffleOptions(std::vector<YarvelOption>& options) {
     std::minstd_rand generator;
     for (std::size_t i = 0; i + 1 < options.size(); ++i) {
-        const std::size_t distance = draw(generator, options.size() - 1 - i);
+        const std::size_t distance = randomNumberUpTo(generator, options.size() - 1 - i);
         if (distance != 0) std::swap(options[i], options[i + distance]);
     }
 }
@@ -86,14 +86,14 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
 }
 
 std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
-                                         std::initializer_list<std::string_view> wanted, std::uint32_t seed) {
+                                         std::initializer_list<std::string_view> requiredTexts, std::uint32_t seed) {
     shuffleOptions(options);
-    leaveOutSurplus(options, wanted);
+    removeSurplusOptions(options, requiredTexts);
     return randomizeOptions(options, seed);
 }
 
-std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,
-                                               const std::vector<YarvelOption>& alternates) {
+std::vector<YarvelOption> makeAdvertisementOptions(const std::string& callToAction,
+                                                   const std::vector<YarvelOption>& alternates) {
     std::vector<YarvelOption> options{{.text = callToAction, .position = "1"}};
     for (const YarvelOption& alternate : alternates) {
         if (options.size() < kOptionSlots) options.push_back(alternate);

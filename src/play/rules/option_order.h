@@ -23,8 +23,8 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
 // never removed: the correct answer and the result of the public poll. The seed does not influence which options are
 // removed.
 std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
-                                         std::initializer_list<std::string_view> wanted, std::uint32_t seed);
+                                         std::initializer_list<std::string_view> requiredTexts, std::uint32_t seed);
 
 // Returns the options that are shown with an advertisement: its call to action at the top, then the alternates.
-std::vector<YarvelOption> advertisementOptions(const std::string& callToAction,
-                                               const std::vector<YarvelOption>& alternates);
+std::vector<YarvelOption> makeAdvertisementOptions(const std::string& callToAction,
+                                                   const std::vector<YarvelOption>& alternates);

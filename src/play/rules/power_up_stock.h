@@ -21,24 +21,24 @@ class PowerUpStock {
 public:
     // Copies the counts from `list`. Power-ups that were used in the current question stay used.
     void setList(const std::vector<PowerUPStruct>& list);
-    const std::vector<std::string>& names() const { return names_; }
+    const std::vector<std::string>& powerUpNames() const { return powerUpNames_; }
     int count(const std::string& name) const;
 
-    bool mayUse(const std::string& name) const;
+    bool canUse(const std::string& name) const;
     // Returns false and changes nothing if the power-up cannot be used.
     bool use(const std::string& name);
 
-    void beginQuestion();
-    void withhold(std::string_view name);  // until the next question
-    void chooseOption() { optionChosen_ = true; }
-    void endQuestion();
+    void enableAllPowerUps();
+    void disablePowerUp(std::string_view name);  // until the next question
+    void onOptionPressed() { isOptionPressed_ = true; }
+    void disableAllPowerUps();
 
     bool operator==(const PowerUpStock&) const = default;
 
 private:
-    void setAll(bool usable);
+    void setAllUsable(bool usable);
 
-    std::vector<std::string> names_;
+    std::vector<std::string> powerUpNames_;
     std::map<std::string, PowerUpUseState> useStates_;
-    bool optionChosen_ = false;
+    bool isOptionPressed_ = false;
 };

@@ -6,12 +6,14 @@ bool isExtraQuestion(const TableQuestion& question) {
     return question.extraQuestionType == "ad" || question.extraQuestionType == "survey";
 }
 
-bool mayAnswer(PLAYER_STATUS player, const TableQuestion& question) {
-    return player == STATUS_PLAYING || isExtraQuestion(question);
+bool canAnswer(PLAYER_STATUS playerStatus, const TableQuestion& question) {
+    return playerStatus == STATUS_PLAYING || isExtraQuestion(question);
 }
 
-bool mayUsePowerUps(PLAYER_STATUS player, const TableQuestion& question) {
-    return player == STATUS_PLAYING && !isExtraQuestion(question);
+bool canUsePowerUps(PLAYER_STATUS playerStatus, const TableQuestion& question) {
+    return playerStatus == STATUS_PLAYING && !isExtraQuestion(question);
 }
 
-bool hasPoll(const TableQuestion& question) { return findOption(question.options, question.polledAnswer).has_value(); }
+bool hasPublicPollResult(const TableQuestion& question) {
+    return findOptionIndex(question.options, question.polledAnswer).has_value();
+}

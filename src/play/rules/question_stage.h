@@ -15,23 +15,23 @@
 //   then leads to SlidingOut. In other games, the result does not change the stage.
 // - The next question may arrive in any stage.
 enum class QuestionStage {
-    Asked,          // the options are not shown yet, or there is no question
-    Barred,         // the player sees the options, but does not take part in the game
-    Open,           // the player can press an option
-    Pressed,        // the player has answered, but others have not
-    AllAnswered,    // the countdown has stopped, because everybody has answered
-    RevealedEarly,  // the game has revealed the answer before the result arrived
-    SeenEarly,      // the early reveal has ended, but the result has not arrived
+    AwaitingOptions,   // the options are not shown yet, or there is no question
+    ReadOnly,          // the player sees the options, but does not take part in the game
+    Answerable,        // the player can press an option
+    Answered,          // the player has answered, but others have not
+    AllAnswered,       // the countdown has stopped, because everybody has answered
+    RevealedEarly,     // the game has revealed the answer before the result arrived
+    EarlyRevealShown,  // the early reveal has ended, but the result has not arrived
     Revealed,
     SlidingOut,
-    Rated,
+    Feedback,
 };
 
 // Returns whether the question is an advertisement or a survey. Everybody can answer it, but it does not count, and
 // power-ups cannot be used.
 bool isExtraQuestion(const TableQuestion& question);
 
-bool mayAnswer(PLAYER_STATUS player, const TableQuestion& question);
-bool mayUsePowerUps(PLAYER_STATUS player, const TableQuestion& question);
+bool canAnswer(PLAYER_STATUS playerStatus, const TableQuestion& question);
+bool canUsePowerUps(PLAYER_STATUS playerStatus, const TableQuestion& question);
 // Returns whether the power-up "public poll" has a result for this question.
-bool hasPoll(const TableQuestion& question);
+bool hasPublicPollResult(const TableQuestion& question);

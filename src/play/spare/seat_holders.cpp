@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "controller/content/pictures.h"
+#include "controller/content/player_pictures.h"
 #include "controller/game_controller.h"
-#include "play/spare/seating.h"
+#include "play/spare/player_positions.h"
 #include "widgets/kit.h"
 #include "widgets/pictures/round_picture.h"
 #include "widgets/players/player_info_holder.h"
@@ -22,13 +22,13 @@ constexpr float kTopBottomOffsetForPlayerImage = 46;
 
 void replacePicture(SeatHolders::Holder& holder, Ref<Node> picture) {
     if (holder.picture) holder.picture->removeFromParent();
-    holder.picture = putInMiddle(*holder.menuItem, std::move(picture), kPictureZ);
+    holder.picture = putInCenter(*holder.menuItem, std::move(picture), kPictureZ);
 }
 
 void showLetters(SeatHolders::Holder& holder, const std::string& letters) {
     holder.penaltyLetters = letters;
     if (holder.letterRing) holder.letterRing->removeFromParent();
-    holder.letterRing = putInMiddle(*holder.menuItem, create<LetterRing>(letters), kRingZ);
+    holder.letterRing = putInCenter(*holder.menuItem, create<LetterRing>(letters), kRingZ);
 }
 
 }  // namespace
@@ -42,7 +42,7 @@ SeatHolders::Holder SeatHolders::makeHolder(int seat) {
     Holder holder;
     holder.menuItem = makeButton("players.png", [this, seat] { profilePressed(seat); });
     putButton(layer_, holder.menuItem, {}, play_z::kPlayers);
-    holder.answerMarks = putInMiddle(*holder.menuItem, create<AnswerMarks>(), kAnswerZ);
+    holder.answerMarks = putInCenter(*holder.menuItem, create<AnswerMarks>(), kAnswerZ);
     holder.nameLabel = put(layer_, makeLabel("", fonts::kMedium, 16, palette::kHeader), {}, play_z::kPlayers);
     return holder;
 }
@@ -86,8 +86,8 @@ void SeatHolders::handlePlayerLeft(const std::string& playerId) {
 
 void SeatHolders::resetPlayerHolderFor(Holder& holder) {
     if (const auto picture = std::exchange(holder.picture, nullptr)) {
-        picture->setPassesOpacity(true);
-        picture->run(thenRemove(*picture, fadeOut(0.25f)));
+        picture->setOpacityAffectsChildren(true);
+        picture->run(removeAfter(*picture, fadeOut(0.25f)));
     }
     holder.playerId.clear();
     holder.nameLabel->setString("");
@@ -107,7 +107,7 @@ void SeatHolders::updatePlayerPicture(Holder& holder) {
 
 void SeatHolders::updateWithDownloadedAvatar() {
     for (const auto& [playerId, holder] : holdersByPlayerId_) {
-        const Ref<Sprite> picture = controller().pictures().getSpriteForId(playerId);
+        const Ref<Sprite> picture = controller().playerPictures().getSpriteForId(playerId);
         if (!picture) continue;
         const MenuItem& item = *holder->menuItem;
         replacePicture(*holder, picture);

@@ -7,7 +7,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 AccountDeletionRequest DeleteAccountRequestNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     AccountDeletionRequest reply;
     if (ok) {
         reply = buzz::ReadAccountDeletion(query);
@@ -24,7 +24,7 @@ AccountDeletionRequest DeleteAccountRequestNotifierTask::ExtractFromPacket(bool 
 }
 
 TournamentRegistrationInfoStruct TournamentRegistrationNotifierTask::ExtractFromPacket(bool, const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .tour_id = query.TextNamed("tour_id"),
         .error = query.TextNamed("error"),

@@ -39,9 +39,9 @@ public:
 class TournamentRegistrationNotifierTask : public buzz::XmppNotifierTask<TournamentRegistrationInfoStruct> {
 public:
     TournamentRegistrationNotifierTask() : XmppNotifierTask("yarvel:iq:notifyregistration") {}
-    void notifyRegistration(const buzz::Jid& game_server, const std::string& tournament, const std::string& sku,
+    void notifyRegistration(const buzz::Jid& game_server, const std::string& tournament_id, const std::string& sku,
                             const std::string& url) {
-        MakeQuery(buzz::STR_SET, game_server, {{"tour_id", tournament}, {"sku", sku}, {"url", url}});
+        MakeQuery(buzz::STR_SET, game_server, {{"tour_id", tournament_id}, {"sku", sku}, {"url", url}});
     }
 
 private:

@@ -36,5 +36,5 @@ struct UserMigrateStruct {
 // The server's reply after the player has accepted or rejected the transfer.
 struct UserExistStruct {
     std::string error;
-    bool is_final = false;
+    bool is_final_rejection = false;
 };

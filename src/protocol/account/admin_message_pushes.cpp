@@ -38,22 +38,22 @@ AlertStruct ReadAlert(const XmlElement& alert) {
 }  // namespace
 
 YarvelAdminMessageInfo YarvelAdminMessageListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .type = query.TextNamed("type"),
         .heading = query.TextNamed("heading"),
         .subheading = query.TextNamed("subheading"),
         .url = query.TextNamed("url"),
-        .positiveButton = query.TextNamed("positivebtn"),
-        .negativeButton = query.TextNamed("negativebtn"),
+        .positiveButtonText = query.TextNamed("positivebtn"),
+        .negativeButtonText = query.TextNamed("negativebtn"),
         .message = query.TextNamed("message"),
         .offer = query.TextNamed("offer"),
         .actionUrl = query.TextNamed("action_url"),
         .today = NumberNamed(query, "today"),
-        .notificationTimeout = NumberNamed(query, "notification_timeout"),
+        .notificationTimeoutSeconds = NumberNamed(query, "notification_timeout"),
         .timeLeft = NumberNamed<std::int64_t>(query, "time_left"),
         .loyaltyBonus = buzz::ReadLoyaltyBonus(query),
-        .alerts = buzz::ListNamed(query, "alert", ReadAlert),
+        .alerts = buzz::ReadAllNamed(query, "alert", ReadAlert),
     };
 }
 

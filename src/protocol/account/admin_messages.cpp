@@ -2,15 +2,15 @@
 
 #include <utility>
 
-YarvelAdminMessageStruct AdminMessageOf(YarvelAdminMessageInfo push) {
+YarvelAdminMessageStruct MakeAdminMessage(YarvelAdminMessageInfo push) {
     YarvelAdminMessageStruct message{
         .message = std::move(push.message),
         .kind = std::move(push.type),
         .url = std::move(push.url),
-        .notificationTimeout = push.notificationTimeout,
+        .notificationTimeoutSeconds = push.notificationTimeoutSeconds,
         .loyaltyBonus = {.today = push.today},
         .alerts = std::move(push.alerts),
     };
-    for (const auto& [day, amount] : push.loyaltyBonus) message.loyaltyBonus.days.push_back({day, amount});
+    for (const auto& [day, amount] : push.loyaltyBonus) message.loyaltyBonus.dailyBonuses.push_back({day, amount});
     return message;
 }

@@ -33,13 +33,13 @@ struct YarvelAdminMessageInfo {
     std::string heading;
     std::string subheading;
     std::string url;
-    std::string positiveButton;
-    std::string negativeButton;
+    std::string positiveButtonText;
+    std::string negativeButtonText;
     std::string message;
     std::string offer;
     std::string actionUrl;
     int today = 0;  // current day of the loyalty bonus
-    int notificationTimeout = 0;
+    int notificationTimeoutSeconds = 0;
     std::int64_t timeLeft = 0;
     std::map<int, std::int64_t> loyaltyBonus;  // amount for each day
     std::vector<AlertStruct> alerts;
@@ -52,7 +52,7 @@ struct DailyBonusStruct {
 
 struct LoyaltyBonusStruct {
     int today = 0;
-    std::vector<DailyBonusStruct> days;  // beginning with the first day
+    std::vector<DailyBonusStruct> dailyBonuses;  // beginning with the first day
 };
 
 // The fields of YarvelAdminMessageInfo that the game uses.
@@ -60,9 +60,9 @@ struct YarvelAdminMessageStruct {
     std::string message;
     std::string kind;  // type of the message, which decides how the game handles it
     std::string url;
-    int notificationTimeout = 0;
+    int notificationTimeoutSeconds = 0;
     LoyaltyBonusStruct loyaltyBonus;
     std::vector<AlertStruct> alerts;
 };
 
-YarvelAdminMessageStruct AdminMessageOf(YarvelAdminMessageInfo push);
+YarvelAdminMessageStruct MakeAdminMessage(YarvelAdminMessageInfo push);

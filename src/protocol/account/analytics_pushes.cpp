@@ -3,7 +3,7 @@
 namespace talk_common {
 
 AnalyticsParameter AnalyticsParameterTask::ExtractFromPacket(const buzz::XmlElement& iq) {
-    const buzz::XmlElement& query = Query(iq);
+    const buzz::XmlElement& query = QueryElement(iq);
     return {
         .level = query.TextNamed("level"),
         .chips = query.TextNamed("chips"),

@@ -1,10 +1,10 @@
 #include "protocol/account/config_requests.h"
 
 #include "engine/device/device_clock.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 
 using buzz::FlagNamed;
-using buzz::ListNamed;
+using buzz::ReadAllNamed;
 using buzz::TextNamed;
 using buzz::TextsNamed;
 using buzz::XmlElement;
@@ -17,7 +17,7 @@ using Names = std::initializer_list<std::pair<std::string_view, const char*>>;
 
 // Returns the texts of the listed elements that the query contains. Each pair in `names` consists of the name of an
 // element and the key of its text in the result.
-std::map<std::string, std::string> ReadStored(const XmlElement& query, Names names) {
+std::map<std::string, std::string> ReadExistingTexts(const XmlElement& query, Names names) {
     std::map<std::string, std::string> stored;
     for (const auto& [element, name] : names) {
         if (const XmlElement* const text = query.FirstNamed(element)) stored.emplace(name, text->BodyText());
@@ -26,30 +26,30 @@ std::map<std::string, std::string> ReadStored(const XmlElement& query, Names nam
 }
 
 std::map<std::string, std::string> ReadSettingsLinks(const XmlElement& query) {
-    return ReadStored(query, {{"faqurl", "FAQ URL"},
-                              {"tutorialurl", "SEE TUTORIAL URL"},
-                              {"conditionsurl", "TERMS & CONDITIONS URL"},
-                              {"tncurl", "TERMS N CONDITIONS URL"}});
+    return ReadExistingTexts(query, {{"faqurl", "FAQ URL"},
+                                     {"tutorialurl", "SEE TUTORIAL URL"},
+                                     {"conditionsurl", "TERMS & CONDITIONS URL"},
+                                     {"tncurl", "TERMS N CONDITIONS URL"}});
 }
 
 std::map<std::string, std::string> ReadShareTexts(const XmlElement& query) {
-    return ReadStored(query, {{"sharevia_url", "sharevia_url"},
-                              {"sharevia_home_image_url", "sharevia_image_home_url"},
-                              {"sharevia_home_text", "sharevia_home_text"},
-                              {"sharevia_party_text", "sharevia_party_text"},
-                              {"sharevia_result_text", "sharevia_result_text"},
-                              {"sharevia_home_subject", "sharevia_home_subject"},
-                              {"sharevia_party_subject", "sharevia_party_subject"},
-                              {"sharevia_result_subject", "sharevia_result_subject"}});
+    return ReadExistingTexts(query, {{"sharevia_url", "sharevia_url"},
+                                     {"sharevia_home_image_url", "sharevia_image_home_url"},
+                                     {"sharevia_home_text", "sharevia_home_text"},
+                                     {"sharevia_party_text", "sharevia_party_text"},
+                                     {"sharevia_result_text", "sharevia_result_text"},
+                                     {"sharevia_home_subject", "sharevia_home_subject"},
+                                     {"sharevia_party_subject", "sharevia_party_subject"},
+                                     {"sharevia_result_subject", "sharevia_result_subject"}});
 }
 
-std::string DefaultLegends() {
-    const std::string host = quobi::deployment().text("hosts", "content");
+std::string DefaultLegendsUrl() {
+    const std::string host = quobi::deploymentConfig().text("hosts", "content");
     return host.empty() ? "" : "https://" + host + "/yarvel/yarvel_legends.txt";
 }
 
 // Returns true unless the element `name` is missing, empty or "false".
-bool ReadOfferWall(const XmlElement& query, std::string_view name) {
+bool IsOfferWallEnabled(const XmlElement& query, std::string_view name) {
     const std::string& text = query.TextNamed(name);
     return !text.empty() && text != "false";
 }
@@ -85,7 +85,7 @@ RewardedVideoConfig ReadRewardedVideo(const XmlElement& video) {
 
 std::vector<std::string> ReadFiles(const XmlElement& query) {
     std::vector<std::string> files;
-    for (const XmlElement& file : query.EachNamed("files")) {
+    for (const XmlElement& file : query.ChildrenNamed("files")) {
         if (const XmlElement* const url = file.FirstNamed("url")) files.push_back(url->BodyText());
     }
     return files;
@@ -111,7 +111,7 @@ void ReadTexts(const XmlElement& query, GameConfigStruct& config) {
 }
 
 void ReadEconomy(const XmlElement& query, GameConfigStruct& config) {
-    config.energy = ListNamed(query, "energy", ReadEnergy);
+    config.energy = ReadAllNamed(query, "energy", ReadEnergy);
     config.energy_data = {.max_energy = query.TextNamed("max_energy"),
                           .public_energy = query.TextNamed("public_energy"),
                           .party_energy = query.TextNamed("party_energy")};
@@ -119,8 +119,8 @@ void ReadEconomy(const XmlElement& query, GameConfigStruct& config) {
     config.login_details = {.google_reward_money = query.TextNamed("google_reward_money"),
                             .facebook_reward_money = query.TextNamed("facebook_reward_money")};
     config.minimumbid = query.TextNamed("minimumbid");
-    config.tapjoyenabledcoin = ReadOfferWall(query, "tapjoyenabledcoin");
-    config.tapjoyenabledenergy = ReadOfferWall(query, "tapjoyenabledenergy");
+    config.tapjoyenabledcoin = IsOfferWallEnabled(query, "tapjoyenabledcoin");
+    config.tapjoyenabledenergy = IsOfferWallEnabled(query, "tapjoyenabledenergy");
     if (const XmlElement* const video = query.FirstNamed("rewarded_video")) {
         config.rewarded_video = ReadRewardedVideo(*video);
         config.rewarded_video_enable = config.rewarded_video->enable;
@@ -130,7 +130,7 @@ void ReadEconomy(const XmlElement& query, GameConfigStruct& config) {
 void ReadLobby(const XmlElement& query, GameConfigStruct& config) {
     const std::string relearning = TextNamed(query, "show_relearning_button", "false");
     config.show_relearning_button = relearning.empty() || relearning == "true";
-    config.button = ListNamed(query, "button", ReadButton);
+    config.button = ReadAllNamed(query, "button", ReadButton);
     config.rateus = FlagNamed(query, "rateus");
     config.brand_impressions_url = query.TextNamed("brand_impressions_url");
     config.next_applaunch_webpage_url = query.TextNamed("next_applaunch_webpage_url");
@@ -141,7 +141,7 @@ void ReadTournaments(const XmlElement& query, GameConfigStruct& config) {
     config.tournaments_cloud_image_url = TextsNamed(query, "tournaments_cloud_image_url");
     config.tournaments_button_image_list =
         TextsNamed(buzz::ChildNamed(query, "tournaments_button_image_list"), "tournaments_button_url");
-    config.tournaments_enrolled = ListNamed(query, "tournaments_enrolled", ReadTournament);
+    config.tournaments_enrolled = ReadAllNamed(query, "tournaments_enrolled", ReadTournament);
     config.enable_tournament = FlagNamed(query, "enable_tournament");
     config.shake_tournament = FlagNamed(query, "shake_tournament");
     config.tournament_url = query.TextNamed("tournament_url");
@@ -155,7 +155,7 @@ void ReadDownloads(const XmlElement& query, GameConfigStruct& config) {
     config.delete_url_file = TextsNamed(query, "delete_url_file");
     config.interestingfact = query.TextNamed("interestingfact");
     config.interestingfactfilehash = TextNamed(query, "interestingfactfilehash", "-1");
-    config.legend = TextNamed(query, "legend", DefaultLegends());
+    config.legend = TextNamed(query, "legend", DefaultLegendsUrl());
     config.legendfilehash = TextNamed(query, "legendfilehash", "-1");
     config.splash_screen_logo_url = query.TextNamed("splash_screen_logo_url");
 }
@@ -164,7 +164,7 @@ void ReadDownloads(const XmlElement& query, GameConfigStruct& config) {
 
 GameConfigStruct GameConfigTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq)};
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     GameConfigStruct config;
     ReadTexts(query, config);
     ReadEconomy(query, config);
@@ -175,17 +175,17 @@ GameConfigStruct GameConfigTask::ExtractFromPacket(bool ok, const XmlElement& iq
 }
 
 void SyncUTCTimeTask::SyncUTCTime(const buzz::Jid& game_server) {
-    const auto now = static_cast<std::int64_t>(engine::currentTime());
+    const auto now = static_cast<std::int64_t>(engine::unixTime());
     MakeQuery(buzz::STR_GET, game_server, {{"client_time", std::to_string(now)}});
 }
 
 GameTimeSyncStruct SyncUTCTimeTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error retrieving server time")};
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .server_time = buzz::NumberNamed<std::int64_t>(query, "server_time"),
         .client_time = buzz::NumberNamed<std::int64_t>(query, "client_time"),
-        .asked = asked_,
+        .monotonic_request_time_ms = request_time_ms_,
     };
 }
 

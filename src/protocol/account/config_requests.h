@@ -27,7 +27,7 @@ public:
 private:
     GameTimeSyncStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 
-    const std::uint64_t asked_ = talk_base::Time();
+    const std::uint64_t request_time_ms_ = talk_base::Time();
 };
 
 }  // namespace game_tasks

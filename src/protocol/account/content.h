@@ -32,5 +32,5 @@ struct QuestionURLStruct {
 // The pictures of a tournament's questions.
 struct TournamentImageQuestionsUrlStruct {
     std::vector<std::string> urls;
-    std::string timeToLive;
+    std::string timeToLiveSeconds;
 };

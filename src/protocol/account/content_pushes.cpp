@@ -6,7 +6,7 @@ namespace game_tasks {
 
 ContentDownloadStruct ContentDownloadListenerTask::ExtractFromPacket(const XmlElement& iq) {
     ContentDownloadStruct download;
-    for (const XmlElement& data : Query(iq).EachNamed("data")) {
+    for (const XmlElement& data : QueryElement(iq).ChildrenNamed("data")) {
         if (!data.FirstNamed("url") || !data.FirstNamed("tid") || !data.FirstNamed("ttl")) continue;
         download.contents.push_back({
             .url = data.TextNamed("url"),
@@ -19,7 +19,7 @@ ContentDownloadStruct ContentDownloadListenerTask::ExtractFromPacket(const XmlEl
 
 QuestionURLStruct QuestionURLListenerTask::ExtractFromPacket(const XmlElement& iq) {
     QuestionURLStruct urls;
-    for (const XmlElement& link : Query(iq).EachNamed("questionlink")) {
+    for (const XmlElement& link : QueryElement(iq).ChildrenNamed("questionlink")) {
         if (!link.FirstNamed("questionid") || !link.FirstNamed("url")) continue;
         urls.links.push_back({
             .questionId = link.TextNamed("questionid"),
@@ -32,8 +32,8 @@ QuestionURLStruct QuestionURLListenerTask::ExtractFromPacket(const XmlElement& i
 }
 
 TournamentImageQuestionsUrlStruct TournamentImageQuestionsUrlsPrefetchTask::ExtractFromPacket(const XmlElement& iq) {
-    TournamentImageQuestionsUrlStruct images{.timeToLive = Query(iq).TextNamed("timetolieve")};
-    for (const XmlElement& entry : Query(iq).EachNamed("urlList")) {
+    TournamentImageQuestionsUrlStruct images{.timeToLiveSeconds = QueryElement(iq).TextNamed("timetolieve")};
+    for (const XmlElement& entry : QueryElement(iq).ChildrenNamed("urlList")) {
         if (const XmlElement* const url = entry.FirstNamed("url")) images.urls.push_back(url->BodyText());
     }
     return images;

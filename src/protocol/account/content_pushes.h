@@ -18,7 +18,7 @@ private:
 
 class QuestionURLListenerTask : public buzz::XmppListenerTask<QuestionURLStruct> {
 public:
-    QuestionURLListenerTask() : XmppListenerTask("yarvel:iq:imagelink", buzz::Subject::Game) {}
+    QuestionURLListenerTask() : XmppListenerTask("yarvel:iq:imagelink", buzz::MessageSubject::Game) {}
 
 private:
     QuestionURLStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -27,7 +27,7 @@ private:
 class TournamentImageQuestionsUrlsPrefetchTask : public buzz::XmppListenerTask<TournamentImageQuestionsUrlStruct> {
 public:
     TournamentImageQuestionsUrlsPrefetchTask()
-        : XmppListenerTask("yarvel:iq:broadcast:tournamentprefetchimageurls", buzz::Subject::Game) {}
+        : XmppListenerTask("yarvel:iq:broadcast:tournamentprefetchimageurls", buzz::MessageSubject::Game) {}
 
 private:
     TournamentImageQuestionsUrlStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

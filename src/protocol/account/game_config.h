@@ -71,6 +71,6 @@ struct GameTimeSyncStruct {
     std::int64_t server_time = 0;
     std::int64_t client_time = 0;  // time of the request
     // Time of the request in milliseconds of talk_base::Time(), which does not jump if the user sets the clock.
-    std::uint64_t asked = 0;
+    std::uint64_t monotonic_request_time_ms = 0;
     std::string error;
 };

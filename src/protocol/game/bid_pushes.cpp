@@ -8,22 +8,22 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 YarvelBiddingCategory BiddingCategoriesListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    YarvelBiddingCategory offer = buzz::ReadBiddingCategory(Query(iq));
-    offer.sender = buzz::BareSender(iq);
+    YarvelBiddingCategory offer = buzz::ReadBiddingCategory(QueryElement(iq));
+    offer.sender = buzz::BareSenderJid(iq);
     return offer;
 }
 
 YarvelBidReceived YarvelBidReceivedListenerTask::ExtractFromPacket(const XmlElement& iq) {
     return {
-        .sender = buzz::BareSender(iq),
-        .player = buzz::ReadTablePlayer(buzz::ChildNamed(buzz::ChildNamed(Query(iq), "bid"), "player")),
+        .sender = buzz::BareSenderJid(iq),
+        .player = buzz::ReadTablePlayer(buzz::ChildNamed(buzz::ChildNamed(QueryElement(iq), "bid"), "player")),
     };
 }
 
 YarvelFinalCategories YarvelFinalCategoriesListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     std::vector<YarvelCategoryBids> categories;
-    for (const XmlElement& category : query.EachNamed("category")) {
+    for (const XmlElement& category : query.ChildrenNamed("category")) {
         if (!category.FirstNamed("name") || !category.FirstNamed("amount")) continue;
         categories.push_back({
             .category = category.TextNamed("name"),
@@ -31,10 +31,10 @@ YarvelFinalCategories YarvelFinalCategoriesListenerTask::ExtractFromPacket(const
         });
     }
     return {
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
         .categories = std::move(categories),
-        .totalValue = NumberNamed<std::int64_t>(query, "totalvalue"),
-        .listLength = NumberNamed(query, "listlength"),
+        .totalBidAmount = NumberNamed<std::int64_t>(query, "totalvalue"),
+        .categoryCount = NumberNamed(query, "listlength"),
         .money = query.TextNamed("money"),
         .timeout = static_cast<double>(NumberNamed(query, "timeout")),
     };

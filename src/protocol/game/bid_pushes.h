@@ -10,7 +10,7 @@ namespace game_tasks {
 
 class BiddingCategoriesListenerTask : public buzz::XmppListenerTask<YarvelBiddingCategory> {
 public:
-    BiddingCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:bidcategory", buzz::Subject::Game) {}
+    BiddingCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:bidcategory", buzz::MessageSubject::Game) {}
 
 private:
     YarvelBiddingCategory ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -18,7 +18,7 @@ private:
 
 class YarvelBidReceivedListenerTask : public buzz::XmppListenerTask<YarvelBidReceived> {
 public:
-    YarvelBidReceivedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:received", buzz::Subject::Game) {}
+    YarvelBidReceivedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:received", buzz::MessageSubject::Game) {}
 
 private:
     YarvelBidReceived ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -26,7 +26,8 @@ private:
 
 class YarvelFinalCategoriesListenerTask : public buzz::XmppListenerTask<YarvelFinalCategories> {
 public:
-    YarvelFinalCategoriesListenerTask() : XmppListenerTask("yarvel:iq:broadcast:finalcategory", buzz::Subject::Game) {}
+    YarvelFinalCategoriesListenerTask()
+        : XmppListenerTask("yarvel:iq:broadcast:finalcategory", buzz::MessageSubject::Game) {}
 
 private:
     YarvelFinalCategories ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -21,7 +21,7 @@ struct YarvelBiddingCategory {
     std::vector<YarvelCategoryInfo> categories;
     std::int64_t bidValue = 0;
     double timeout = 0;  // time for bidding in milliseconds
-    int listLength = 0;
+    int categoryCount = 0;
 };
 
 // Reports that a player at the table has bid.
@@ -40,8 +40,8 @@ struct YarvelCategoryBids {
 struct YarvelFinalCategories {
     std::string sender;  // the table's ID
     std::vector<YarvelCategoryBids> categories;
-    std::int64_t totalValue = 0;  // the pot
-    int listLength = 0;
+    std::int64_t totalBidAmount = 0;  // the pot
+    int categoryCount = 0;
     std::string money;  // the player's remaining money
     double timeout = 0;
 };

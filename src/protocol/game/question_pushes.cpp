@@ -10,7 +10,7 @@ namespace {
 
 YarvelQuestion ReadPushedQuestion(const XmlElement& element, const XmlElement& iq) {
     YarvelQuestion question = buzz::ReadQuestion(element);
-    question.sender = buzz::BareSender(iq);
+    question.sender = buzz::BareSenderJid(iq);
     question.debugInfo = element.TextNamed("debug_info");
     return question;
 }
@@ -18,25 +18,25 @@ YarvelQuestion ReadPushedQuestion(const XmlElement& element, const XmlElement& i
 }  // namespace
 
 YarvelQuestion QuestionListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    YarvelQuestion question = ReadPushedQuestion(Query(iq), iq);
-    question.previousAnswer = Query(iq).TextNamed("prev_ans");
+    YarvelQuestion question = ReadPushedQuestion(QueryElement(iq), iq);
+    question.previousAnswer = QueryElement(iq).TextNamed("prev_ans");
     return question;
 }
 
 YarvelQuestionListStruct QuestionListListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const auto read_question = [&iq](const XmlElement& question) { return ReadPushedQuestion(question, iq); };
     return {
-        .questions = buzz::ListNamed(query, "question_list", read_question),
-        .freshList = buzz::FlagNamed(query, "fresh_list"),
-        .scheduledQuestionTime = buzz::NumberNamed<std::int64_t>(query, "scheduled_question_time") / 1000,
+        .questions = buzz::ReadAllNamed(query, "question_list", read_question),
+        .replacesEarlierQuestions = buzz::FlagNamed(query, "fresh_list"),
+        .questionIntervalSeconds = buzz::NumberNamed<std::int64_t>(query, "scheduled_question_time") / 1000,
     };
 }
 
 YarvelAnswer AnswerListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& player = buzz::ChildNamed(buzz::ChildNamed(Query(iq), "answer"), "player");
+    const XmlElement& player = buzz::ChildNamed(buzz::ChildNamed(QueryElement(iq), "answer"), "player");
     return {
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
         .player = buzz::ReadTablePlayer(player),
         .correct = buzz::FlagNamed(player, "correct"),
         .time = buzz::NumberNamed(player, "time"),

@@ -10,7 +10,7 @@ namespace game_tasks {
 
 class QuestionListenerTask : public buzz::XmppListenerTask<YarvelQuestion> {
 public:
-    QuestionListenerTask() : XmppListenerTask("yarvel:iq:question", buzz::Subject::Game) {}
+    QuestionListenerTask() : XmppListenerTask("yarvel:iq:question", buzz::MessageSubject::Game) {}
 
 private:
     YarvelQuestion ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -18,7 +18,7 @@ private:
 
 class QuestionListListenerTask : public buzz::XmppListenerTask<YarvelQuestionListStruct> {
 public:
-    QuestionListListenerTask() : XmppListenerTask("yarvel:iq:questionlist", buzz::Subject::Game) {}
+    QuestionListListenerTask() : XmppListenerTask("yarvel:iq:questionlist", buzz::MessageSubject::Game) {}
 
 private:
     YarvelQuestionListStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -26,7 +26,7 @@ private:
 
 class AnswerListenerTask : public buzz::XmppListenerTask<YarvelAnswer> {
 public:
-    AnswerListenerTask() : XmppListenerTask("yarvel:iq:processanswer", buzz::Subject::Game) {}
+    AnswerListenerTask() : XmppListenerTask("yarvel:iq:processanswer", buzz::MessageSubject::Game) {}
 
 private:
     YarvelAnswer ExtractFromPacket(const buzz::XmlElement& iq) override;

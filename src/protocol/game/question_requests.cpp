@@ -5,7 +5,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 std::string YarvelSelectAnswerTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    return ok ? Query(iq).TextNamed("answer") : "";
+    return ok ? QueryElement(iq).TextNamed("answer") : "";
 }
 
 void AnswersListNotifierTask::notifySelectedAnswers(const buzz::Jid& table,
@@ -19,13 +19,13 @@ void AnswersListNotifierTask::notifySelectedAnswers(const buzz::Jid& table,
 }
 
 ScreenShotNotifierStruct ScreenShotNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    if (!ok) return {.error = Query(iq).TextNamed("error")};
-    return {.questionId = Query(iq).TextNamed("questionid")};
+    if (!ok) return {.error = QueryElement(iq).TextNamed("error")};
+    return {.questionId = QueryElement(iq).TextNamed("questionid")};
 }
 
 QuestionFeedbackNotifierStruct QuestionFeedbackNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    if (!ok) return {.error = Query(iq).TextNamed("error")};
-    return {.table = buzz::Jid(Query(iq).TextNamed("table"))};
+    if (!ok) return {.error = QueryElement(iq).TextNamed("error")};
+    return {.table = buzz::Jid(QueryElement(iq).TextNamed("table"))};
 }
 
 }  // namespace game_tasks

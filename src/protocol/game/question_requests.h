@@ -15,8 +15,8 @@ namespace game_tasks {
 class YarvelSelectAnswerTask : public buzz::XmppNotifierTask<std::string> {
 public:
     YarvelSelectAnswerTask() : XmppNotifierTask("yarvel:iq:answer") {}
-    void selectAnswer(const buzz::Jid& table, const std::string& answer, const std::string& question) {
-        MakeQuery(buzz::STR_SET, table, {{"answer", answer}, {"id", question}});
+    void selectAnswer(const buzz::Jid& table, const std::string& answer, const std::string& question_id) {
+        MakeQuery(buzz::STR_SET, table, {{"answer", answer}, {"id", question_id}});
     }
 
 private:
@@ -37,8 +37,8 @@ private:
 class MediaDownloadNotifierTask : public buzz::XmppNotifierTask<MediaDownloadStruct> {
 public:
     MediaDownloadNotifierTask() : XmppNotifierTask("yarvel:iq:questionmediadownloaded") {}
-    void MediaDownloadNotifier(const buzz::Jid& table, const std::string& question) {
-        MakeQuery(buzz::STR_SET, table, {{"questionid", question}});
+    void MediaDownloadNotifier(const buzz::Jid& table, const std::string& question_id) {
+        MakeQuery(buzz::STR_SET, table, {{"questionid", question_id}});
     }
 
 private:
@@ -49,8 +49,8 @@ private:
 class ScreenShotNotifierTask : public buzz::XmppNotifierTask<ScreenShotNotifierStruct> {
 public:
     ScreenShotNotifierTask() : XmppNotifierTask("yarvel:iq:questionScreenShot") {}
-    void sendScreenShotQuesTionID(const buzz::Jid& game_server, const std::string& question) {
-        MakeQuery(buzz::STR_SET, game_server, {{"questionid", question}});
+    void sendScreenShotQuesTionID(const buzz::Jid& game_server, const std::string& question_id) {
+        MakeQuery(buzz::STR_SET, game_server, {{"questionid", question_id}});
     }
 
 private:
@@ -61,8 +61,8 @@ class QuestionFeedbackNotifierTask : public buzz::XmppNotifierTask<QuestionFeedb
 public:
     QuestionFeedbackNotifierTask() : XmppNotifierTask("yarvel:iq:answerfeedback") {}
     // `feedback` is "1" if the player likes the question, and "2" if not.
-    void sendFeedback(const buzz::Jid& table, const std::string& question, const std::string& feedback) {
-        MakeQuery(buzz::STR_SET, table, {{"questionid", question}, {"feedback", feedback}});
+    void sendFeedback(const buzz::Jid& table, const std::string& question_id, const std::string& feedback) {
+        MakeQuery(buzz::STR_SET, table, {{"questionid", question_id}, {"feedback", feedback}});
     }
 
 private:

@@ -31,10 +31,10 @@ struct YarvelQuestion {
     int questionNumber = 0;  // number within the game
     // The total time to answer in seconds. Only set if the question was already open when the player joined the table,
     // because `timeout` is then less than the total time.
-    std::int64_t totalTimeout = 0;
+    std::int64_t totalTimeoutSeconds = 0;
     std::int64_t timeout = 0;  // time left to answer in seconds
     // End of the time to answer, in seconds since 1970 on the server's clock.
-    std::int64_t utcTimeout = 0;
+    std::int64_t answerDeadlineUtc = 0;
     std::vector<YarvelOption> options;
     std::vector<YarvelOption> alternateOptions;
     std::string debugInfo;
@@ -44,8 +44,8 @@ struct YarvelQuestion {
 struct YarvelQuestionListStruct {
     std::vector<YarvelQuestion> questions;
     // True if the remaining questions of earlier lists must be dropped.
-    bool freshList = false;
-    std::int64_t scheduledQuestionTime = 0;  // time between two questions
+    bool replacesEarlierQuestions = false;
+    std::int64_t questionIntervalSeconds = 0;  // time between two questions
 };
 
 // The answer of a player at the table.

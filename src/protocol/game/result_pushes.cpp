@@ -48,22 +48,22 @@ YarvelMiniLeaderBoardInfo ReadMiniLeaderboard(const XmlElement& board) {
         .dataTitle = board.TextNamed("data_title"),
         .dataTitle2 = board.TextNamed("data_title2"),
         .titleImageUrl = board.TextNamed("title_image_url"),
-        .rows = buzz::ListNamed(board, "player_data", read_row),
+        .rows = buzz::ReadAllNamed(board, "player_data", read_row),
     };
 }
 
 }  // namespace
 
 YarvelRoundResultStruct RoundResultListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const XmlElement* const claim = query.FirstNamed("claim");
     if (!claim) return {};
 
-    const auto read_player = [&, sender = buzz::BareSender(iq)](const XmlElement& player) -> YarvelRoundResult {
+    const auto read_player = [&, sender = buzz::BareSenderJid(iq)](const XmlElement& player) -> YarvelRoundResult {
         return {
             .sender = sender,
             .player = buzz::ReadTablePlayer(player),
-            .roundWinner = FlagNamed(player, "roundwinner"),
+            .isRoundWinner = FlagNamed(player, "roundwinner"),
             .yarvel = player.TextNamed("yarvel"),
             .answerCorrect = player.TextNamed("answercorrect"),
             .correctAnswer = query.TextNamed("correctans"),
@@ -72,8 +72,8 @@ YarvelRoundResultStruct RoundResultListenerTask::ExtractFromPacket(const XmlElem
         };
     };
     return {
-        .players = buzz::ListNamed(*claim, "player", read_player),
-        .timeSaved = NumberNamed(query, "time_saved"),
+        .players = buzz::ReadAllNamed(*claim, "player", read_player),
+        .timeSavedMs = NumberNamed(query, "time_saved"),
         .surveyNext = query.TextNamed("survey_next"),
         .questionId = query.TextNamed("questionid"),
     };
@@ -81,17 +81,17 @@ YarvelRoundResultStruct RoundResultListenerTask::ExtractFromPacket(const XmlElem
 
 YarvelGameResult GameResultsListenerTask::ExtractFromPacket(const XmlElement& iq) {
     if (iq.Attr(buzz::QN_TYPE) != buzz::STR_SET) return {};
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
         .player = buzz::ReadTablePlayer(query),
         .xp = query.TextNamed("xp"),
         .nextXp = query.TextNamed("nextxp"),
         .yarvel = query.TextNamed("yarvel"),
         .title = query.TextNamed("title"),
         .tableType = query.TextNamed("table_type"),
-        .resultLink = query.TextNamed("result_link"),
-        .relearningGameCompleted = FlagNamed(query, "relearning_game_completed"),
+        .resultPageUrl = query.TextNamed("result_link"),
+        .isRelearningGameCompleted = FlagNamed(query, "relearning_game_completed"),
         .amountWon = NumberNamed<std::int64_t>(query, "amountwon"),
         .boot = NumberNamed<std::int64_t>(query, "boot"),
         .bidAmount = NumberNamed<std::int64_t>(query, "bidamount"),
@@ -100,19 +100,19 @@ YarvelGameResult GameResultsListenerTask::ExtractFromPacket(const XmlElement& iq
         .energy = NumberNamed(query, "energy"),
         .yourPosition = NumberNamed(query, "yourposition"),
         .totalQuestions = NumberNamed(query, "totalq"),
-        .totalCorrect = NumberNamed(query, "totalcorrect"),
+        .totalCorrectAnswers = NumberNamed(query, "totalcorrect"),
         .fastestQuestions = static_cast<float>(NumberNamed(query, "fastestq")),
-        .totalTime = NumberNamed<std::int64_t>(query, "totaltime"),
-        .otherPlayers = buzz::ListNamed(buzz::ChildNamed(query, "allplayers"), "players", ReadOtherPlayer),
+        .totalAnswerTimeMs = NumberNamed<std::int64_t>(query, "totaltime"),
+        .otherPlayers = buzz::ReadAllNamed(buzz::ChildNamed(query, "allplayers"), "players", ReadOtherPlayer),
         .timeout = NumberNamed<std::int64_t>(query, "timeout"),
-        .utcTimeout = NumberNamed<std::int64_t>(query, "utc_timeout"),
+        .autoReplayDeadlineUtc = NumberNamed<std::int64_t>(query, "utc_timeout"),
     };
 }
 
 YarvelTournamentRoundResult TournamentRoundResultListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     YarvelTournamentRoundResult result{
-        .timeLeft = query.TextNamed("time_left"),
+        .timeLeftText = query.TextNamed("time_left"),
         .correctAnswer = query.TextNamed("correctans"),
         .tableId = query.TextNamed("tableid"),
         .marquee = query.TextNamed("marquee"),
@@ -127,7 +127,7 @@ YarvelTournamentRoundResult TournamentRoundResultListenerTask::ExtractFromPacket
 }
 
 RelearningGameplayPopupStruct RelearningGameplayPopupListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .attempted = query.TextNamed("attempted"),
         .moretocome = query.TextNamed("moretocome"),

@@ -11,7 +11,7 @@ namespace game_tasks {
 
 class RoundResultListenerTask : public buzz::XmppListenerTask<YarvelRoundResultStruct> {
 public:
-    RoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:roundresult", buzz::Subject::Game) {}
+    RoundResultListenerTask() : XmppListenerTask("yarvel:iq:broadcast:roundresult", buzz::MessageSubject::Game) {}
 
 private:
     YarvelRoundResultStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -19,7 +19,7 @@ private:
 
 class GameResultsListenerTask : public buzz::XmppListenerTask<YarvelGameResult> {
 public:
-    GameResultsListenerTask() : XmppListenerTask("yarvel:iq:broadcast:results", buzz::Subject::Game) {}
+    GameResultsListenerTask() : XmppListenerTask("yarvel:iq:broadcast:results", buzz::MessageSubject::Game) {}
 
 private:
     YarvelGameResult ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -28,7 +28,7 @@ private:
 class TournamentRoundResultListenerTask : public buzz::XmppListenerTask<YarvelTournamentRoundResult> {
 public:
     TournamentRoundResultListenerTask()
-        : XmppListenerTask("yarvel:iq:broadcast:tourroundresult", buzz::Subject::Game) {}
+        : XmppListenerTask("yarvel:iq:broadcast:tourroundresult", buzz::MessageSubject::Game) {}
 
 private:
     YarvelTournamentRoundResult ExtractFromPacket(const buzz::XmlElement& iq) override;

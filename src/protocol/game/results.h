@@ -13,7 +13,7 @@
 struct YarvelRoundResult {
     std::string sender;  // the table's ID
     TablePlayer player;
-    bool roundWinner = false;
+    bool isRoundWinner = false;
     // Penalty letters that the player has collected so far. The game is over for the player after six letters.
     std::string yarvel;
     std::string answerCorrect;
@@ -24,7 +24,7 @@ struct YarvelRoundResult {
 
 struct YarvelRoundResultStruct {
     std::vector<YarvelRoundResult> players;
-    int timeSaved = 0;
+    int timeSavedMs = 0;
     std::string surveyNext;
     std::string questionId;
 };
@@ -50,8 +50,8 @@ struct YarvelGameResult {
     std::string yarvel;  // collected penalty letters
     std::string title;
     std::string tableType;
-    std::string resultLink;
-    bool relearningGameCompleted = false;
+    std::string resultPageUrl;
+    bool isRelearningGameCompleted = false;
     std::int64_t amountWon = 0;
     std::int64_t boot = 0;
     std::int64_t bidAmount = 0;
@@ -60,12 +60,12 @@ struct YarvelGameResult {
     int energy = 0;
     int yourPosition = 0;
     int totalQuestions = 0;
-    int totalCorrect = 0;
+    int totalCorrectAnswers = 0;
     float fastestQuestions = 0;
-    std::int64_t totalTime = 0;
+    std::int64_t totalAnswerTimeMs = 0;
     std::vector<YarvelOtherPlayer> otherPlayers;
     std::int64_t timeout = 0;
-    std::int64_t utcTimeout = 0;
+    std::int64_t autoReplayDeadlineUtc = 0;
 };
 
 // The player's own result of a tournament round.
@@ -96,7 +96,7 @@ struct YarvelMiniLeaderBoardInfo {
 struct YarvelTournamentRoundResult {
     std::optional<TournamentPlayerRoundResult> playerResult;
     std::optional<YarvelMiniLeaderBoardInfo> miniLeaderboard;
-    std::string timeLeft;
+    std::string timeLeftText;
     std::string correctAnswer;
     std::string tableId;
     std::string marquee;

@@ -23,7 +23,7 @@ std::optional<YarvelQuestion> ReadOpenQuestion(const XmlElement& query) {
     const XmlElement* const open = query.FirstNamed("question");
     if (!open) return {};
     YarvelQuestion question = buzz::ReadQuestion(*open);
-    question.totalTimeout = NumberNamed<std::int64_t>(*open, "totaltimeout") / 1000;
+    question.totalTimeoutSeconds = NumberNamed<std::int64_t>(*open, "totaltimeout") / 1000;
     question.alternateOptions = buzz::ReadOptions(*open, "alternate_option");
     if (question.alternateOptions.empty()) question.alternateOptions = buzz::ReadOptions(query, "alternate_option");
     return question;
@@ -51,9 +51,9 @@ YarvelPlayerStruct ReadSeatedPlayer(const XmlElement& element) {
 }  // namespace
 
 YarvelTableInfoStruct TableInformationListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
-        .tableJid = buzz::BareSender(iq),
+        .tableJid = buzz::BareSenderJid(iq),
         .name = query.TextNamed("name"),
         .type = query.TextNamed("type"),
         .tableState = query.TextNamed("tablestate"),
@@ -72,7 +72,7 @@ YarvelTableInfoStruct TableInformationListenerTask::ExtractFromPacket(const XmlE
         .biddingCategory = ReadOpenBidding(query),
         .money = query.TextNamed("money"),
         .energy = query.TextNamed("energy"),
-        .players = buzz::ListNamed(query, "player", ReadSeatedPlayer),
+        .players = buzz::ReadAllNamed(query, "player", ReadSeatedPlayer),
         .tableInvitePassword = query.TextNamed("table_invite_password"),
         .tableOwner = query.TextNamed("table_owner"),
         .partyName = query.TextNamed("party_name"),
@@ -90,7 +90,7 @@ YarvelTableInfoStruct TableInformationListenerTask::ExtractFromPacket(const XmlE
 }
 
 YarvelTableUpdate TableUpdateListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .kill = query.FirstNamed("kill") != nullptr,
         .sender = iq.Attr(buzz::QN_FROM),
@@ -99,7 +99,7 @@ YarvelTableUpdate TableUpdateListenerTask::ExtractFromPacket(const XmlElement& i
 }
 
 SeatUpdate SeatUpdateListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .leave = query.TextNamed("leave"),
         .sender = iq.Attr(buzz::QN_FROM),
@@ -108,26 +108,26 @@ SeatUpdate SeatUpdateListenerTask::ExtractFromPacket(const XmlElement& iq) {
 }
 
 YarvelPlayerStruct YarvelNewPlayerJoinedListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    YarvelPlayerStruct player = ReadPlayerWithStatus(Query(iq));
+    YarvelPlayerStruct player = ReadPlayerWithStatus(QueryElement(iq));
     player.sender = iq.Attr(buzz::QN_FROM);
-    player.total = Query(iq).TextNamed("total");
+    player.total = QueryElement(iq).TextNamed("total");
     return player;
 }
 
 ActivatePlayerStruct PlayerActivatedListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .status = buzz::ReadPlayerStatus(query),
         .money = query.TextNamed("money"),
         .activate = query.TextNamed("activate"),
         .player = query.TextNamed("player"),
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
         .worstString = query.TextNamed("worststring"),
     };
 }
 
 YarvelGameInfo GameInfoListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const auto read_player = [](const XmlElement& player) -> YarvelBootToPlayerStruct {
         return {
             .playerId = player.TextNamed("playerid"),
@@ -135,35 +135,35 @@ YarvelGameInfo GameInfoListenerTask::ExtractFromPacket(const XmlElement& iq) {
         };
     };
     return {
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
         .dMaxPlayers = query.TextNamed("dmaxplayers"),
         .maxPlayers = query.TextNamed("maxplayers"),
         .timeout = NumberNamed<std::int64_t>(query, "timeout"),
         .maxNumOfQuestions = NumberNamed<std::int64_t>(query, "maxnumofquestions"),
         .ticketCost = query.TextNamed("ticketcost"),
         .totalPot = query.TextNamed("totalpot"),
-        .players = buzz::ListNamed(buzz::ChildNamed(query, "players"), "player", read_player),
+        .players = buzz::ReadAllNamed(buzz::ChildNamed(query, "players"), "player", read_player),
     };
 }
 
 PartyConfigStruct PartyConfigListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
         .partyName = query.TextNamed("party_name"),
         .nearBy = query.TextNamed("near_by"),
     };
 }
 
 ExtendPartyStartTimeStruct PartyStartTimeListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const auto seconds = [&query](std::string_view name) {
         return query.FirstNamed(name) ? std::to_string(NumberNamed(query, name) / 1000) : "";
     };
     return {
         .extendTime = seconds("extendtime"),
         .timeToStart = seconds("timetostart"),
-        .sender = buzz::BareSender(iq),
+        .sender = buzz::BareSenderJid(iq),
     };
 }
 

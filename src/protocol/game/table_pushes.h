@@ -13,7 +13,7 @@ namespace game_tasks {
 
 class TableInformationListenerTask : public buzz::XmppListenerTask<YarvelTableInfoStruct> {
 public:
-    TableInformationListenerTask() : XmppListenerTask("yarvel:iq:tableinfo", buzz::Subject::Game) {}
+    TableInformationListenerTask() : XmppListenerTask("yarvel:iq:tableinfo", buzz::MessageSubject::Game) {}
 
 private:
     YarvelTableInfoStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -21,7 +21,7 @@ private:
 
 class TableUpdateListenerTask : public buzz::XmppListenerTask<YarvelTableUpdate> {
 public:
-    TableUpdateListenerTask() : XmppListenerTask("yarvel:iq:tableupdate", buzz::Subject::Game) {}
+    TableUpdateListenerTask() : XmppListenerTask("yarvel:iq:tableupdate", buzz::MessageSubject::Game) {}
 
 private:
     YarvelTableUpdate ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -29,7 +29,7 @@ private:
 
 class SeatUpdateListenerTask : public buzz::XmppListenerTask<SeatUpdate> {
 public:
-    SeatUpdateListenerTask() : XmppListenerTask("yarvel:iq:updateseat", buzz::Subject::Game) {}
+    SeatUpdateListenerTask() : XmppListenerTask("yarvel:iq:updateseat", buzz::MessageSubject::Game) {}
 
 private:
     SeatUpdate ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -37,7 +37,7 @@ private:
 
 class YarvelNewPlayerJoinedListenerTask : public buzz::XmppListenerTask<YarvelPlayerStruct> {
 public:
-    YarvelNewPlayerJoinedListenerTask() : XmppListenerTask("yarvel:iq:playeradd", buzz::Subject::Game) {}
+    YarvelNewPlayerJoinedListenerTask() : XmppListenerTask("yarvel:iq:playeradd", buzz::MessageSubject::Game) {}
 
 private:
     YarvelPlayerStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -45,7 +45,8 @@ private:
 
 class PlayerActivatedListenerTask : public buzz::XmppListenerTask<ActivatePlayerStruct> {
 public:
-    PlayerActivatedListenerTask() : XmppListenerTask("yarvel:iq:broadcast:activatepartyjoin", buzz::Subject::Game) {}
+    PlayerActivatedListenerTask()
+        : XmppListenerTask("yarvel:iq:broadcast:activatepartyjoin", buzz::MessageSubject::Game) {}
 
 private:
     ActivatePlayerStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -53,7 +54,7 @@ private:
 
 class GameInfoListenerTask : public buzz::XmppListenerTask<YarvelGameInfo> {
 public:
-    GameInfoListenerTask() : XmppListenerTask("yarvel:iq:broadcast:gameinfo", buzz::Subject::Game) {}
+    GameInfoListenerTask() : XmppListenerTask("yarvel:iq:broadcast:gameinfo", buzz::MessageSubject::Game) {}
 
 private:
     YarvelGameInfo ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -61,7 +62,7 @@ private:
 
 class PartyConfigListenerTask : public buzz::XmppListenerTask<PartyConfigStruct> {
 public:
-    PartyConfigListenerTask() : XmppListenerTask("yarvel:iq:broadcast:setpartyconfig", buzz::Subject::Game) {}
+    PartyConfigListenerTask() : XmppListenerTask("yarvel:iq:broadcast:setpartyconfig", buzz::MessageSubject::Game) {}
 
 private:
     PartyConfigStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -69,7 +70,8 @@ private:
 
 class PartyStartTimeListenerTask : public buzz::XmppListenerTask<ExtendPartyStartTimeStruct> {
 public:
-    PartyStartTimeListenerTask() : XmppListenerTask("yarvel:iq:broadcast:extendautogamestart", buzz::Subject::Game) {}
+    PartyStartTimeListenerTask()
+        : XmppListenerTask("yarvel:iq:broadcast:extendautogamestart", buzz::MessageSubject::Game) {}
 
 private:
     ExtendPartyStartTimeStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -13,7 +13,7 @@ void JoinPublicGameTask::JoinPublicGame(const buzz::Jid& game_server, const std:
 
 std::string JoinPublicGameTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return ErrorText(iq);
-    return iq.FirstNamed(query_name_) ? buzz::BareSender(iq) : "";
+    return iq.FirstNamed(query_name_) ? buzz::BareSenderJid(iq) : "";
 }
 
 LeaveTableStruct LeaveGameTask::ExtractFromPacket(bool ok, const XmlElement& iq) {

@@ -21,7 +21,7 @@ public:
     void JoinPublicGame(const buzz::Jid& game_server, const std::string& id, const std::string& type);
 
 private:
-    buzz::Subject About() const override { return buzz::Subject::Game; }
+    buzz::MessageSubject RequestSubject() const override { return buzz::MessageSubject::Game; }
     std::string ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 

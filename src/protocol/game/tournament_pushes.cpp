@@ -5,7 +5,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 PaidTournamentStruct RegisteredTournamentListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .reply = query.TextNamed("reply"),
         .tour_id = query.TextNamed("tour_id"),

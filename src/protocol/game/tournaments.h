@@ -16,8 +16,8 @@ struct PaidTournamentStruct {
 struct EventInfoStruct {
     std::string eventId;
     std::string eventUrl;
-    std::string eventThumb;
-    std::string eventBackground;
+    std::string eventThumbnailUrl;
+    std::string eventBackgroundUrl;
     std::string error;
 };
 

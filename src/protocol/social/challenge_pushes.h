@@ -10,7 +10,7 @@ namespace game_tasks {
 
 class GameChallengeListenerTask : public buzz::XmppListenerTask<GameChallengeStruct> {
 public:
-    GameChallengeListenerTask() : XmppListenerTask("yarvel:iq:invitation", buzz::Subject::Game) {}
+    GameChallengeListenerTask() : XmppListenerTask("yarvel:iq:invitation", buzz::MessageSubject::Game) {}
 
 private:
     GameChallengeStruct ExtractFromPacket(const buzz::XmlElement& iq) override;
@@ -18,7 +18,8 @@ private:
 
 class InvitationReplyListenerTask : public buzz::XmppListenerTask<InvitationResponseStruct> {
 public:
-    InvitationReplyListenerTask() : XmppListenerTask("yarvel:iq:broadcast:invitationreply", buzz::Subject::Game) {}
+    InvitationReplyListenerTask()
+        : XmppListenerTask("yarvel:iq:broadcast:invitationreply", buzz::MessageSubject::Game) {}
 
 private:
     InvitationResponseStruct ExtractFromPacket(const buzz::XmlElement& iq) override;

@@ -8,7 +8,7 @@ namespace game_tasks {
 
 OfflineInvitations GetGameInvitationsTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error retrieving game requests")};
-    return {.invitations = buzz::ListNamed(Query(iq), "invitation", [](const XmlElement& element) {
+    return {.invitations = buzz::ReadAllNamed(QueryElement(iq), "invitation", [](const XmlElement& element) {
                 GameChallengeStruct invitation = buzz::ReadInvitation(element);
                 invitation.tableId = element.TextNamed("tableid");
                 return invitation;
@@ -38,7 +38,7 @@ FriendChallengeReplyStruct GameChallengeReplyTask::ExtractFromPacket(bool ok, co
     if (ok) return {};
     const std::string error = ErrorText(iq, "An error occurred while sending game request reply.");
     const XmlElement* const accept = iq.FirstNamed(buzz::QName(query_name_.Namespace(), "accept"));
-    return {.notAccepted = (accept ? accept->BodyText() : error) != "yes", .error = error};
+    return {.isRejected = (accept ? accept->BodyText() : error) != "yes", .error = error};
 }
 
 void HeadToHeadChallengeListNotifierTask::sendOnlinePlayersList(const buzz::Jid& game_server,
@@ -49,7 +49,7 @@ void HeadToHeadChallengeListNotifierTask::sendOnlinePlayersList(const buzz::Jid&
 
 HeadToHeadChallengeInfo HeadToHeadChallengeListNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error retrieving headtoheadlist")};
-    return {.players = buzz::ListNamed(Query(iq), "player", [](const XmlElement& player) {
+    return {.players = buzz::ReadAllNamed(QueryElement(iq), "player", [](const XmlElement& player) {
                 return HeadToHeadChallengeStruct{
                     .playerId = player.TextNamed("playerid"),
                     .tableId = player.TextNamed("tableid"),

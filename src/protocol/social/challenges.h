@@ -35,7 +35,7 @@ struct InvitationResponseStruct {
 
 // The server's reply after the player has accepted or rejected an invitation.
 struct FriendChallengeReplyStruct {
-    bool notAccepted = false;  // true if the player gets no seat at the table
+    bool isRejected = false;  // true if the player gets no seat at the table
     std::string error;
 };
 

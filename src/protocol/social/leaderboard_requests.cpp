@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view kError = "Error retrieving leaderboard";
 
 std::vector<YarvelLeaderInfoStruct> ReadLeaders(const XmlElement& query, std::string_view name) {
-    return buzz::ListNamed(query, name, [name](const XmlElement& leader) {
+    return buzz::ReadAllNamed(query, name, [name](const XmlElement& leader) {
         YarvelLeaderInfoStruct row = buzz::ReadLeader(leader);
         if (name == "gleader_around") row.rank = leader.TextNamed("rank");
         row.image = leader.TextNamed("image");
@@ -21,21 +21,22 @@ std::vector<YarvelLeaderInfoStruct> ReadLeaders(const XmlElement& query, std::st
 }
 
 YarvelLeaderBoardInfo ReadLeaderBoard(const XmlElement& query) {
-    return {.top = ReadLeaders(query, "gleader_top"), .around = ReadLeaders(query, "gleader_around")};
+    return {.topPlayers = ReadLeaders(query, "gleader_top"),
+            .playersNearOwnRank = ReadLeaders(query, "gleader_around")};
 }
 
 }  // namespace
 
 YarvelLeaderBoardInfo YarvelGetLeaderBoardTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, kError)};
-    YarvelLeaderBoardInfo board = ReadLeaderBoard(Query(iq));
-    board.leaders = ReadLeaders(Query(iq), "leader");
+    YarvelLeaderBoardInfo board = ReadLeaderBoard(QueryElement(iq));
+    board.friends = ReadLeaders(QueryElement(iq), "leader");
     return board;
 }
 
 YarvelLeaderBoardInfo YarvelGetGlobalLeaderboardTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, kError)};
-    return ReadLeaderBoard(Query(iq));
+    return ReadLeaderBoard(QueryElement(iq));
 }
 
 }  // namespace game_tasks

@@ -19,9 +19,9 @@ struct YarvelLeaderInfoStruct {
 
 struct YarvelLeaderBoardInfo {
     // The leaderboard of the player's friends.
-    std::vector<YarvelLeaderInfoStruct> leaders;
+    std::vector<YarvelLeaderInfoStruct> friends;
     // The next two lists belong to the leaderboard of all players.
-    std::vector<YarvelLeaderInfoStruct> top;
-    std::vector<YarvelLeaderInfoStruct> around;
+    std::vector<YarvelLeaderInfoStruct> topPlayers;
+    std::vector<YarvelLeaderInfoStruct> playersNearOwnRank;
     std::string error;
 };

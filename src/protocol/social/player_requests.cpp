@@ -7,7 +7,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 YarvelPlayerStruct GetPlayerInfoTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     YarvelPlayerStruct player;
     if (ok) {
         player = buzz::ReadPlayer(query);
@@ -34,7 +34,7 @@ void GetVcardForIdNotifierTask::sendIds(const buzz::Jid& game_server, const std:
 }
 
 VcardInfoForWebStruct GetVcardForIdNotifierTask::ExtractFromPacket(bool, const XmlElement& iq) {
-    return {.cards = buzz::TextsNamed(Query(iq), "vcard"), .error = Query(iq).TextNamed("error")};
+    return {.vcards = buzz::TextsNamed(QueryElement(iq), "vcard"), .error = QueryElement(iq).TextNamed("error")};
 }
 
 void GetImageURLTask::GetImageURL(const buzz::Jid& game_server, const std::string& player) {
@@ -46,7 +46,7 @@ void GetImageURLTask::GetImageURL(const buzz::Jid& game_server, const std::strin
 
 ImageURLStruct GetImageURLTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error retrieving image url")};
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const std::string& domain = query.TextNamed("domain");
     return {
         .image = query.TextNamed("image"),
@@ -55,7 +55,7 @@ ImageURLStruct GetImageURLTask::ExtractFromPacket(bool ok, const XmlElement& iq)
 }
 
 RelearningStruct RelearningNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     if (!ok) return {.error = query.TextNamed("error")};
 
     RelearningStruct reply{
@@ -76,7 +76,7 @@ RelearningStruct RelearningNotifierTask::ExtractFromPacket(bool ok, const XmlEle
     for (const auto& [name, label] : kTotals) {
         if (const XmlElement* const total = query.FirstNamed(name)) reply.stats.emplace_back(label, total->BodyText());
     }
-    for (const XmlElement& data : query.EachNamed("category_map_data")) {
+    for (const XmlElement& data : query.ChildrenNamed("category_map_data")) {
         if (!data.FirstNamed("category")) continue;
         reply.category_map_data.emplace_back(data.TextNamed("category"), data.TextNamed("category_data"));
     }

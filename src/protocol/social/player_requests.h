@@ -16,8 +16,8 @@ class GetPlayerInfoTask : public buzz::XmppNotifierTask<YarvelPlayerStruct> {
 public:
     GetPlayerInfoTask() : XmppNotifierTask("yarvel:iq:playerinfo") {}
     // `to` is the player's table if the player sits at one, otherwise the game server.
-    void GetPlayerInfo(const buzz::Jid& to, const std::string& player) {
-        MakeQuery(buzz::STR_SET, to, {{"player", player}});
+    void GetPlayerInfo(const buzz::Jid& to, const std::string& player_id) {
+        MakeQuery(buzz::STR_SET, to, {{"player", player_id}});
     }
 
 private:

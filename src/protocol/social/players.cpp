@@ -1,6 +1,6 @@
 #include "protocol/social/players.h"
 
-CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player) {
+CPPPlayerInfo MakePlayerInfo(const YarvelPlayerStruct& player) {
     return {
         .tableId = player.sender,
         .playerId = player.playerId,
@@ -10,7 +10,7 @@ CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player) {
         .xp = player.xp,
         .yarvelLetters = player.penaltyLetters,
         .tablePlayerCount = player.total,
-        .watching = "false",
+        .isWatchingText = "false",
         .statistics = player.statistics,
         .status = player.status,
     };

@@ -63,12 +63,12 @@ struct CPPPlayerInfo {
     std::string xp;
     std::string yarvelLetters;     // penalty letters collected so far
     std::string tablePlayerCount;  // number of players at the table
-    std::string watching;          // always "false"; the table's model reads `status` instead
+    std::string isWatchingText;    // always "false"; the table's model reads `status` instead
     PlayerStatistics statistics;
     PLAYER_STATUS status = STATUS_NONE;
 };
 
-CPPPlayerInfo PlayerInfoOf(const YarvelPlayerStruct& player);
+CPPPlayerInfo MakePlayerInfo(const YarvelPlayerStruct& player);
 
 // Reports that a player has joined or left the party's game.
 struct ActivatePlayerStruct {
@@ -82,7 +82,7 @@ struct ActivatePlayerStruct {
 };
 
 struct VcardInfoForWebStruct {
-    std::vector<std::string> cards;
+    std::vector<std::string> vcards;
     std::string error;
 };
 

@@ -3,7 +3,7 @@
 namespace game_tasks {
 
 ContentInfo ContentDownloadNotifierTask::ExtractFromPacket(bool, const buzz::XmlElement& iq) {
-    return {.url = Query(iq).TextNamed("url")};
+    return {.url = QueryElement(iq).TextNamed("url")};
 }
 
 }  // namespace game_tasks

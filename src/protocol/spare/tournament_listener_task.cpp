@@ -5,12 +5,12 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 EventInfoStruct TournamentListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .eventId = query.TextNamed("eventid"),
         .eventUrl = query.TextNamed("eventurl"),
-        .eventThumb = query.TextNamed("eventthumb"),
-        .eventBackground = query.TextNamed("eventbg"),
+        .eventThumbnailUrl = query.TextNamed("eventthumb"),
+        .eventBackgroundUrl = query.TextNamed("eventbg"),
         .error = query.TextNamed("error"),
     };
 }

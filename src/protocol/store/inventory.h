@@ -50,7 +50,7 @@ struct EnergyUseStruct {
 
 struct EnergyAcceptSendStruct {
     std::string error;
-    bool is_final = false;
+    bool is_final_rejection = false;
 };
 
 struct PeriodicEnergyRefill {

@@ -7,7 +7,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 YarvelPlayerUpdateMoneyStruct PlayerUpdateMoneyListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .money = query.TextNamed("money"),
         .message = query.TextNamed("message"),
@@ -21,7 +21,7 @@ YarvelPlayerUpdateMoneyStruct PlayerUpdateMoneyListenerTask::ExtractFromPacket(c
 }
 
 EnergyInventoryStruct EnergyInventoryListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return {buzz::ListNamed(Query(iq), "energy", [](const XmlElement& energy) -> EnergyStruct {
+    return {buzz::ReadAllNamed(QueryElement(iq), "energy", [](const XmlElement& energy) -> EnergyStruct {
         return {
             .name = energy.TextNamed("name"),
             .amount = energy.TextNamed("amount"),
@@ -32,7 +32,7 @@ EnergyInventoryStruct EnergyInventoryListenerTask::ExtractFromPacket(const XmlEl
 }
 
 PowerUpInventoryStruct PowerUpInventoryListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return {buzz::ListNamed(Query(iq), "powerup", [](const XmlElement& power_up) -> PowerUpStruct {
+    return {buzz::ReadAllNamed(QueryElement(iq), "powerup", [](const XmlElement& power_up) -> PowerUpStruct {
         return {
             .name = power_up.TextNamed("name"),
             .amount = power_up.TextNamed("amount"),
@@ -43,11 +43,11 @@ PowerUpInventoryStruct PowerUpInventoryListenerTask::ExtractFromPacket(const Xml
 }
 
 PowerUPListStruct PowerUpListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return {buzz::ReadPowerUpOffers(Query(iq))};
+    return {buzz::ReadPowerUpOffers(QueryElement(iq))};
 }
 
 AchievementsInfoStruct AchievementListener::ExtractFromPacket(const XmlElement& iq) {
-    return buzz::ReadAchievement(Query(iq));
+    return buzz::ReadAchievement(QueryElement(iq));
 }
 
 }  // namespace game_tasks

@@ -28,7 +28,7 @@ public:
 class EnergyUseNotifierTask : public buzz::XmppNotifierTask<EnergyUseStruct> {
 public:
     EnergyUseNotifierTask() : XmppNotifierTask("yarvel:iq:claimenergy") {}
-    void UseEnergy(const buzz::Jid& game_server, const std::string& energy);
+    void UseEnergy(const buzz::Jid& game_server, const std::string& energy_id);
 
 private:
     EnergyUseStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
@@ -48,8 +48,8 @@ private:
 class PowerUpUsedNotifierTask : public buzz::XmppNotifierTask<PowerUPStruct> {
 public:
     PowerUpUsedNotifierTask() : XmppNotifierTask("yarvel:iq:notifypowerupused") {}
-    void notifyPowerUpUsed(const buzz::Jid& table, const std::string& power_up) {
-        MakeQuery(buzz::STR_SET, table, {{"id", power_up}});
+    void notifyPowerUpUsed(const buzz::Jid& table, const std::string& power_up_id) {
+        MakeQuery(buzz::STR_SET, table, {{"id", power_up_id}});
     }
 
 private:

@@ -8,7 +8,7 @@ namespace game_tasks {
 
 RewardForVideoStruct GetRewardForVideoNotifierTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {};
-    return {.amount = Query(iq).TextNamed("amount"), .error = Query(iq).TextNamed("error")};
+    return {.amount = QueryElement(iq).TextNamed("amount"), .error = QueryElement(iq).TextNamed("error")};
 }
 
 void ShareViaRewardTask::sendInviteeList(const buzz::Jid& game_server, const std::vector<EnergyRewardStruct>& friends,
@@ -20,7 +20,7 @@ void ShareViaRewardTask::sendInviteeList(const buzz::Jid& game_server, const std
 
 AchievementsStruct GetAllAchievementsTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error occurred while retrieving achievement list")};
-    return {.achievements = buzz::ListNamed(Query(iq), "achievement", [](const XmlElement& element) {
+    return {.achievements = buzz::ReadAllNamed(QueryElement(iq), "achievement", [](const XmlElement& element) {
                 AchievementsInfoStruct achievement = buzz::ReadAchievement(element);
                 achievement.lock = element.TextNamed("lock");
                 achievement.profile_url = element.TextNamed("profile_url");

@@ -17,9 +17,9 @@ class GetRewardForVideoNotifierTask : public buzz::XmppNotifierTask<RewardForVid
 public:
     GetRewardForVideoNotifierTask() : XmppNotifierTask("yarvel:iq:get:rewardForVideo") {}
     // `version` is the version of the application.
-    void sendRewardAmount(const buzz::Jid& game_server, const std::string& player, const std::string& amount,
+    void sendRewardAmount(const buzz::Jid& game_server, const std::string& player_id, const std::string& amount,
                           const std::string& version) {
-        MakeQuery(buzz::STR_SET, game_server, {{"playerid", player}, {"amount", amount}, {"version", version}});
+        MakeQuery(buzz::STR_SET, game_server, {{"playerid", player_id}, {"amount", amount}, {"version", version}});
     }
 
 private:
@@ -40,8 +40,8 @@ public:
 class ClaimAchievementTask : public buzz::XmppOutcomeTask<ClaimAchievementStruct> {
 public:
     ClaimAchievementTask() : XmppOutcomeTask("yarvel:iq:claimachievement") {}
-    void ClaimAchievement(const buzz::Jid& game_server, const std::string& achievement) {
-        MakeQuery(buzz::STR_SET, game_server, {{"achievementid", achievement}});
+    void ClaimAchievement(const buzz::Jid& game_server, const std::string& achievement_id) {
+        MakeQuery(buzz::STR_SET, game_server, {{"achievementid", achievement_id}});
     }
 };
 

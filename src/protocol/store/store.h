@@ -57,5 +57,5 @@ struct PaymentReceiptResult {
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
-    bool is_final = false;  // true if the receipt is invalid, so that it must not be sent again
+    bool is_final_rejection = false;  // true if the receipt is invalid, so that it must not be sent again
 };

@@ -5,7 +5,7 @@ using buzz::XmlElement;
 namespace game_tasks {
 
 PaywallInfoStruct PaywallReceivedListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .header_message1 = query.TextNamed("header_message1"),
         .header_message2 = query.TextNamed("header_message2"),
@@ -14,7 +14,7 @@ PaywallInfoStruct PaywallReceivedListenerTask::ExtractFromPacket(const XmlElemen
 }
 
 ProductIdUrlInfo ProductIdUrlListenenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return {buzz::ListNamed(Query(iq), "product", [](const XmlElement& product) -> ProductIdUrlStruct {
+    return {buzz::ReadAllNamed(QueryElement(iq), "product", [](const XmlElement& product) -> ProductIdUrlStruct {
         return {
             .productid = product.TextNamed("productid"),
             .url = product.TextNamed("url"),

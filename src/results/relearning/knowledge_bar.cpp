@@ -13,7 +13,7 @@ constexpr std::array<Color, 6> kSegmentColors{
     {{102, 91, 108}, {193, 126, 0}, {102, 40, 175}, {234, 85, 85}, {39, 183, 111}, {177, 0, 255}}};
 
 std::string inThousands(const std::string& figure) {
-    const std::int64_t value = quobi::readLongNumber(figure);
+    const std::int64_t value = quobi::readInt64(figure);
     return value >= 1000 ? std::to_string(value / 1000) + "k" : figure;
 }
 
@@ -35,6 +35,6 @@ void fillGanttBarChart(Node& meter, const RelearningStruct& statistics) {
             put(meter, create<ColorLayer>(kSegmentColors[index], size), {index * size.width, kInset}, -1);
         const bool known = index < categories.size() && !categories[index].second.empty();
         const auto label = makeLabel(known ? parseLabelData(categories[index].second) : "NA", fonts::kBold, 22);
-        shrinkToWidth(*putInMiddle(*segment, label), 0.9f * size.width);
+        shrinkToWidth(*putInCenter(*segment, label), 0.9f * size.width);
     }
 }

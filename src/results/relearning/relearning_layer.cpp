@@ -3,7 +3,7 @@
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
-#include "controller/play/joining.h"
+#include "controller/play/seat_manager.h"
 #include "results/relearning/knowledge_bar.h"
 #include "widgets/kit.h"
 
@@ -15,23 +15,25 @@ constexpr float kGap = 15;
 constexpr float kBannerShare = 0.31f;  // of the panel's height
 constexpr std::array<Color, 3> kTotalColors{{{102, 40, 175}, {234, 85, 85}, {39, 183, 111}}};
 
-std::string orNoData(const std::string& text) { return text.empty() ? "No_Data" : text; }
+std::string textOrNoData(const std::string& text) { return text.empty() ? "No_Data" : text; }
 
 // Adds a text from the server to a box. Scales the text down if it would fill more than `heightShare` of the box's
 // height.
-void writeOn(Node& box, const std::string& text, const char* font, float size, Color color, float up, float share) {
-    const Size room{0.9f * box.width(), share * box.height()};
-    const auto label = put(box, makeParagraph(orNoData(text), font, size, color, room.width), box.at(0.5f, up));
+void addText(Node& box, const std::string& text, const char* font, float size, Color color, float centerY,
+             float heightShare) {
+    const Size room{0.9f * box.width(), heightShare * box.height()};
+    const auto label =
+        put(box, makeParagraph(textOrNoData(text), font, size, color, room.width), box.at(0.5f, centerY));
     if (label->height() > room.height) fitInto(*label, room);
 }
 
-void floatChange(Node& box, const char* picture, const std::string& change) {
+void animateChange(Node& box, const char* picture, const std::string& change) {
     constexpr float kMargin = 8;
-    const auto badge = makeNineSliceOfFile(picture);
+    const auto badge = makeNineSliceFromFile(picture);
     badge->setScale(0.5f);
     put(box, badge, {box.width() - badge->bounds().width / 2 - kMargin, box.height() / 4});
-    badge->setPassesOpacity(true);
-    const auto label = putInMiddle(*badge, makeLabel(change, fonts::kBold, 40));
+    badge->setOpacityAffectsChildren(true);
+    const auto label = putInCenter(*badge, makeLabel(change, fonts::kBold, 40));
     shrinkToWidth(*label, 0.9f * badge->width());
     badge->run(sequence(moveBy(4, box.at(0, 0.65f)), fadeOut(2)));
     label->run(fadeOut(9));
@@ -39,52 +41,53 @@ void floatChange(Node& box, const char* picture, const std::string& change) {
 
 }  // namespace
 
-RelearningLayer::RelearningLayer() : SlidePanelOf({.motion = Motion::None, .closing = Closing::TouchOutside}) {}
+RelearningLayer::RelearningLayer()
+    : SlidePanelOf({.motion = Motion::None, .closeTrigger = CloseTrigger::TouchOutside}) {}
 
 void RelearningLayer::setData(const RelearningStruct& statistics, bool showChanges, bool celebrate) {
     statistics_ = statistics;
-    showsChanges_ = showChanges;
-    celebrates_ = celebrate;
+    shouldShowCountChanges_ = showChanges;
+    shouldCelebrate_ = celebrate;
 }
 
-void RelearningLayer::enter() {
+void RelearningLayer::enterStage() {
     if (!panel_) createUI();
-    SlidePanel::enter();
+    SlidePanel::enterStage();
 }
 
 void RelearningLayer::createUI() {
-    panel_ = putInMiddle(*this, makeNineSlice("invitebg9patch.png", contentSize() * 0.95f));
+    panel_ = putInCenter(*this, makeNineSlice("invitebg9patch.png", contentSize() * 0.95f));
     panel_->setColor({255, 198, 0});
     panel_->setOpacity(230);
     setBox(panel_, panel_->y());
 
     addBanner(kBannerShare * panel_->height());
     const Size areaSize{panel_->width(), (1 - kBannerShare) * panel_->height()};
-    const auto area = put(*panel_, makeNineSliceOfFile("yq_rl_bottom9patch.png", areaSize), areaSize.at(0.5f, 0.5f));
+    const auto area = put(*panel_, makeNineSliceFromFile("yq_rl_bottom9patch.png", areaSize), areaSize.at(0.5f, 0.5f));
 
     const auto title = makeLabel("KNOWLEDGE METER", fonts::kBold, 22);
     put(*area, title, {area->width() / 2, area->height() - kGap - title->height() / 2});
-    const Node& meter = addMeter(*title);
-    const Node& totals = addTotals(meter);
+    const Node& meter = addKnowledgeMeter(*title);
+    const Node& totals = addAnswerCounts(meter);
     const Node& startButton = addStartButton(*area);
     addDescription(totals, startButton);
 
-    if (statistics_.popup_visible) addNotice();
-    if (showsChanges_) showChanges();
+    if (statistics_.popup_visible) addServerMessage();
+    if (shouldShowCountChanges_) showChanges();
 }
 
 // The owl is never scaled. A taller banner only shows more of the rays around the owl.
 void RelearningLayer::addBanner(float bannerHeight) {
-    const auto banner = makeNineSliceOfFile("yq_rl_topbanner.png", {panel_->width(), bannerHeight});
+    const auto banner = makeNineSliceFromFile("yq_rl_topbanner.png", {panel_->width(), bannerHeight});
     put(*panel_, banner, {panel_->width() / 2, panel_->height() - bannerHeight / 2});
-    const auto owl = putInMiddle(*banner, Sprite::fromFile("yq_rl_reading_owl.png"));
+    const auto owl = putInCenter(*banner, Sprite::fromFile("yq_rl_reading_owl.png"));
     const float shown = std::min(owl->height(), bannerHeight);
     owl->setTextureRect({0, (owl->height() - shown) / 2, owl->width(), shown});
 }
 
-Node& RelearningLayer::addMeter(const Node& above) {
+Node& RelearningLayer::addKnowledgeMeter(const Node& nodeAbove) {
     const Size size{0.95f * panel_->width(), 0.063f * panel_->height()};
-    const auto meter = putBelow(above, makeNineSliceOfFile("yq_rl_meter.png", size), kGap);
+    const auto meter = putBelow(nodeAbove, makeNineSliceFromFile("yq_rl_meter.png", size), kGap);
     fillGanttBarChart(*meter, statistics_);
 
     const auto categories = Sprite::fromFile("yq_rl_category.png");
@@ -92,59 +95,61 @@ Node& RelearningLayer::addMeter(const Node& above) {
     return *putBelow(*meter, categories, 4);
 }
 
-Node& RelearningLayer::addTotals(const Node& above) {
-    const auto heading = putBelow(above, makeLabel("YOUR ALL TIME STATISTICS", fonts::kBold, 22), 0.026f * height());
+Node& RelearningLayer::addAnswerCounts(const Node& nodeAbove) {
+    const auto heading =
+        putBelow(nodeAbove, makeLabel("YOUR ALL TIME STATISTICS", fonts::kBold, 22), 0.026f * height());
     const Size size{0.28f * panel_->width(), 0.15f * panel_->height()};
     auto totals = statistics_.stats;
-    totals.resize(totalBoxes_.size());
-    for (std::size_t index = 0; index < totalBoxes_.size(); ++index) {
-        const auto box = putBelow(*heading, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
+    totals.resize(answerCountBoxes_.size());
+    for (std::size_t index = 0; index < answerCountBoxes_.size(); ++index) {
+        const auto box = putBelow(*heading, makeNineSliceFromFile("yq_rl_scorebtn.png", size), kGap);
         box->setX((0.19f + 0.31f * index) * panel_->width());
-        writeOn(*box, totals[index].first, fonts::kMedium, 17, kTotalColors[index], 0.72f, 0.4f);
-        const auto value = makeLabel(orNoData(totals[index].second), fonts::kBold, 32, kTotalColors[index]);
+        addText(*box, totals[index].first, fonts::kMedium, 17, kTotalColors[index], 0.72f, 0.4f);
+        const auto value = makeLabel(textOrNoData(totals[index].second), fonts::kBold, 32, kTotalColors[index]);
         shrinkToWidth(*put(*box, value, box->at(0.5f, 0.4f)), 0.9f * box->width());
-        totalBoxes_[index] = box;
+        answerCountBoxes_[index] = box;
     }
-    return *totalBoxes_[1];
+    return *answerCountBoxes_[1];
 }
 
 // The description fills the space above the start button.
-void RelearningLayer::addDescription(const Node& above, const Node& below) {
-    const Size size{0.9f * panel_->width(), above.bounds().y - below.bounds().top() - 2 * kGap};
-    const auto box = putBelow(above, makeNineSliceOfFile("yq_rl_scorebtn.png", size), kGap);
-    writeOn(*box, statistics_.description, fonts::kBold, 22, colors::black, 0.5f, 0.9f);
+void RelearningLayer::addDescription(const Node& nodeAbove, const Node& nodeBelow) {
+    const Size size{0.9f * panel_->width(), nodeAbove.bounds().y - nodeBelow.bounds().top() - 2 * kGap};
+    const auto box = putBelow(nodeAbove, makeNineSliceFromFile("yq_rl_scorebtn.png", size), kGap);
+    addText(*box, statistics_.description, fonts::kBold, 22, colors::black, 0.5f, 0.9f);
 }
 
 Node& RelearningLayer::addStartButton(Node& area) {
     const Size size{0.9f * area.width(), 0.1f * panel_->height()};
-    const auto start = makeButton(makeNineSliceOfFile("yq_rl_scorebtn_thumb.png", size), [this] { purchaseButton(); });
-    writeOn(*start, statistics_.button_text, fonts::kBold, 28, colors::white, kFaceMiddle, 0.8f);
+    const auto start =
+        makeButton(makeNineSliceFromFile("yq_rl_scorebtn_thumb.png", size), [this] { purchaseButton(); });
+    addText(*start, statistics_.button_text, fonts::kBold, 28, colors::white, kButtonFaceCenter, 0.8f);
     start->setEnabled(!statistics_.popup_visible);
     return *putButton(area, start, {area.width() / 2, size.height / 2 + 0.022f * height()});
 }
 
-void RelearningLayer::addNotice() {
-    put(*this, create<ColorLayer>(palette::kDim));
-    const auto notice = makeNineSliceOfFile("yq_rl_popup.png", {0.9f * panel_->width(), 0.3f * panel_->height()});
+void RelearningLayer::addServerMessage() {
+    put(*this, create<ColorLayer>(palette::kDimOverlay));
+    const auto notice = makeNineSliceFromFile("yq_rl_popup.png", {0.9f * panel_->width(), 0.3f * panel_->height()});
     put(*this, notice, panel_->toParent()(panel_->at(0.5f, 0.7f)));
-    writeOn(*notice, statistics_.popup_text, fonts::kBold, 22, colors::white, 0.67f, 0.5f);
+    addText(*notice, statistics_.popup_text, fonts::kBold, 22, colors::white, 0.67f, 0.5f);
 
-    const auto picture = makeNineSliceOfFile("yq_rl_button.png", {notice->width() / 2, 0.23f * notice->height()});
+    const auto picture = makeNineSliceFromFile("yq_rl_button.png", {notice->width() / 2, 0.23f * notice->height()});
     const auto back = makeButton(picture, [this] { animateToShow(false); });
-    putOnFace(*back, makeLabel("GO BACK", fonts::kBold, 20, colors::black));
+    putCaption(*back, makeLabel("GO BACK", fonts::kBold, 20, colors::black));
     putButton(*notice, back, notice->at(0.5f, 0.25f));
 }
 
 void RelearningLayer::showChanges() {
-    if (celebrates_) putInMiddle(*this, create<ParticleEffect>("particleeffects/Particle_Win_V3.plist"));
-    floatChange(*totalBoxes_[1], "yq_rl_red_box.png", statistics_.total_wrong_change);
-    floatChange(*totalBoxes_[2], "yq_rl_green_box.png", statistics_.total_correct_change);
+    if (shouldCelebrate_) putInCenter(*this, create<ParticleEffect>("particleeffects/Particle_Win_V3.plist"));
+    animateChange(*answerCountBoxes_[1], "yq_rl_red_box.png", statistics_.total_wrong_change);
+    animateChange(*answerCountBoxes_[2], "yq_rl_green_box.png", statistics_.total_correct_change);
 }
 
 void RelearningLayer::purchaseButton() {
-    controller().joining().joinPublicTable(game_type::kRelearning, "");
+    controller().seatManager().joinPublicTable(game_type::kRelearning, "");
     animateToShow(false);
 }
 
 // After a game, closing this panel returns to the lobby. A player who has opened the panel in the lobby stays there.
-void RelearningLayer::hiding() { controller().navigation().goBackToGameSelection(); }
+void RelearningLayer::onHide() { controller().navigation().goBackToGameSelection(); }

@@ -18,26 +18,26 @@ public:
     // Call this before the layer enters the stage, because its content is created then.
     void setData(const RelearningStruct& statistics, bool showChanges, bool celebrate) override;
 
-    void enter() override;
+    void enterStage() override;
 
 private:
     void createUI();
     void addBanner(float bannerHeight);
     // Each of the next three functions returns a node that it has added, so that the caller can place other nodes above
     // or below that node.
-    engine::Node& addMeter(const engine::Node& above);
-    engine::Node& addTotals(const engine::Node& above);
+    engine::Node& addKnowledgeMeter(const engine::Node& nodeAbove);
+    engine::Node& addAnswerCounts(const engine::Node& nodeAbove);
     engine::Node& addStartButton(engine::Node& area);
-    void addDescription(const engine::Node& above, const engine::Node& below);
-    void addNotice();
+    void addDescription(const engine::Node& nodeAbove, const engine::Node& nodeBelow);
+    void addServerMessage();
     void showChanges();
 
     void purchaseButton();
-    void hiding() override;
+    void onHide() override;
 
     RelearningStruct statistics_;
-    bool showsChanges_ = false;
-    bool celebrates_ = false;
+    bool shouldShowCountChanges_ = false;
+    bool shouldCelebrate_ = false;
     engine::Ref<engine::Node> panel_;
-    std::array<engine::Ref<engine::Node>, 3> totalBoxes_;  // the numbers of all, of wrong and of correct answers
+    std::array<engine::Ref<engine::Node>, 3> answerCountBoxes_;  // the numbers of all, of wrong and of correct answers
 };

@@ -22,26 +22,26 @@ public:
     // those `products` that `summary` lists.
     void setData(const RelearningGameplayPopupStruct& summary, SharedProducts products) override;
 
-    void enter() override;
+    void enterStage() override;
 
 private:
-    void build();
-    void addFigures();
+    void createContent();
+    void addStatistics();
     void addCountdown();
     void addOffers();
     // These functions convert a length in the design, which is 506 by 900 points, to a length on this screen.
-    float across(float length) const { return width() * length / 506; }
-    float up(float length) const;
+    float toScreenWidth(float designLength) const { return width() * designLength / 506; }
+    float toScreenHeight(float designLength) const;
 
-    void tick();
+    void countDownOneSecond();
     void showRemainingTime();
-    void showing(bool again) override;
-    void hiding() override;
+    void onShow(bool isReopened) override;
+    void onHide() override;
 
-    RelearningGameplayPopupStruct summary_;
+    RelearningGameplayPopupStruct progressSummary_;
     std::vector<ProductInfoStruct> offers_;
     std::int64_t remainingSeconds_ = 0;
     engine::Ref<engine::Node> panel_;
-    engine::Ref<QuobiLabel> countdown_;
-    engine::Ref<ProductList> list_;
+    engine::Ref<QuobiLabel> countdownLabel_;
+    engine::Ref<ProductList> offerList_;
 };

@@ -22,20 +22,20 @@ void burstOfStars(Node& parent, Vec2 middle) {
         const float angle = 2 * std::numbers::pi_v<float> * index / kStars;
         const auto star = put(parent, makeSprite("result_star.png"), middle);
         star->setScale(0.3f);
-        star->run(together(moveBy(1, Vec2{std::cos(angle), std::sin(angle)} * parent.width()), fadeOut(1)));
+        star->run(parallel(moveBy(1, Vec2{std::cos(angle), std::sin(angle)} * parent.width()), fadeOut(1)));
     }
 }
 
 // Plays the frames in order, and then repeats the last two frames forever.
 Ref<Sprite> enterYarvel(const char* sheet, const std::string& act, int frameCount) {
     constexpr float kFrameSeconds = 0.08f;
-    addSheet(sheet);
+    addSpriteSheet(sheet);
     const auto frames = [&act](int first, int last) { return playFrames(act, first, last, kFrameSeconds); };
     const auto yarvel = Sprite::fromFrame(act + "1.png");
     const float y = visibleSize().height - 0.75f * yarvel->height();
     yarvel->setPosition({-yarvel->width() / 2, y});
     yarvel->run(moveTo(1, {yarvel->width() / 2 + yarvelCharacterXOffset, y}));
-    yarvel->run(sequence(frames(1, frameCount - 2), forever(frames(frameCount - 1, frameCount))));
+    yarvel->run(sequence(frames(1, frameCount - 2), repeatForever(frames(frameCount - 1, frameCount))));
     return yarvel;
 }
 
@@ -47,19 +47,19 @@ Ref<Sprite> animateCryingYarvel() { return enterYarvel("spritesheets/Yarvel_Char
 
 }  // namespace
 
-Ref<Node> levelUp(int level, int coins, std::function<void()> whenCollected) {
-    const auto dim = create<ColorLayer>(palette::kDim);
+Ref<Node> levelUp(int level, int coins, std::function<void()> onCollected) {
+    const auto dim = create<ColorLayer>(palette::kDimOverlay);
     const Vec2 middle = dim->at(0.5f, 0.62f);
     put(*dim, makeSprite("result_flare.png"), middle);
     burstOfStars(*dim, middle);
     const auto star = put(*dim, makeSprite("result_star.png"), middle);
-    putInMiddle(*star, makeLabel(std::to_string(level), fonts::kBold, 40, palette::kInk));
+    putInCenter(*star, makeLabel(std::to_string(level), fonts::kBold, 40, palette::kInk));
     const auto words = putBelow(*star, makeSprite("leveluptext.png"), 20);
     const auto pile = putBelow(*words, makeSprite("coins_levelup.png"), 10);
     putBeside(*pile, makeLabel(std::to_string(coins), fonts::kBold, 40), Side::Right, 10);
 
-    const auto collect = makeButton(makeNineSlice("green_btn.png", {260, 0}), std::move(whenCollected));
-    putInMiddle(*collect, makeLabel("Collect Now", fonts::kBold, 30));
+    const auto collect = makeButton(makeNineSlice("green_btn.png", {260, 0}), std::move(onCollected));
+    putInCenter(*collect, makeLabel("Collect Now", fonts::kBold, 30));
     putButton(*dim, collect, dim->at(0.5f, 0.25f));
     return dim;
 }
@@ -67,7 +67,7 @@ Ref<Node> levelUp(int level, int coins, std::function<void()> whenCollected) {
 Ref<Node> animateCoinsToPlayerPic(Vec2 picture) {
     const auto layer = create<Layer>();
     for (int index = 0; index < 5; ++index) {
-        const auto coin = putInMiddle(*layer, makeSprite("coins.png"));
+        const auto coin = putInCenter(*layer, makeSprite("coins.png"));
         coin->run(sequence(wait(0.1f * index), moveTo(0.5f, picture), fadeOut(0.1f)));
     }
     return layer;
@@ -77,14 +77,14 @@ Ref<Sprite> showTheYarvel(bool laugh) { return laugh ? animateLaughingYarvel() :
 
 void animateAndShowPlayAgain(Node& bar, Node& caption, Node& icon) {
     const auto step = [&bar, caption = Ref(&caption), icon = Ref(&icon)] { decreaseContentSize(bar, *caption, *icon); };
-    bar.run(forever(call(step)));
+    bar.run(repeatForever(call(step)));
 }
 
 void decreaseContentSize(Node& bar, Node& caption, Node& icon) {
     if (bar.width() >= 460) return bar.stopActions();
     bar.setContentSize({bar.width() + 30, bar.height()});
     caption.setPosition(bar.at(0.5f, 0.5f));
-    placeBeside(caption, icon, Side::Left, 0);
+    moveBeside(caption, icon, Side::Left, 0);
 }
 
 void scalePLayerImage(Sprite& picture) {

@@ -10,7 +10,7 @@
 
 // Creates an overlay that covers the whole screen and announces the new level. `onCollected` is called when the player
 // taps "Collect Now".
-engine::Ref<engine::Node> levelUp(int level, int coins, std::function<void()> whenCollected);
+engine::Ref<engine::Node> levelUp(int level, int coins, std::function<void()> onCollected);
 // Five coins fly from the center of the screen to `picture`, a position in world coordinates.
 engine::Ref<engine::Node> animateCoinsToPlayerPic(engine::Vec2 picture);
 // The mascot comes in from the left, laughing or crying.

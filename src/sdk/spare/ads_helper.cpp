@@ -14,35 +14,35 @@ void log(const char* text) { Log::getInstance()->writeLog(Log::Debug, kTag, "%s"
 AdsHelper::AdsHelper(std::string pluginName) : pluginName_(std::move(pluginName)) { initPlugin(); }
 
 void AdsHelper::initPlugin() {
-    if (ads_) return;
+    if (adsPlugin_) return;
     Log::getInstance()->writeLog(Log::Debug, kTag, "initPlugin protocol == NULL and pluginName is %s",
                                  pluginName_.c_str());
-    ads_.load(kTag, this);
+    adsPlugin_.load(kTag, this);
 }
 
 void AdsHelper::setBannerAdUnitId(const std::string& id) const {
-    if (ads_) log("setBannerAdUnitId protocol != NULL");
-    ads_.call("setBannerAdUnitId", id);
+    if (adsPlugin_) log("setBannerAdUnitId protocol != NULL");
+    adsPlugin_.call("setBannerAdUnitId", id);
 }
 
 void AdsHelper::setRectangleAdUnitId(const std::string& id) const {
-    if (ads_) log("setRectangleAdunitId protocol != NULL");
-    ads_.call("setrectangleAdUnitId", id);
+    if (adsPlugin_) log("setRectangleAdunitId protocol != NULL");
+    adsPlugin_.call("setrectangleAdUnitId", id);
 }
 
 void AdsHelper::addBannerTestDeviceId(const std::string& id) const {
-    log(ads_ ? "addBannerTestDeviceId called" : "setBannerAdUnitId first ");
-    ads_.call("addBannerTestDeviceId", id);
+    log(adsPlugin_ ? "addBannerTestDeviceId called" : "setBannerAdUnitId first ");
+    adsPlugin_.call("addBannerTestDeviceId", id);
 }
 
 void AdsHelper::addRectangleTestDeviceId(const std::string& id) const {
-    log(ads_ ? "addRectangleTestDeviceId called " : "setRectabgleAdUnitId first ");
-    ads_.call("addRectangleTestDeviceId", id);
+    log(adsPlugin_ ? "addRectangleTestDeviceId called " : "setRectabgleAdUnitId first ");
+    adsPlugin_.call("addRectangleTestDeviceId", id);
 }
 
 void AdsHelper::addInterstialTestDeviceId(const std::string& id) const {
-    log(ads_ ? "addInterstialTestDeviceId called " : "setInterstialAdUnitId first ");
-    ads_.call("addInterstialTestDeviceId", id);
+    log(adsPlugin_ ? "addInterstialTestDeviceId called " : "setInterstialAdUnitId first ");
+    adsPlugin_.call("addInterstialTestDeviceId", id);
 }
 
 void AdsHelper::onQuobiAdsResult(int adType, engine::AdsResult result, const char* unitId, const char* message) {

@@ -31,58 +31,60 @@ public:
 
     void setBannerAdUnitId(const std::string& id) const;
     void addBannerTestDeviceId(const std::string& id) const;
-    void cacheBannerAd() const { ads_.call("cacheBannerAd"); }
+    void cacheBannerAd() const { adsPlugin_.call("cacheBannerAd"); }
     void showCachedBannerAd(const Table& ad, int position, int a, int b) const {
-        ads_.call("showCachedBannerAd", ad, position, a, b);
+        adsPlugin_.call("showCachedBannerAd", ad, position, a, b);
     }
     void showBannerAd(const Table& ad, int position, int a, int b) const {
-        ads_.call("showBannerAd", ad, position, a, b);
+        adsPlugin_.call("showBannerAd", ad, position, a, b);
     }
-    void showBannerAd() const { ads_.call("showBannerAd"); }
-    void hideBannerAd() const { ads_.call("hideBannerAd"); }
-    void closeBannerAd() const { ads_.call("closeBannerAds"); }
+    void showBannerAd() const { adsPlugin_.call("showBannerAd"); }
+    void hideBannerAd() const { adsPlugin_.call("hideBannerAd"); }
+    void closeBannerAd() const { adsPlugin_.call("closeBannerAds"); }
 
     void setRectangleAdUnitId(const std::string& id) const;
     void addRectangleTestDeviceId(const std::string& id) const;
-    void cacheRectangleAd(int a, int b) const { ads_.call("cacheRectangleAd", a, b); }
+    void cacheRectangleAd(int a, int b) const { adsPlugin_.call("cacheRectangleAd", a, b); }
     void showCachedRectangleAd(int a, int b, int c, int d, const Table& ad, int position, int e, int f) const {
-        ads_.call("showCachedRectangleAd", a, b, c, d, ad, position, e, f);
+        adsPlugin_.call("showCachedRectangleAd", a, b, c, d, ad, position, e, f);
     }
     void showRectangleAd(int a, int b, int c, int d, const Table& ad, int position, int e, int f) const {
-        ads_.call("showRectangleAd", a, b, c, d, ad, position, e, f);
+        adsPlugin_.call("showRectangleAd", a, b, c, d, ad, position, e, f);
     }
-    void showRectangleAd() const { ads_.call("showRectangleAd"); }
-    void hideRectangleAd() const { ads_.call("hideRectangleAd"); }
-    void closeRectangleAd() const { ads_.call("closeRectangleAds"); }
+    void showRectangleAd() const { adsPlugin_.call("showRectangleAd"); }
+    void hideRectangleAd() const { adsPlugin_.call("hideRectangleAd"); }
+    void closeRectangleAd() const { adsPlugin_.call("closeRectangleAds"); }
 
-    void setInterestitialAdUnitId(const std::string& id) const { ads_.call("setinterestialAdUnitId", id); }
+    void setInterestitialAdUnitId(const std::string& id) const { adsPlugin_.call("setinterestialAdUnitId", id); }
     void addInterstialTestDeviceId(const std::string& id) const;
-    void loadInterstitialAd(const std::string& id, const Table& ad) const { ads_.call("loadInterstitialAd", id, ad); }
-    void showInterstitialAd(const std::string& id) const { ads_.call("showInterstialAd", id); }
+    void loadInterstitialAd(const std::string& id, const Table& ad) const {
+        adsPlugin_.call("loadInterstitialAd", id, ad);
+    }
+    void showInterstitialAd(const std::string& id) const { adsPlugin_.call("showInterstialAd", id); }
 
-    void showAllAd() const { ads_.call("showAllAd"); }
-    void hideAllAd() const { ads_.call("hideAllAd"); }
-    void closeAllAd() const { ads_.call("closeAllAd"); }
+    void showAllAd() const { adsPlugin_.call("showAllAd"); }
+    void hideAllAd() const { adsPlugin_.call("hideAllAd"); }
+    void closeAllAd() const { adsPlugin_.call("closeAllAd"); }
 
     void onAdsResult(engine::AdsResult, const char*) override {}  // ignored, because the result does not name the ad
     void onQuobiAdsResult(int adType, engine::AdsResult result, const char* unitId, const char* message) override;
 
     void signalAdsReceived(int adType, const char* unitId, const char* message) const {
-        tell(&QuobiAdsListener::onAdsReceived, adType, unitId, message);
+        notifyListeners(&QuobiAdsListener::onAdsReceived, adType, unitId, message);
     }
     void signalAdsShown(int adType, const char* unitId, const char* message) const {
-        tell(&QuobiAdsListener::onAdsShown, adType, unitId, message);
+        notifyListeners(&QuobiAdsListener::onAdsShown, adType, unitId, message);
     }
     void signalAdsDismissed(int adType, const char* unitId, const char* message) const {
-        tell(&QuobiAdsListener::onAdsDismissed, adType, unitId, message);
+        notifyListeners(&QuobiAdsListener::onAdsDismissed, adType, unitId, message);
     }
     void signalAdsShownError(int adType, const char* unitId, const char* message) const {
-        tell(&QuobiAdsListener::onAdsShownError, adType, unitId, message);
+        notifyListeners(&QuobiAdsListener::onAdsShownError, adType, unitId, message);
     }
 
 private:
     const std::string pluginName_;
-    BridgePlugin<engine::AdsPlugin> ads_{pluginName_.c_str()};
+    PluginHandle<engine::AdsPlugin> adsPlugin_{pluginName_.c_str()};
 };
 
 }  // namespace quobi

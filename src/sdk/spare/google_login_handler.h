@@ -2,21 +2,21 @@
 
 #include <functional>
 
-#include "sdk/google_account.h"
+#include "sdk/google_sign_in_handler.h"
 
 // Signs the player in with a Google account, without Google Play Games. The callback is kept after the first result,
 // and is also called for all later results.
-class GoogleLoginHandler final : public GoogleAccount, public quobi::SingleBridge<GoogleLoginHandler> {
+class GoogleLoginHandler final : public GoogleSignInHandler, public quobi::SdkSingleton<GoogleLoginHandler> {
 public:
-    GoogleLoginHandler() : GoogleAccount("GoogleLoginHandler", "GoogleLoginManager") {}
+    GoogleLoginHandler() : GoogleSignInHandler("GoogleLoginHandler", "GoogleLoginManager") {}
 
     void login(std::function<void(int code, bool success)> callback) {
         callback_ = std::move(callback);
-        ask("login");
+        callMethod("login");
     }
 
-    void onActionResult(engine::UserPlugin*, int code, const char*) override {
-        logResult(code);
+    void onActionResult(engine::SignInPlugin*, int code, const char*) override {
+        logLoginResult(code);
         if (callback_ && (code == LoggedIn || code == LoginFailed)) callback_(code, code == LoggedIn);
     }
 

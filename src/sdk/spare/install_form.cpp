@@ -1,5 +1,5 @@
 #include "engine/device/http.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/device/device_helper.h"
 #include "platform/device/location_manager.h"
 #include "platform/spare/device_extras.h"
@@ -7,7 +7,7 @@
 #include "platform/text/md5.h"
 #include "sdk/general_params.h"
 #include "sdk/install_tracker.h"
-#include "sdk/session_facts.h"
+#include "sdk/session_info.h"
 #include "talk/url_encode.h"
 
 namespace quobi {
@@ -19,7 +19,7 @@ constexpr char kTag[] = "InstallTracking";
 
 void InstallTracker::build_http_request() {
     if (latitude_.empty() || longitude_.empty()) {
-        if (std::exchange(locationPending_, true)) return;
+        if (std::exchange(isLocationPending_, true)) return;
         LocationManager::getInstance()->getLocation(
             [](bool, const std::string& latitude, const std::string& longitude) {
                 getInstance()->location_callback(latitude, longitude);
@@ -52,18 +52,18 @@ void InstallTracker::location_callback(const std::string& latitude, const std::s
     latitude_ = latitude;
     longitude_ = longitude;
     build_http_request();
-    locationPending_ = false;
+    isLocationPending_ = false;
 }
 
 // Returns "" if no host is configured for the install service.
 std::string InstallTracker::build_request(RequestType type) const {
-    const std::string host = deployment().text("hosts", "install");
+    const std::string host = deploymentConfig().text("hosts", "install");
     return host.empty() ? "" : "https://" + host + "/it.php?" + getAllParams(type, true);
 }
 
 std::string InstallTracker::getAllParams(RequestType type, bool withTokens) const {
     DeviceHelper& device = *DeviceHelper::getInstance();
-    const SessionFacts& session = sessionFacts();
+    const SessionInfo& session = sessionInfo();
     const LoginType login = session.getLoginType();
     const bool isLogin = type == RequestType::Login;
     const bool isGuest = login == LoginType::None || login == LoginType::Guest;
@@ -108,8 +108,8 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
 
 // Returns "" if `userId` is empty, or if deployment.ini does not contain the prefix and the suffix for the token.
 std::string InstallTracker::generate_guest_token(std::string_view userId) {
-    const std::string prefix = deployment().text("keys", "guest_token_prefix");
-    const std::string suffix = deployment().text("keys", "guest_token_suffix");
+    const std::string prefix = deploymentConfig().text("keys", "guest_token_prefix");
+    const std::string suffix = deploymentConfig().text("keys", "guest_token_suffix");
     if (userId.empty() || prefix.empty() || suffix.empty()) return "";
     return md5(prefix + std::string(userId) + suffix);
 }

@@ -3,19 +3,19 @@
 namespace quobi {
 
 void TapjoyHandler::showOfferWall() const {
-    checkParams();
-    ads_.call("showOfferWall");
+    throwIfParamsMissing();
+    adsPlugin_.call("showOfferWall");
 }
 
 void TapjoyHandler::onActionComplete(const std::string& engagementId) const {
     Log::getInstance()->writeLog(Log::Debug, "TAPJOY", " onActionComplete called with engagementId %s",
                                  engagementId.c_str());
-    checkParams();
-    ads_.call("onActionComplete", engagementId);
+    throwIfParamsMissing();
+    adsPlugin_.call("onActionComplete", engagementId);
 }
 
-void TapjoyHandler::checkParams() const {
-    if (sdkKey_.empty() || placement_.empty()) throw TapjoyException(" SetParams for tapjoy first ");
+void TapjoyHandler::throwIfParamsMissing() const {
+    if (sdkKey_.empty() || placementId_.empty()) throw TapjoyException(" SetParams for tapjoy first ");
 }
 
 }  // namespace quobi

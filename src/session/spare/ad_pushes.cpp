@@ -4,13 +4,13 @@
 
 namespace buzz {
 
-void QuobiAdListenerTask::Deliver(const XmlElement& iq) {
-    SignalAd(Query(iq).TextNamed("link"), Query(iq).TextNamed("clicklink"));
+void QuobiAdListenerTask::DeliverRecord(const XmlElement& iq) {
+    SignalAd(QueryElement(iq).TextNamed("link"), QueryElement(iq).TextNamed("clicklink"));
 }
 
-void ShowAdListenerTask::Deliver(const XmlElement& iq) {
-    const double seconds = NumberNamed(Query(iq), "timeout") / 1000.0;
-    SignalAd(static_cast<double>(talk_base::Time()) + seconds, Query(iq).TextNamed("provider"));
+void ShowAdListenerTask::DeliverRecord(const XmlElement& iq) {
+    const double seconds = NumberNamed(QueryElement(iq), "timeout") / 1000.0;
+    SignalAd(static_cast<double>(talk_base::Time()) + seconds, QueryElement(iq).TextNamed("provider"));
 }
 
 }  // namespace buzz

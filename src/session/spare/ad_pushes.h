@@ -15,7 +15,7 @@ public:
     sigslot::signal<const std::string& /*link*/, const std::string& /*click_link*/> SignalAd;
 
 private:
-    void Deliver(const XmlElement& iq) override;
+    void DeliverRecord(const XmlElement& iq) override;
 };
 
 // Receives a request to show an advertisement of an ad network.
@@ -26,7 +26,7 @@ public:
     sigslot::signal<double /*deadline*/, const std::string& /*provider*/> SignalAd;
 
 private:
-    void Deliver(const XmlElement& iq) override;
+    void DeliverRecord(const XmlElement& iq) override;
 };
 
 }  // namespace buzz

@@ -5,7 +5,7 @@ namespace buzz {
 namespace {
 
 // Returns the name of the error condition, such as "conflict".
-std::string Condition(const XmlElement& iq) {
+std::string ErrorCondition(const XmlElement& iq) {
     const XmlChild* const first = ChildNamed(iq, QN_ERROR).FirstChild();
     const XmlElement* const condition = first ? first->AsElement() : nullptr;
     return condition ? std::string(condition->Name().LocalPart()) : "";
@@ -42,15 +42,15 @@ XmppResult DiscoInfoTask::SendRequestUnregister(const Jid& to) {
     return RESULT_OK;
 }
 
-void DiscoInfoTask::Deliver(bool ok, const XmlElement& iq) {
+void DiscoInfoTask::DeliverRecord(bool ok, const XmlElement& iq) {
     const Jid sender(iq.Attr(QN_FROM));
     const bool unregisters = type_ == DiscoQueryType::Unregister;
     if (!ok) {
-        (unregisters ? SignalUnregisterError : SignalError)(sender, Condition(iq));
+        (unregisters ? SignalUnregisterError : SignalError)(sender, ErrorCondition(iq));
     } else if (unregisters) {
         SignalUnregistered(sender);
     } else if (type_ == DiscoQueryType::RegistrationForm && iq.FirstNamed(query_name_)) {
-        SignalRegistrationForm(sender, Query(iq).TextNamed("username"), Query(iq).TextNamed("password"));
+        SignalRegistrationForm(sender, QueryElement(iq).TextNamed("username"), QueryElement(iq).TextNamed("password"));
     } else {
         SignalDone(sender);
     }

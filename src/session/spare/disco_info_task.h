@@ -37,8 +37,8 @@ public:
     XmppResult SendRequestUnregister(const Jid& to);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
-    void GiveUp() override {}
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
+    void OnNoReply() override {}
 
     DiscoQueryType type_ = DiscoQueryType::None;
 };

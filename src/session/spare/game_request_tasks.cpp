@@ -10,10 +10,10 @@ XmppResult GetGamesListTask::GetGamesList(const Jid& to) {
     return RESULT_OK;
 }
 
-void GetGamesListTask::Deliver(bool ok, const XmlElement& iq) {
+void GetGamesListTask::DeliverRecord(bool ok, const XmlElement& iq) {
     if (!ok) return SignalError(ErrorText(iq, "Error occurred while retrieving games list"));
     if (!iq.FirstNamed(query_name_)) return;
-    SignalGamesList(ListNamed(Query(iq), "game", [](const XmlElement& game) -> GamesListItemStruct {
+    SignalGamesList(ReadAllNamed(QueryElement(iq), "game", [](const XmlElement& game) -> GamesListItemStruct {
         return {
             .fb_id = game.TextNamed("fb_id"),
             .jabber_id = game.TextNamed("jabber_id"),
@@ -28,16 +28,16 @@ void GetGamesListTask::Deliver(bool ok, const XmlElement& iq) {
     }));
 }
 
-void GameRequestListenerTask::Deliver(const XmlElement& iq) {
+void GameRequestListenerTask::DeliverRecord(const XmlElement& iq) {
     if (iq.Attr(QN_TYPE) != STR_SET) return;
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     SignalGameRequest(query.TextNamed("game"), query.TextNamed("gameid"), query.TextNamed("player"),
                       query.FirstNamed("dealer"), query.FirstNamed("baazi"));
 }
 
-void GameRequestResponseListenerTask::Deliver(const XmlElement& iq) {
+void GameRequestResponseListenerTask::DeliverRecord(const XmlElement& iq) {
     if (iq.Attr(QN_TYPE) != STR_SET) return;
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     const bool whole = query.FirstNamed("game") && query.FirstNamed("gameid") && query.FirstNamed("player");
     const auto text = [&](std::string_view name) { return whole ? query.TextNamed(name) : ""; };
     SignalGameRequestResponse(text("game"), text("gameid"), text("player"), query.FirstNamed("accept"),

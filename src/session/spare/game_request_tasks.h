@@ -31,7 +31,7 @@ public:
     XmppResult GetGamesList(const Jid& to);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
 };
 
 class GameRequestListenerTask : public SignalListenerTask {
@@ -42,7 +42,7 @@ public:
         SignalGameRequest;
 
 private:
-    void Deliver(const XmlElement& iq) override;
+    void DeliverRecord(const XmlElement& iq) override;
 };
 
 class GameRequestResponseListenerTask : public SignalListenerTask {
@@ -53,7 +53,7 @@ public:
         SignalGameRequestResponse;
 
 private:
-    void Deliver(const XmlElement& iq) override;
+    void DeliverRecord(const XmlElement& iq) override;
 };
 
 }  // namespace buzz

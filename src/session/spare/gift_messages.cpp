@@ -8,7 +8,7 @@ void GetGiftStoreHashTask::GetGiftStoreHash(const buzz::Jid& to) { MakeQuery(buz
 
 std::optional<std::string> GetGiftStoreHashTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return "";
-    const XmlElement* const hash = Query(iq).FirstNamed("giftshash");
+    const XmlElement* const hash = QueryElement(iq).FirstNamed("giftshash");
     return hash ? std::optional(hash->BodyText()) : std::nullopt;
 }
 
@@ -23,14 +23,14 @@ VirtualGiftStore GetGiftStoreItemsTask::ExtractFromPacket(bool ok, const XmlElem
         return {.name = gift.TextNamed("name"), .cost = gift.TextNamed("cost"), .index = gift.TextNamed("index")};
     };
     const auto read_category = [&](const XmlElement& category) -> VirtualGiftCategory {
-        return {.ctype = category.Attr({"", "ctype"}), .gifts = buzz::ListNamed(category, "giftitem", read_gift)};
+        return {.ctype = category.Attr({"", "ctype"}), .gifts = buzz::ReadAllNamed(category, "giftitem", read_gift)};
     };
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .count = query.TextNamed("count"),
         .url = query.TextNamed("url"),
         .hash = hash_,
-        .categories = buzz::ListNamed(query, "category", read_category),
+        .categories = buzz::ReadAllNamed(query, "category", read_category),
     };
 }
 
@@ -43,7 +43,7 @@ void BuyGiftItemTask::BuyGiftItem(const buzz::Jid& to, const GiftInfo& gift) {
 
 std::optional<GiftInfo> BuyGiftItemTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {};
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return GiftInfo{
         .table_id = query.TextNamed("table_id"),
         .friend_ids = buzz::TextsNamed(query, "friend_id"),
@@ -53,11 +53,11 @@ std::optional<GiftInfo> BuyGiftItemTask::ExtractFromPacket(bool ok, const XmlEle
 }
 
 std::string BuyGiftItemResponseListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    return Query(iq).TextNamed("cost");
+    return QueryElement(iq).TextNamed("cost");
 }
 
 GiftReceivedStruct ReceiveGiftItemListenerTask::ExtractFromPacket(const XmlElement& iq) {
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     return {
         .index = query.TextNamed("index"), .to_id = query.TextNamed("to_id"), .from_id = query.TextNamed("from_id")};
 }

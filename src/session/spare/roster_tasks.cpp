@@ -8,7 +8,7 @@ namespace buzz {
 
 namespace {
 
-void Tell(const RosterItemSignal& signal, const XmlElement& item, RosterOutType type) {
+void EmitItem(const RosterItemSignal& signal, const XmlElement& item, RosterOutType type) {
     signal(Jid(item.Attr(QN_JID)), item.Attr(QN_SUBSCRIPTION), item.Attr(QN_NAME),
            type == RosterOutType::Removed ? "" : item.TextNamed(QN_ROSTER_GROUP), type);
 }
@@ -32,7 +32,7 @@ XmppResult RosterOutTask::SendRequest(const Jid& contact, bool add, const std::s
     return RESULT_OK;
 }
 
-void RosterOutTask::Deliver(bool ok, const XmlElement& iq) {
+void RosterOutTask::DeliverRecord(bool ok, const XmlElement& iq) {
     if (!ok) {
         if (add_) {
             SignalAddFailed(RosterOutType::Changed);
@@ -40,8 +40,8 @@ void RosterOutTask::Deliver(bool ok, const XmlElement& iq) {
             SignalFailed();
         }
     } else if (iq.FirstNamed(query_name_)) {
-        for (const XmlElement& item : Query(iq).EachNamed(QN_ROSTER_ITEM)) {
-            Tell(SignalItem, item, RosterOutType::Changed);
+        for (const XmlElement& item : QueryElement(iq).ChildrenNamed(QN_ROSTER_ITEM)) {
+            EmitItem(SignalItem, item, RosterOutType::Changed);
         }
         SignalListComplete();
     } else if (contact_.IsValid()) {
@@ -52,7 +52,7 @@ void RosterOutTask::Deliver(bool ok, const XmlElement& iq) {
 XmppResult SubscriptionOutTask::Send(const Jid& to, const std::string& contact) {
     auto iq = MakeIq(STR_SET, to, "ADD");
     iq->AddElement(QN_ROSTER_QUERY).AddElement(QN_ROSTER_ITEM).SetAttr(QN_JID, contact);
-    return Keep(std::move(iq));
+    return SetStanza(std::move(iq));
 }
 
 bool SubscriptionPushTask::HandleStanza(const XmlElement& stanza) {
@@ -65,9 +65,9 @@ int SubscriptionPushTask::ProcessStart() {
     const XmlElement* const push = NextStanza();
     if (!push) return STATE_BLOCKED;
     if (SendStanza(*MakeIq(STR_RESULT, JID_EMPTY, push->Attr(QN_ID))) != RESULT_OK) return STATE_ERROR;
-    for (const XmlElement& item : ChildNamed(*push, QN_ROSTER_QUERY).EachNamed(QN_ROSTER_ITEM)) {
+    for (const XmlElement& item : ChildNamed(*push, QN_ROSTER_QUERY).ChildrenNamed(QN_ROSTER_ITEM)) {
         const bool removed = item.Attr(QN_SUBSCRIPTION) == STR_REMOVE;
-        Tell(SignalItem, item, removed ? RosterOutType::Removed : RosterOutType::Changed);
+        EmitItem(SignalItem, item, removed ? RosterOutType::Removed : RosterOutType::Changed);
     }
     return STATE_START;
 }

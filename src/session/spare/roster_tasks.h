@@ -29,8 +29,8 @@ public:
     XmppResult SendRequest(const Jid& contact, bool add, const std::string& name);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
-    void GiveUp() override { SignalFailed(); }
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
+    void OnNoReply() override { SignalFailed(); }
 
     Jid contact_;
     bool add_ = false;

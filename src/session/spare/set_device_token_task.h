@@ -16,7 +16,7 @@ public:
     XmppResult SendSetDeviceToken(const std::string& token);
 
 private:
-    void Deliver(bool ok, const XmlElement&) override {
+    void DeliverRecord(bool ok, const XmlElement&) override {
         if (ok) {
             SignalTokenStored();
         } else {

@@ -6,7 +6,7 @@ namespace buzz {
 
 std::string SignalRequestTask::NextId() {
     static std::map<std::string_view, int> next;  // These counters are never reset, so each id is unique.
-    return std::string(id_word_) + std::to_string(next[id_word_]++);
+    return std::string(id_prefix_) + std::to_string(next[id_prefix_]++);
 }
 
 }  // namespace buzz

@@ -16,16 +16,16 @@ public:
 
 protected:
     // The text of `id_prefix` must exist until the process ends.
-    SignalRequestTask(std::string_view name_space, std::string_view id_word)
-        : RequestTask(name_space), id_word_(id_word) {
-        is_asked_again = true;
+    SignalRequestTask(std::string_view name_space, std::string_view id_prefix)
+        : RequestTask(name_space), id_prefix_(id_prefix) {
+        is_repeated_automatically = true;
     }
 
 private:
-    void GiveUp() override { SignalTaskTimeout(this); }
+    void OnNoReply() override { SignalTaskTimeout(this); }
     std::string NextId() final;
 
-    const std::string_view id_word_;
+    const std::string_view id_prefix_;
 };
 
 }  // namespace buzz

@@ -11,7 +11,7 @@ XmppResult GamePromotionsTask::GetPromotionalGames(const Jid& to, const std::str
 }
 
 std::vector<PromotionalGame> GamePromotionsTask::ExtractFromPacket(bool, const XmlElement& iq) {
-    return ListNamed(Query(iq), "app", [](const XmlElement& app) -> PromotionalGame {
+    return ReadAllNamed(QueryElement(iq), "app", [](const XmlElement& app) -> PromotionalGame {
         return {
             .name = app.TextNamed("name"),
             .imageurl = app.TextNamed("imageurl"),
@@ -41,10 +41,10 @@ void GameChatActionsTask::performChatActionFor(const buzz::Jid& to, const std::s
 }
 
 std::optional<GameChatActionStruct> GameChatActionsTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
-    GameChatActionStruct done{.sender = buzz::BareSender(iq)};
+    GameChatActionStruct done{.sender = buzz::BareSenderJid(iq)};
     if (!ok) return done;
     if (!iq.FirstNamed(query_name_)) return {};
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     done.playerid = query.TextNamed("playerid");
     for (const char* const action : {"block", "unblock"}) {
         if (query.FirstNamed(action)) done.action = action;
@@ -56,14 +56,14 @@ void GetLeaderBoardTask::GetLeaderBoard(const buzz::Jid& to) { MakeQuery(buzz::S
 
 LeaderBoardInfo GetLeaderBoardTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {.error = ErrorText(iq, "Error retrieving leaderboard")};
-    return {.leaders = buzz::ListNamed(Query(iq), "leader", buzz::ReadLeader)};
+    return {.leaders = buzz::ReadAllNamed(QueryElement(iq), "leader", buzz::ReadLeader)};
 }
 
 void GetPdmsTask::GetPdms(const buzz::Jid& to) { MakeQuery(buzz::STR_GET, to); }
 
 GamePdmsStruct GetPdmsTask::ExtractFromPacket(bool ok, const XmlElement& iq) {
     if (!ok) return {};
-    return {buzz::TextsNamed(Query(iq), "pdm")};
+    return {buzz::TextsNamed(QueryElement(iq), "pdm")};
 }
 
 }  // namespace talk_common

@@ -7,7 +7,7 @@
 #include "platform/device/location_manager.h"
 #include "platform/log.h"
 #include "platform/text/read_number.h"
-#include "protocol/task_session.h"
+#include "protocol/login_context.h"
 #include "session/jabber.h"
 #include "session/spare/ping_out_task.h"
 
@@ -22,7 +22,7 @@ void LogInvitation(bool sent) {
 
 SpareMessages::SpareMessages(CJabber& session) : session_(session) {
     session_.SignalFriendsList.connect(this, &SpareMessages::OnFriendsList);
-    session_.SignalLoggedOut.connect(this, &SpareMessages::ForgetFriends);
+    session_.SignalLoggedOut.connect(this, &SpareMessages::ClearFriends);
 }
 
 void SpareMessages::SetNotifyUrlVadiViro(const std::string& url) { session_.GetSettings().notify_url = url; }
@@ -35,7 +35,7 @@ void SpareMessages::StartSinglePing() {
     });
 }
 
-void SpareMessages::OnPingFailed() { buzz::task_session().timeout(nullptr); }
+void SpareMessages::OnPingFailed() { buzz::login_context().on_request_timeout(nullptr); }
 
 void SpareMessages::InitPresence() { session_.SetPresence(); }
 
@@ -47,36 +47,38 @@ void SpareMessages::TrackLocationAndLogin() {
         settings.network_type = quobi::DeviceHelper::getInstance()->getNetworkType();
         session_.DoNormalLogin();
     };
-    quobi::LocationManager::getInstance()->getLocation(main_thread_.guard(log_in), false);
+    quobi::LocationManager::getInstance()->getLocation(main_thread_.bindToOwner(log_in), false);
 }
 
 void SpareMessages::GetPromotionalGames() {
     session_.StartNotifierTask([this, to = session_.getBaseServer(), platform = session_.GetSettings().platform] {
         auto* request = new buzz::GamePromotionsTask;
-        request->callback = main_thread_.guard([this](bool ok, std::unique_ptr<std::vector<PromotionalGame>> games) {
-            if (ok) {
-                OnGamePromotionsSuccess(*games);
-            } else {
-                OnGamePromotionsError("Error");
-            }
-        });
+        request->callback =
+            main_thread_.bindToOwner([this](bool ok, std::unique_ptr<std::vector<PromotionalGame>> games) {
+                if (ok) {
+                    OnGamePromotionsSuccess(*games);
+                } else {
+                    OnGamePromotionsError("Error");
+                }
+            });
         request->GetPromotionalGames(to, platform);
         request->Start();
     });
 }
 
 void SpareMessages::SendFacebookInvitation(const std::string& player, const std::string& request_id) {
-    Invite({player}, request_id, true);
+    SendInvitation({player}, request_id, true);
 }
 
 void SpareMessages::SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id) {
-    Invite(players, request_id, false);
+    SendInvitation(players, request_id, false);
 }
 
-void SpareMessages::Invite(const std::vector<std::string>& players, const std::string& request_id, bool logs_outcome) {
+void SpareMessages::SendInvitation(const std::vector<std::string>& players, const std::string& request_id,
+                                   bool logs_outcome) {
     session_.StartNotifierTask([this, players, request_id, logs_outcome, to = session_.getGameServer()] {
         auto* request = new buzz::FacebookInvitationTask;
-        request->callback = main_thread_.guard([this, logs_outcome](bool ok, std::unique_ptr<std::string> id) {
+        request->callback = main_thread_.bindToOwner([this, logs_outcome](bool ok, std::unique_ptr<std::string> id) {
             if (logs_outcome) LogInvitation(ok);
             if (ok) {
                 OnFacebookInvitationSuccess(*id);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/threads/main_thread_link.h"
+#include "platform/threads/main_thread_dispatcher.h"
 #include "session/friend_store.h"
 #include "session/session_pushes.h"
 #include "session/spare/gift_messages.h"
@@ -99,14 +99,14 @@ public:
     CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 
 private:
-    void Invite(const std::vector<std::string>& players, const std::string& request_id, bool logs_outcome);
+    void SendInvitation(const std::vector<std::string>& players, const std::string& request_id, bool logs_outcome);
 
     void OnPingFailed();
 
     void OnFriendsList(const std::vector<FriendInfo>& friends, bool end);
-    void ForgetFriends(int, int, bool) { friends_.ClearStore(); }
+    void ClearFriends(int, int, bool) { friends_.ClearStore(); }
 
     CJabber& session_;
     CFriendStore friends_;
-    const quobi::MainThreadLink main_thread_;
+    const quobi::MainThreadDispatcher main_thread_;
 };

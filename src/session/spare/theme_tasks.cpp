@@ -18,8 +18,8 @@ VirtualTheme ReadTheme(const XmlElement& theme) {
 
 }  // namespace
 
-void FeaturedThemeListenerTask::Deliver(const XmlElement& iq) {
-    SignalFeaturedTheme(ReadTheme(ChildNamed(Query(iq), "theme")));
+void FeaturedThemeListenerTask::DeliverRecord(const XmlElement& iq) {
+    SignalFeaturedTheme(ReadTheme(ChildNamed(QueryElement(iq), "theme")));
 }
 
 XmppResult GamePurchaseThemeTask::purchaseTheme(const Jid& to, const std::string& name, const std::string& index,
@@ -27,18 +27,18 @@ XmppResult GamePurchaseThemeTask::purchaseTheme(const Jid& to, const std::string
     if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
     XmlElement& query = MakeQuery(STR_GET, to);
     if (index != "0") query.AddElement("index", index);
-    wanted_ = {.name = name, .cost = cost, .index = index};
+    requested_theme_ = {.name = name, .cost = cost, .index = index};
     return RESULT_OK;
 }
 
-void GamePurchaseThemeTask::Deliver(bool ok, const XmlElement& iq) {
-    VirtualTheme theme = wanted_;
-    theme.sender = BareSender(iq);
+void GamePurchaseThemeTask::DeliverRecord(bool ok, const XmlElement& iq) {
+    VirtualTheme theme = requested_theme_;
+    theme.sender = BareSenderJid(iq);
     if (!ok) {
         theme.error = ErrorText(iq);
         SignalError(theme);
     } else if (iq.FirstNamed(query_name_)) {
-        const XmlElement& query = Query(iq);
+        const XmlElement& query = QueryElement(iq);
         theme.cost = TextNamed(query, "cost", "0");
         theme.index = TextNamed(query, "index", "-1");
         theme.url = query.TextNamed("url");
@@ -53,9 +53,9 @@ XmppResult GetThemeStoreHashTask::GetThemeStoreHash(const Jid& to) {
     return RESULT_OK;
 }
 
-void GetThemeStoreHashTask::Deliver(bool ok, const XmlElement& iq) {
+void GetThemeStoreHashTask::DeliverRecord(bool ok, const XmlElement& iq) {
     if (ok) {
-        SignalSuccess(Query(iq).TextNamed("themehash"));
+        SignalSuccess(QueryElement(iq).TextNamed("themehash"));
     } else {
         SignalError("");
     }
@@ -68,16 +68,16 @@ XmppResult GetThemeStoreItemsTask::GetThemeStoreItems(const Jid& to, const std::
     return RESULT_OK;
 }
 
-void GetThemeStoreItemsTask::Deliver(bool ok, const XmlElement& iq) {
+void GetThemeStoreItemsTask::DeliverRecord(bool ok, const XmlElement& iq) {
     if (!ok) return SignalError("");
     const auto read_category = [](const XmlElement& category) -> VirtualThemeCategory {
-        return {.ctype = category.Attr({"", "ctype"}), .themes = ListNamed(category, "themeitem", ReadTheme)};
+        return {.ctype = category.Attr({"", "ctype"}), .themes = ReadAllNamed(category, "themeitem", ReadTheme)};
     };
-    const XmlElement& query = Query(iq);
+    const XmlElement& query = QueryElement(iq);
     SignalSuccess(hash_, {
                              .url = query.TextNamed("url"),
                              .count = query.TextNamed("count"),
-                             .categories = ListNamed(query, "category", read_category),
+                             .categories = ReadAllNamed(query, "category", read_category),
                          });
 }
 

@@ -39,7 +39,7 @@ public:
     sigslot::signal<const VirtualTheme&> SignalFeaturedTheme;
 
 private:
-    void Deliver(const XmlElement& iq) override;
+    void DeliverRecord(const XmlElement& iq) override;
 };
 
 class GamePurchaseThemeTask : public SignalRequestTask {
@@ -51,9 +51,9 @@ public:
     XmppResult purchaseTheme(const Jid& to, const std::string& name, const std::string& index, const std::string& cost);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
 
-    VirtualTheme wanted_;
+    VirtualTheme requested_theme_;
 };
 
 class GetThemeStoreHashTask : public SignalRequestTask {
@@ -65,7 +65,7 @@ public:
     XmppResult GetThemeStoreHash(const Jid& to);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
 };
 
 class GetThemeStoreItemsTask : public SignalRequestTask {
@@ -77,7 +77,7 @@ public:
     XmppResult GetThemeStoreItems(const Jid& to, const std::string& hash);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
 
     std::string hash_;
 };

@@ -7,7 +7,7 @@ namespace buzz {
 XmppResult VCardTask::SendGet(const Jid& player) {
     if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
     MakePacket(STR_GET, player.BareJid()).AddElement(QN_VCARD);
-    stores_ = false;
+    is_upload_ = false;
     return RESULT_OK;
 }
 
@@ -15,12 +15,12 @@ XmppResult VCardTask::SendSet(const VCardInfoStrt& card) {
     if (GetState() != STATE_INIT) return RESULT_BAD_STATE;
     XmlElement& vcard = MakePacket(STR_SET, JID_EMPTY).AddElement(QN_VCARD);
     if (!card.nickname.empty()) vcard.AddElement(QN_VCARD_NICKNAME, card.nickname);
-    stores_ = true;
+    is_upload_ = true;
     return RESULT_OK;
 }
 
-void VCardTask::Deliver(bool ok, const XmlElement&) {
-    if (ok && stores_) SignalVCardSet();
+void VCardTask::DeliverRecord(bool ok, const XmlElement&) {
+    if (ok && is_upload_) SignalVCardSet();
 }
 
 }  // namespace buzz

@@ -17,10 +17,10 @@ public:
     XmppResult SendSet(const VCardInfoStrt& card);
 
 private:
-    void Deliver(bool ok, const XmlElement& iq) override;
-    void GiveUp() override { SignalVCardError(JID_EMPTY, stores_); }
+    void DeliverRecord(bool ok, const XmlElement& iq) override;
+    void OnNoReply() override { SignalVCardError(JID_EMPTY, is_upload_); }
 
-    bool stores_ = false;
+    bool is_upload_ = false;
 };
 
 }  // namespace buzz

@@ -15,9 +15,9 @@ using namespace engine;
 namespace {
 
 constexpr char kCharacterSheet[] = "spritesheets/Yarvel_Character_Loading.plist";
-constexpr int kPoses = 7;
+constexpr int kFrameCount = 7;
 
-Action poses(int first, int last) { return playFrames("yarvel_loading", first, last, 0.142f); }
+Action playCharacterFrames(int first, int last) { return playFrames("yarvel_loading", first, last, 0.142f); }
 
 }  // namespace
 
@@ -30,36 +30,36 @@ void LoadingScene::animateInTransitionalClouds() {
     run(sequence(wait(2), call([this] { switchScene(); })));
 }
 
-void LoadingScene::enter() {
+void LoadingScene::enterStage() {
     if (isOnStage()) return;
-    Layer::enter();
-    loadFirstSheets();
-    loadGameSheets();
+    Layer::enterStage();
+    loadSplashSpriteSheets();
+    loadGameSpriteSheets();
     preloadSounds();
-    watchNetwork();
+    startReportingNetworkState();
 
     addChild(makeSky());
     const auto clouds = create<DriftingClouds>(6.7f);
-    const auto band = put(*this, create<Node>(), {0, height() / 2 - clouds->lowerEdge()});
+    const auto band = put(*this, create<Node>(), {0, height() / 2 - clouds->bottomEdge()});
     put(*band, clouds)->setDrifting(true);
 
-    addSheet(kCharacterSheet);
-    character_ = putInMiddle(*this, Sprite::fromFrame(frame("yarvel_loading1.png")));
+    addSpriteSheet(kCharacterSheet);
+    character_ = putInCenter(*this, Sprite::fromFrame(findSheetFrame("yarvel_loading1.png")));
     putBelow(*character_, makeLabel("LOADING...", fonts::kMedium, 25, colors::black), 15);
     animateCharacter();
 }
 
 void LoadingScene::animateCharacter() {
-    character_->run(sequence(poses(1, kPoses), call([this] { animateInReverse(); })));
+    character_->run(sequence(playCharacterFrames(1, kFrameCount), call([this] { animateInReverse(); })));
 }
 
 void LoadingScene::animateInReverse() {
-    character_->run(sequence(poses(kPoses, 1), call([this] { animateCharacter(); })));
+    character_->run(sequence(playCharacterFrames(kFrameCount, 1), call([this] { animateCharacter(); })));
 }
 
-void LoadingScene::leave() {
+void LoadingScene::leaveStage() {
     if (!isOnStage()) return;
     controller().dialogs().resetPopUpWhenSwitchingScenes();
-    removeSheet(kCharacterSheet);
-    Layer::leave();
+    removeSpriteSheet(kCharacterSheet);
+    Layer::leaveStage();
 }

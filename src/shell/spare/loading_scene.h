@@ -12,8 +12,8 @@ public:
     void switchScene();
     void animateInTransitionalClouds();
 
-    void enter() override;
-    void leave() override;
+    void enterStage() override;
+    void leaveStage() override;
 
 private:
     void animateCharacter();

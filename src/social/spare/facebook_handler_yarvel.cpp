@@ -11,30 +11,31 @@
 #include "session/friend.h"
 
 using engine::FacebookAgent;
-using quobi::jsonText;
+using quobi::readTextMember;
 
 namespace {
 
 // Returns the member, or a null value if there is no such member. So a path of nested members can be read without a
 // check for each level.
-const rapidjson::Value& member(const rapidjson::Value& value, const char* name) {
+const rapidjson::Value& memberOrNull(const rapidjson::Value& value, const char* name) {
     static const rapidjson::Value none;
     return value.IsObject() && value.HasMember(name) ? value[name] : none;
 }
 
-std::shared_ptr<CFriend> contactOf(const rapidjson::Value& entry) {
-    auto contact = std::make_shared<CFriend>(jsonText(entry, "name"), jsonText(entry, "id"), "", "offline");
-    contact->setImageLink(jsonText(member(member(entry, "picture"), "data"), "url"));
+std::shared_ptr<CFriend> makeContact(const rapidjson::Value& entry) {
+    auto contact = std::make_shared<CFriend>(readTextMember(entry, "name"), readTextMember(entry, "id"), "", "offline");
+    contact->setImageLink(readTextMember(memberOrNull(memberOrNull(entry, "picture"), "data"), "url"));
     return contact;
 }
 
 // Returns an empty text if this is the last page.
-std::string cursorAfter(const rapidjson::Value& page) {
-    const rapidjson::Value& paging = member(page, "paging");
-    return paging.IsObject() && paging.HasMember("next") ? jsonText(member(paging, "cursors"), "after") : "";
+std::string nextPageCursor(const rapidjson::Value& page) {
+    const rapidjson::Value& paging = memberOrNull(page, "paging");
+    return paging.IsObject() && paging.HasMember("next") ? readTextMember(memberOrNull(paging, "cursors"), "after")
+                                                         : "";
 }
 
-void storeAccount(const std::string& accessToken, const std::string& userId) {
+void saveAccount(const std::string& accessToken, const std::string& userId) {
     engine::protectedStore().set(keys::kFacebookToken, accessToken);
     engine::settings().setText(keys::kFacebookAccountId, userId);
 }
@@ -42,7 +43,7 @@ void storeAccount(const std::string& accessToken, const std::string& userId) {
 void finishLogin() {
     const FacebookAgent& agent = FacebookAgent::instance();
     if (agent.isLoggedIn()) {
-        storeAccount(agent.accessToken(), agent.userId());
+        saveAccount(agent.accessToken(), agent.userId());
     } else {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "Error Logging into Facebook", 3);
     }
@@ -63,14 +64,14 @@ void FacebookHandlerYarvel::doLogin() {
 
 void FacebookHandlerYarvel::doLogOut() {
     FacebookAgent::instance().logout();
-    storeAccount("", "");
+    saveAccount("", "");
 }
 
-void FacebookHandlerYarvel::fetchInvitableFriends(WhenFetched whenFetched) {
+void FacebookHandlerYarvel::fetchInvitableFriends(FriendsHandler onFetched) {
     if (!FacebookAgent::instance().isLoggedIn()) return;
-    whenFetched_ = std::move(whenFetched);
-    gathered_.clear();
-    ++latestFetch_;
+    onFetched_ = std::move(onFetched);
+    fetchedFriends_.clear();
+    ++latestFetchNumber_;
     fetchInvitableFriends(std::string());
 }
 
@@ -79,22 +80,22 @@ void FacebookHandlerYarvel::fetchInvitableFriends(const std::string& cursor) {
         "/me/invitable_friends", "GET", {{"access_token", engine::protectedStore().get(keys::kFacebookToken)}}};
     if (!cursor.empty()) request.parameters["after"] = cursor;
     FacebookAgent::instance().callGraph(std::move(request),
-                                        [this, fetch = latestFetch_](int, const std::string& reply) {
-                                            if (fetch == latestFetch_) onInvitableFriendsRetrieved(reply);
+                                        [this, fetch = latestFetchNumber_](int, const std::string& reply) {
+                                            if (fetch == latestFetchNumber_) onInvitableFriendsRetrieved(reply);
                                         });
 }
 
 void FacebookHandlerYarvel::onInvitableFriendsRetrieved(const std::string& reply) {
-    const rapidjson::Document page = quobi::readJson(reply);
-    if (const rapidjson::Value& entries = member(page, "data"); entries.IsArray()) {
+    const rapidjson::Document page = quobi::parseJson(reply);
+    if (const rapidjson::Value& entries = memberOrNull(page, "data"); entries.IsArray()) {
         for (const rapidjson::Value& entry : entries.GetArray()) {
-            if (!jsonText(entry, "id").empty()) gathered_.push_back(contactOf(entry));
+            if (!readTextMember(entry, "id").empty()) fetchedFriends_.push_back(makeContact(entry));
         }
     }
-    if (const std::string cursor = cursorAfter(page); !cursor.empty()) return fetchInvitableFriends(cursor);
+    if (const std::string cursor = nextPageCursor(page); !cursor.empty()) return fetchInvitableFriends(cursor);
 
     // The members are cleared before the call, because the callback may start a new download.
-    const WhenFetched whenFetched = std::exchange(whenFetched_, nullptr);
-    Friends friends = std::exchange(gathered_, {});
-    if (whenFetched) whenFetched(std::move(friends));
+    const FriendsHandler onFetched = std::exchange(onFetched_, nullptr);
+    Friends friends = std::exchange(fetchedFriends_, {});
+    if (onFetched) onFetched(std::move(friends));
 }

@@ -12,7 +12,7 @@ class CFriend;
 class FacebookHandlerYarvel {
 public:
     using Friends = std::vector<std::shared_ptr<CFriend>>;
-    using WhenFetched = std::function<void(Friends)>;
+    using FriendsHandler = std::function<void(Friends)>;
 
     static FacebookHandlerYarvel* sharedInstance();
 
@@ -23,7 +23,7 @@ public:
 
     // Downloads the list page by page, until the last page or until a request fails. Then calls `onFetched` once, with
     // all friends received so far. Does nothing if the player is not logged in. A new call cancels the previous one.
-    void fetchInvitableFriends(WhenFetched whenFetched);
+    void fetchInvitableFriends(FriendsHandler onFetched);
 
 private:
     FacebookHandlerYarvel() = default;
@@ -31,7 +31,7 @@ private:
     void fetchInvitableFriends(const std::string& cursor);
     void onInvitableFriendsRetrieved(const std::string& reply);
 
-    WhenFetched whenFetched_;
-    Friends gathered_;
-    unsigned latestFetch_ = 0;
+    FriendsHandler onFetched_;
+    Friends fetchedFriends_;
+    unsigned latestFetchNumber_ = 0;
 };

@@ -14,19 +14,19 @@ constexpr Size kStripSize{0.22f * kBoxSize.width, kBoxSize.height};
 constexpr float kAmountWidth = 140;   // the space to the left of the check mark
 constexpr int kDaysWithPictures = 7;  // later days show the last picture
 
-struct DayLook {
+struct DayStyle {
     const char* box;
     Color tint;
     const char* leftStrip;
     const char* rightStrip;  // null if there is no right strip
 };
-constexpr DayLook kClaimed{"db_brownbox.png", {156, 96, 24}, "db_greenbox.png", "db_greenbox.png"};
-constexpr DayLook kToday{"db_brownbox.png", {156, 96, 24}, "db_redbox.png", "db_brownbox.png"};
-constexpr DayLook kComing{"db_mainbox.png", {92, 58, 0}, "db_brownbox.png", nullptr};
+constexpr DayStyle kClaimed{"db_brownbox.png", {156, 96, 24}, "db_greenbox.png", "db_greenbox.png"};
+constexpr DayStyle kToday{"db_brownbox.png", {156, 96, 24}, "db_redbox.png", "db_brownbox.png"};
+constexpr DayStyle kComing{"db_mainbox.png", {92, 58, 0}, "db_brownbox.png", nullptr};
 
-void addDayNumber(Node& box, const DayLook& look, int day) {
+void addDayNumber(Node& box, const DayStyle& style, int day) {
     const Vec2 middle = kStripSize.at(0.5f, 0.5f);
-    put(box, makeNineSlice(look.leftStrip, kStripSize), middle)->setRotation(180);
+    put(box, makeNineSlice(style.leftStrip, kStripSize), middle)->setRotation(180);
     shrinkToWidth(*put(box, makeLabel(" DAY " + std::to_string(day), fonts::kBold, 25), middle), kStripSize.width - 6);
 }
 
@@ -42,15 +42,15 @@ void addAmount(Node& box, std::int64_t coins) {
 
 // The shade has the same shape as the box, so that it does not cover the space outside the round corners.
 void addShade(Node& box) {
-    const auto shade = putInMiddle(box, makeNineSlice("db_mainbox.png", kBoxSize));
+    const auto shade = putInCenter(box, makeNineSlice("db_mainbox.png", kBoxSize));
     shade->setColor(colors::black);
-    shade->setOpacity(palette::kDim.a);
+    shade->setOpacity(palette::kDimOverlay.a);
 }
 
 }  // namespace
 
 BonusDayRow::BonusDayRow(int day, int today, std::int64_t coins) {
-    const DayLook& look = day < today ? kClaimed : day == today ? kToday : kComing;
+    const DayStyle& look = day < today ? kClaimed : day == today ? kToday : kComing;
     const auto box = put(*this, makeNineSlice(look.box, kBoxSize), kSize.at(0.5f, 0.5f));
     box->setColor(look.tint);
     addDayNumber(*box, look, day);

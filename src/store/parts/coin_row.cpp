@@ -11,23 +11,26 @@ constexpr float kNameWidth = 125;
 constexpr float kGap = 10;
 }  // namespace
 
-CoinRow::CoinRow(float listWidth) : ProductRow({.listWidth = listWidth, .holderHeight = 0.8f, .buttonScale = 0.8f}) {
-    amount_ = putFromLeft(board(), makeLabel("10000", fonts::kBold, 48), {});
-    columnWidth_ = amount_->width();
-    name_ = putFromLeft(board(), makeParagraph("", fonts::kBold, 18, colors::white, kNameWidth, Align::Left), {});
+CoinRow::CoinRow(float listWidth)
+    : ProductRow({.listWidth = listWidth, .backgroundHeightScale = 0.8f, .priceButtonScale = 0.8f}) {
+    coinAmountLabel_ = putLeftAligned(rowBackground(), makeLabel("10000", fonts::kBold, 48), {});
+    amountColumnWidth_ = coinAmountLabel_->width();
+    packNameLabel_ = putLeftAligned(rowBackground(),
+                                    makeParagraph("", fonts::kBold, 18, colors::white, kNameWidth, Align::Left), {});
 }
 
 void CoinRow::show(Ref<Sprite> heap, const CoinPackTexts& texts) {
     setPicture(std::move(heap), 0.82f, makeSprite("yq_ui_shop_ui_item_holder.png"));
 
-    name_->setString(texts.name);
-    name_->setScale(1);
-    const Size nameRoom{kNameWidth, 0.8f * board().height()};
-    if (name_->width() > nameRoom.width || name_->height() > nameRoom.height) fitInto(*name_, nameRoom);
+    packNameLabel_->setString(texts.name);
+    packNameLabel_->setScale(1);
+    const Size nameRoom{kNameWidth, 0.8f * rowBackground().height()};
+    if (packNameLabel_->width() > nameRoom.width || packNameLabel_->height() > nameRoom.height)
+        fitInto(*packNameLabel_, nameRoom);
 
-    amount_->setString(texts.amount);
-    shrinkToWidth(*amount_, textRight() - textLeft() - kGap - name_->bounds().width);
-    const float indent = std::max(0.0f, columnWidth_ - amount_->bounds().width);
-    amount_->setPosition({textLeft() + indent, board().height() / 2});
-    placeBeside(*amount_, *name_, Side::Right, kGap);
+    coinAmountLabel_->setString(texts.amount);
+    shrinkToWidth(*coinAmountLabel_, textRightEdge() - textLeftEdge() - kGap - packNameLabel_->bounds().width);
+    const float indent = std::max(0.0f, amountColumnWidth_ - coinAmountLabel_->bounds().width);
+    coinAmountLabel_->setPosition({textLeftEdge() + indent, rowBackground().height() / 2});
+    moveBeside(*coinAmountLabel_, *packNameLabel_, Side::Right, kGap);
 }

@@ -15,7 +15,7 @@ constexpr float kCrowdedGap = 16;
 }  // namespace
 
 InventoryStrip::InventoryStrip(float width)
-    : ScrollStrip({width, makeSprite("yq_ui_shop_ui_enventory.png")->height()}, {}) {
+    : ScrollContainer({width, makeSprite("yq_ui_shop_ui_enventory.png")->height()}, {}) {
     setAnchor({0.5f, 0.5f});
 }
 
@@ -26,7 +26,7 @@ void InventoryStrip::setTiles(const std::vector<Ref<Node>>& tiles) {
     const float gap = tiles.size() > kTilesInView ? kCrowdedGap : evenGap;
     float left = gap;
     for (const Ref<Node>& tile : tiles) {
-        putFromLeft(*this, tile, {left, height() / 2});
+        putLeftAligned(*this, tile, {left, height() / 2});
         left += tileWidth + gap;
     }
     setInnerSize({left, height()});

@@ -5,7 +5,7 @@
 #include "engine/widgets/scroll_area.h"
 
 // Shows the items that the player owns as tiles, side by side in the header of a store. Its anchor is its center.
-class InventoryStrip : public engine::ScrollStrip {
+class InventoryStrip : public engine::ScrollContainer {
 public:
     explicit InventoryStrip(float width);
 

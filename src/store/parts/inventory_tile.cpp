@@ -11,54 +11,54 @@ using namespace engine;
 
 namespace {
 constexpr float kGap = 10;
-constexpr PressScales kButtonScales{.resting = 0.6f, .pressed = 0.55f};
+constexpr ButtonScales kButtonScales{.normal = 0.6f, .pressed = 0.55f};
 }  // namespace
 
-InventoryTile::InventoryTile(const Look& look, const Item& item)
-    : count_(std::max<std::int64_t>(quobi::readLongNumber(item.amount), 0)), use_(item.use) {
-    setContentSize(look.ground->contentSize());
-    putInMiddle(*this, look.ground);
+InventoryTile::InventoryTile(const Style& style, const OwnedItem& ownedItem)
+    : itemCount_(std::max<std::int64_t>(quobi::readInt64(ownedItem.amount), 0)), onUse_(ownedItem.onUse) {
+    setContentSize(style.background->contentSize());
+    putInCenter(*this, style.background);
 
-    const auto circle = put(*this, look.circle, {width() / 2, height() - kGap - look.circle->height() / 2});
-    const auto picture = putInMiddle(*circle, create<StorePicture>(look.picture, look.breadcrumb));
-    badge_ = put(*circle, look.badge, circle->at(1, 0.25f));
-    badge_->setVisible(use_ != nullptr);
-    countLabel_ = putInMiddle(*badge_, makeLabel("", fonts::kBold, 30));
+    const auto circle = put(*this, style.circle, {width() / 2, height() - kGap - style.circle->height() / 2});
+    const auto picture = putInCenter(*circle, create<StorePicture>(style.picture, style.crashLogMessage));
+    countBadge_ = put(*circle, style.countBadge, circle->at(1, 0.25f));
+    countBadge_->setVisible(onUse_ != nullptr);
+    countLabel_ = putInCenter(*countBadge_, makeLabel("", fonts::kBold, 30));
 
-    addButton({width() / 2, circle->bounds().y / 2});
-    showCount();
-    picture->load(item.pictureAddress, [this] { badge_->setVisible(true); });
+    addUseButton({width() / 2, circle->bounds().y / 2});
+    updateCountLabels();
+    picture->load(ownedItem.pictureUrl, [this] { countBadge_->setVisible(true); });
 }
 
-void InventoryTile::addButton(Vec2 position) {
-    button_ = makeButton("yq_ui_shop_ui_holder_btn.png", [this] { useButtonCallback(); });
-    button_->setScale(kButtonScales.resting);
-    button_->setPosition(position);
-    caption_ = putOnFace(*button_, makeLabel("Use", fonts::kBold, 40));
-    const auto menu = put(*this, create<Menu>(button_));
-    menu->setEnabled(use_ != nullptr);
+void InventoryTile::addUseButton(Vec2 position) {
+    useButton_ = makeButton("yq_ui_shop_ui_holder_btn.png", [this] { useButtonCallback(); });
+    useButton_->setScale(kButtonScales.normal);
+    useButton_->setPosition(position);
+    useButtonLabel_ = putCaption(*useButton_, makeLabel("Use", fonts::kBold, 40));
+    const auto menu = put(*this, create<Menu>(useButton_));
+    menu->setEnabled(onUse_ != nullptr);
     acceptTouchesOnStoreMenu(*menu, kButtonScales);
 }
 
 void InventoryTile::useButtonCallback() {
-    use_();
+    onUse_();
     updateScrollView();
 }
 
 // Reduces the count immediately. The next inventory list from the server corrects the count if necessary.
 void InventoryTile::updateScrollView() {
-    --count_;
-    showCount();
+    --itemCount_;
+    updateCountLabels();
 }
 
-void InventoryTile::showCount() {
-    const std::string count = std::to_string(count_);
+void InventoryTile::updateCountLabels() {
+    const std::string count = std::to_string(itemCount_);
     countLabel_->setString(count);
-    shrinkToWidth(*countLabel_, 0.75f * badge_->width());
-    if (!use_) {
-        caption_->setString(count);
-        shrinkToWidth(*caption_, 0.88f * button_->width());
+    shrinkToWidth(*countLabel_, 0.75f * countBadge_->width());
+    if (!onUse_) {
+        useButtonLabel_->setString(count);
+        shrinkToWidth(*useButtonLabel_, 0.88f * useButton_->width());
     }
-    button_->setEnabled(count_ > 0);
-    button_->setColor(count_ > 0 ? colors::white : colors::grey);
+    useButton_->setEnabled(itemCount_ > 0);
+    useButton_->setColor(itemCount_ > 0 ? colors::white : colors::grey);
 }

@@ -12,32 +12,32 @@
 // button is grey if the count is 0.
 class InventoryTile : public engine::Node {
 public:
-    struct Look {
-        engine::Ref<engine::Sprite> ground;
+    struct Style {
+        engine::Ref<engine::Sprite> background;
         engine::Ref<engine::Sprite> circle;
         engine::Ref<engine::Sprite> picture;
-        engine::Ref<engine::Sprite> badge;
-        const char* breadcrumb;  // sent to the crash reporter when the picture from the server arrives
+        engine::Ref<engine::Sprite> countBadge;
+        const char* crashLogMessage;  // sent to the crash reporter when the picture from the server arrives
     };
-    struct Item {
+    struct OwnedItem {
         std::string amount;  // the text that the server has sent
-        std::string pictureAddress;
+        std::string pictureUrl;
         // Called when the player taps the button "Use". If it is empty, the button shows the count instead of "Use",
         // and the badge appears only after the picture from the server has been loaded.
-        std::function<void()> use;
+        std::function<void()> onUse;
     };
-    InventoryTile(const Look& look, const Item& item);
+    InventoryTile(const Style& style, const OwnedItem& ownedItem);
 
 private:
-    void addButton(engine::Vec2 position);
+    void addUseButton(engine::Vec2 position);
     void useButtonCallback();
     void updateScrollView();
-    void showCount();
+    void updateCountLabels();
 
-    std::int64_t count_;
-    std::function<void()> use_;
-    engine::Ref<engine::Node> badge_;
+    std::int64_t itemCount_;
+    std::function<void()> onUse_;
+    engine::Ref<engine::Node> countBadge_;
     engine::Ref<QuobiLabel> countLabel_;
-    engine::Ref<engine::MenuItem> button_;
-    engine::Ref<QuobiLabel> caption_;
+    engine::Ref<engine::MenuItem> useButton_;
+    engine::Ref<QuobiLabel> useButtonLabel_;
 };

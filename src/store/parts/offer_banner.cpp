@@ -11,24 +11,24 @@ constexpr float kGap = 10;
 constexpr float kMargin = 20;
 }  // namespace
 
-OfferBanner::OfferBanner(const Look& look, float width, Handler whenTapped) : MenuItem(nullptr, std::move(whenTapped)) {
-    look.ground->setContentSize({width, 0.8f * look.ground->height()});
-    setNormalPicture(look.ground);
+OfferBanner::OfferBanner(const Style& style, float width, Handler onTapped) : MenuItem(nullptr, std::move(onTapped)) {
+    style.background->setContentSize({width, 0.8f * style.background->height()});
+    setNormalPicture(style.background);
 
-    offerIcon_ = putFromLeft(*this, create<StorePicture>(look.picture), {kMargin, middle()});
-    offerTitleLabel_ = putFromLeft(*this, makeLabel("", fonts::kBold, look.upperSize), {});
-    offerSubtitleLabel_ = putFromLeft(*this, makeLabel("", fonts::kBold, look.lowerSize), {});
+    offerIcon_ = putLeftAligned(*this, create<StorePicture>(style.picture), {kMargin, faceCenterY()});
+    offerTitleLabel_ = putLeftAligned(*this, makeLabel("", fonts::kBold, style.upperLineFontSize), {});
+    offerSubtitleLabel_ = putLeftAligned(*this, makeLabel("", fonts::kBold, style.lowerLineFontSize), {});
 
     pricePlate_ = makeNineSlice("yq_ui_shop_ui_offer_btn.png");
-    put(*this, pricePlate_, {width - kMargin - pricePlate_->width() / 2, middle()});
-    offerPriceLabel_ = putOnFace(*pricePlate_, makeLabel("", fonts::kBold, look.priceSize));
+    put(*this, pricePlate_, {width - kMargin - pricePlate_->width() / 2, faceCenterY()});
+    offerPriceLabel_ = putCaption(*pricePlate_, makeLabel("", fonts::kBold, style.priceFontSize));
 }
 
-void OfferBanner::show(const ProductLines& lines, const std::string& price) {
+void OfferBanner::show(const ProductTextLines& lines, const std::string& price) {
     const float left = offerIcon_->bounds().right() + kGap;
     const float room = pricePlate_->bounds().x - kGap - left;
-    showLines(lines, *offerTitleLabel_, *offerSubtitleLabel_, {left, middle()}, room);
-    if (lines.lower.empty()) offerTitleLabel_->setY(middle());
+    showProductTextLines(lines, *offerTitleLabel_, *offerSubtitleLabel_, {left, faceCenterY()}, room);
+    if (lines.lowerLine.empty()) offerTitleLabel_->setY(faceCenterY());
 
     pricePlate_->setColor(price.empty() ? colors::grey : colors::white);
     offerPriceLabel_->setString(price);

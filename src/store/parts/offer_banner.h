@@ -9,23 +9,23 @@
 // price.
 class OfferBanner : public engine::MenuItem {
 public:
-    struct Look {
-        engine::Ref<engine::NineSlice> ground;
+    struct Style {
+        engine::Ref<engine::NineSlice> background;
         engine::Ref<engine::Sprite> picture;
-        float upperSize = 28;
-        float lowerSize = 32;
-        float priceSize = 40;
+        float upperLineFontSize = 28;
+        float lowerLineFontSize = 32;
+        float priceFontSize = 40;
     };
-    OfferBanner(const Look& look, float width, Handler whenTapped);
+    OfferBanner(const Style& style, float width, Handler onTapped);
 
     // If the lower line is empty, the upper line is vertically centered.
-    void show(const ProductLines& lines, const std::string& price);
+    void show(const ProductTextLines& lines, const std::string& price);
     void setPicture(engine::Ref<engine::Sprite> picture) { offerIcon_->show(std::move(picture)); }
-    void loadPicture(const std::string& address) { offerIcon_->load(address); }
+    void loadPicture(const std::string& url) { offerIcon_->load(url); }
 
 private:
     // Returns the y position of the banner's center, not counting the thick lower edge of the background picture.
-    float middle() const { return height() / 2 + 3; }
+    float faceCenterY() const { return height() / 2 + 3; }
 
     engine::Ref<StorePicture> offerIcon_;
     engine::Ref<QuobiLabel> offerTitleLabel_;

@@ -6,7 +6,7 @@
 #include "controller/game_controller.h"
 #include "store/rules/countdowns.h"
 #include "widgets/kit.h"
-#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/energy_bar.h"
 
 using namespace engine;
 
@@ -18,16 +18,16 @@ RefillCountdown::RefillCountdown(float screenWidth, std::int64_t refillTime) {
     const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.7f * screenWidth, 0});
     setAnchor({0.5f, 0.5f});
     setContentSize(bar->contentSize());
-    putInMiddle(*this, bar);
+    putInCenter(*this, bar);
 
-    countdown_ = put(*this, create<Node>());
-    const auto one = putFromLeft(*countdown_, makeLabel("1", fonts::kBold, 25), {2 * kGap, height() / 2});
+    countdownNode_ = put(*this, create<Node>());
+    const auto one = putLeftAligned(*countdownNode_, makeLabel("1", fonts::kBold, 25), {2 * kGap, height() / 2});
     putBeside(*one, makeLabel("FREE ENERGY IN", fonts::kBold, 25), Side::Right, kGap);
     const auto dial = makeNineSlice("yq_ui_shop_timer_right.png", {0.3f * screenWidth, height()});
-    put(*countdown_, dial, {width() - dial->width() / 2, height() / 2});
-    countdownLabel_ = putInMiddle(*dial, makeLabel("", fonts::kBold, 18, colors::black));
+    put(*countdownNode_, dial, {width() - dial->width() / 2, height() / 2});
+    countdownLabel_ = putInCenter(*dial, makeLabel("", fonts::kBold, 18, colors::black));
 
-    fullMessageLabel_ = putInMiddle(*this, makeLabel("", fonts::kMedium, 30));
+    messageLabel_ = putInCenter(*this, makeLabel("", fonts::kMedium, 30));
     setRemainingTime(refillTime);
 }
 
@@ -36,8 +36,8 @@ void RefillCountdown::setRemainingTime(std::int64_t refillTime) {
     updateTimer();
 }
 
-std::int64_t RefillCountdown::secondsLeft() const {
-    return std::max<std::int64_t>(refillTime_ - controller().config().secondsNow(), 0);
+std::int64_t RefillCountdown::secondsUntilRefill() const {
+    return std::max<std::int64_t>(refillTime_ - controller().config().serverTimeSeconds(), 0);
 }
 
 void RefillCountdown::updateTimer() {
@@ -47,13 +47,13 @@ void RefillCountdown::updateTimer() {
 }
 
 void RefillCountdown::energyTimeScheduler() {
-    countdownLabel_->setString(getRemainingTimeInString(secondsLeft()));
-    if (secondsLeft() == 0) stopTimer();
+    countdownLabel_->setString(getRemainingTimeInString(secondsUntilRefill()));
+    if (secondsUntilRefill() == 0) stopTimer();
 }
 
 std::string RefillCountdown::getRemainingTimeInString(std::int64_t seconds) {
-    const std::string message = refillMessage(seconds, EnergyReading::ofPlayer());
-    fullMessageLabel_->setString(message);
-    countdown_->setVisible(message.empty());
-    return message.empty() ? refillTimeText(seconds) : "";
+    const std::string message = refillMessage(seconds, EnergyLevel::ofOwnPlayer());
+    messageLabel_->setString(message);
+    countdownNode_->setVisible(message.empty());
+    return message.empty() ? formatRefillTime(seconds) : "";
 }

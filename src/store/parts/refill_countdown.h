@@ -12,7 +12,7 @@ public:
 
     // `refillTime` is a time on the server's clock, or 0 if the time is unknown.
     void setRemainingTime(std::int64_t refillTime);
-    std::int64_t secondsLeft() const;  // never negative
+    std::int64_t secondsUntilRefill() const;  // never negative
 
     // Shows the remaining time now, and updates it every second until it is 0.
     void updateTimer();
@@ -25,7 +25,7 @@ private:
     std::string getRemainingTimeInString(std::int64_t seconds);
 
     std::int64_t refillTime_ = 0;
-    engine::Ref<engine::Node> countdown_;
+    engine::Ref<engine::Node> countdownNode_;
     engine::Ref<QuobiLabel> countdownLabel_;
-    engine::Ref<QuobiLabel> fullMessageLabel_;
+    engine::Ref<QuobiLabel> messageLabel_;
 };

@@ -4,22 +4,22 @@
 
 using namespace engine;
 
-StorePicture::StorePicture(Ref<Sprite> shipped, const char* breadcrumb) : loads_(breadcrumb) {
+StorePicture::StorePicture(Ref<Sprite> defaultPicture, const char* crashLogMessage) : downloads_(crashLogMessage) {
     setAnchor({0.5f, 0.5f});
-    setContentSize(shipped->contentSize());
-    putInMiddle(*this, std::move(shipped));
+    setContentSize(defaultPicture->contentSize());
+    putInCenter(*this, std::move(defaultPicture));
 }
 
 void StorePicture::show(Ref<Sprite> picture) {
     removeAllChildren();
-    fitInto(*putInMiddle(*this, std::move(picture)), contentSize());
+    fitInto(*putInCenter(*this, std::move(picture)), contentSize());
 }
 
-void StorePicture::load(const std::string& address, std::function<void()> whenShown) {
-    const auto showIt = [this, whenShown = std::move(whenShown)](const Ref<Texture>& texture) {
+void StorePicture::load(const std::string& url, std::function<void()> onShown) {
+    const auto showIt = [this, onShown = std::move(onShown)](const Ref<Texture>& texture) {
         show(Sprite::fromTexture(texture));
-        if (whenShown) whenShown();
+        if (onShown) onShown();
     };
-    loads_.cancelAll();
-    loads_.load(address, showIt, lifetimes::kHalfYear);
+    downloads_.cancelAll();
+    downloads_.load(url, showIt, lifetimes::kHalfYear);
 }

@@ -2,6 +2,6 @@
 
 #include "widgets/kit/logged_touches.h"
 
-inline void acceptTouchesOnStoreMenu(engine::Menu& menu, PressScales scales = {}) {
-    acceptLoggedTouchesOnMenu(menu, "StorePanel", scales);
+inline void acceptTouchesOnStoreMenu(engine::Menu& menu, ButtonScales scales = {}) {
+    acceptAndLogTouchesOnMenu(menu, "StorePanel", scales);
 }

@@ -1,16 +1,16 @@
 #include "store/rules/countdowns.h"
 
 #include "widgets/kit/texts.h"
-#include "widgets/readouts/energy_readout.h"
+#include "widgets/readouts/energy_bar.h"
 
 using std::to_string;
 
-std::string refillMessage(std::int64_t secondsLeft, const EnergyReading& level) {
-    if (level.unlimited || level.energy >= level.capacity) return "YOUR ENERGY IS FULL !!";
+std::string refillMessage(std::int64_t secondsLeft, const EnergyLevel& level) {
+    if (level.isUnlimited || level.energy >= level.capacity) return "YOUR ENERGY IS FULL !!";
     return secondsLeft > 0 ? "" : "Your Energy Is Coming Soon";
 }
 
-std::string refillTimeText(std::int64_t seconds) {
+std::string formatRefillTime(std::int64_t seconds) {
     const TimeSpan left = splitSeconds(seconds);
     if (left.days > 0 || left.hours > 0) {
         const std::string days = left.days > 0 ? to_string(left.days) + " D " : "";
@@ -20,8 +20,8 @@ std::string refillTimeText(std::int64_t seconds) {
     return to_string(left.seconds) + " Seconds";
 }
 
-std::string returnReminder(int hour, int minute) {
+std::string dailyRewardReminder(int hour, int minute) {
     const int minutesLeft = (24 - hour) * 60 - minute;
-    return "Return in " + twoDigits(minutesLeft / 60) + ":" + twoDigits(minutesLeft % 60) +
+    return "Return in " + padToTwoDigits(minutesLeft / 60) + ":" + padToTwoDigits(minutesLeft % 60) +
            " Hours to claim your Daily Reward!";
 }

@@ -1,22 +1,22 @@
 #include "table/spare/awaited_responses.h"
 
-bool responseReceived(IncomingNetworkEvent::Type news, OutgoingNetworkEvent::Type request) {
+bool responseReceived(IncomingNetworkEvent::Type event, OutgoingNetworkEvent::Type request) {
     using Incoming = IncomingNetworkEvent::Type;
     using Outgoing = OutgoingNetworkEvent::Type;
-    if (news == Incoming::Urgent || news == Incoming::UrgentFailed) return true;
+    if (event == Incoming::Urgent || event == Incoming::UrgentFailed) return true;
     switch (request) {
         case Outgoing::Bid:
             return true;
         case Outgoing::PlayerInfo:
-            return news == Incoming::PlayerInfo || news == Incoming::PlayerInfoFailed;
+            return event == Incoming::PlayerInfo || event == Incoming::PlayerInfoFailed;
         case Outgoing::Gift:
-            return news == Incoming::GiftBought || news == Incoming::GiftFailed;
+            return event == Incoming::GiftBought || event == Incoming::GiftFailed;
         case Outgoing::Theme:
-            return news == Incoming::ThemeBought || news == Incoming::ThemeFailed;
+            return event == Incoming::ThemeBought || event == Incoming::ThemeFailed;
         case Outgoing::Answer:
-            return news == Incoming::AnswerTaken || news == Incoming::AnswerFailed;
+            return event == Incoming::AnswerAccepted || event == Incoming::AnswerFailed;
         case Outgoing::Leave:
-            return news == Incoming::LeaveConfirmed || news == Incoming::LeaveFailed;
+            return event == Incoming::LeaveConfirmed || event == Incoming::LeaveFailed;
         default:
             return false;
     }

@@ -8,9 +8,9 @@ namespace {
 
 constexpr char kPlaceholder[] = "board_9patch.png";
 
-Ref<Frame> loadedFrame(std::string_view name) {
-    auto found = frame(name);
-    if (!found) noteMissingFile(name);
+Ref<SheetFrame> loadedFrame(std::string_view name) {
+    auto found = findSheetFrame(name);
+    if (!found) reportMissingFile(name);
     return found;
 }
 
@@ -21,7 +21,7 @@ AssetManager* AssetManager::getInstance() {
     return &instance;
 }
 
-void AssetManager::loadAssets(std::string_view plistFile) { addSheet(plistFile); }
+void AssetManager::loadAssets(std::string_view plistFile) { addSpriteSheet(plistFile); }
 
 Ref<Sprite> AssetManager::createFromSpriteSheetWithFrameName(std::string_view frameName) const {
     if (auto found = loadedFrame(frameName)) return Sprite::fromFrame(found);
@@ -30,6 +30,6 @@ Ref<Sprite> AssetManager::createFromSpriteSheetWithFrameName(std::string_view fr
 
 Ref<NineSlice> AssetManager::scale9CreateFromSpriteSheetWithFrameName(std::string_view frameName) const {
     if (auto found = loadedFrame(frameName)) return NineSlice::fromFrame(found);
-    if (auto placeholder = frame(kPlaceholder)) return NineSlice::fromFrame(placeholder);
+    if (auto placeholder = findSheetFrame(kPlaceholder)) return NineSlice::fromFrame(placeholder);
     return NineSlice::fromFile(kPlaceholder);
 }

@@ -1,6 +1,6 @@
 #include "widgets/kit/fitted_text.h"
 
-#include "widgets/kit/building.h"
+#include "widgets/kit/node_helpers.h"
 
 namespace {
 
@@ -8,19 +8,19 @@ constexpr int kSmallestFont = 14;
 
 }  // namespace
 
-void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, engine::Size box) {
-    label.setMaxLineWidth(box.width);
-    label.setLocalFontSize(fontSize);
+void setFittedText(QuobiLabel& label, const std::string& text, int maxFontSize, engine::Size maxSize) {
+    label.setMaxLineWidth(maxSize.width);
+    label.setLocalFontSize(maxFontSize);
     label.setString(text);
     const auto fitsIn = [&](int size) {
         label.setLocalFontSize(size);
-        return label.height() <= box.height;
+        return label.height() <= maxSize.height;
     };
     // Finds the largest font size that fits. Uses a binary search, because each tried size requires a slow layout of
     // the text.
-    if (!fitsIn(fontSize) && fitsIn(kSmallestFont)) {
+    if (!fitsIn(maxFontSize) && fitsIn(kSmallestFont)) {
         int fitting = kSmallestFont;
-        for (int tooLarge = fontSize; tooLarge - fitting > 1;) {
+        for (int tooLarge = maxFontSize; tooLarge - fitting > 1;) {
             const int middle = (fitting + tooLarge) / 2;
             (fitsIn(middle) ? fitting : tooLarge) = middle;
         }
@@ -29,5 +29,5 @@ void setFittedText(QuobiLabel& label, const std::string& text, int fontSize, eng
     // Even the smallest font may not fit, if a word is longer than a line or the text is very long. Scales the label
     // down in this case.
     label.setScale(1);
-    if (label.width() > box.width || label.height() > box.height) fitInto(label, box);
+    if (label.width() > maxSize.width || label.height() > maxSize.height) fitInto(label, maxSize);
 }

@@ -2,16 +2,16 @@
 
 using namespace engine;
 
-void reloadKeepingOffset(ListView& list) {
+void reloadListKeepingScrollPosition(ListView& list) {
     const Vec2 fromTop = list.offset() - list.minOffset();
     list.reload();
     list.setOffset(list.minOffset() + fromTop);
 }
 
-Ref<Menu> makeRowMenu() {
+Ref<Menu> makeListRowMenu() {
     auto menu = create<Menu>();
     for (const auto& listener : menu->listeners()) {
-        if (auto* touches = as<TouchListener>(listener)) touches->swallows = false;
+        if (auto* touches = as<TouchListener>(listener)) touches->swallowsTouches = false;
     }
     return menu;
 }

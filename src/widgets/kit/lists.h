@@ -7,8 +7,8 @@
 class CustomTableViewCell : public engine::ListRow {};
 
 // Reloads all rows of a vertical list and restores the scroll position, measured from the top.
-void reloadKeepingOffset(engine::ListView& list);
+void reloadListKeepingScrollPosition(engine::ListView& list);
 
 // Creates a menu for the buttons in a list row. The menu does not swallow touches, so that a drag that begins on a
 // button still scrolls the list.
-engine::Ref<engine::Menu> makeRowMenu();
+engine::Ref<engine::Menu> makeListRowMenu();

@@ -4,17 +4,17 @@
 
 using namespace engine;
 
-void acceptLoggedTouchesOnMenu(Menu& menu, const char* logTag, PressScales scales) {
+void acceptAndLogTouchesOnMenu(Menu& menu, const char* logTag, ButtonScales scales) {
     quobi::logLine(logTag, "SETTING EVENT TOUCH LISTENER FOR TARGET LAYER");
     acceptTouchesOnMenu(menu, scales);
-    logPresses(menu, logTag, "SETTING VALUE TOUCH BEGAN IN PARALLAX", "SETTING NULL ON TOUCH BEGAN PARALLAX");
+    logButtonPresses(menu, logTag, "SETTING VALUE TOUCH BEGAN IN PARALLAX", "SETTING NULL ON TOUCH BEGAN PARALLAX");
 }
 
-void logPresses(Menu& menu, const char* logTag, const char* whenPressed, const char* whenMissed) {
+void logButtonPresses(Menu& menu, const char* logTag, const char* pressedMessage, const char* missedMessage) {
     TouchListener& touches = *as<TouchListener>(menu.listeners().front());
     touches.began = [=, press = touches.began](Touch& touch) {
         const bool isPressed = press(touch);
-        quobi::logLine(logTag, isPressed ? whenPressed : whenMissed);
+        quobi::logLine(logTag, isPressed ? pressedMessage : missedMessage);
         return isPressed;
     };
 }

@@ -12,12 +12,12 @@ Action bounce() { return sequence(hop(30, 0.2f), hop(15, 0.15f), hop(15, 0.15f),
 
 Action pulse() { return sequence(scaleTo(0.1f, 0.9f), scaleTo(0.1f, 1)); }
 
-Action thenRemove(Node& node, Action action) {
+Action removeAfter(Node& node, Action action) {
     return sequence(std::move(action), call([&node] { node.removeFromParent(); }));
 }
 
 Ref<Sprite> makeSpinner() {
     auto spinner = Sprite::fromFile("loadingicon.png");
-    spinner->run(forever(rotateBy(1, 360)));
+    spinner->run(repeatForever(rotateBy(1, 360)));
     return spinner;
 }

@@ -11,7 +11,7 @@ engine::Action bounce();
 engine::Action pulse();
 // Returns an action that performs `action` and then removes `node` from its parent. `node` itself must run the returned
 // action.
-engine::Action thenRemove(engine::Node& node, engine::Action action);
+engine::Action removeAfter(engine::Node& node, engine::Action action);
 
 // Creates a loading icon that turns once per second.
 engine::Ref<engine::Sprite> makeSpinner();

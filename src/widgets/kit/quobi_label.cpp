@@ -9,11 +9,11 @@ bool QuobiLabel::checkIfUTF(std::string_view text) {
 }
 
 QuobiLabel::QuobiLabel(std::string fontFile, int fontSize)
-    : Label("", fontFile, static_cast<float>(fontSize)), fontName_(std::move(fontFile)), fontSize_(fontSize) {}
+    : Label("", fontFile, static_cast<float>(fontSize)), fontFile_(std::move(fontFile)), fontSize_(fontSize) {}
 
 void QuobiLabel::setString(const std::string& text) {
     if (checkIfUTF(text)) {
-        setFont(fontName_, static_cast<float>(fontSize_));
+        setFont(fontFile_, static_cast<float>(fontSize_));
     } else {
         setSystemFontSize(static_cast<float>(fontSize_));
     }
@@ -27,8 +27,8 @@ void QuobiLabel::setLocalFontSize(int size) {
 }
 
 void QuobiLabel::setAlignment(Align hAlignment, VerticalAlign vAlignment) {
-    hAlignment_ = hAlignment;
-    vAlignment_ = vAlignment;
+    horizontalAlignment_ = hAlignment;
+    verticalAlignment_ = vAlignment;
     Label::setAlignment(hAlignment, vAlignment);
 }
 
@@ -47,6 +47,6 @@ Ref<QuobiLabel> QuobiLabel::createLabelWithTTF(const std::string& text, const st
 }
 
 void QuobiLabel::setDimensions(float width, float height) {
-    dimensions_ = {width, height};
-    setBox(dimensions_);
+    textBoxSize_ = {width, height};
+    setBoxSize(textBoxSize_);
 }

@@ -22,11 +22,11 @@ public:
     void setLineBreakWithoutSpace(bool breaks) { setBreaksInsideWords(breaks); }
 
 private:
-    std::string fontName_;
+    std::string fontFile_;
     int fontSize_;
-    engine::Size dimensions_;
-    engine::Align hAlignment_ = engine::Align::Left;
-    engine::VerticalAlign vAlignment_ = engine::VerticalAlign::Top;
+    engine::Size textBoxSize_;
+    engine::Align horizontalAlignment_ = engine::Align::Left;
+    engine::VerticalAlign verticalAlignment_ = engine::VerticalAlign::Top;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Returns null if the font file cannot be loaded. Text that is not plain ASCII never needs this file, because it
@@ -36,7 +36,7 @@ public:  // The rest of this class is unused so far, but kept for later features
                                                       engine::Align hAlignment = engine::Align::Left,
                                                       engine::VerticalAlign vAlignment = engine::VerticalAlign::Top);
     void setDimensions(float width, float height);
-    void setWidth(float width) { setDimensions(width, dimensions_.height); }
-    void setHorizontalAlignment(engine::Align hAlignment) { setAlignment(hAlignment, vAlignment_); }
-    void setVerticalAlignment(engine::VerticalAlign vAlignment) { setAlignment(hAlignment_, vAlignment); }
+    void setWidth(float width) { setDimensions(width, textBoxSize_.height); }
+    void setHorizontalAlignment(engine::Align hAlignment) { setAlignment(hAlignment, verticalAlignment_); }
+    void setVerticalAlignment(engine::VerticalAlign vAlignment) { setAlignment(horizontalAlignment_, vAlignment); }
 };

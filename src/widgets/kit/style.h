@@ -23,7 +23,7 @@ inline constexpr engine::Color kYellowPanel{255, 213, 0};
 inline constexpr engine::Color kEnergyText{230, 84, 0};
 inline constexpr engine::Color kCoinText{26, 77, 86};
 inline constexpr engine::Color kTypedText{52, 25, 0};
-inline constexpr engine::Color kDim{0, 0, 0, 160};  // darkens the screen behind a panel
+inline constexpr engine::Color kDimOverlay{0, 0, 0, 160};  // darkens the screen behind a panel
 }  // namespace palette
 
 namespace sounds {

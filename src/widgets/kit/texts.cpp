@@ -6,8 +6,8 @@
 
 namespace {
 
-void addCapital(std::string& capitals, std::string_view& rest) {
-    engine::appendCharacter(capitals, g_unichar_toupper(engine::takeCharacter(rest)));
+void appendUpperCase(std::string& capitals, std::string_view& rest) {
+    engine::appendCharacter(capitals, g_unichar_toupper(engine::popFirstCharacter(rest)));
 }
 
 }  // namespace
@@ -20,19 +20,19 @@ TimeSpan splitSeconds(std::int64_t seconds) {
             .seconds = static_cast<int>(seconds % 60)};
 }
 
-std::string inCapitals(std::string text) {
+std::string toUpperCase(std::string text) {
     std::string capitals;
-    for (std::string_view rest = text; !rest.empty();) addCapital(capitals, rest);
+    for (std::string_view rest = text; !rest.empty();) appendUpperCase(capitals, rest);
     return capitals;
 }
 
-std::string withFirstCapital(std::string text) {
+std::string capitalizeFirstLetter(std::string text) {
     std::string changed;
     std::string_view rest = text;
-    if (!rest.empty()) addCapital(changed, rest);
+    if (!rest.empty()) appendUpperCase(changed, rest);
     return changed.append(rest);
 }
 
-std::string twoDigits(std::int64_t number) {
+std::string padToTwoDigits(std::int64_t number) {
     return std::string(number >= 0 && number < 10 ? "0" : "").append(std::to_string(number));
 }

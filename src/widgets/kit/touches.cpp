@@ -13,15 +13,15 @@ namespace {
 // Remembers which item of a menu the finger is pressing, and activates the item when the finger is lifted.
 class Press {
 public:
-    using ScalesOf = std::function<PressScales(const MenuItem&)>;
+    using ScalesOf = std::function<ButtonScales(const MenuItem&)>;
 
     Press(Menu& menu, ScalesOf scalesOf) : menu_(menu), scalesOf_(std::move(scalesOf)) {}
 
     bool begin(Touch& touch) {
-        letGo();
+        release();
         for (const auto& child : menu_.children()) {
             auto* item = as<MenuItem>(child);
-            if (!item || !isUsable(*item) || !item->covers(touch.location())) continue;
+            if (!item || !isUsable(*item) || !item->containsPoint(touch.location())) continue;
             item->setScale(scalesOf_(*item).pressed);
             item_ = item;
             touch.stop();
@@ -35,25 +35,25 @@ public:
         // The tested area extends beyond the right and the upper edge of the item by 10 % of its size. So a finger near
         // these edges stays on the item when the item shrinks.
         const bool isHeld = Rect({}, item_->contentSize() * 1.1f).contains(item_->toNode(touch.location()));
-        const PressScales scales = scalesOf_(*item_);
-        item_->setScale(isHeld && isUsable(*item_) ? scales.moved : scales.resting);
+        const ButtonScales scales = scalesOf_(*item_);
+        item_->setScale(isHeld && isUsable(*item_) ? scales.dragged : scales.normal);
     }
 
     void end(const Touch& touch) {
-        const Ref<MenuItem> item = letGo();
-        if (!item || !isUsable(*item) || !item->covers(touch.location())) return;
+        const Ref<MenuItem> item = release();
+        if (!item || !isUsable(*item) || !item->containsPoint(touch.location())) return;
         // Ignores a second tap in the same frame. The first tap may open a dialog or change the scene, and this must
         // happen before the next tap is handled.
-        if (!awaitingActivation_.expired()) return;
+        if (!pendingActivation_.expired()) return;
         const auto tapped = std::make_shared<Ref<MenuItem>>(item);
-        awaitingActivation_ = tapped;
+        pendingActivation_ = tapped;
         performOnMainThread([tapped] {
-            if ((*tapped)->isOnStage() && !director().isSceneWaiting()) (*tapped)->activate();
+            if ((*tapped)->isOnStage() && !director().hasPendingScene()) (*tapped)->activate();
         });
     }
 
-    Ref<MenuItem> letGo() {
-        if (item_) item_->setScale(scalesOf_(*item_).resting);
+    Ref<MenuItem> release() {
+        if (item_) item_->setScale(scalesOf_(*item_).normal);
         return std::exchange(item_, nullptr);
     }
 
@@ -65,29 +65,29 @@ private:
     Menu& menu_;
     ScalesOf scalesOf_;
     Ref<MenuItem> item_;
-    std::weak_ptr<void> awaitingActivation_;
+    std::weak_ptr<void> pendingActivation_;
 };
 
 }  // namespace
 
-void acceptTouchesOnMenu(Menu& menu, PressScales scales) {
+void acceptTouchesOnMenu(Menu& menu, ButtonScales scales) {
     acceptTouchesOnMenu(menu, [scales](const MenuItem&) { return scales; });
 }
 
-void acceptTouchesOnMenu(Menu& menu, std::function<PressScales(const MenuItem&)> scalesOf) {
+void acceptTouchesOnMenu(Menu& menu, std::function<ButtonScales(const MenuItem&)> scalesOf) {
     const auto press = std::make_shared<Press>(menu, std::move(scalesOf));
     auto touches = create<TouchListener>();
     touches->began = [press](Touch& touch) { return press->begin(touch); };
     touches->moved = [press](Touch& touch) { press->move(touch); };
     touches->ended = [press](Touch& touch) { press->end(touch); };
-    touches->cancelled = [press](Touch&) { press->letGo(); };
+    touches->cancelled = [press](Touch&) { press->release(); };
     menu.removeListeners();
     menu.addListener(touches);
 }
 
 Ref<TouchListener> swallowTouches(Node& node) {
     auto touches = create<TouchListener>();
-    touches->swallows = true;
+    touches->swallowsTouches = true;
     touches->began = [](Touch& touch) {
         logTouchOn(touch.target(), touch);
         return true;
@@ -96,11 +96,11 @@ Ref<TouchListener> swallowTouches(Node& node) {
     return touches;
 }
 
-Ref<KeyListener> onBackKey(Node& node, std::function<void()> handler, Keys keys) {
+Ref<KeyListener> addBackKeyListener(Node& node, std::function<void()> onBackKey, KeyPropagation propagation) {
     auto listener = create<KeyListener>();
-    listener->released = [handler = std::move(handler), keys](Key& key) {
-        if (keys == Keys::Kept) key.stop();
-        if (key.code() == kBackKey) handler();
+    listener->released = [onBackKey = std::move(onBackKey), propagation](KeyEvent& key) {
+        if (propagation == KeyPropagation::Stop) key.stop();
+        if (key.code() == kBackKey) onBackKey();
     };
     node.addListener(listener);
     return listener;
@@ -108,5 +108,5 @@ Ref<KeyListener> onBackKey(Node& node, std::function<void()> handler, Keys keys)
 
 void swallowKeys(Node& node) {
     const auto doNothing = [] {};
-    onBackKey(node, doNothing, Keys::Kept);
+    addBackKeyListener(node, doNothing, KeyPropagation::Stop);
 }

@@ -12,22 +12,22 @@
 
 // The scales of a menu item during and after a touch. After a touch, the item always has the scale `normal`, even if it
 // had another scale before.
-struct PressScales {
-    float resting = 1;
+struct ButtonScales {
+    float normal = 1;
     float pressed = 0.95f;
-    float moved = pressed;  // while the finger moves on the item
+    float dragged = pressed;  // while the finger moves on the item
 };
 
 // Replaces the menu's own touch handling. An item shrinks while a finger presses it. When the finger is lifted over the
 // item, the item is activated in the next frame, if it is still on the stage.
-void acceptTouchesOnMenu(engine::Menu& menu, PressScales scales = {});
-void acceptTouchesOnMenu(engine::Menu& menu, std::function<PressScales(const engine::MenuItem&)> scalesOf);
+void acceptTouchesOnMenu(engine::Menu& menu, ButtonScales scales = {});
+void acceptTouchesOnMenu(engine::Menu& menu, std::function<ButtonScales(const engine::MenuItem&)> scalesOf);
 
 // While the node is visible, no touch reaches the nodes behind it. The children of the node still receive touches.
 engine::Ref<engine::TouchListener> swallowTouches(engine::Node& node);
 
 // `Stop` prevents the nodes behind the listening node from receiving any key.
-enum class Keys { PassedOn, Kept };
-engine::Ref<engine::KeyListener> onBackKey(engine::Node& node, std::function<void()> handler,
-                                           Keys keys = Keys::PassedOn);
+enum class KeyPropagation { Continue, Stop };
+engine::Ref<engine::KeyListener> addBackKeyListener(engine::Node& node, std::function<void()> onBackKey,
+                                                    KeyPropagation propagation = KeyPropagation::Continue);
 void swallowKeys(engine::Node& node);

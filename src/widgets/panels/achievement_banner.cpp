@@ -7,35 +7,35 @@
 
 using namespace engine;
 
-void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achievement, const char* breadcrumb) {
-    const auto banner = put(screen, create<AchievementBanner>(achievement, breadcrumb), visibleSize().at(0.5f, 1),
+void AchievementBanner::showOn(Node& screen, const AchievementsInfoStruct& achievement, const char* crashLogMessage) {
+    const auto banner = put(screen, create<AchievementBanner>(achievement, crashLogMessage), visibleSize().at(0.5f, 1),
                             main_layer_z::kAchievement);
-    const float way = banner->height() + safeAreaTop();
-    banner->run(thenRemove(*banner, sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}))));
+    const float way = banner->height() + safeAreaTopInset();
+    banner->run(removeAfter(*banner, sequence(moveBy(0.5f, {0, -way}), wait(2), moveBy(0.5f, {0, way}))));
 }
 
-AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement, const char* breadcrumb)
-    : loads_(breadcrumb) {
+AchievementBanner::AchievementBanner(const AchievementsInfoStruct& achievement, const char* crashLogMessage)
+    : downloads_(crashLogMessage) {
     const auto board = makeNineSlice("unlockedbg.png", {visibleSize().width - 6, 0});
     setContentSize(board->contentSize());
     setAnchor({0.5f, 0});
-    putInMiddle(*this, board);
+    putInCenter(*this, board);
     const float middle = height() / 2;
 
     const auto circle = makeSprite("circle.png");
     circle->setScale(0.88f);
     put(*this, circle, {0.6f * circle->width(), middle + 2});
-    const auto picture = putInMiddle(*circle, create<RoundPicture>(59, 118));
+    const auto picture = putInCenter(*circle, create<RoundPicture>(59, 118));
     const auto show = [picture](Ref<Texture> texture) { picture->show(Sprite::fromTexture(std::move(texture))); };
-    loads_.load(achievement.url, show, lifetimes::kHalfYear);
+    downloads_.load(achievement.url, show, lifetimes::kHalfYear);
 
     const auto mark = makeSprite("checkmark_achievement.png");
     put(*this, mark, {width() - 0.7f * mark->width(), middle});
 
     const float left = circle->bounds().right() + 10;
     const auto title = makeLabel("ACHIEVEMENT UNLOCKED", fonts::kBold, 24, {30, 77, 75});
-    putFromLeft(*this, title, {left, middle + title->height() / 2});
+    putLeftAligned(*this, title, {left, middle + title->height() / 2});
     const auto name = makeLabel(achievement.name, fonts::kBold, 32, {70, 68, 1});
-    putFromLeft(*this, name, {left, middle - name->height() / 2});
+    putLeftAligned(*this, name, {left, middle - name->height() / 2});
     shrinkToWidth(*name, mark->bounds().x - left - 10);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/node.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 struct AchievementsInfoStruct;
 
@@ -12,10 +12,10 @@ struct AchievementsInfoStruct;
 class AchievementBanner : public engine::Node {
 public:
     // `crashLogMessage` is sent to the crash reporter when the picture arrives.
-    static void showOn(engine::Node& screen, const AchievementsInfoStruct& achievement, const char* breadcrumb);
+    static void showOn(engine::Node& screen, const AchievementsInfoStruct& achievement, const char* crashLogMessage);
 
-    AchievementBanner(const AchievementsInfoStruct& achievement, const char* breadcrumb);
+    AchievementBanner(const AchievementsInfoStruct& achievement, const char* crashLogMessage);
 
 private:
-    PictureLoads loads_;
+    PictureDownloads downloads_;
 };

@@ -4,15 +4,17 @@
 
 using namespace engine;
 
-IconButton::IconButton(const Look& look, const std::string& caption, Handler whenTapped)
-    : MenuItem(makeNineSlice(look.picture, {look.width, 0}), std::move(whenTapped)) {
+IconButton::IconButton(const Style& style, const std::string& caption, Handler onTapped)
+    : MenuItem(makeNineSlice(style.backgroundFrameName, {style.width, 0}), std::move(onTapped)) {
     constexpr float kCaptionGap = 10;
     const float middle = height() / 2;
-    const auto icon = putFromLeft(*this, makeSprite(look.icon), {look.iconGap, middle});
-    const auto divider = put(*this, makeSprite(look.divider), {icon->bounds().right() + look.dividerGap, middle});
+    const auto icon = putLeftAligned(*this, makeSprite(style.iconFrameName), {style.iconGap, middle});
+    const auto divider =
+        put(*this, makeSprite(style.dividerFrameName), {icon->bounds().right() + style.dividerGap, middle});
 
     const float left = divider->x() + kCaptionGap;
-    const auto text = putFromLeft(*this, makeLabel(caption, look.font, look.fontSize, look.color), {left, middle});
+    const auto text =
+        putLeftAligned(*this, makeLabel(caption, style.font, style.fontSize, style.color), {left, middle});
     shrinkToWidth(*text, width() - left - kCaptionGap);
-    if (look.captionCentred) text->setX(std::max(left, (width() - text->bounds().width) / 2));
+    if (style.isCaptionCentered) text->setX(std::max(left, (width() - text->bounds().width) / 2));
 }

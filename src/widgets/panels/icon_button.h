@@ -14,18 +14,18 @@
 //                        "SHARE", [this] { share(); });
 class IconButton : public engine::MenuItem {
 public:
-    struct Look {
-        const char* picture;
-        const char* icon;
-        const char* divider;
+    struct Style {
+        const char* backgroundFrameName;
+        const char* iconFrameName;
+        const char* dividerFrameName;
         float width;
-        float iconGap = 20;           // between the left edge and the icon
-        float dividerGap = 10;        // between the icon and the dividing line
-        bool captionCentred = false;  // otherwise the caption begins at the dividing line
+        float iconGap = 20;              // between the left edge and the icon
+        float dividerGap = 10;           // between the icon and the dividing line
+        bool isCaptionCentered = false;  // otherwise the caption begins at the dividing line
         const char* font = fonts::kMedium;
         float fontSize = 24;
         engine::Color color = engine::colors::white;
     };
 
-    IconButton(const Look& look, const std::string& caption, Handler whenTapped = {});
+    IconButton(const Style& style, const std::string& caption, Handler onTapped = {});
 };

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-std::string pictureAddressOf(const std::string& productId) {
+std::string pictureUrlOf(const std::string& productId) {
     const auto& pictures = controller().store().getProductIdURlVector();
     const auto found = std::ranges::find(pictures, productId, &ProductIdUrlStruct::productid);
     return found == pictures.end() ? "" : found->url;
@@ -18,53 +18,53 @@ std::string pictureAddressOf(const std::string& productId) {
 
 }  // namespace
 
-std::vector<ProductInfoStruct> productsNamed(const std::vector<std::string>& skus,
-                                             const ProductAndOfferInfoStruct& record) {
-    std::vector<ProductInfoStruct> named;
-    for (const ProductInfoStruct& product : record.products) {
-        named.insert(named.end(), std::ranges::count(skus, product.productId), product);
+std::vector<ProductInfoStruct> findProducts(const std::vector<std::string>& skus,
+                                            const ProductAndOfferInfoStruct& catalog) {
+    std::vector<ProductInfoStruct> found;
+    for (const ProductInfoStruct& product : catalog.products) {
+        found.insert(found.end(), std::ranges::count(skus, product.productId), product);
     }
-    return named;
+    return found;
 }
 
-ProductList::Rows ProductList::picturedRows(std::string owner, ProductRow::Look look,
-                                            std::function<void(ProductRow&)> putFixedPicture) {
-    const auto make = [look](float listWidth) {
-        ProductRow::Look fitted = look;
+ProductList::RowFactory ProductList::makePictureRowFactory(std::string ownerName, ProductRow::Style style,
+                                                           std::function<void(ProductRow&)> setDefaultPicture) {
+    const auto make = [style](float listWidth) {
+        ProductRow::Style fitted = style;
         fitted.listWidth = listWidth;
         return create<ProductRow>(fitted);
     };
-    const auto fill = [owner = std::move(owner), putFixedPicture = std::move(putFixedPicture)](
+    const auto fill = [ownerName = std::move(ownerName), setDefaultPicture = std::move(setDefaultPicture)](
                           ProductRow& row, const ProductInfoStruct& product, bool reused) {
-        putFixedPicture(row);
-        row.loadPicture(pictureAddressOf(product.productId),
-                        owner + "::tableCellAtIndex " + (reused ? "elseCase" : "ifCase"));
-        row.setLines(productLines(product.title));
+        setDefaultPicture(row);
+        row.loadPicture(pictureUrlOf(product.productId),
+                        ownerName + "::tableCellAtIndex " + (reused ? "elseCase" : "ifCase"));
+        row.setTextLines(splitProductTitle(product.title));
     };
     return {.make = make, .fill = fill};
 }
 
-ProductList::ProductList(Size size, Rows rows) : rows_(std::move(rows)) {
-    list_ = put(*this, create<ListView>(this, size));
-    list_->setDelegate(this);
+ProductList::ProductList(Size size, RowFactory rowFactory) : rowFactory_(std::move(rowFactory)) {
+    listView_ = put(*this, create<ListView>(this, size));
+    listView_->setDelegate(this);
 }
 
 void ProductList::setProducts(std::vector<ProductInfoStruct> products) {
     products_ = std::move(products);
-    list_->reload();
+    listView_->reload();
 }
 
 Ref<ListRow> ProductList::makeRow(ListView& list, int index) {
     const ProductInfoStruct& product = products_.at(index);
-    const Ref<ListRow> freed = list.freeRow();
-    const Ref<ProductRow> row = freed ? Ref<ProductRow>(as<ProductRow>(freed)) : rows_.make(list.width());
-    rows_.fill(*row, product, freed != nullptr);
+    const Ref<ListRow> freed = list.takeReusableRow();
+    const Ref<ProductRow> row = freed ? Ref<ProductRow>(as<ProductRow>(freed)) : rowFactory_.make(list.width());
+    rowFactory_.fill(*row, product, freed != nullptr);
     row->setPrice(product.price);
     return row;
 }
 
-void ProductList::rowTouched(ListView&, ListRow& row) {
+void ProductList::onRowTapped(ListView&, ListRow& row) {
     row.run(pulse());
     playTapSound();
-    controller().store().purchaseListed(products_.at(row.index()));
+    controller().store().purchaseProduct(products_.at(row.index()));
 }

@@ -9,8 +9,8 @@
 
 // Returns the products whose IDs are in `skus`, in the order of the catalog. A product appears twice if its ID is in
 // `skus` twice.
-std::vector<ProductInfoStruct> productsNamed(const std::vector<std::string>& skus,
-                                             const ProductAndOfferInfoStruct& record);
+std::vector<ProductInfoStruct> findProducts(const std::vector<std::string>& skus,
+                                            const ProductAndOfferInfoStruct& catalog);
 
 // A vertical list of products. It stores copies of the products. A tap on a row starts the purchase.
 //
@@ -19,7 +19,7 @@ std::vector<ProductInfoStruct> productsNamed(const std::vector<std::string>& sku
 //     list->setProducts(products);
 class ProductList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
-    struct Rows {
+    struct RowFactory {
         float height = 120;
         std::function<engine::Ref<ProductRow>(float listWidth)> make;
         // Sets everything in the row except the price. If `reused` is true, the row still shows another product, so the
@@ -28,21 +28,21 @@ public:
     };
     // Returns a factory for rows with a picture and two lines of text. Each row shows the default picture until the
     // product's picture has been downloaded. `ownerName` appears in the messages to the crash reporter.
-    static Rows picturedRows(std::string owner, ProductRow::Look look,
-                             std::function<void(ProductRow&)> putFixedPicture);
+    static RowFactory makePictureRowFactory(std::string ownerName, ProductRow::Style style,
+                                            std::function<void(ProductRow&)> setDefaultPicture);
 
-    ProductList(engine::Size size, Rows rows);
+    ProductList(engine::Size size, RowFactory rowFactory);
 
     void setProducts(std::vector<ProductInfoStruct> products);
-    engine::ListView& view() const { return *list_; }
+    engine::ListView& view() const { return *listView_; }
 
 private:
     int rowCount(engine::ListView&) override { return static_cast<int>(products_.size()); }
-    engine::Size rowSize(engine::ListView&, int) override { return {list_->width(), rows_.height}; }
+    engine::Size rowSize(engine::ListView&, int) override { return {listView_->width(), rowFactory_.height}; }
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void rowTouched(engine::ListView&, engine::ListRow& row) override;
+    void onRowTapped(engine::ListView&, engine::ListRow& row) override;
 
-    Rows rows_;
-    engine::Ref<engine::ListView> list_;
+    RowFactory rowFactory_;
+    engine::Ref<engine::ListView> listView_;
     std::vector<ProductInfoStruct> products_;
 };

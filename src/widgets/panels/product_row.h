@@ -5,21 +5,22 @@
 #include "engine/pictures/nine_slice.h"
 #include "widgets/kit/lists.h"
 #include "widgets/kit/quobi_label.h"
-#include "widgets/pictures/picture_loads.h"
+#include "widgets/pictures/picture_downloads.h"
 
 // Returns a product title without the name of the game, which the store appends in brackets.
 std::string productName(const std::string& title);
 
 // The two lines of text for a product. The title "Bag: 20 energy" gives the lines "Bag" and " 20 ENERGY". Both lines
 // are empty if the title has no colon.
-struct ProductLines {
-    std::string upper;
-    std::string lower;
+struct ProductTextLines {
+    std::string upperLine;
+    std::string lowerLine;
 };
-ProductLines productLines(const std::string& title);
+ProductTextLines splitProductTitle(const std::string& title);
 // Shows the lines in two left-aligned labels, one above and one below the point `leftCenter`. Scales down lines that
 // are wider than `maxWidth`.
-void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, engine::Vec2 left, float width);
+void showProductTextLines(const ProductTextLines& lines, QuobiLabel& upperLabel, QuobiLabel& lowerLabel,
+                          engine::Vec2 leftCenter, float maxWidth);
 
 // A list row for one product, with a picture, two lines of text and the price. ProductList handles taps on the row.
 //
@@ -30,40 +31,41 @@ void showLines(const ProductLines& lines, QuobiLabel& upper, QuobiLabel& lower, 
 //     row->setPrice(product.price);
 class ProductRow : public CustomTableViewCell {
 public:
-    struct Look {
+    struct Style {
         float listWidth = 558;
-        float holderHeight = 0.9f;  // relative to the height of the background's picture
-        float upperSize = 28;
-        float lowerSize = 32;
-        float buttonScale = 0.9f;
+        float backgroundHeightScale = 0.9f;  // relative to the height of the background's picture
+        float upperLineFontSize = 28;
+        float lowerLineFontSize = 32;
+        float priceButtonScale = 0.9f;
     };
-    explicit ProductRow(Look look);
+    explicit ProductRow(Style style);
 
     // Shows a picture at the left end of the row. `relativeHeight` is a multiple of the height of the row's background.
     // If `pictureBackground` is given, it gets this height and the picture is placed on it.
-    void setPicture(engine::Ref<engine::Sprite> picture, float height, engine::Ref<engine::Sprite> plate = nullptr);
+    void setPicture(engine::Ref<engine::Sprite> picture, float relativeHeight,
+                    engine::Ref<engine::Sprite> pictureBackground = nullptr);
     // Downloads a picture, which then replaces the current one. If `url` is empty, the current picture stays. When the
     // picture arrives, `crashLogMessage` is sent to the crash reporter.
-    void loadPicture(const std::string& address, const std::string& breadcrumb = "");
+    void loadPicture(const std::string& url, const std::string& crashLogMessage = "");
     // Call this after `setPicture`, because the text begins at the right edge of the picture.
-    void setLines(const ProductLines& lines);
+    void setTextLines(const ProductTextLines& lines);
     // If `price` is empty, the price button is grey.
     void setPrice(const std::string& price);
 
     // For derived rows that show other texts. The texts belong on the row's background, between `textLeftEdge` and
     // `textRightEdge`.
-    engine::NineSlice& board() const { return *board_; }
-    float textLeft() const;
-    float textRight() const;
+    engine::NineSlice& rowBackground() const { return *rowBackground_; }
+    float textLeftEdge() const;
+    float textRightEdge() const;
 
 private:
-    engine::Ref<engine::NineSlice> board_;
+    engine::Ref<engine::NineSlice> rowBackground_;
     engine::Ref<engine::Node> pictureSlot_;
     engine::Ref<engine::Sprite> picture_;
-    engine::Size pictureBox_;
-    engine::Ref<QuobiLabel> upper_;
-    engine::Ref<QuobiLabel> lower_;
-    engine::Ref<engine::Sprite> button_;
-    engine::Ref<QuobiLabel> price_;
-    PictureLoads loads_;
+    engine::Size maxPictureSize_;
+    engine::Ref<QuobiLabel> upperLineLabel_;
+    engine::Ref<QuobiLabel> lowerLineLabel_;
+    engine::Ref<engine::Sprite> priceButton_;
+    engine::Ref<QuobiLabel> priceLabel_;
+    PictureDownloads downloads_;
 };

@@ -1,7 +1,7 @@
 #include "widgets/panels/slide_panel.h"
 
 #include "widgets/kit.h"
-#include "widgets/kit/lid.h"
+#include "widgets/kit/touch_blocker.h"
 #include "widgets/kit/touch_log.h"
 #include "widgets/panels/title_bar.h"
 
@@ -15,7 +15,7 @@ constexpr float kDropSeconds = 0.25f;
 constexpr float kDropEase = 0.25f;
 constexpr float kSlideSeconds = 0.1f;
 constexpr float kDimSeconds = 0.4f;
-constexpr float kAboveRoad = 177;
+constexpr float kRoadTop = 177;
 constexpr int kDimZ = -1;
 constexpr Color kShade{28, 58, 58};  // the colour of the lobby's top bar while an open panel dims it
 // On a tall phone, the buttons of the lobby's top bar extend this far below the panel's title. A strip of this height
@@ -24,25 +24,27 @@ constexpr float kShadeHeight = 28;
 
 }  // namespace
 
-SlidePanel::SlidePanel(Manner manner) : manner_(manner) {
-    dim_ = put(*this, create<ColorLayer>(colors::black), {}, kDimZ);
-    dim_->setOpacity(manner.motion == Motion::Drop ? 0 : manner.dimming);
+SlidePanel::SlidePanel(Options options) : options_(options) {
+    dimLayer_ = put(*this, create<ColorLayer>(colors::black), {}, kDimZ);
+    dimLayer_->setOpacity(options.motion == Motion::Drop ? 0 : options.dimOpacity);
     acceptTouchesOnPopUp();
-    Lid::putOn(*this, [this] { return boxMove_.isRunning() || layerMove_.isRunning() || pause_.isRunning(); });
-    acceptKeys();
+    TouchBlocker::addTo(*this, [this] {
+        return boxMoveAction_.isRunning() || layerMoveAction_.isRunning() || ignoreTapsTimer_.isRunning();
+    });
+    addKeyListener();
 }
 
 void SlidePanel::setBox(Ref<Node> box, float restingY) {
-    box_ = std::move(box);
+    panelBox_ = std::move(box);
     restingY_ = restingY;
 }
 
-Ref<NineSlice> SlidePanel::putBoxUnderTitle(float boxWidth, Color tint, float headroom) {
-    const float top = height() - headroom - TitleBar::kHeight - TitleBar::kGapBelow;
-    const auto box = makeNineSlice("invitebg9patch.png", {boxWidth, top - kAboveRoad});
+Ref<NineSlice> SlidePanel::addBoxBelowTitle(float boxWidth, Color tint, float topMargin) {
+    const float top = height() - topMargin - TitleBar::kHeight - TitleBar::kGapBelow;
+    const auto box = makeNineSlice("invitebg9patch.png", {boxWidth, top - kRoadTop});
     box->setAnchor({0, 0});
     box->setColor(tint);
-    setBox(put(*this, box, {(width() - boxWidth) / 2, height()}), kAboveRoad);
+    setBox(put(*this, box, {(width() - boxWidth) / 2, height()}), kRoadTop);
 
     // Covers the gap between the title and the box. Otherwise parts of the screen behind the panel would be visible
     // there.
@@ -51,26 +53,26 @@ Ref<NineSlice> SlidePanel::putBoxUnderTitle(float boxWidth, Color tint, float he
     return box;
 }
 
-void SlidePanel::enter() {
+void SlidePanel::enterStage() {
     if (isOnStage()) return;
     const Ref<SlidePanel> kept = this;
-    Layer::enter();
-    if (manner_.motion == Motion::Drop) setY(height());
-    comeIn();
-    showing(false);
+    Layer::enterStage();
+    if (options_.motion == Motion::Drop) setY(height());
+    slideIn();
+    onShow(false);
 }
 
 void SlidePanel::animateToShow(bool show) {
     const Ref<SlidePanel> kept = this;
     if (show) {
-        if (manner_.soundsOnShow) playEffect(sounds::kPanelOpen);
-        comeIn();
-        showing(true);
-    } else if (open_) {
-        if (manner_.soundsOnHide) playEffect(sounds::kPanelClose);
-        goOut();
-        hiding();
-        if (manner_.motion == Motion::None && !open_) hidden();
+        if (options_.playsShowSound) playEffect(sounds::kPanelOpen);
+        slideIn();
+        onShow(true);
+    } else if (isOpen_) {
+        if (options_.playsHideSound) playEffect(sounds::kPanelClose);
+        slideOut();
+        onHide();
+        if (options_.motion == Motion::None && !isOpen_) onHidden();
     }
 }
 
@@ -82,62 +84,62 @@ void SlidePanel::backButton() {
 void SlidePanel::acceptTouchesOnPopUp() {
     auto touches = swallowTouches(*this);
     touches->began = [this](Touch& touch) {
-        if (!open_) return false;
+        if (!isOpen_) return false;
         touch.stop();
-        if (box_ && box_->covers(touch.location())) {
-            logTouchOn(*box_, touch);
-        } else if (manner_.closing == Closing::TouchOutside) {
+        if (panelBox_ && panelBox_->containsPoint(touch.location())) {
+            logTouchOn(*panelBox_, touch);
+        } else if (options_.closeTrigger == CloseTrigger::TouchOutside) {
             animateToShow(false);
             return false;
         }
         return true;
     };
     touches->ended = [this](Touch&) {
-        if (manner_.closing == Closing::UntakenTouch) animateToShow(false);
+        if (options_.closeTrigger == CloseTrigger::UnhandledTouch) animateToShow(false);
     };
 }
 
-void SlidePanel::acceptKeys() {
+void SlidePanel::addKeyListener() {
     auto keys = create<KeyListener>();
-    keys->released = [this](Key& key) {
-        if (!open_) return;
+    keys->released = [this](KeyEvent& key) {
+        if (!isOpen_) return;
         key.stop();
-        if (key.code() == kBackKey && !pause_.isRunning()) backButton();
+        if (key.code() == kBackKey && !ignoreTapsTimer_.isRunning()) backButton();
     };
     addListener(keys);
 }
 
-void SlidePanel::comeIn() {
-    open_ = true;
+void SlidePanel::slideIn() {
+    isOpen_ = true;
     setVisible(true);
-    ignoreTaps(kFirstMoments);
-    layerMove_.stop();
-    boxMove_.stop();
-    if (!box_) return;
-    const Vec2 rest{box_->x(), restingY_};
-    if (manner_.motion == Motion::Slide) boxMove_ = box_->run(moveTo(kSlideSeconds, rest));
-    if (manner_.motion != Motion::Drop) return;
+    ignoreTaps(kIgnoreTapsSeconds);
+    layerMoveAction_.stop();
+    boxMoveAction_.stop();
+    if (!panelBox_) return;
+    const Vec2 rest{panelBox_->x(), restingY_};
+    if (options_.motion == Motion::Slide) boxMoveAction_ = panelBox_->run(moveTo(kSlideSeconds, rest));
+    if (options_.motion != Motion::Drop) return;
 
-    layerMove_ = run(easeIn(moveTo(kLayerSeconds, {x(), 0}), kLayerEase));
-    boxMove_ = box_->run(sequence(wait(kLayerSeconds), easeIn(moveTo(kDropSeconds, rest), kDropEase)));
-    dim_->stopActions();
-    dim_->run(fadeTo(kDimSeconds, manner_.dimming));
+    layerMoveAction_ = run(easeIn(moveTo(kLayerSeconds, {x(), 0}), kLayerEase));
+    boxMoveAction_ = panelBox_->run(sequence(wait(kLayerSeconds), easeIn(moveTo(kDropSeconds, rest), kDropEase)));
+    dimLayer_->stopActions();
+    dimLayer_->run(fadeTo(kDimSeconds, options_.dimOpacity));
 }
 
-void SlidePanel::goOut() {
-    open_ = false;
-    layerMove_.stop();
-    boxMove_.stop();
+void SlidePanel::slideOut() {
+    isOpen_ = false;
+    layerMoveAction_.stop();
+    boxMoveAction_.stop();
     const Action finish = call([this] { finishHiding(); });
-    switch (manner_.motion) {
+    switch (options_.motion) {
         case Motion::Drop:
-            layerMove_ = run(sequence(easeOut(moveTo(kLayerSeconds, {x(), height()}), kLayerEase), finish));
-            dim_->stopActions();
-            dim_->run(fadeOut(kLayerSeconds));
+            layerMoveAction_ = run(sequence(easeOut(moveTo(kLayerSeconds, {x(), height()}), kLayerEase), finish));
+            dimLayer_->stopActions();
+            dimLayer_->run(fadeOut(kLayerSeconds));
             break;
         case Motion::Slide:
-            if (box_) boxMove_ = box_->run(moveTo(kSlideSeconds, {box_->x(), height()}));
-            layerMove_ = run(sequence(wait(kSlideSeconds), finish));
+            if (panelBox_) boxMoveAction_ = panelBox_->run(moveTo(kSlideSeconds, {panelBox_->x(), height()}));
+            layerMoveAction_ = run(sequence(wait(kSlideSeconds), finish));
             break;
         case Motion::None:
             setVisible(false);
@@ -148,6 +150,6 @@ void SlidePanel::goOut() {
 void SlidePanel::finishHiding() {
     const Ref<SlidePanel> kept = this;
     setVisible(false);
-    if (box_) box_->setY(height());
-    hidden();
+    if (panelBox_) panelBox_->setY(height());
+    onHidden();
 }

@@ -20,64 +20,64 @@ public:
         Slide,  // only the box slides, within 0.1 s
         None,
     };
-    enum class Closing {
-        UntakenTouch,  // closes the panel at the end of a touch that no button or list has handled
-        TouchOutside,  // closes the panel at the beginning of a touch outside the box
+    enum class CloseTrigger {
+        UnhandledTouch,  // closes the panel at the end of a touch that no button or list has handled
+        TouchOutside,    // closes the panel at the beginning of a touch outside the box
     };
-    struct Manner {
+    struct Options {
         Motion motion = Motion::Drop;
-        Closing closing = Closing::UntakenTouch;
+        CloseTrigger closeTrigger = CloseTrigger::UnhandledTouch;
         // Applies only when the panel is shown again. The first time, the controller plays the sound.
-        bool soundsOnShow = true;
-        bool soundsOnHide = true;
-        int dimming = 160;
+        bool playsShowSound = true;
+        bool playsHideSound = true;
+        int dimOpacity = 160;
     };
 
     // Shows or hides the panel. Hiding a panel that is not open does nothing.
     virtual void animateToShow(bool show);
     // Returns false as soon as the panel begins to hide.
-    bool isOpen() const { return open_; }
+    bool isOpen() const { return isOpen_; }
     // Handles the back key: plays the tap sound and hides the panel.
     void backButton();
 
     // A derived panel that creates its content in `enterStage` must do so before it calls this function.
-    void enter() override;
+    void enterStage() override;
 
 protected:
-    explicit SlidePanel(Manner manner);
+    explicit SlidePanel(Options options);
 
     // Sets the box that slides to the y position `restingY`. The first time, the box starts from its current position.
     // After that, it starts from above the screen.
     void setBox(engine::Ref<engine::Node> box, float restingY);
     // Creates the usual box and passes it to `setBox`. The box fills the height between the lobby's road and a TitleBar
     // that is `topMargin` below the top of the screen. The box's anchor is its lower left corner.
-    engine::Ref<engine::NineSlice> putBoxUnderTitle(float boxWidth, engine::Color tint, float headroom);
+    engine::Ref<engine::NineSlice> addBoxBelowTitle(float boxWidth, engine::Color tint, float topMargin);
 
     // Ignores taps and the back key for the given time. Call this when new buttons appear under the finger: the second
     // tap of a double tap was meant for the previous buttons.
-    void ignoreTaps(float seconds) { pause_ = run(engine::wait(seconds)); }
+    void ignoreTaps(float seconds) { ignoreTapsTimer_ = run(engine::wait(seconds)); }
 
     // Derived panels can override the following three functions, and may remove the panel in them. onShow() is called
     // when the panel begins to appear. `isReopened` is false the first time.
-    virtual void showing(bool /*isReopened*/) {}
-    virtual void hiding() {}  // called when the panel begins to hide
-    virtual void hidden() {}  // called when the panel has become invisible
+    virtual void onShow(bool /*isReopened*/) {}
+    virtual void onHide() {}    // called when the panel begins to hide
+    virtual void onHidden() {}  // called when the panel has become invisible
 
 private:
     void acceptTouchesOnPopUp();
-    void acceptKeys();
-    void comeIn();
-    void goOut();
+    void addKeyListener();
+    void slideIn();
+    void slideOut();
     void finishHiding();
 
-    Manner manner_;
-    engine::Ref<engine::ColorLayer> dim_;
-    engine::Ref<engine::Node> box_;
+    Options options_;
+    engine::Ref<engine::ColorLayer> dimLayer_;
+    engine::Ref<engine::Node> panelBox_;
     float restingY_ = 0;
-    engine::ActionRun layerMove_;
-    engine::ActionRun boxMove_;
-    engine::ActionRun pause_;
-    bool open_ = false;
+    engine::ActionHandle layerMoveAction_;
+    engine::ActionHandle boxMoveAction_;
+    engine::ActionHandle ignoreTapsTimer_;
+    bool isOpen_ = false;
 };
 
 // A SlidePanel that the controller can use. `Interface` is the controller's class `Panel`, or a class derived from it.
@@ -88,5 +88,5 @@ public:
     bool isOpen() const override { return SlidePanel::isOpen(); }
 
 protected:
-    explicit SlidePanelOf(Manner manner) : SlidePanel(manner) {}
+    explicit SlidePanelOf(Options options) : SlidePanel(options) {}
 };

@@ -17,21 +17,21 @@ public:
     // `size` is the size of both tabs together. If its height is 0, the tabs are 1.5 times as high as their picture.
     // `onTabSelected` is called after a tap has selected the other tab.
     TabPair(const std::string& leftCaption, const std::string& rightCaption, engine::Size size,
-            std::function<void(Tab)> whenSwitched);
+            std::function<void(Tab)> onTabSelected);
 
     // Selects a tab without calling `onTabSelected`.
-    void select(Tab tab);
+    void selectTab(Tab tab);
 
 private:
-    struct Half {
+    struct TabView {
         engine::Ref<engine::NineSlice> picture;
         engine::Ref<QuobiLabel> caption;
     };
-    Half makeHalf(Tab tab, const std::string& caption);
-    void dress(const Half& half, bool active);
+    TabView makeTabView(Tab tab, const std::string& caption);
+    void updateTabView(const TabView& tabView, bool isSelected);
 
-    std::function<void(Tab)> whenSwitched_;
-    Half left_;
-    Half right_;
-    Tab selected_ = Tab::Left;
+    std::function<void(Tab)> onTabSelected_;
+    TabView leftTab_;
+    TabView rightTab_;
+    Tab selectedTab_ = Tab::Left;
 };

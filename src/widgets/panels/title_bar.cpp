@@ -4,22 +4,22 @@
 
 using namespace engine;
 
-Vec2 TitleBar::topOfScreen() { return {0, visibleSize().height - safeAreaTop() - kHeight}; }
+Vec2 TitleBar::positionAtTopOfScreen() { return {0, visibleSize().height - safeAreaTopInset() - kHeight}; }
 
 TitleBar::TitleBar(const std::string& title) : ColorLayer(palette::kHeader, {visibleSize().width, kHeight}) {
-    background_ = putInMiddle(*this, makeSprite("topheader_bg.png"));
+    background_ = putInCenter(*this, makeSprite("topheader_bg.png"));
     background_->setScaleX(width() / background_->width());
-    title_ = putInMiddle(*this, makeLabel("", fonts::kBold, 25, colors::yellow));
+    titleLabel_ = putInCenter(*this, makeLabel("", fonts::kBold, 25, colors::yellow));
     setTitle(title);
 }
 
-void TitleBar::setTitle(const std::string& title, float roomAtEnds) {
-    title_->setString(title);
-    shrinkToWidth(*title_, width() - 2 * roomAtEnds);
+void TitleBar::setTitle(const std::string& title, float sideMargin) {
+    titleLabel_->setString(title);
+    shrinkToWidth(*titleLabel_, width() - 2 * sideMargin);
 }
 
-void TitleBar::showCloseButton(MenuItem::Handler whenTapped) {
+void TitleBar::showCloseButton(MenuItem::Handler onTapped) {
     if (closeButton_) return;
-    closeButton_ = makeButton("cross_btn.png", std::move(whenTapped));
+    closeButton_ = makeButton("cross_btn.png", std::move(onTapped));
     putButton(*this, closeButton_, {width() - kHeight / 2, kHeight / 2}, 1000);
 }

@@ -15,20 +15,20 @@ public:
     static constexpr float kHeight = 67;
     static constexpr float kGapBelow = 7;  // distance to the box of the panel
     // If the screen has a notch, the position is below it.
-    static engine::Vec2 topOfScreen();
+    static engine::Vec2 positionAtTopOfScreen();
 
     explicit TitleBar(const std::string& title = "");
 
     // Scales a long title down, so that `sideMargin` stays free at both ends of the bar, for example for a button.
-    void setTitle(const std::string& title, float roomAtEnds = kHeight);
+    void setTitle(const std::string& title, float sideMargin = kHeight);
     engine::Sprite& background() const { return *background_; }
 
 private:
     engine::Ref<engine::Sprite> background_;
-    engine::Ref<QuobiLabel> title_;
+    engine::Ref<QuobiLabel> titleLabel_;
     engine::Ref<engine::MenuItem> closeButton_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Adds a close button at the right end. Does nothing if the bar already has a close button.
-    void showCloseButton(engine::MenuItem::Handler whenTapped);
+    void showCloseButton(engine::MenuItem::Handler onTapped);
 };

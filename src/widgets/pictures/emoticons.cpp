@@ -3,20 +3,22 @@
 #include <string>
 #include <vector>
 
-#include "widgets/kit/building.h"
+#include "widgets/kit/node_helpers.h"
 
 using namespace engine;
 
 namespace {
 
-struct Act {
+struct EmoticonFrames {
     const char* name;
-    std::vector<int> poses;
+    std::vector<int> frameNumbers;
 
-    std::string frameName(int pose) const { return "yarvel_emoji_" + (name + std::to_string(pose)) + ".png"; }
+    std::string frameName(int frameNumber) const {
+        return "yarvel_emoji_" + (name + std::to_string(frameNumber)) + ".png";
+    }
 };
 
-Act actOf(EMOTICONS_TYPE emoticon) {
+EmoticonFrames framesOf(EMOTICONS_TYPE emoticon) {
     switch (emoticon) {
         case EMOTICON_LAUGH:
             return {"laugh", {1, 2, 3, 4, 3, 4, 2}};
@@ -31,12 +33,12 @@ Act actOf(EMOTICONS_TYPE emoticon) {
 
 }  // namespace
 
-Ref<Sprite> makeEmoticon(EMOTICONS_TYPE emoticon) { return makeSprite(actOf(emoticon).frameName(1)); }
+Ref<Sprite> makeEmoticon(EMOTICONS_TYPE emoticon) { return makeSprite(framesOf(emoticon).frameName(1)); }
 
-Ref<FrameAnimation> emoticonAnimation(EMOTICONS_TYPE emoticon, float secondsPerFrame) {
-    const Act act = actOf(emoticon);
-    std::vector<Ref<Frame>> frames;
-    for (const int pose : act.poses) frames.push_back(frame(act.frameName(pose)));
+Ref<FrameAnimation> makeEmoticonAnimation(EMOTICONS_TYPE emoticon, float secondsPerFrame) {
+    const EmoticonFrames act = framesOf(emoticon);
+    std::vector<Ref<SheetFrame>> frames;
+    for (const int pose : act.frameNumbers) frames.push_back(findSheetFrame(act.frameName(pose)));
     return create<FrameAnimation>(std::move(frames), secondsPerFrame);
 }
 

@@ -12,5 +12,5 @@ enum EMOTICONS_TYPE : int { EMOTICON_LAUGH = 1, EMOTICON_CRY, EMOTICON_PUNCH, EM
 
 // Creates a sprite with the first frame of the emoticon's animation.
 engine::Ref<engine::Sprite> makeEmoticon(EMOTICONS_TYPE emoticon);
-engine::Ref<engine::FrameAnimation> emoticonAnimation(EMOTICONS_TYPE emoticon, float secondsPerFrame);
+engine::Ref<engine::FrameAnimation> makeEmoticonAnimation(EMOTICONS_TYPE emoticon, float secondsPerFrame);
 engine::Ref<engine::Sprite> makeEmoticonBubble();

@@ -5,7 +5,7 @@
 // Creates the circle to which RoundPicture clips its picture.
 class Mask {
 public:
-    static engine::Ref<engine::Node> disc(float radius);
+    static engine::Ref<engine::Node> makeCircle(float radius);
 
 public:  // The rest of this class is unused so far, but kept for later features.
     static Mask* getInstance();

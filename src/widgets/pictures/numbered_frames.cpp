@@ -4,11 +4,11 @@
 
 using namespace engine;
 
-Action playFrames(const std::string& stem, int first, int last, float secondsPerFrame) {
-    std::vector<Ref<Frame>> frames;
-    const int step = first <= last ? 1 : -1;
-    for (int number = first; number != last + step; number += step) {
-        frames.push_back(frame(stem + std::to_string(number) + ".png"));
+Action playFrames(const std::string& framePrefix, int firstNumber, int lastNumber, float secondsPerFrame) {
+    std::vector<Ref<SheetFrame>> frames;
+    const int step = firstNumber <= lastNumber ? 1 : -1;
+    for (int number = firstNumber; number != lastNumber + step; number += step) {
+        frames.push_back(findSheetFrame(framePrefix + std::to_string(number) + ".png"));
     }
     return animate(create<FrameAnimation>(std::move(frames), secondsPerFrame));
 }

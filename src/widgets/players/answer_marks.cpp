@@ -9,12 +9,12 @@ namespace {
 constexpr int kFillOpacity = 170;
 constexpr char kAnsweredSound[] = "sounds/YQ_SD_Questionnaire_OtherPlayer_Answer_Done_v3.mp3";
 
-struct Look {
+struct Style {
     const char* mark;
     Color fill;
 };
 
-constexpr Look lookOf(ANSWER_OVERLAY kind) {
+constexpr Style styleOf(ANSWER_OVERLAY kind) {
     if (kind == ANSWER_OVERLAY_ANSWERED) return {"lock.png", {255, 182, 0}};
     if (kind == ANSWER_OVERLAY_CORRECT) return {"checkmark.png", {0, 111, 99}};
     return {"cross.png", {121, 27, 1}};
@@ -22,26 +22,27 @@ constexpr Look lookOf(ANSWER_OVERLAY kind) {
 
 }  // namespace
 
-AnswerMarks::AnswerMarks() : fill_(put(*this, makeSprite("fill_bg.png"))), mark_(put(*this, makeSprite("lock.png"))) {
-    fill_->setOpacity(kFillOpacity);
+AnswerMarks::AnswerMarks()
+    : background_(put(*this, makeSprite("fill_bg.png"))), icon_(put(*this, makeSprite("lock.png"))) {
+    background_->setOpacity(kFillOpacity);
     clear();
 }
 
 void AnswerMarks::hidingOtherOVerlays(ANSWER_OVERLAY kind) {
-    mark_->stopActions();
-    mark_->setFrame(lookOf(kind).mark);
+    icon_->stopActions();
+    icon_->setFrame(styleOf(kind).mark);
 }
 
 void AnswerMarks::show(ANSWER_OVERLAY kind) {
     hidingOtherOVerlays(kind);
-    fill_->setColor(lookOf(kind).fill);
+    background_->setColor(styleOf(kind).fill);
     setVisible(true);
     if (kind == ANSWER_OVERLAY_ANSWERED) {
-        fill_->setScale(0);
-        fill_->run(scaleTo(0.5f, 1));
+        background_->setScale(0);
+        background_->run(scaleTo(0.5f, 1));
         playEffect(kAnsweredSound);
     } else {
-        mark_->run(blink(1, 5));
+        icon_->run(blink(1, 5));
     }
 }
 

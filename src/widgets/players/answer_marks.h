@@ -15,6 +15,6 @@ public:
 private:
     void hidingOtherOVerlays(ANSWER_OVERLAY kind);
 
-    engine::Ref<engine::Sprite> fill_;
-    engine::Ref<engine::Sprite> mark_;
+    engine::Ref<engine::Sprite> background_;
+    engine::Ref<engine::Sprite> icon_;
 };

@@ -14,12 +14,12 @@ TableState tableState() { return currentGame() ? currentGame()->getGameState() :
 PLAYER_STATUS myStatus() { return currentGame() ? currentGame()->getMyStatus() : STATUS_NONE; }
 bool hasSeat() {
     const roles::CurrentTable& table = controller().table();
-    return currentGame() && (!table.seat().isCertain || table.seat().isAt(table.currentTableId()));
+    return currentGame() && (!table.seatState().isSeatConfirmed || table.seatState().hasSeatAt(table.currentTableId()));
 }
 
 bool isPublicGame() { return isGameType(game_type::kPublic); }
-bool isParty() { return isGameType(game_type::kParty); }
-bool isPartyOrPrivate() { return isParty() || isGameType(game_type::kPrivate); }
+bool isPartyGame() { return isGameType(game_type::kParty); }
+bool isPartyOrPrivateGame() { return isPartyGame() || isGameType(game_type::kPrivate); }
 bool isTournament() { return isGameType(game_type::kTournament); }
-bool isRelearning() { return isGameType(game_type::kRelearning); }
-bool hasOpponents() { return !isTournament() && !isRelearning(); }
+bool isRelearningGame() { return isGameType(game_type::kRelearning); }
+bool hasOpponents() { return !isTournament() && !isRelearningGame(); }

@@ -16,10 +16,10 @@ bool hasSeat();
 // While the player is joining a table, these functions use the kind of game that was requested. If the player is
 // neither at a table nor joining one, the game counts as public.
 bool isPublicGame();
-bool isParty();
-bool isPartyOrPrivate();
+bool isPartyGame();
+bool isPartyOrPrivateGame();
 bool isTournament();
-bool isRelearning();
+bool isRelearningGame();
 // Returns true unless the game is a tournament or a relearning game. Those show no other players and have no penalty
 // word.
 bool hasOpponents();

@@ -10,26 +10,26 @@ constexpr Color kEarnedBefore{255, 44, 0};
 
 }  // namespace
 
-LetterRing::LetterRing(std::string_view earned) {
-    setPassesOpacity(true);
+LetterRing::LetterRing(std::string_view earnedLetters) {
+    setOpacityAffectsChildren(true);
     float degrees = 0;
-    for (auto& piece : pieces_) {
-        piece = put(*this, makeSprite(kPiece));
+    for (auto& piece : segments_) {
+        piece = put(*this, makeSprite(kSegmentFrame));
         piece->setAnchor({0, 0.5f});
         piece->setRotation(degrees);
         degrees += 360.0f / kPenaltyWord.size();
     }
-    for (const char letter : earned) {
-        if (const auto place = placeInPenaltyWord(letter)) pieces_[*place]->setColor(kEarnedBefore);
+    for (const char letter : earnedLetters) {
+        if (const auto place = indexInPenaltyWord(letter)) segments_[*place]->setColor(kEarnedBefore);
     }
 }
 
-void LetterRing::showLetters(std::string_view earned) {
-    for (const auto& piece : pieces_) piece->setColor(colors::white);
-    for (const char letter : earned) {
-        const auto place = placeInPenaltyWord(letter);
+void LetterRing::showLetters(std::string_view earnedLetters) {
+    for (const auto& piece : segments_) piece->setColor(colors::white);
+    for (const char letter : earnedLetters) {
+        const auto place = indexInPenaltyWord(letter);
         if (!place) continue;
-        Sprite& piece = *pieces_[*place];
+        Sprite& piece = *segments_[*place];
         piece.stopActions();
         piece.setColor(colors::red);
         piece.run(blink(1, 5));

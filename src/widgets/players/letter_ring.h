@@ -10,14 +10,14 @@
 // letters are red. The node has no size; its position is its center.
 class LetterRing : public engine::Node {
 public:
-    static constexpr char kPiece[] = "holder_90_new.png";
+    static constexpr char kSegmentFrame[] = "holder_90_new.png";
 
-    explicit LetterRing(std::string_view earned);
+    explicit LetterRing(std::string_view earnedLetters);
 
     // Colours the segments of the earned letters. All of them blink, not only the newest.
-    void showLetters(std::string_view earned);
+    void showLetters(std::string_view earnedLetters);
     void PlayerYarvelMapOpacity(int opacity) { setOpacity(opacity); }
 
 private:
-    std::array<engine::Ref<engine::Sprite>, kPenaltyWord.size()> pieces_;
+    std::array<engine::Ref<engine::Sprite>, kPenaltyWord.size()> segments_;
 };

@@ -8,19 +8,19 @@ bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& 
     return b.playerLevel < a.playerLevel;
 }
 
-void sortHolders(std::vector<PlayerInfoHolderStruct>& holders) {
-    for (auto earlier = holders.begin(); earlier != holders.end(); ++earlier) {
-        for (auto later = earlier + 1; later != holders.end(); ++later) {
+void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players) {
+    for (auto earlier = players.begin(); earlier != players.end(); ++earlier) {
+        for (auto later = earlier + 1; later != players.end(); ++later) {
             if (!compareData(*earlier, *later)) std::swap(*earlier, *later);
         }
     }
 }
 
-std::string longestPenaltyLetters(const std::vector<PlayerInfoHolderStruct>& holders) {
+std::string longestPenaltyLetters(const std::vector<PlayerInfoHolderStruct>& players) {
     std::string longest;
-    for (const PlayerInfoHolderStruct& holder : holders) {
-        const bool counts = holder.status == STATUS_PLAYING || holder.status == STATUS_YARVEL;
-        if (counts && holder.penaltyLetters.size() > longest.size()) longest = holder.penaltyLetters;
+    for (const PlayerInfoHolderStruct& player : players) {
+        const bool counts = player.status == STATUS_PLAYING || player.status == STATUS_YARVEL;
+        if (counts && player.penaltyLetters.size() > longest.size()) longest = player.penaltyLetters;
     }
     return longest;
 }

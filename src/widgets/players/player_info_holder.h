@@ -5,7 +5,7 @@
 
 #include "protocol/social/players.h"
 
-class HolderItem;
+class PlayerButton;
 
 // A player in a YarvelPageView: the player's data, and the button that shows the data.
 struct PlayerInfoHolderStruct {
@@ -15,7 +15,7 @@ struct PlayerInfoHolderStruct {
     std::string chipsText;
     std::string displayName;
     PLAYER_STATUS status = STATUS_PLAYING;
-    HolderItem* menuItem = nullptr;  // owned by a page of the YarvelPageView
+    PlayerButton* menuItem = nullptr;  // owned by a page of the YarvelPageView
 };
 
 // Returns true if `a` must be sorted before `b`. Compares the status first, then the number of letters (fewer first),
@@ -24,8 +24,8 @@ bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& 
 
 // Sorts the players with `compareData`. Each call changes the order of players who are equal in this comparison, so
 // that the same player is not always shown last.
-void sortHolders(std::vector<PlayerInfoHolderStruct>& holders);
+void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players);
 
 // Returns the penalty letters of the player who has the most of them. Counts only players who are still playing or have
 // completed the penalty word. If several players have equally many letters, returns those of the first player.
-std::string longestPenaltyLetters(const std::vector<PlayerInfoHolderStruct>& holders);
+std::string longestPenaltyLetters(const std::vector<PlayerInfoHolderStruct>& players);

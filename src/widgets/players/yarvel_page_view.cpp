@@ -8,10 +8,10 @@
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/profiles.h"
-#include "table/same_address.h"
+#include "table/bare_jid.h"
 #include "widgets/kit.h"
 #include "widgets/players/current_game.h"
-#include "widgets/players/holder_item.h"
+#include "widgets/players/player_button.h"
 
 using namespace engine;
 
@@ -22,11 +22,11 @@ constexpr float kInviteHolderWidth = 54;
 constexpr float kScaleInGame = 0.9f;
 constexpr float kEntranceGap = 0.2f;
 
-bool inGame() { return controller().screen().getCurrentRunningScene() == RunningScene::Play; }
+bool isInGame() { return controller().screen().getCurrentRunningScene() == RunningScene::Play; }
 
-void setStatus(PlayerInfoHolderStruct& holder, PLAYER_STATUS status) {
-    holder.status = status;
-    holder.menuItem->showStatus(status);
+void setStatus(PlayerInfoHolderStruct& player, PLAYER_STATUS status) {
+    player.status = status;
+    player.menuItem->showStatus(status);
 }
 
 Ref<Sprite> arrowPicture(const char* frame, bool flipped) {
@@ -49,7 +49,7 @@ YarvelPageView::YarvelPageView() {
 void YarvelPageView::CreatePageView() {
     pageView_ = put(*this, create<PageView>());
     pageView_->setContentSize({width(), height() * kHeightShare});
-    pageView_->setPageTurned([this](PageView&) { pageViewEvent(); });
+    pageView_->setPageChangedHandler([this](PageView&) { pageViewEvent(); });
 
     previousArrow_ = makeButton(arrowPicture("playerlist_arrow.png", false), [this] { pageViewBtnEvent(-1); });
     nextArrow_ = makeButton(arrowPicture("playerlist_arrow.png", true), [this] { pageViewBtnEvent(+1); });
@@ -60,9 +60,9 @@ void YarvelPageView::CreateMockView() {
     emptySeats_ = put(*pageView_, isPublicGame() ? makeEmptySeats() : create<Node>());
 }
 
-void YarvelPageView::leave() {
+void YarvelPageView::leaveStage() {
     showProfileNotifier_ = nullptr;
-    Layer::leave();
+    Layer::leaveStage();
 }
 
 void YarvelPageView::setSourceScreen(const std::string& screen) {
@@ -86,25 +86,25 @@ void YarvelPageView::setShowPlayerProfileNotifierCallback(std::function<void(boo
 
 void YarvelPageView::ErasePageViewDataAndCLeanUp(bool removePageView) {
     if (!pageView_) return;
-    holders_.clear();
-    places_.clear();
-    layOut();
-    if (isInviteView_ && invitePlaces_) invitePlaces_->setVisible(true);
+    players_.clear();
+    indexByPlayerId_.clear();
+    updateLayout();
+    if (isInviteView_ && inviteSlots_) inviteSlots_->setVisible(true);
     if (removePageView) std::exchange(pageView_, nullptr)->removeFromParent();
 }
 
 std::optional<int> YarvelPageView::indexOf(const std::string& playerId) const {
-    const auto found = places_.find(addressKey(playerId));
-    return found == places_.end() ? std::nullopt : std::optional(found->second);
+    const auto found = indexByPlayerId_.find(bareJidKey(playerId));
+    return found == indexByPlayerId_.end() ? std::nullopt : std::optional(found->second);
 }
 
-PlayerInfoHolderStruct* YarvelPageView::find(const std::string& playerId) {
+PlayerInfoHolderStruct* YarvelPageView::findPlayer(const std::string& playerId) {
     const auto index = indexOf(playerId);
-    return index ? &holders_[*index] : nullptr;
+    return index ? &players_[*index] : nullptr;
 }
 
 void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
-    if (auto* known = find(player.playerId)) return activateWatchingPlayer(*known, player);
+    if (auto* known = findPlayer(player.playerId)) return activateWatchingPlayer(*known, player);
     addingNewPlayer({.playerId = player.playerId,
                      .playerLevel = player.playerLevel,
                      .penaltyLetters = player.yarvelLetters,
@@ -113,40 +113,40 @@ void YarvelPageView::addNewPlayer(const YarvelPlayer& player) {
                      .status = player.status});
 }
 
-void YarvelPageView::activateWatchingPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player) {
+void YarvelPageView::activateWatchingPlayer(PlayerInfoHolderStruct& shownPlayer, const YarvelPlayer& player) {
     if (player.status == STATUS_NONE) return;
-    if (holder.status != player.status) setStatus(holder, player.status);
-    if (inCapitals(holder.penaltyLetters) != inCapitals(player.yarvelLetters)) {
+    if (shownPlayer.status != player.status) setStatus(shownPlayer, player.status);
+    if (toUpperCase(shownPlayer.penaltyLetters) != toUpperCase(player.yarvelLetters)) {
         updateYarvelLevelSprites(player.playerId, player.yarvelLetters);
     }
 }
 
-void YarvelPageView::addingNewPlayer(PlayerInfoHolderStruct holder) {
-    if (!pageView_ || controller().me().isMe(holder.playerId)) return;
-    if (Node* mock = mockView()) mock->setVisible(false);
-    const Ref<HolderItem> item = makeHolderItem(holder);
-    holder.menuItem = item.get();
-    holders_.push_back(std::move(holder));
-    layOut(getPlayerCount() - 1);
+void YarvelPageView::addingNewPlayer(PlayerInfoHolderStruct player) {
+    if (!pageView_ || controller().me().isMe(player.playerId)) return;
+    if (Node* mock = noPlayersPlaceholder()) mock->setVisible(false);
+    const Ref<PlayerButton> item = makePlayerButton(player);
+    player.menuItem = item.get();
+    players_.push_back(std::move(player));
+    updateLayout(getPlayerCount() - 1);
 }
 
-Ref<HolderItem> YarvelPageView::makeHolderItem(const PlayerInfoHolderStruct& holder) {
-    const std::string id = holder.playerId;
+Ref<PlayerButton> YarvelPageView::makePlayerButton(const PlayerInfoHolderStruct& player) {
+    const std::string id = player.playerId;
     if (isInviteView_) {
-        auto item = create<HolderItem>(id, [this, id] { invitedPlayerRemoveCallback(id); });
+        auto item = create<PlayerButton>(id, [this, id] { invitedPlayerRemoveCallback(id); });
         item->addSlotNumber(getPlayerCount() % kPlayersPerPage);
         return item;
     }
 
-    auto item = create<HolderItem>(id, [this, id] { playerProfileCallback(id); });
-    item->addName(holder.displayName);
-    if (inGame()) {
-        item->generateYarvelLevelSprites(holder.penaltyLetters);
+    auto item = create<PlayerButton>(id, [this, id] { playerProfileCallback(id); });
+    item->addName(player.displayName);
+    if (isInGame()) {
+        item->generateYarvelLevelSprites(player.penaltyLetters);
         item->setScale(kScaleInGame);
     } else {
         item->setVisible(false);
     }
-    if (inGame() || holder.status == STATUS_LEFT) item->showStatus(holder.status);
+    if (isInGame() || player.status == STATUS_LEFT) item->showStatus(player.status);
     return item;
 }
 
@@ -155,51 +155,51 @@ void YarvelPageView::removePlayer(const std::string& playerId) {
 }
 
 void YarvelPageView::deletePlayer(int index) {
-    const std::string removedId = holders_[index].playerId;
-    holders_[index].menuItem->removeFromParent();
-    holders_.erase(holders_.begin() + index);
-    places_.erase(addressKey(removedId));
-    layOut(index);
-    if (Node* mock = mockView(); mock && holders_.empty()) mock->setVisible(true);
+    const std::string removedId = players_[index].playerId;
+    players_[index].menuItem->removeFromParent();
+    players_.erase(players_.begin() + index);
+    indexByPlayerId_.erase(bareJidKey(removedId));
+    updateLayout(index);
+    if (Node* mock = noPlayersPlaceholder(); mock && players_.empty()) mock->setVisible(true);
     if (removeCallback_) removeCallback_(removedId);
 }
 
 void YarvelPageView::disablePlayer(const std::string& playerId) {
-    if (auto* holder = find(playerId)) setStatus(*holder, STATUS_LEFT);
+    if (auto* player = findPlayer(playerId)) setStatus(*player, STATUS_LEFT);
 }
 
 void YarvelPageView::updatePlayerAvatars(const std::string& playerId, const std::string&, const std::string& url) {
-    const auto* holder = find(playerId);
-    if (!holder) return;
+    const auto* player = findPlayer(playerId);
+    if (!player) return;
     if (url.empty()) {
-        holder->menuItem->updateGuestAvatars();
+        player->menuItem->updateGuestAvatars();
     } else {
-        holder->menuItem->loadPicture(url);
+        player->menuItem->loadPicture(url);
     }
 }
 
 void YarvelPageView::animatePlayers(bool oneByOne) {
     if (oneByOne) return animatePlayersWithScaleUp(0);
-    for (const auto& holder : holders_) holder.menuItem->setVisible(true);
+    for (const auto& player : players_) player.menuItem->setVisible(true);
 }
 
 void YarvelPageView::addAndAnimatePlayer(const YarvelPlayer& player) {
     addNewPlayer(player);
-    if (!holders_.empty()) bringIn(*holders_.back().menuItem);
+    if (!players_.empty()) animateButtonIn(*players_.back().menuItem);
 }
 
-void YarvelPageView::bringIn(HolderItem& item) {
+void YarvelPageView::animateButtonIn(PlayerButton& button) {
     playEffect(sounds::kSettle);
-    item.growIn(kEntranceGap);
+    button.scaleIn(kEntranceGap);
 }
 
 void YarvelPageView::animatePlayersWithScaleUp(int index) {
-    const auto* holder = getPlayerAtPageViewIdx(index);
-    if (!holder) return;
-    bringIn(*holder->menuItem);
+    const auto* player = getPlayerAtPageViewIdx(index);
+    if (!player) return;
+    animateButtonIn(*player->menuItem);
     // Shows the next player after a short wait. If players leave during the wait, the indexes change. So the index is
     // looked up again after the wait.
-    const auto goOn = [this, id = holder->playerId, index] {
+    const auto goOn = [this, id = player->playerId, index] {
         const auto indexNow = indexOf(id);
         animatePlayersWithScaleUp(indexNow ? *indexNow + 1 : index);
     };
@@ -209,8 +209,8 @@ void YarvelPageView::animatePlayersWithScaleUp(int index) {
 void YarvelPageView::CreateInviteMockView() {
     ErasePageViewDataAndCLeanUp(false);
     if (!pageView_) return;
-    if (invitePlaces_) invitePlaces_->removeFromParent();
-    invitePlaces_ = put(*pageView_, makeInvitePlaces());
+    if (inviteSlots_) inviteSlots_->removeFromParent();
+    inviteSlots_ = put(*pageView_, makeInviteSlots());
 }
 
 void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
@@ -220,53 +220,53 @@ void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
 }
 
 void YarvelPageView::updateYarvelLevelSprites(const std::string& playerId, const std::string& letters) {
-    auto* holder = find(playerId);
-    if (!holder) return;
-    if (letters.size() > kPenaltyWord.size()) return holder->menuItem->updatingYarvelLevelSprites("");
-    holder->penaltyLetters = inCapitals(letters);
-    holder->menuItem->updatingYarvelLevelSprites(letters);
+    auto* player = findPlayer(playerId);
+    if (!player) return;
+    if (letters.size() > kPenaltyWord.size()) return player->menuItem->updatingYarvelLevelSprites("");
+    player->penaltyLetters = toUpperCase(letters);
+    player->menuItem->updatingYarvelLevelSprites(letters);
 }
 
 void YarvelPageView::sortAndReposition() {
-    sortHolders(holders_);
-    layOut();
+    sortPlayersByStanding(players_);
+    updateLayout();
 }
 
 void YarvelPageView::showPlayersOverlays(const std::string& playerId, ANSWER_OVERLAY kind) {
-    if (const auto* holder = find(playerId)) holder->menuItem->showingPlayersOverlays(kind);
+    if (const auto* player = findPlayer(playerId)) player->menuItem->showingPlayersOverlays(kind);
 }
 
 void YarvelPageView::resetAllOverlays() {
-    for (const auto& holder : holders_) holder.menuItem->clearAnswer();
+    for (const auto& player : players_) player.menuItem->clearAnswerMarks();
 }
 
 void YarvelPageView::addEmoticonToPlayerId(const std::string& playerId, EMOTICONS_TYPE emoticon) {
-    if (const auto* holder = find(playerId)) holder->menuItem->showEmoticon(emoticon);
+    if (const auto* player = findPlayer(playerId)) player->menuItem->showEmoticon(emoticon);
 }
 
 void YarvelPageView::addPowerUpToPlayerId(const std::string& playerId, const std::string& powerUpName) {
-    if (const auto* holder = find(playerId)) holder->menuItem->showPowerUp(powerUpName);
+    if (const auto* player = findPlayer(playerId)) player->menuItem->showPowerUp(powerUpName);
 }
 
 int YarvelPageView::getActivePlayerCount() const {
-    return 1 + static_cast<int>(std::ranges::count(holders_, STATUS_PLAYING, &PlayerInfoHolderStruct::status));
+    return 1 + static_cast<int>(std::ranges::count(players_, STATUS_PLAYING, &PlayerInfoHolderStruct::status));
 }
 
 std::vector<std::string> YarvelPageView::getVectorOfPlayerIDs() const {
     std::vector<std::string> ids;
-    for (const auto& holder : holders_) ids.push_back(holder.playerId);
+    for (const auto& player : players_) ids.push_back(player.playerId);
     return ids;
 }
 
 const PlayerInfoHolderStruct* YarvelPageView::getPlayerAtPageViewIdx(int index) const {
-    return index >= 0 && index < getPlayerCount() ? &holders_[index] : nullptr;
+    return index >= 0 && index < getPlayerCount() ? &players_[index] : nullptr;
 }
 
 Vec2 YarvelPageView::getHolderPosFor(int slot) const {
     // The center is free for the local player.
     constexpr float kShares[kPlayersPerPage] = {0.1f, 0.3f, 0.7f, 0.9f};
     const float share = slot >= 0 && slot < kPlayersPerPage ? kShares[slot] : 0.9f;
-    return {visibleSize().width * share, inGame() ? 75.0f : 90.0f};
+    return {visibleSize().width * share, isInGame() ? 75.0f : 90.0f};
 }
 
 Vec2 YarvelPageView::getInviteHolderpos(int slot) const {
@@ -277,25 +277,25 @@ Vec2 YarvelPageView::slotPosition(int slot) const {
     return isInviteView_ ? getInviteHolderpos(slot) : getHolderPosFor(slot);
 }
 
-void YarvelPageView::layOut(int firstMoved) {
+void YarvelPageView::updateLayout(int firstChangedIndex) {
     if (!pageView_) return;
-    const std::size_t pageCount = (holders_.size() + kPlayersPerPage - 1) / kPlayersPerPage;
-    while (holderMenus_.size() < pageCount) addPage();
-    addRemaningPlayersToLayout(firstMoved);
-    while (holderMenus_.size() > pageCount) removePage();
+    const std::size_t pageCount = (players_.size() + kPlayersPerPage - 1) / kPlayersPerPage;
+    while (pageMenus_.size() < pageCount) addPage();
+    addRemaningPlayersToLayout(firstChangedIndex);
+    while (pageMenus_.size() > pageCount) removePage();
     if (pageCount > 0) pageView_->pages()[pageView_->pageIndex()]->setVisible(true);
     ShowAndPostitonBtn();
 }
 
 void YarvelPageView::addRemaningPlayersToLayout(int first) {
     for (int index = first; index < getPlayerCount(); ++index) {
-        places_[addressKey(holders_[index].playerId)] = index;
-        HolderItem* item = holders_[index].menuItem;
-        Menu& menu = *holderMenus_[index / kPlayersPerPage];
+        indexByPlayerId_[bareJidKey(players_[index].playerId)] = index;
+        PlayerButton* item = players_[index].menuItem;
+        Menu& menu = *pageMenus_[index / kPlayersPerPage];
         item->setPosition(slotPosition(index % kPlayersPerPage));
         if (item->parent() != &menu) menu.addChild(item);
     }
-    places_.erase("");
+    indexByPlayerId_.erase("");
 }
 
 Ref<Node> YarvelPageView::createPageLayout() const {
@@ -308,30 +308,30 @@ Ref<Node> YarvelPageView::createPageLayout() const {
 void YarvelPageView::addPage() {
     const auto page = createPageLayout();
     if (isInviteView_) {
-        page->addChild(makeInvitePlaces());
+        page->addChild(makeInviteSlots());
     } else if (!currentGame() || isPublicGame()) {
         page->addChild(makeEmptySeats());
     }
-    holderMenus_.push_back(put(*page, create<Menu>()));
+    pageMenus_.push_back(put(*page, create<Menu>()));
     pageView_->addPage(page);
 }
 
 void YarvelPageView::removePage() {
-    pageView_->removePage(holderMenus_.back()->parent());
-    holderMenus_.pop_back();
+    pageView_->removePage(pageMenus_.back()->parent());
+    pageMenus_.pop_back();
 }
 
 Ref<Node> YarvelPageView::makeEmptySeats() const {
     auto seats = create<Node>();
     for (int slot = 0; slot < kPlayersPerPage; ++slot) {
         const auto seat = put(*seats, makeSprite("player.png"), getHolderPosFor(slot));
-        if (inGame()) seat->setScale(kScaleInGame);
-        putInMiddle(*seat, makeSprite("addplayer.png"))->setVisible(false);
+        if (isInGame()) seat->setScale(kScaleInGame);
+        putInCenter(*seat, makeSprite("addplayer.png"))->setVisible(false);
     }
     return seats;
 }
 
-Ref<Node> YarvelPageView::makeInvitePlaces() const {
+Ref<Node> YarvelPageView::makeInviteSlots() const {
     auto places = create<Node>();
     for (int slot = 0; slot < kPlayersPerPage; ++slot) {
         put(*places, makeSprite("inviteblank.png"), getInviteHolderpos(slot));
@@ -339,7 +339,7 @@ Ref<Node> YarvelPageView::makeInvitePlaces() const {
     return places;
 }
 
-Node* YarvelPageView::mockView() const { return isInviteView_ ? invitePlaces_.get() : emptySeats_.get(); }
+Node* YarvelPageView::noPlayersPlaceholder() const { return isInviteView_ ? inviteSlots_.get() : emptySeats_.get(); }
 
 void YarvelPageView::changeButtonAsset() {
     previousArrow_->setNormalPicture(arrowPicture("arrow_ui.png", true));
@@ -349,18 +349,18 @@ void YarvelPageView::changeButtonAsset() {
 
 void YarvelPageView::ShowAndPostitonBtn() {
     if (!pageView_) return;
-    if (!inGame() && (isInviteView_ || isResultView_)) {
+    if (!isInGame() && (isInviteView_ || isResultView_)) {
         previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
         nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
     } else {
         // The arrows are on the road, beside the player buttons. The road is equally high on all screens, so the arrows
         // have a fixed distance from the bottom.
-        const float y = inGame() ? 123 : 144;
+        const float y = isInGame() ? 123 : 144;
         previousArrow_->setPosition({previousArrow_->width() / 2, y});
         nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});
     }
     previousArrow_->setVisible(pageView_->pageIndex() > 0);
-    nextArrow_->setVisible(pageView_->pageIndex() + 1 < static_cast<int>(holderMenus_.size()));
+    nextArrow_->setVisible(pageView_->pageIndex() + 1 < static_cast<int>(pageMenus_.size()));
 }
 
 void YarvelPageView::pageViewBtnEvent(int direction) {
@@ -397,7 +397,7 @@ int YarvelPageView::getplayerCountCurPage() const {
 }
 
 Node* YarvelPageView::getPageAtIdx(int index) const {
-    return index >= 0 && index < std::ssize(holderMenus_) ? holderMenus_[index]->parent() : nullptr;
+    return index >= 0 && index < std::ssize(pageMenus_) ? pageMenus_[index]->parent() : nullptr;
 }
 
 Vec2 YarvelPageView::getCoordinatesOfPlayerInPageView(const std::string& playerId) const {
@@ -412,12 +412,12 @@ Vec2 YarvelPageView::getResultHolderPosFor(int slot, const Node& page) {
 Node* YarvelPageView::addAndGetPlayerPic() {
     if (!pageView_) return nullptr;
     changeButtonAsset();
-    const auto item = create<HolderItem>("", nullptr);
-    holders_.push_back({.menuItem = item.get()});
-    layOut();
+    const auto item = create<PlayerButton>("", nullptr);
+    players_.push_back({.menuItem = item.get()});
+    updateLayout();
     const int slot = (getPlayerCount() - 1) % kPlayersPerPage;
     item->setPosition(getResultHolderPosFor(slot, *pageView_) + Vec2{0, 7});
-    return putInMiddle(*item, makeSprite("player_gl.png")).get();
+    return putInCenter(*item, makeSprite("player_gl.png")).get();
 }
 
 void YarvelPageView::showInviteLayerBtnSel() {

@@ -24,7 +24,7 @@ public:
 
     static engine::Ref<YarvelPageView> createYarvelPageView();
     YarvelPageView();
-    void leave() override;
+    void leaveStage() override;
 
     // Selects the layout: "invite" for the invite panel, "result" for the result screen. Other names have no effect.
     void setSourceScreen(const std::string& screen);
@@ -64,7 +64,7 @@ public:
     void addEmoticonToPlayerId(const std::string& playerId, EMOTICONS_TYPE emoticon);
     void addPowerUpToPlayerId(const std::string& playerId, const std::string& powerUpName);
 
-    int getPlayerCount() const { return static_cast<int>(holders_.size()); }
+    int getPlayerCount() const { return static_cast<int>(players_.size()); }
     // The next two counts include the local player.
     int getTotalPlayerCount() const { return getPlayerCount() + 1; }
     int getActivePlayerCount() const;
@@ -80,25 +80,25 @@ private:
     void CreateMockView();
 
     std::optional<int> indexOf(const std::string& playerId) const;
-    PlayerInfoHolderStruct* find(const std::string& playerId);
-    void addingNewPlayer(PlayerInfoHolderStruct holder);
-    engine::Ref<HolderItem> makeHolderItem(const PlayerInfoHolderStruct& holder);
-    void activateWatchingPlayer(PlayerInfoHolderStruct& holder, const YarvelPlayer& player);
+    PlayerInfoHolderStruct* findPlayer(const std::string& playerId);
+    void addingNewPlayer(PlayerInfoHolderStruct player);
+    engine::Ref<PlayerButton> makePlayerButton(const PlayerInfoHolderStruct& player);
+    void activateWatchingPlayer(PlayerInfoHolderStruct& shownPlayer, const YarvelPlayer& player);
     void deletePlayer(int index);
     void animatePlayersWithScaleUp(int index);
-    static void bringIn(HolderItem& item);
+    static void animateButtonIn(PlayerButton& button);
 
     // Puts the button with index i into slot i % 4 of page i / 4. Adds or removes pages as needed. The buttons before
     // `firstChangedIndex` stay where they are.
-    void layOut(int firstMoved = 0);
+    void updateLayout(int firstChangedIndex = 0);
     void addRemaningPlayersToLayout(int first);
     engine::Ref<engine::Node> createPageLayout() const;
     void addPage();
     void removePage();  // removes the last page
     engine::Vec2 slotPosition(int slot) const;
     engine::Ref<engine::Node> makeEmptySeats() const;
-    engine::Ref<engine::Node> makeInvitePlaces() const;
-    engine::Node* mockView() const;
+    engine::Ref<engine::Node> makeInviteSlots() const;
+    engine::Node* noPlayersPlaceholder() const;
 
     void changeButtonAsset();
     void ShowAndPostitonBtn();
@@ -111,22 +111,22 @@ private:
     std::function<void(bool)> showProfileNotifier_;
     bool isInviteView_ = false;
     bool isResultView_ = false;
-    std::vector<PlayerInfoHolderStruct> holders_;  // in the order on the screen
+    std::vector<PlayerInfoHolderStruct> players_;  // in the order on the screen
     // Maps the JID of each player to the player's index in `players_`. A table may have thousands of players, so a
     // search through `players_` would be slow.
-    std::unordered_map<std::string, int> places_;
+    std::unordered_map<std::string, int> indexByPlayerId_;
 
-    engine::Ref<engine::PageView> pageView_;              // null after it has been removed
-    std::vector<engine::Ref<engine::Menu>> holderMenus_;  // one menu for each page
+    engine::Ref<engine::PageView> pageView_;            // null after it has been removed
+    std::vector<engine::Ref<engine::Menu>> pageMenus_;  // one menu for each page
     engine::Ref<engine::Node> emptySeats_;
-    engine::Ref<engine::Node> invitePlaces_;
+    engine::Ref<engine::Node> inviteSlots_;
     engine::Ref<engine::MenuItem> previousArrow_;
     engine::Ref<engine::MenuItem> nextArrow_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Does nothing, because the pages never react to touches.
     void DisablePageScrollThroughTouch(bool) {}
-    std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(holders_); }
+    std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(players_); }
     int getplayerCountCurPage() const;
     engine::Node* getPageAtIdx(int index) const;  // null if `index` is out of range
     // Returns the position of the player's button on its page, or (0, 0) if the player has no button.

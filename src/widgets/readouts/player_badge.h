@@ -19,16 +19,16 @@ public:
     explicit PlayerBadge(float levelFontSize);
 
     RoundPicture& picture() const { return *picture_; }
-    engine::Node& star() const { return *star_; }
+    engine::Node& levelStar() const { return *levelStar_; }
     void setLevel(const std::string& level);
     // Animates the ring to `percent` within half a second.
-    void fillRing(float percent, float delay = 0);
+    void animateProgressRing(float percent, float delaySeconds = 0);
     // Adds a background behind the ring, so that the empty part of the ring is visible.
-    void addRingBed();
+    void addProgressRingBackground();
 
 private:
     engine::Ref<RoundPicture> picture_;
-    engine::Ref<engine::ProgressNode> ring_;
-    engine::Ref<engine::Sprite> star_;
-    engine::Ref<QuobiLabel> level_;
+    engine::Ref<engine::ProgressNode> progressRing_;
+    engine::Ref<engine::Sprite> levelStar_;
+    engine::Ref<QuobiLabel> levelLabel_;
 };

@@ -8,16 +8,16 @@ PlayerCountBadge::PlayerCountBadge(int count, float captionOffset) {
     const auto plate = makeNineSlice("partcountbg.png");
     setContentSize(plate->contentSize());
     setAnchor({0.5f, 0});
-    putInMiddle(*this, plate);
+    putInCenter(*this, plate);
 
-    number_ = makeLabel("0", fonts::kBold, 50, palette::kInk);
-    put(*this, number_, {width() / 2, height() - number_->height() / 2 + 5});
+    countLabel_ = makeLabel("0", fonts::kBold, 50, palette::kInk);
+    put(*this, countLabel_, {width() / 2, height() - countLabel_->height() / 2 + 5});
     const auto caption = makeLabel("PLAYERS", fonts::kBold, 19, palette::kInk);
     put(*this, caption, {width() / 2, caption->height() / 2 + captionOffset});
     setCount(count);
 }
 
 void PlayerCountBadge::setCount(int count) {
-    number_->setString(std::to_string(count));
-    shrinkToWidth(*number_, 0.9f * width());
+    countLabel_->setString(std::to_string(count));
+    shrinkToWidth(*countLabel_, 0.9f * width());
 }

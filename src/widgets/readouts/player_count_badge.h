@@ -13,5 +13,5 @@ public:
     void setCount(int count);
 
 private:
-    engine::Ref<QuobiLabel> number_;
+    engine::Ref<QuobiLabel> countLabel_;
 };

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kCloudCount = 32;
 constexpr float kBottom = -200;
-constexpr float kQuickest = 0.1f;
+constexpr float kShortestSeconds = 0.1f;
 
 // A column of overlapping clouds, from the bottom of the screen to the top.
 struct Column {
@@ -38,12 +38,12 @@ std::vector<Column> columnsOf(Size cloud) {
 
 void CloudCurtain::close(float seconds, const char* sound) {
     playEffect(sound);
-    move(Place::Outside, Place::Covering, seconds);
+    moveClouds(CloudPosition::OffScreen, CloudPosition::Covering, seconds);
 }
 
 void CloudCurtain::open(float seconds) {
     playEffect(sounds::kCloudsEnd);
-    move(Place::Covering, Place::Outside, seconds);
+    moveClouds(CloudPosition::Covering, CloudPosition::OffScreen, seconds);
 }
 
 void CloudCurtain::fadeAway(float seconds) {
@@ -57,9 +57,9 @@ void CloudCurtain::makeClouds() {
     }
 }
 
-void CloudCurtain::move(Place from, Place to, float seconds) {
+void CloudCurtain::moveClouds(CloudPosition from, CloudPosition to, float seconds) {
     removeListeners();
-    if (to == Place::Covering) {
+    if (to == CloudPosition::Covering) {
         swallowTouches(*this);
         swallowKeys(*this);
     }
@@ -67,11 +67,13 @@ void CloudCurtain::move(Place from, Place to, float seconds) {
     const Size size = clouds_.front()->contentSize();
     auto next = clouds_.begin();
     for (const Column& column : columnsOf(size)) {
-        const auto xOf = [&](Place place) { return place == Place::Covering ? column.coveringX : column.outsideX; };
+        const auto xOf = [&](CloudPosition place) {
+            return place == CloudPosition::Covering ? column.coveringX : column.outsideX;
+        };
         for (int row = 1; row <= column.count; ++row) {
             Sprite& cloud = **next++;
             const float y = kBottom + static_cast<float>(row) * column.step(size);
-            const float time = kQuickest + (seconds - kQuickest) * static_cast<float>(randomReal());
+            const float time = kShortestSeconds + (seconds - kShortestSeconds) * static_cast<float>(randomReal());
             cloud.stopActions();
             cloud.setOpacity(255);
             cloud.setRotation(column.upright ? 90 : 0);
@@ -81,4 +83,4 @@ void CloudCurtain::move(Place from, Place to, float seconds) {
     }
 }
 
-void CloudCurtain::setCloudsIn() { move(Place::Covering, Place::Covering, 0); }
+void CloudCurtain::setCloudsIn() { moveClouds(CloudPosition::Covering, CloudPosition::Covering, 0); }

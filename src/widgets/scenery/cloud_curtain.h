@@ -19,9 +19,9 @@ public:
     void fadeAway(float seconds);
 
 private:
-    enum class Place { Outside, Covering };
+    enum class CloudPosition { OffScreen, Covering };
     void makeClouds();
-    void move(Place from, Place to, float seconds);
+    void moveClouds(CloudPosition from, CloudPosition to, float seconds);
 
     std::vector<engine::Ref<engine::Sprite>> clouds_;
 

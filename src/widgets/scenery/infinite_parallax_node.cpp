@@ -18,10 +18,10 @@ void InfiniteParallaxNode::updatePosition(Vec2 delta) {
 
 void InfiniteParallaxNode::rePositionNode(const Node& node, float direction) {
     const float screen = visibleSize().width;
-    const float pastItsTwin = std::trunc(node.width() - screen) + screen + node.width();
-    for (const Entry& entry : entries()) {
+    const float wrapDistance = std::trunc(node.width() - screen) + screen + node.width();
+    for (const ParallaxChild& entry : parallaxChildren()) {
         if (entry.child.get() != &node) continue;
-        return setOffset(node, entry.offset + Vec2{direction > 0 ? -pastItsTwin : pastItsTwin, 0});
+        return setOffset(node, entry.offset + Vec2{direction > 0 ? -wrapDistance : wrapDistance, 0});
     }
 }
 

@@ -10,8 +10,8 @@ DriftingClouds::DriftingClouds(float pointsPerFrame) : pointsPerFrame_(pointsPer
     for (const float place : {0.0f, 1.0f}) {
         const auto clouds = Sprite::fromFile("clouds.png");
         clouds->setAnchor({0, 0});
-        lowerEdge_ = visibleSize().height - clouds->height();
-        addChild(clouds, 1, Vec2{1, 0}, Vec2{place * clouds->width(), lowerEdge_});
+        bottomEdge_ = visibleSize().height - clouds->height();
+        addChild(clouds, 1, Vec2{1, 0}, Vec2{place * clouds->width(), bottomEdge_});
     }
 }
 
@@ -26,7 +26,7 @@ void DriftingClouds::setDrifting(bool drifting) {
 void DriftingClouds::setPicture(const Ref<Texture>& picture) {
     if (!picture) return;
     setTextureOfChildren(picture, Rect({}, picture->size()));
-    setOffset(*children()[1], {picture->size().width, lowerEdge_});
+    setOffset(*children()[1], {picture->size().width, bottomEdge_});
 }
 
 void DriftingClouds::update(float seconds) {

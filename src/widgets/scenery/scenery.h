@@ -25,10 +25,10 @@ public:
 
 private:
     float pointsPerFrame_;
-    float lowerEdge_ = 0;
+    float bottomEdge_ = 0;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    float lowerEdge() const { return lowerEdge_; }
+    float bottomEdge() const { return bottomEdge_; }
 };
 
 // The dark road at the bottom of the screen, as wide as the screen. A yellow stripe lies directly above it.

@@ -8,7 +8,7 @@ using namespace engine;
 
 ActivityIndicator::ActivityIndicator()
     : overlay_(create<ColorLayer>(Color{37, 0, 89, 100})),
-      spinner_(putInMiddle(*overlay_, Sprite::fromFile("loadingicon.png"))) {}
+      spinner_(putInCenter(*overlay_, Sprite::fromFile("loadingicon.png"))) {}
 
 void ActivityIndicator::setParent(Node& parent) {
     if (overlay_->parent() == &parent) return;
@@ -20,7 +20,7 @@ void ActivityIndicator::startAnimating() {
     if (animating_) return;
     animating_ = true;
     spinner_->setVisible(true);
-    spinner_->run(forever(rotateBy(0.1f, 10)));
+    spinner_->run(repeatForever(rotateBy(0.1f, 10)));
 }
 
 void ActivityIndicator::stopAnimating() {

@@ -17,7 +17,7 @@ int numberOfPlayersToBeAdded(int page, int index) {
 Ref<Node> generateClipper() { return create<ClippingNode>(makeSprite("playersearching.png")); }
 
 void acceptTouchesOnMenu(Menu& menu) {
-    acceptLoggedTouchesOnMenu(menu, "YarvelPageView", {.pressed = 0.9f, .moved = 0.95f});
+    acceptAndLogTouchesOnMenu(menu, "YarvelPageView", {.pressed = 0.9f, .dragged = 0.95f});
 }
 
 }  // namespace players_strip

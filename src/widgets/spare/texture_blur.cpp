@@ -11,7 +11,7 @@ using namespace engine;
 
 void TextureBlur::create(const Texture& texture, int radius, const std::string& fileName,
                          const std::function<void()>& callback, int step) {
-    std::vector<float> weights(std::clamp(step > 0 ? radius / step : 0, 1, kMostSamples));
+    std::vector<float> weights(std::clamp(step > 0 ? radius / step : 0, 1, kMaxSamples));
     calculateGaussianWeights(weights);
     std::optional<Image> picture = texture.image();
     const Vec2 pixelSize{static_cast<float>(step) / static_cast<float>(picture->width()),

@@ -12,7 +12,7 @@
 // filter uses OpenGL, so it works only while the game's window is open.
 class TextureBlur {
 public:
-    static constexpr int kMostSamples = 64;
+    static constexpr int kMaxSamples = 64;
 
     // Saves the blurred picture as `fileName` in the writable folder, then calls `callback`. `step` is the distance
     // between two samples in pixels.

@@ -25,7 +25,7 @@ Ref<MenuItem> fadingButton(const Ref<Sprite>& picture, MenuItem::Handler whenTap
 
 }  // namespace
 
-TutorialPage::TutorialPage(std::string address) : url(std::move(address)) {
+TutorialPage::TutorialPage(std::string pictureUrl) : url(std::move(pictureUrl)) {
     // The callback may run after this constructor has returned. It writes to this shared string, because the page may
     // no longer exist then.
     const auto bytes = std::make_shared<std::string>();
@@ -37,9 +37,9 @@ TutorialPage::TutorialPage(std::string address) : url(std::move(address)) {
     imageBytes = std::move(*bytes);
 }
 
-void TutorialOverlay::setTutHelper(const std::vector<std::string>& addresses) {
+void TutorialOverlay::setTutHelper(const std::vector<std::string>& pictureUrls) {
     TutorialHelper pageSet;
-    for (const std::string& address : addresses) pageSet.pages.emplace_back(address);
+    for (const std::string& address : pictureUrls) pageSet.pages.emplace_back(address);
     setTutHelper(std::move(pageSet));
 }
 
@@ -58,18 +58,18 @@ void TutorialOverlay::setBtnImgs(const std::vector<char>& next, const std::vecto
     tutorialHelper_.buttonTwoBytes.assign(skipAll.begin(), skipAll.end());
 }
 
-void TutorialOverlay::enter() {
+void TutorialOverlay::enterStage() {
     if (isOnStage()) return;
-    Layer::enter();
+    Layer::enterStage();
     swallowTouches(*this);
-    addChild(create<ColorLayer>(palette::kDim));
+    addChild(create<ColorLayer>(palette::kDimOverlay));
     addButtons();
     pageIndex_ = 0;
     if (!tutorialHelper_.pages.empty()) nextBGLayer();
 }
 
-void TutorialOverlay::leave() {
-    Layer::leave();
+void TutorialOverlay::leaveStage() {
+    Layer::leaveStage();
     tutorialHelper_ = {};
 }
 
@@ -87,7 +87,7 @@ void TutorialOverlay::addButtons() {
 
 void TutorialOverlay::nextBGLayer() {
     if (page_) page_->removeFromParent();
-    page_ = putInMiddle(*this, spriteOf(tutorialHelper_.pages[pageIndex_++].imageBytes), kPageZ);
+    page_ = putInCenter(*this, spriteOf(tutorialHelper_.pages[pageIndex_++].imageBytes), kPageZ);
     shrinkToWidth(*page_, width());
 }
 

@@ -11,7 +11,7 @@
 struct TutorialPage {
     // Reads the picture from the download cache. If it is not there, `imageBytes` stays empty, and the picture is
     // downloaded for the next time.
-    explicit TutorialPage(std::string address);
+    explicit TutorialPage(std::string pictureUrl);
 
     std::string url;
     std::string imageBytes;
@@ -35,7 +35,7 @@ public:
     static engine::Ref<TutorialOverlay> createTutorialLayer() { return engine::create<TutorialOverlay>(); }
 
     // Sets the pictures of the tutorial. Leaves out pictures that are not in the download cache.
-    void setTutHelper(const std::vector<std::string>& addresses);
+    void setTutHelper(const std::vector<std::string>& pictureUrls);
     void setTutHelper(TutorialHelper pageSet);
     // Sets the names of the picture files for the two buttons.
     void setBtnImgs(std::string next, std::string skipAll);
@@ -47,8 +47,8 @@ public:
     bool awaitingButton() const { return awaitingButton_; }
     void closeTutorial() { removeFromParent(); }
 
-    void enter() override;
-    void leave() override;
+    void enterStage() override;
+    void leaveStage() override;
 
 private:
     void addButtons();

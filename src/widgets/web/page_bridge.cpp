@@ -5,9 +5,9 @@
 #include <iterator>
 
 #include "controller/base/game_config.h"
-#include "controller/base/own_pages.h"
+#include "controller/base/game_pages.h"
 #include "controller/base/own_player.h"
-#include "controller/content/pictures.h"
+#include "controller/content/player_pictures.h"
 #include "controller/content/tournament_content.h"
 #include "controller/economy/store.h"
 #include "controller/flow/sign_in.h"
@@ -24,137 +24,139 @@
 
 namespace {
 
-bool has(std::string_view text, std::string_view word) { return text.find(word) != std::string_view::npos; }
+bool contains(std::string_view text, std::string_view word) { return text.find(word) != std::string_view::npos; }
 
-std::string after(std::string_view text, std::string_view marker) {
-    const auto place = text.find(marker);
-    return place == std::string_view::npos ? "" : std::string(text.substr(place + marker.size()));
+std::string textAfter(std::string_view text, std::string_view marker) {
+    const auto position = text.find(marker);
+    return position == std::string_view::npos ? "" : std::string(text.substr(position + marker.size()));
 }
 
 void openStore(std::string_view command) {
-    if (has(command, "energy")) return controller().store().getIAPListForEnergy();
-    if (has(command, "coin")) return controller().store().getIAPListForChips();
-    if (has(command, "powerup")) return controller().store().getIAPListForPowerUps();
+    if (contains(command, "energy")) return controller().store().getIAPListForEnergy();
+    if (contains(command, "coin")) return controller().store().getIAPListForChips();
+    if (contains(command, "powerup")) return controller().store().getIAPListForPowerUps();
 }
 
 void logIn(std::string_view command) {
-    if (!has(command, "google") || !has(command, "direct")) return controller().dialogs().showloginDialog(false, "");
+    if (!contains(command, "google") || !contains(command, "direct"))
+        return controller().dialogs().showloginDialog(false, "");
     if (!controller().me().isLoggedInViaGoogle()) controller().signIn().doGoogleLogin();
 }
 
-void downloadMedia(std::string address) {
+void downloadMedia(std::string url) {
     constexpr char kNoTournament[] = "xyz";
-    if (address.empty()) return;
+    if (url.empty()) return;
     // In a command such as "yarveltournamentinfo://media_file_url=http://host", browsers take the second colon for the
     // start of a port number and remove it. So the colon is inserted again here.
     for (const std::string_view scheme : {"http", "https"}) {
-        if (address.starts_with(std::string(scheme) + "//")) address.insert(scheme.size(), 1, ':');
+        if (url.starts_with(std::string(scheme) + "//")) url.insert(scheme.size(), 1, ':');
     }
     controller().tournamentContent().OnContentDownloadReceived(
-        ContentDownloadStruct{{{.url = address, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
+        ContentDownloadStruct{{{.url = url, .tid = kNoTournament, .ttl = lifetimes::kDay}}});
 }
 
-std::string tournamentIn(std::string_view command) { return after(command, "?tid="); }
+std::string tournamentIdIn(std::string_view command) { return textAfter(command, "?tid="); }
 
 // The URL of a Google picture contains the sign-in token, so it must not be logged.
-std::string ownPicture() {
+std::string ownPictureUrl() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
-    return controller().me().isLoggedInViaFacebook() ? controller().pictures().getFbImageLinkForMainPlayer() : "";
+    return controller().me().isLoggedInViaFacebook() ? controller().playerPictures().getFbImageLinkForMainPlayer() : "";
 }
 
 }  // namespace
 
 // Tells which pages may send a command. Commands that reveal who the players are or make the game download files are
 // allowed only for the game's own pages.
-enum class PageBridge::MayUse { OwnPages, AnyPage };
+enum class PageBridge::AllowedPages { OwnPages, AnyPage };
 
 struct PageBridge::Command {
-    std::array<std::string_view, 2> words;  // at any position in the URL
-    MayUse mayUse;
-    void (*run)(PageBridge& page, const std::string& command);
+    std::array<std::string_view, 2> keywords;  // at any position in the URL
+    AllowedPages allowedPages;
+    void (*execute)(PageBridge& page, const std::string& command);
 };
 
 // The first command whose keywords all occur in the URL is executed. Pages rely on this order.
 const PageBridge::Command PageBridge::kCommands[] = {
     {{"?tid=", "contentstatus"},
-     MayUse::OwnPages,
+     AllowedPages::OwnPages,
      [](PageBridge& page, const std::string& command) {
-         page.answer("notifyDownloadPercentage",
-                     controller().tournamentContent().getpercentageContentDownloaded(tournamentIn(command), true));
+         page.callPageFunction(
+             "notifyDownloadPercentage",
+             controller().tournamentContent().getpercentageContentDownloaded(tournamentIdIn(command), true));
      }},
     {{"?tid=", "join"},
-     MayUse::AnyPage,
+     AllowedPages::AnyPage,
      [](PageBridge&, const std::string& command) {
-         controller().tournaments().notifyTournamentRegistration(tournamentIn(command));
+         controller().tournaments().notifyTournamentRegistration(tournamentIdIn(command));
      }},
     {{"vcard_me", "uid"},
-     MayUse::OwnPages,
-     [](PageBridge& page, const std::string&) { page.answer("getVcardForMe", ownPicture()); }},
+     AllowedPages::OwnPages,
+     [](PageBridge& page, const std::string&) { page.callPageFunction("getVcardForMe", ownPictureUrl()); }},
     {{"vcard", "uid"},
-     MayUse::OwnPages,
-     [](PageBridge& page, const std::string& command) { page.askForCards(command); }},
+     AllowedPages::OwnPages,
+     [](PageBridge& page, const std::string& command) { page.requestVcards(command); }},
     {{"userstatus"},
-     MayUse::AnyPage,
+     AllowedPages::AnyPage,
      [](PageBridge& page, const std::string&) {
-         page.answer("getUserStatus", controller().tournaments().getTournamentRegistrationInfoList());
+         page.callPageFunction("getUserStatus", controller().tournaments().getTournamentRegistrationInfoList());
      }},
     {{"?tid=", "is_registered"},
-     MayUse::AnyPage,
+     AllowedPages::AnyPage,
      [](PageBridge& page, const std::string& command) {
-         const bool isIn = controller().tournaments().getUserRegistartionStatus(tournamentIn(command));
-         page.answer("getUserRegistration", isIn ? "registered" : "not_registered");
+         const bool isIn = controller().tournaments().getUserRegistartionStatus(tournamentIdIn(command));
+         page.callPageFunction("getUserRegistration", isIn ? "registered" : "not_registered");
      }},
     {{"user_id"},
-     MayUse::OwnPages,
-     [](PageBridge& page, const std::string&) { page.answer("getUserId", controller().me().myJid()); }},
+     AllowedPages::OwnPages,
+     [](PageBridge& page, const std::string&) { page.callPageFunction("getUserId", controller().me().myJid()); }},
     {{"app_version"},
-     MayUse::AnyPage,
+     AllowedPages::AnyPage,
      [](PageBridge& page, const std::string&) {
-         page.page_.evaluate("getAppVersion(" + versionLiteral(quobi::DeviceHelper::getInstance()->getAppVersion()) +
-                             ")");
+         page.webView_.evaluate("getAppVersion(" +
+                                versionToScriptLiteral(quobi::DeviceHelper::getInstance()->getAppVersion()) + ")");
      }},
     {{"store"},
-     MayUse::AnyPage,
-     [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { openStore(command); }); }},
+     AllowedPages::AnyPage,
+     [](PageBridge& page, const std::string& command) { page.runAndClosePage_([command] { openStore(command); }); }},
     {{"media_file_url"},
-     MayUse::OwnPages,
+     AllowedPages::OwnPages,
      [](PageBridge& page, const std::string& command) {
-         if (!page.page_.hasGuests()) downloadMedia(after(command, "media_file_url="));
+         if (!page.webView_.hasForeignFrames()) downloadMedia(textAfter(command, "media_file_url="));
      }},
     {{"login"},
-     MayUse::AnyPage,
-     [](PageBridge& page, const std::string& command) { page.leaveFor_([command] { logIn(command); }); }},
+     AllowedPages::AnyPage,
+     [](PageBridge& page, const std::string& command) { page.runAndClosePage_([command] { logIn(command); }); }},
 };
 
-PageBridge::PageBridge(engine::WebView& page, std::function<void(Errand)> leaveFor)
-    : page_(page), leaveFor_(std::move(leaveFor)) {}
+PageBridge::PageBridge(engine::WebView& webView, std::function<void(Callback)> runAndClosePage)
+    : webView_(webView), runAndClosePage_(std::move(runAndClosePage)) {}
 
-void PageBridge::obey(const std::string& command) {
-    const auto isIn = [&](std::string_view word) { return has(command, word); };
-    const auto fits = [&](const Command& one) { return std::ranges::all_of(one.words, isIn); };
-    const Command* const wanted = std::ranges::find_if(kCommands, fits);
-    if (wanted == std::end(kCommands)) return;
-    if (wanted->mayUse == MayUse::AnyPage || isOwnPage()) return wanted->run(*this, command);
+void PageBridge::executeCommand(const std::string& command) {
+    const auto isInCommand = [&](std::string_view word) { return contains(command, word); };
+    const auto matches = [&](const Command& candidate) { return std::ranges::all_of(candidate.keywords, isInCommand); };
+    const Command* const found = std::ranges::find_if(kCommands, matches);
+    if (found == std::end(kCommands)) return;
+    if (found->allowedPages == AllowedPages::AnyPage || isPageOfGame()) return found->execute(*this, command);
     quobi::logLine("WebViewLayer", "A foreign page has asked for what is not its own");
 }
 
-void PageBridge::answer(std::string_view function, std::string_view text) {
-    page_.evaluate(std::string(function) + "(" + scriptLiteral(text) + ")");
+void PageBridge::callPageFunction(std::string_view functionName, std::string_view argument) {
+    webView_.evaluate(std::string(functionName) + "(" + toScriptLiteral(argument) + ")");
 }
 
-void PageBridge::answerOwnPage(std::string_view function, std::string_view text) {
-    if (isOwnPage()) answer(function, text);
+void PageBridge::callFunctionIfPageOfGame(std::string_view functionName, std::string_view argument) {
+    if (isPageOfGame()) callPageFunction(functionName, argument);
 }
 
-bool PageBridge::isOwnPage() const { return ::isOwnPage(page_.address(), controller().config().configValues()); }
+bool PageBridge::isPageOfGame() const { return ::isPageOfGame(webView_.url(), controller().config().configValues()); }
 
-void PageBridge::askForCards(const std::string& command) {
+void PageBridge::requestVcards(const std::string& command) {
     constexpr std::string_view kMarker = "?uid=";
-    for (auto place = command.find(kMarker); place != std::string::npos;) {
-        const auto start = place + kMarker.size();
-        place = command.find(kMarker, start);
-        requestedVcardIds_.push_back(command.substr(start, place - start));
+    for (auto position = command.find(kMarker); position != std::string::npos;) {
+        const auto start = position + kMarker.size();
+        position = command.find(kMarker, start);
+        requestedVcardIds_.push_back(command.substr(start, position - start));
     }
     controller().profiles().getVcardInfoForWeb(requestedVcardIds_);
 }

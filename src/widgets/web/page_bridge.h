@@ -15,27 +15,27 @@ public:
     static constexpr char kScheme[] = "yarveltournamentinfo";
 
     // `runAndClosePage` runs an action in a later frame, and then closes the page.
-    using Errand = std::function<void()>;
-    PageBridge(engine::WebView& page, std::function<void(Errand)> leaveFor);
+    using Callback = std::function<void()>;
+    PageBridge(engine::WebView& webView, std::function<void(Callback)> runAndClosePage);
 
-    void obey(const std::string& command);
+    void executeCommand(const std::string& command);
     // Calls a JavaScript function of the page. The function receives `argument` as a string.
-    void answer(std::string_view function, std::string_view text);
+    void callPageFunction(std::string_view functionName, std::string_view argument);
     // Calls the function only if the page is one of the game's own. Replies with player data use this, because another
     // page may have been loaded since the request.
-    void answerOwnPage(std::string_view function, std::string_view text);
+    void callFunctionIfPageOfGame(std::string_view functionName, std::string_view argument);
 
 private:
-    enum class MayUse;
+    enum class AllowedPages;
     struct Command;
     static const Command kCommands[];
 
     // Returns whether the page belongs to the game. The hosts of such pages are listed in deployment.ini and in the
     // configuration that the server has sent.
-    bool isOwnPage() const;
-    void askForCards(const std::string& command);
+    bool isPageOfGame() const;
+    void requestVcards(const std::string& command);
 
-    engine::WebView& page_;
-    std::function<void(Errand)> leaveFor_;
+    engine::WebView& webView_;
+    std::function<void(Callback)> runAndClosePage_;
     std::vector<std::string> requestedVcardIds_;
 };

@@ -4,7 +4,7 @@
 
 #include "platform/text/hex_text.h"
 
-std::string scriptLiteral(std::string_view text) {
+std::string toScriptLiteral(std::string_view text) {
     constexpr std::string_view kLineSeparator = "\u2028";
     constexpr std::string_view kParagraphSeparator = "\u2029";
     std::string literal = "\"";
@@ -15,7 +15,7 @@ std::string scriptLiteral(std::string_view text) {
             literal += text.starts_with(kLineSeparator) ? "\\u2028" : "\\u2029";
             length = kLineSeparator.size();
         } else if (static_cast<unsigned char>(letter) < ' ') {
-            literal += "\\u00" + quobi::hexText(text.substr(0, 1));
+            literal += "\\u00" + quobi::toHex(text.substr(0, 1));
         } else {
             if (letter == '"' || letter == '\\') literal += '\\';
             literal += letter;
@@ -25,11 +25,11 @@ std::string scriptLiteral(std::string_view text) {
     return literal + '"';
 }
 
-std::string versionLiteral(std::string_view version) {
+std::string versionToScriptLiteral(std::string_view version) {
     double number = 0;
     const char* const end = version.data() + version.size();
     const auto [rest, error] = std::from_chars(version.data(), end, number, std::chars_format::fixed);
     const bool isNumber = error == std::errc() && rest == end && version.back() != '.';
     const bool isOctal = version.size() > 1 && version[0] == '0' && version[1] != '.';
-    return isNumber && !isOctal ? std::string(version) : scriptLiteral(version);
+    return isNumber && !isOctal ? std::string(version) : toScriptLiteral(version);
 }

@@ -3,7 +3,7 @@
 #include "controller/entry/deep_links.h"
 #include "controller/game_controller.h"
 #include "controller/play/tournaments.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/log.h"
 #include "widgets/kit.h"
 #include "widgets/panels/title_bar.h"
@@ -13,27 +13,27 @@ using namespace engine;
 
 WebViewLayer* WebViewLayer::current() {
     const Scene* scene = director().runningScene();
-    return scene ? scene->child<WebViewLayer>(kTag) : nullptr;
+    return scene ? scene->child<WebViewLayer>(kNodeTag) : nullptr;
 }
 
 WebViewLayer::WebViewLayer() {
     swallowTouches(*this);
-    onBackKey(
-        *this, [this] { backButton(); }, Keys::Kept);
+    addBackKeyListener(
+        *this, [this] { backButton(); }, KeyPropagation::Stop);
     addChild(create<ColorLayer>(colors::black.withAlpha(180)));
     addHeader();
-    addPage();
+    addWebView();
 }
 
 WebViewLayer::~WebViewLayer() = default;
 
 void WebViewLayer::addHeader() {
-    header_ =
-        put(*this, create<ColorLayer>(palette::kHeader, Size{width(), TitleBar::kHeight}), TitleBar::topOfScreen());
-    title_ = putInMiddle(*header_, makeLabel("", fonts::kBold, 28, palette::kInk));
+    headerBar_ = put(*this, create<ColorLayer>(palette::kHeader, Size{width(), TitleBar::kHeight}),
+                     TitleBar::positionAtTopOfScreen());
+    titleLabel_ = putInCenter(*headerBar_, makeLabel("", fonts::kBold, 28, palette::kInk));
     spinner_ = makeSpinner();
-    fitInto(*spinner_, header_->contentSize() * 0.7f);
-    put(*header_, spinner_, {spinner_->bounds().width, header_->height() / 2});
+    fitInto(*spinner_, headerBar_->contentSize() * 0.7f);
+    put(*headerBar_, spinner_, {spinner_->bounds().width, headerBar_->height() / 2});
     showCloseButton();
 }
 
@@ -50,41 +50,43 @@ void WebViewLayer::showBackButton() {
 // Adds a button that goes back, like the device's back key. The button is hidden, because players use the key.
 void WebViewLayer::addHiddenButton(Ref<Sprite> picture, float x) {
     const auto button = makeButton(std::move(picture), [this] { backButton(); });
-    putButton(*header_, button, {x, header_->height() / 2})->setVisible(false);
+    putButton(*headerBar_, button, {x, headerBar_->height() / 2})->setVisible(false);
 }
 
-void WebViewLayer::addPage() {
+void WebViewLayer::addWebView() {
     webView_ = create<WebView>();
-    webView_->setContentSize({width(), header_->y()});
-    put(*this, webView_, {width() / 2, header_->y() / 2});
+    webView_->setContentSize({width(), headerBar_->y()});
+    put(*this, webView_, {width() / 2, headerBar_->y() / 2});
 
-    bridge_ = std::make_unique<PageBridge>(*webView_, [this](const PageBridge::Errand& errand) { closeAfter(errand); });
-    webView_->setScriptScheme(PageBridge::kScheme, [this](const std::string& command) { bridge_->obey(command); });
-    webView_->setShouldStart([this](const std::string& address) { return shouldStartLoading(address); });
-    webView_->setFinished([this](const std::string&) { loadEnded(); });
-    webView_->setFailed([this](const std::string&) { loadEnded(); });
+    pageBridge_ = std::make_unique<PageBridge>(*webView_,
+                                               [this](const PageBridge::Callback& action) { runAndClosePage(action); });
+    webView_->setCommandScheme(PageBridge::kScheme,
+                               [this](const std::string& command) { pageBridge_->executeCommand(command); });
+    webView_->setNavigationFilter([this](const std::string& url) { return shouldLoadUrl(url); });
+    webView_->setPageLoadedHandler([this](const std::string&) { onPageLoadEnded(); });
+    webView_->setLoadFailedHandler([this](const std::string&) { onPageLoadEnded(); });
 }
 
-void WebViewLayer::enter() {
+void WebViewLayer::enterStage() {
     if (isOnStage()) return;
     const Ref<WebViewLayer> kept = this;
-    Layer::enter();
-    if (controller().deepLinks().isDeepLinkOrFinishUrlString(url_)) {
+    Layer::enterStage();
+    if (controller().deepLinks().isDeepLinkOrFinishUrlString(initialUrl_)) {
         closeWebView();
     } else {
-        webView_->load(url_);
+        webView_->load(initialUrl_);
     }
 }
 
-void WebViewLayer::setTitleToWebView(const std::string& title) { title_->setString(title); }
+void WebViewLayer::setTitleToWebView(const std::string& title) { titleLabel_->setString(title); }
 
-bool WebViewLayer::shouldStartLoading(const std::string& address) {
-    if (!roles::DeepLinks::leadsBackToGame(address)) return true;
-    closeAfter([address] { controller().deepLinks().isDeepLinkOrFinishUrlString(address); });
+bool WebViewLayer::shouldLoadUrl(const std::string& url) {
+    if (!roles::DeepLinks::shouldCloseWebView(url)) return true;
+    runAndClosePage([url] { controller().deepLinks().isDeepLinkOrFinishUrlString(url); });
     return false;
 }
 
-void WebViewLayer::loadEnded() {
+void WebViewLayer::onPageLoadEnded() {
     const auto replaceSpinner = [this] {
         if (!spinner_->parent()) return;
         spinner_->removeFromParent();
@@ -95,10 +97,10 @@ void WebViewLayer::loadEnded() {
 
 // Runs the action in a later frame. The web view may be calling this function at the moment, and closing the page would
 // destroy the web view during its own call.
-void WebViewLayer::closeAfter(std::function<void()> errand) {
-    performOnMainThread([layer = Ref(this), errand = std::move(errand)] {
+void WebViewLayer::runAndClosePage(std::function<void()> action) {
+    performOnMainThread([layer = Ref(this), action = std::move(action)] {
         if (!layer->isOnStage()) return;
-        errand();
+        action();
         layer->closeWebView();
     });
 }
@@ -112,7 +114,7 @@ void WebViewLayer::backButton() {
 }
 
 void WebViewLayer::closeWebView() {
-    if (std::exchange(closed_, true)) return;
+    if (std::exchange(isClosed_, true)) return;
     removeFromParent();
     controller().tournaments().webViewCloseButtonPressed();
 }
@@ -120,31 +122,33 @@ void WebViewLayer::closeWebView() {
 void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WEB_VIEW::notifyTournamentRegistration ", "%s",
                                         text.c_str());
-    bridge_->answer("notifyTournamentRegistration", text);
+    pageBridge_->callPageFunction("notifyTournamentRegistration", text);
 }
 
-void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) { bridge_->answerOwnPage("getVcardForIds", text); }
+void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) {
+    pageBridge_->callFunctionIfPageOfGame("getVcardForIds", text);
+}
 
 void openWebViewOn(Node& parent, int z, const std::string& url, const std::string& title) {
     const auto layer = WebViewLayer::createWebView();
     layer->setURLToWebView(url);
     layer->setTitleToWebView(title);
-    parent.removeChild(WebViewLayer::kTag);
-    parent.addChild(layer, z, WebViewLayer::kTag);
+    parent.removeChild(WebViewLayer::kNodeTag);
+    parent.addChild(layer, z, WebViewLayer::kNodeTag);
 }
 
 void openWebView(const std::string& url, const std::string& title) {
     if (Scene* scene = director().runningScene()) openWebViewOn(*scene, 0, url, title);
 }
 
-std::string orDefaultWebAddress(const std::string& url) {
-    return url.empty() ? quobi::deployment().text("pages", "home") : url;
+std::string urlOrHomePage(const std::string& url) {
+    return url.empty() ? quobi::deploymentConfig().text("pages", "home") : url;
 }
 
 void WebViewLayer::notifyMediaDowndload(const std::string& text) {
-    bridge_->answerOwnPage("notifyDownloadPercentage", text);
+    pageBridge_->callFunctionIfPageOfGame("notifyDownloadPercentage", text);
 }
 
-void WebViewLayer::openWebViewOnce(const std::string& url) {
+void WebViewLayer::openWebViewIfNoneIsOpen(const std::string& url) {
     if (!current()) openWebView(url);
 }

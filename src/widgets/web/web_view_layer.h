@@ -18,7 +18,7 @@ class PageBridge;
 //     if (auto* web = WebViewLayer::current()) web->notifyTournamentRegistration(answer);
 class WebViewLayer : public engine::Layer {
 public:
-    static constexpr int kTag = 1003;
+    static constexpr int kNodeTag = 1003;
 
     static engine::Ref<WebViewLayer> createWebView() { return engine::create<WebViewLayer>(); }
     // Returns the layer that openWebView has added to the running scene, or null.
@@ -28,10 +28,10 @@ public:
     ~WebViewLayer() override;
 
     // The page is loaded when the layer is added to the stage. Later calls have no effect.
-    void setURLToWebView(std::string url) { url_ = std::move(url); }
+    void setURLToWebView(std::string url) { initialUrl_ = std::move(url); }
     void setTitleToWebView(const std::string& title);
     // Returns the URL of the page that is shown now.
-    const std::string& address() const { return webView_->address(); }
+    const std::string& currentUrl() const { return webView_->url(); }
 
     void backButton();
     // Removes the layer and notifies the controller. Further calls have no effect.
@@ -41,30 +41,30 @@ public:
     void notifyTournamentRegistration(const std::string& text);
     void notifyVcardInfoToWebView(const std::string& text);
 
-    void enter() override;
+    void enterStage() override;
 
 private:
     void addHeader();
-    void addPage();
-    bool shouldStartLoading(const std::string& address);
-    void loadEnded();
+    void addWebView();
+    bool shouldLoadUrl(const std::string& url);
+    void onPageLoadEnded();
     void showCloseButton();
     void showBackButton();
     void addHiddenButton(engine::Ref<engine::Sprite> picture, float x);
-    void closeAfter(std::function<void()> errand);
+    void runAndClosePage(std::function<void()> action);
 
-    std::string url_;
-    engine::Ref<engine::Node> header_;
-    engine::Ref<QuobiLabel> title_;
+    std::string initialUrl_;
+    engine::Ref<engine::Node> headerBar_;
+    engine::Ref<QuobiLabel> titleLabel_;
     engine::Ref<engine::Sprite> spinner_;
     engine::Ref<engine::WebView> webView_;
-    std::unique_ptr<PageBridge> bridge_;
-    bool closed_ = false;
+    std::unique_ptr<PageBridge> pageBridge_;
+    bool isClosed_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void notifyMediaDowndload(const std::string& text);
     // Does nothing if a web page is already open on the running scene.
-    static void openWebViewOnce(const std::string& url);
+    static void openWebViewIfNoneIsOpen(const std::string& url);
 };
 
 // Opens a web page on the running scene. Replaces the web page that is open there.
@@ -73,4 +73,4 @@ void openWebView(const std::string& url, const std::string& title = "");
 void openWebViewOn(engine::Node& parent, int z, const std::string& url, const std::string& title = "");
 
 // Returns the URL, or the URL of the game's home page if `url` is empty.
-std::string orDefaultWebAddress(const std::string& url);
+std::string urlOrHomePage(const std::string& url);

@@ -23,7 +23,7 @@ void XmppAuth::StartPreXmppAuth(const buzz::Jid& jid, const talk_base::SocketAdd
     jid_ = jid;
     password_ = password;
     auth_cookie_ = auth_cookie;
-    done_ = true;
+    is_done_ = true;
     SignalAuthDone();
 }
 
@@ -40,7 +40,7 @@ std::string XmppAuth::ChooseBestSaslMechanism(const std::vector<std::string>& of
 
 std::unique_ptr<buzz::SaslMechanism> XmppAuth::CreateSaslMechanism(std::string_view name) {
     if (name == "PLAIN") {
-        return std::make_unique<buzz::SaslPlainMechanism>(buzz::PlainLogin{
+        return std::make_unique<buzz::SaslPlainMechanism>(buzz::PlainLoginData{
             jid_, password_, settings_.app_version, settings_.platform, settings_.resource, settings_.language});
     }
     if (name == kToken) {

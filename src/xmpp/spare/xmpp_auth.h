@@ -29,7 +29,7 @@ public:
 
     void StartPreXmppAuth(const buzz::Jid& jid, const talk_base::SocketAddress& server,
                           const talk_base::CryptString& password, const std::string& auth_cookie) override;
-    bool IsAuthDone() const override { return done_; }
+    bool IsAuthDone() const override { return is_done_; }
     bool IsAuthorized() const override { return true; }
     bool HadError() const override { return false; }
     int GetError() const override { return 0; }
@@ -44,5 +44,5 @@ private:
     buzz::Jid jid_;
     talk_base::CryptString password_;
     std::string auth_cookie_;
-    bool done_ = false;
+    bool is_done_ = false;
 };

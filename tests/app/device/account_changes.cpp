@@ -4,16 +4,16 @@
 #include <atomic>
 #include <memory>
 
-#include "app/trial.h"
+#include "app/stress_run.h"
 #include "controller/base/own_player.h"
 #include "controller/flow/sign_in.h"
 #include "java/plugin_manager.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "platform/text/md5.h"
 #include "practice/server.h"
 #include "session/main_app.h"
 
-using practice::Surprise;
+using practice::ServerEvent;
 
 namespace {
 
@@ -23,7 +23,7 @@ constexpr char kSignedIn[] = "0";
 constexpr char kNoResultYet[] = "3";
 
 std::string accountOf(const char* kind, const std::string& player) {
-    return quobi::md5(player) + "@" + quobi::deployment().text("domains", kind);
+    return quobi::md5(player) + "@" + quobi::deploymentConfig().text("domains", kind);
 }
 
 std::string button(const std::string& caption, const std::string& link) {
@@ -32,208 +32,214 @@ std::string button(const std::string& caption, const std::string& link) {
 
 }  // namespace
 
-bool AccountChanges::isAtGoogle() const { return world_.game().me().isLoggedInViaGoogle(); }
+bool AccountChanges::isGooglePlayer() const { return world_.game().me().isLoggedInViaGoogle(); }
 
 void AccountChanges::wait(float seconds) {
-    for (float waited = 0; waited < seconds && referee_.isContent(); waited += Visitor::kGlance) {
+    for (float waited = 0; waited < seconds && checker_.hasNoError(); waited += SimulatedPlayer::kLookInterval) {
         phone_.waitUntilIdle();
-        visitor_.play();
-        referee_.watch();
+        player_.playOneStep();
+        checker_.runChecks();
     }
 }
 
 // Waits while the player reads the question. Sometimes the player also opens the inbox before the answer.
-void AccountChanges::hesitate() {
-    wait(dice_.oneOf<float>({0, 1, 3, 6}));
-    if (dice_.happens(0.5)) return;
+void AccountChanges::delayAnswer() {
+    wait(random_.pickOne<float>({0, 1, 3, 6}));
+    if (random_.trueWithProbability(0.5)) return;
     wait(4);
-    if (!visitor_.isHome()) return;
-    phone_.fire("Helper.deepIntegratedMessageRecieved", {"?open_window=alert"});
+    if (!player_.isIdleInLobby()) return;
+    phone_.callNative("Helper.deepIntegratedMessageRecieved", {"?open_window=alert"});
     wait(5);
     world_.pressBack();
 }
 
-void AccountChanges::becomeGuest() {
-    referee_.playerLeaves();
-    referee_.playerChoosesAccount(accountOf("guest", g_mainApp->GetDeviceId()));
+void AccountChanges::expectGuestAccount() {
+    checker_.allowLeave();
+    checker_.expectAccount(accountOf("guest", g_mainApp->GetDeviceId()));
 }
 
 // --- Items that belong to one account
 
-void AccountChanges::leaveSomethingOpen() {
-    const std::string player = world_.house().person().id;
-    const auto choice = dice_.between(0, 8);
-    trial::note("leave open " + std::to_string(choice));
+void AccountChanges::openAccountRelatedItem() {
+    const std::string player = world_.gameServer().playerInfo().id;
+    const auto choice = random_.between(0, 8);
+    stress_run::logAction("leave open " + std::to_string(choice));
     switch (choice) {
         case 0:
-            referee_.playerAsksForDeletion();
-            world_.house().send(Surprise::AccountDeletion);
+            checker_.allowAccountDeletion();
+            world_.gameServer().triggerEvent(ServerEvent::AccountDeletion);
             break;
         case 1:
-            world_.house().push("rbz:iq:accountdeletion",
-                                "<message>Shall we delete this account for good?</message><time>600</time>" +
-                                    button("Delete", "quobiyarvel://play?delete_account_request=1") +
-                                    button("Keep", "quobiyarvel://play?delete_account_request_cancel=1"));
+            world_.gameServer().push("rbz:iq:accountdeletion",
+                                     "<message>Shall we delete this account for good?</message><time>600</time>" +
+                                         button("Delete", "quobiyarvel://play?delete_account_request=1") +
+                                         button("Keep", "quobiyarvel://play?delete_account_request_cancel=1"));
             break;
         case 2:
-            referee_.playerLeaves();
-            visitor_.isAtGameSelection() ? visitor_.tap("loginbtn.png") : world_.pressBack();
+            checker_.allowLeave();
+            player_.isAtGameSelection() ? player_.tap("loginbtn.png") : world_.pressBack();
             break;
         case 3:
-            tell("internalweb", "<url>" + world_.house().address("/tournaments?who=" + player) + "</url>");
+            pushAdminMessage("internalweb", "<url>" + world_.gameServer().url("/tournaments?who=" + player) + "</url>");
             break;
         case 4:
-            tell("buy_chips", "<message>Coins for " + player + "?</message>");
+            pushAdminMessage("buy_chips", "<message>Coins for " + player + "?</message>");
             break;
         case 5:
-            tell("alert", "<alert><alertid>1</alertid><category>TEXT_ALERT</category><head>For you</head><message>" +
-                              player + "</message></alert>");
+            pushAdminMessage("alert",
+                             "<alert><alertid>1</alertid><category>TEXT_ALERT</category><head>For you</head><message>" +
+                                 player + "</message></alert>");
             break;
         default:
             return;
     }
-    wait(dice_.oneOf<float>({0.5, 2}));
+    wait(random_.pickOne<float>({0.5, 2}));
 }
 
-void AccountChanges::tell(const std::string& type, const std::string& fields) {
-    world_.house().push("quobi:game:adminmessage", "<type>" + type + "</type>" + fields);
+void AccountChanges::pushAdminMessage(const std::string& type, const std::string& fields) {
+    world_.gameServer().push("quobi:game:adminmessage", "<type>" + type + "</type>" + fields);
 }
 
 // --- Changes
 
-void AccountChanges::loseAccount() {
-    if (!isAtGoogle() && dice_.happens(0.6)) playAtGoogle();
-    leaveSomethingOpen();
-    becomeGuest();
-    takeAccount();
-    hesitate();
+void AccountChanges::loseAccountToOtherDevice() {
+    if (!isGooglePlayer() && random_.trueWithProbability(0.6)) playWithGoogleAccount();
+    openAccountRelatedItem();
+    expectGuestAccount();
+    endLoginByOtherDevice();
+    delayAnswer();
 }
 
 // Waits until the server has read all messages of the game. Otherwise the operating system would discard the server's
 // last message when the server closes the connection.
-void AccountChanges::takeAccount() {
+void AccountChanges::endLoginByOtherDevice() {
     world_.settle();
-    world_.house().send(Surprise::AccountTaken);
+    world_.gameServer().triggerEvent(ServerEvent::LoginElsewhere);
 }
 
-void AccountChanges::beRefused() {
-    if (!isAtGoogle() && dice_.happens(0.6)) playAtGoogle();
-    leaveSomethingOpen();
-    const std::string player = world_.house().person().id;
-    const auto refusals = std::make_shared<std::atomic<int>>(isAtGoogle() && dice_.happens(0.5) ? 1000 : 1);
-    trial::note("so often: " + std::to_string(*refusals));
-    world_.server().onLogin([player, refusals](practice::Player& line) {
+void AccountChanges::rejectLogin() {
+    if (!isGooglePlayer() && random_.trueWithProbability(0.6)) playWithGoogleAccount();
+    openAccountRelatedItem();
+    const std::string player = world_.gameServer().playerInfo().id;
+    const auto refusals =
+        std::make_shared<std::atomic<int>>(isGooglePlayer() && random_.trueWithProbability(0.5) ? 1000 : 1);
+    stress_run::logAction("so often: " + std::to_string(*refusals));
+    world_.xmppServer().setLoginHandler([player, refusals](practice::ClientConnection& line) {
         const bool isPlayer = player.starts_with(line.login().user + "@");
         isPlayer && (*refusals)-- > 0 ? line.refuseLogin() : line.acceptLogin();
     });
-    becomeGuest();
-    world_.house().cutLine();
-    hesitate();
+    expectGuestAccount();
+    world_.gameServer().disconnect();
+    delayAnswer();
 }
 
-void AccountChanges::leaveGoogle() {
-    if (!isAtGoogle()) playAtGoogle();
-    leaveSomethingOpen();
-    becomeGuest();
+void AccountChanges::logOutFromGoogle() {
+    if (!isGooglePlayer()) playWithGoogleAccount();
+    openAccountRelatedItem();
+    expectGuestAccount();
     world_.game().signIn().logoutFromGoogle();
-    if (dice_.happens(0.3)) endProgram();
-    hesitate();
+    if (random_.trueWithProbability(0.3)) restartProgram();
+    delayAnswer();
 }
 
-void AccountChanges::endProgram() {
-    trial::note("the program ends");
+void AccountChanges::restartProgram() {
+    stress_run::logAction("the program ends");
     world_.restart();
-    referee_.phoneIsAway();
+    checker_.onPhoneInterrupted();
     world_.step();
 }
 
-void AccountChanges::chooseGoogle() {
-    const bool wasAnn = world_.house().person().id == accountOf("google", "ann");
-    leaveSomethingOpen();
-    if (isAtGoogle()) {
-        becomeGuest();
-        dice_.happens(0.5) ? takeAccount() : world_.game().signIn().logoutFromGoogle();
-        wait(dice_.oneOf<float>({0.5, 5}));
+void AccountChanges::switchToGoogleAccount() {
+    const bool wasAnn = world_.gameServer().playerInfo().id == accountOf("google", "ann");
+    openAccountRelatedItem();
+    if (isGooglePlayer()) {
+        expectGuestAccount();
+        random_.trueWithProbability(0.5) ? endLoginByOtherDevice() : world_.game().signIn().logoutFromGoogle();
+        wait(random_.pickOne<float>({0.5, 5}));
     }
-    signIn(wasAnn ? "ben" : "ann", dice_.happens(0.5));
-    if (dice_.happens(0.3)) world_.house().cutLine();
-    hesitate();
+    signIn(wasAnn ? "ben" : "ann", random_.trueWithProbability(0.5));
+    if (random_.trueWithProbability(0.3)) world_.gameServer().disconnect();
+    delayAnswer();
 }
 
 // Signs in with a Google account, so that the next change leads to another account. A guest would log in as the same
 // guest again.
-void AccountChanges::playAtGoogle() {
+void AccountChanges::playWithGoogleAccount() {
     signIn("ann", false);
-    if (!referee_.isContent() || !visitor_.goHome()) return;
-    referee_.playerAsksForSeat();
-    (void)visitor_.sitDown(dice_.happens(0.5) ? Visitor::Mode::Public : Visitor::Mode::Party);
-    wait(static_cast<float>(dice_.between(0, 40)));
+    if (!checker_.hasNoError() || !player_.returnToLobby()) return;
+    checker_.allowSeatRequest();
+    (void)player_.joinTable(random_.trueWithProbability(0.5) ? SimulatedPlayer::Mode::Public
+                                                             : SimulatedPlayer::Mode::Party);
+    wait(static_cast<float>(random_.between(0, 40)));
 }
 
 // Signs in with a Google account. A slow sign-in takes some seconds, in which the phone may change its network.
 void AccountChanges::signIn(const std::string& player, bool isSlow) {
-    trial::note("sign in as " + player + (isSlow ? ", slowly" : ""));
-    world_.server().onLogin([](practice::Player& line) { line.acceptLogin(); });
+    stress_run::logAction("sign in as " + player + (isSlow ? ", slowly" : ""));
+    world_.xmppServer().setLoginHandler([](practice::ClientConnection& line) { line.acceptLogin(); });
     phone_.setAnswer(std::string(kGoogle) + ".getUserId", player);
     phone_.setAnswer(std::string(kGoogle) + ".getOAuthId", "token of " + player);
     phone_.setAnswer(std::string(kGoogle) + ".login", isSlow ? kNoResultYet : kSignedIn);
-    referee_.playerLeaves();
-    referee_.playerChoosesAccount(accountOf("google", player));
+    checker_.allowLeave();
+    checker_.expectAccount(accountOf("google", player));
     world_.game().signIn().doGoogleLogin();
     if (isSlow) {
         wait(0.5);
-        if (dice_.happens(0.4)) world_.setNetwork(true);
-        wait(dice_.oneOf<float>({0.5, 2, 3.5}));
+        if (random_.trueWithProbability(0.4)) world_.setNetwork(true);
+        wait(random_.pickOne<float>({0.5, 2, 3.5}));
         phone_.setAnswer(std::string(kGoogle) + ".login", kSignedIn);
         if (auto* google = engine::loadPlugin(kGoogle)) google->call("login");
     }
-    wait(dice_.oneOf<float>({1, 3, 8}));
+    wait(random_.pickOne<float>({1, 3, 8}));
 }
 
-void AccountChanges::beOfferedWinnings() {
-    if (isAtGoogle()) leaveGoogle();
+void AccountChanges::offerMigration() {
+    if (isGooglePlayer()) logOutFromGoogle();
     signIn("cleo", false);
-    if (!referee_.isContent() || !visitor_.waitUntil([this] { return visitor_.isHome(); }, 10)) return;
-    const auto trouble = dice_.between(0, 4);
-    trial::note("be offered the guest's winnings, with trouble " + std::to_string(trouble));
-    if (trouble == 1) world_.house().refuseOnce("migrate", "The server is busy. Please try again.");
-    world_.house().send(Surprise::Inheritance);
+    if (!checker_.hasNoError() || !player_.waitUntil([this] { return player_.isIdleInLobby(); }, 10)) return;
+    const auto trouble = random_.between(0, 4);
+    stress_run::logAction("be offered the guest's winnings, with trouble " + std::to_string(trouble));
+    if (trouble == 1) world_.gameServer().refuseOnce("migrate", "The server is busy. Please try again.");
+    world_.gameServer().triggerEvent(ServerEvent::GuestMigrationOffer);
     wait(0.5);
-    if (trouble == 2) world_.house().cutLine();
-    if (trouble == 3) tell("buy_chips", "<message>Fancy a few more coins?</message>");
-    if (trouble == 4) loseAccount();
+    if (trouble == 2) world_.gameServer().disconnect();
+    if (trouble == 3) pushAdminMessage("buy_chips", "<message>Fancy a few more coins?</message>");
+    if (trouble == 4) loseAccountToOtherDevice();
 }
 
 // Completes a purchase that the player has begun as a guest. The payment is confirmed only after the player has signed
 // in with a Google account, and perhaps after they have accepted the transfer of the guest's winnings.
-void AccountChanges::payAsGuest() {
-    if (isAtGoogle()) leaveGoogle();
-    const std::string guest = world_.house().person().id;
+void AccountChanges::completeGuestPurchase() {
+    if (isGooglePlayer()) logOutFromGoogle();
+    const std::string guest = world_.gameServer().playerInfo().id;
     signIn("cleo", false);
-    if (!referee_.isContent() || !visitor_.waitUntil([this] { return visitor_.isHome(); }, 10)) return;
+    if (!checker_.hasNoError() || !player_.waitUntil([this] { return player_.isIdleInLobby(); }, 10)) return;
 
-    const bool isPaidBefore = dice_.happens(0.5);
-    const bool isServerBusy = dice_.happens(0.3);
-    trial::note(std::string("paid ") + (isPaidBefore ? "before" : "after") + " the yes" +
-                (isServerBusy ? ", for which the server is too busy" : ""));
-    if (isServerBusy) world_.house().setMood({.rudeness = 1, .most = 1000, .kinds = {practice::Rudeness::JustRefuse}});
-    if (isPaidBefore) bringPurchaseOf(guest);
-    if (isPaidBefore && dice_.happens(0.3)) endProgram();
-    world_.house().send(Surprise::Inheritance);
-    if (!visitor_.waitUntil([this] { return world_.shows("as a guest"); }, 10)) return world_.house().setMood({});
-    visitor_.tap("Yes");
-    wait(dice_.oneOf<float>({0, 1, 3}));
-    if (isServerBusy) leaveGoogle();
-    world_.house().setMood({});
-    if (!isPaidBefore) bringPurchaseOf(guest);
+    const bool isPaidBefore = random_.trueWithProbability(0.5);
+    const bool isServerBusy = random_.trueWithProbability(0.3);
+    stress_run::logAction(std::string("paid ") + (isPaidBefore ? "before" : "after") + " the yes" +
+                          (isServerBusy ? ", for which the server is too busy" : ""));
+    if (isServerBusy)
+        world_.gameServer().setFaultMode(
+            {.probability = 1, .max_count = 1000, .faults = {practice::Fault::RefuseWithoutEffect}});
+    if (isPaidBefore) completePurchaseOf(guest);
+    if (isPaidBefore && random_.trueWithProbability(0.3)) restartProgram();
+    world_.gameServer().triggerEvent(ServerEvent::GuestMigrationOffer);
+    if (!player_.waitUntil([this] { return world_.shows("as a guest"); }, 10))
+        return world_.gameServer().setFaultMode({});
+    player_.tap("Yes");
+    wait(random_.pickOne<float>({0, 1, 3}));
+    if (isServerBusy) logOutFromGoogle();
+    world_.gameServer().setFaultMode({});
+    if (!isPaidBefore) completePurchaseOf(guest);
 }
 
-void AccountChanges::bringPurchaseOf(const std::string& buyer) {
-    trial::note("the store has the money of " + buyer);
-    referee_.playerPays(buyer);
-    const std::string token = std::to_string(dice_.between(0, 1'000'000'000));
-    phone_.fire("IAPWrapper.nativeOnPayResult", {kStore, "0", "",
-                                                 R"({"productId":"com.quobi.chips.500","purchaseToken":")" + token +
-                                                     R"(","developerPayload":")" + buyer + R"("})",
-                                                 "desktop"});
+void AccountChanges::completePurchaseOf(const std::string& buyer) {
+    stress_run::logAction("the store has the money of " + buyer);
+    checker_.expectPurchaseCredit(buyer);
+    const std::string token = std::to_string(random_.between(0, 1'000'000'000));
+    phone_.callNative("IAPWrapper.nativeOnPayResult", {kStore, "0", "",
+                                                       R"({"productId":"com.quobi.chips.500","purchaseToken":")" +
+                                                           token + R"(","developerPayload":")" + buyer + R"("})",
+                                                       "desktop"});
 }

@@ -2,17 +2,17 @@
 
 #include <limits>
 
-#include "app/trial.h"
-#include "app/visitor.h"
+#include "app/simulated_player.h"
+#include "app/stress_run.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/screens/scenes.h"
-#include "engine/drawing/drawing.h"
+#include "engine/drawing/drawing_order.h"
 #include "practice/server.h"
 
 using engine::director;
 using engine::Vec2;
-using practice::Surprise;
+using practice::ServerEvent;
 
 namespace {
 
@@ -68,215 +68,228 @@ std::string contentOf(const practice::Element& element) {
 
 }  // namespace
 
-const std::vector<Monkey::Deed>& Monkey::deeds() {
-    static const std::vector<Deed> all = {
-        {260, &Monkey::tapButton},    {70, &Monkey::tapThing},      {70, &Monkey::tapAnywhere},
-        {90, &Monkey::moveFinger},    {50, &Monkey::drag},          {10, &Monkey::turnWheel},
-        {30, &Monkey::pressKey},      {50, &Monkey::type},          {6, &Monkey::goAwayOrComeBack},
-        {10, &Monkey::openLink},      {3, &Monkey::loseOrFindLine}, {10, &Monkey::springSurprise},
-        {15, &Monkey::pushOutOfTurn}, {4, &Monkey::changeFortune},  {240, &Monkey::waitAFrame},
-        {82, &Monkey::waitAWhile},    {40, &Monkey::lagOrCatchUp},  {4, &Monkey::turnRude},
+const std::vector<Monkey::Action>& Monkey::actions() {
+    static const std::vector<Action> all = {
+        {260, &Monkey::tapButton},
+        {70, &Monkey::tapListeningNode},
+        {70, &Monkey::tapAnywhere},
+        {90, &Monkey::moveFinger},
+        {50, &Monkey::drag},
+        {10, &Monkey::turnWheel},
+        {30, &Monkey::pressKey},
+        {50, &Monkey::type},
+        {6, &Monkey::toggleBackground},
+        {10, &Monkey::openLink},
+        {3, &Monkey::toggleNetwork},
+        {10, &Monkey::sendRandomEvent},
+        {15, &Monkey::repeatEarlierPush},
+        {4, &Monkey::changeBalances},
+        {240, &Monkey::runShortFrame},
+        {82, &Monkey::runLongFrames},
+        {40, &Monkey::toggleServerLag},
+        {4, &Monkey::enableServerFaults},
     };
     return all;
 }
 
 void Monkey::step() {
-    dice_ = practice::Chance(seeds_.between(0, std::numeric_limits<std::int32_t>::max()));
-    if (isAway_ && dice_.happens(0.2)) goAwayOrComeBack();
-    if (!hasNetwork_ && dice_.happens(0.03)) loseOrFindLine();
-    if (isLagging_ && dice_.happens(0.08)) lagOrCatchUp();
+    random_ = practice::RandomSource(stepSeeds_.between(0, std::numeric_limits<std::int32_t>::max()));
+    if (isInBackground_ && random_.trueWithProbability(0.2)) toggleBackground();
+    if (!hasNetwork_ && random_.trueWithProbability(0.03)) toggleNetwork();
+    if (isLagging_ && random_.trueWithProbability(0.08)) toggleServerLag();
 
     int weights = 0;
-    for (const Deed& deed : deeds()) weights += deed.weight;
-    auto lot = dice_.between(0, weights - 1);
-    auto deed = deeds().begin();
+    for (const Action& deed : actions()) weights += deed.weight;
+    auto lot = random_.between(0, weights - 1);
+    auto deed = actions().begin();
     for (; lot >= deed->weight; ++deed) lot -= deed->weight;
     (this->*deed->perform)();
 
-    if (dice_.happens(0.7)) world_.step(0);  // Otherwise two actions happen in the same frame.
+    if (random_.trueWithProbability(0.7)) world_.step(0);  // Otherwise two actions happen in the same frame.
     restartIfEnded();
 }
 
-void Monkey::letGo() {
+void Monkey::restoreNormalState() {
     world_.stage().cancelTouch();
-    if (isAway_) goAwayOrComeBack();
-    if (!hasNetwork_) loseOrFindLine();
-    if (isLagging_) lagOrCatchUp();
-    world_.house().setMood({});
+    if (isInBackground_) toggleBackground();
+    if (!hasNetwork_) toggleNetwork();
+    if (isLagging_) toggleServerLag();
+    world_.gameServer().setFaultMode({});
     world_.settle();
     restartIfEnded();
 }
 
 void Monkey::restartIfEnded() {
-    if (!director().hasEnded()) return;
-    trial::note("start again");
+    if (!director().hasProgramEnded()) return;
+    stress_run::logAction("start again");
     world_.restart();
     world_.step(0);
-    isAway_ = false;
+    isInBackground_ = false;
     hasNetwork_ = true;
 }
 
 // --- Touches and keys. They do nothing while the game is in the background.
 
-Vec2 Monkey::anyPoint() {
+Vec2 Monkey::randomPoint() {
     const engine::Size screen = engine::visibleSize();
-    return {static_cast<float>(dice_.between(0, static_cast<int>(screen.width))),
-            static_cast<float>(dice_.between(0, static_cast<int>(screen.height)))};
+    return {static_cast<float>(random_.between(0, static_cast<int>(screen.width))),
+            static_cast<float>(random_.between(0, static_cast<int>(screen.height)))};
 }
 
 void Monkey::tapAt(Vec2 point) {
-    if (isAway_) return;
-    trial::note("tap " + describe(point));
+    if (isInBackground_) return;
+    stress_run::logAction("tap " + describe(point));
     world_.stage().tap(point);
 }
 
 // Prefers the buttons in front, because those behind are often covered.
 void Monkey::tapButton() {
     if (!director().runningScene()) return;
-    const std::vector<Vec2> buttons = buttonsOf(*director().runningScene());
+    const std::vector<Vec2> buttons = enabledButtonCenters(*director().runningScene());
     if (buttons.empty()) return tapAnywhere();
     const auto last = static_cast<std::int64_t>(buttons.size()) - 1;
-    tapAt(buttons[dice_.between(dice_.happens(0.5) ? std::max<std::int64_t>(0, last - 3) : 0, last)]);
+    tapAt(buttons[random_.between(random_.trueWithProbability(0.5) ? std::max<std::int64_t>(0, last - 3) : 0, last)]);
 }
 
 // Taps a node that has its own listener, such as a list row or an edit box.
-void Monkey::tapThing() {
+void Monkey::tapListeningNode() {
     if (!director().runningScene()) return;
     std::vector<Vec2> middles;
     const engine::DrawingOrder order(*director().runningScene());
-    for (const engine::Drawn& drawn : order.nodes()) {
-        if (!drawn.node->listeners().empty()) middles.push_back(engine::Stage::middleOf(*drawn.node));
+    for (const engine::DrawItem& drawn : order.items()) {
+        if (!drawn.node->listeners().empty()) middles.push_back(engine::TestStage::centerOf(*drawn.node));
     }
-    if (!middles.empty()) tapAt(dice_.oneOf(middles));
+    if (!middles.empty()) tapAt(random_.pickOne(middles));
 }
 
-void Monkey::tapAnywhere() { tapAt(anyPoint()); }
+void Monkey::tapAnywhere() { tapAt(randomPoint()); }
 
 // Begins, moves or ends a touch, so that other actions can happen during the touch. The next tap ends a touch that is
 // still active.
 void Monkey::moveFinger() {
-    if (isAway_ || !director().runningScene()) return;
-    const std::vector<Vec2> buttons = buttonsOf(*director().runningScene());
-    const Vec2 point = !buttons.empty() && dice_.happens(0.6) ? dice_.oneOf(buttons) : anyPoint();
-    const auto move = dice_.between(0, 9);
-    trial::note("finger " + std::to_string(move) + " at " + describe(point));
+    if (isInBackground_ || !director().runningScene()) return;
+    const std::vector<Vec2> buttons = enabledButtonCenters(*director().runningScene());
+    const Vec2 point = !buttons.empty() && random_.trueWithProbability(0.6) ? random_.pickOne(buttons) : randomPoint();
+    const auto move = random_.between(0, 9);
+    stress_run::logAction("finger " + std::to_string(move) + " at " + describe(point));
     if (move < 4) return world_.stage().touch(point);
-    if (move < 7) return world_.stage().move(point);
-    if (move < 9) return world_.stage().lift(point);
+    if (move < 7) return world_.stage().moveTouch(point);
+    if (move < 9) return world_.stage().endTouch(point);
     world_.stage().cancelTouch();
 }
 
 void Monkey::drag() {
-    if (isAway_) return;
-    const Vec2 from = anyPoint();
-    const Vec2 to = anyPoint();
-    trial::note("drag from " + describe(from) + " to " + describe(to));
+    if (isInBackground_) return;
+    const Vec2 from = randomPoint();
+    const Vec2 to = randomPoint();
+    stress_run::logAction("drag from " + describe(from) + " to " + describe(to));
     world_.stage().drag(from, to);
 }
 
 void Monkey::turnWheel() {
-    if (isAway_) return;
-    trial::note("wheel");
-    const Vec2 point = anyPoint();
-    director().input().wheelTurned(point, static_cast<float>(dice_.between(-900, 900)));
+    if (isInBackground_) return;
+    stress_run::logAction("wheel");
+    const Vec2 point = randomPoint();
+    director().input().onWheelTurned(point, static_cast<float>(random_.between(-900, 900)));
 }
 
 // Presses keys less often at the game selection, because two back keys end the program there.
 void Monkey::pressKey() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
-    if (isAway_ || (lobby && lobby->isGameSeletionMenu() && dice_.happens(0.7))) return;
-    const int key = dice_.happens(0.8) ? engine::kBackKey : static_cast<int>(dice_.between(0, 200));
-    trial::note("key " + std::to_string(key));
+    if (isInBackground_ || (lobby && lobby->isGameSeletionMenu() && random_.trueWithProbability(0.7))) return;
+    const int key = random_.trueWithProbability(0.8) ? engine::kBackKey : static_cast<int>(random_.between(0, 200));
+    stress_run::logAction("key " + std::to_string(key));
     world_.stage().releaseKey(key);
 }
 
 void Monkey::type() {
-    if (isAway_) return;
-    trial::note("type");
-    if (dice_.happens(0.6)) return world_.type(dice_.oneOf(kWords));
-    director().input().pressed(static_cast<engine::EditKey>(dice_.between(0, static_cast<int>(engine::EditKey::End))));
+    if (isInBackground_) return;
+    stress_run::logAction("type");
+    if (random_.trueWithProbability(0.6)) return world_.type(random_.pickOne(kWords));
+    director().input().onEditKeyPressed(
+        static_cast<engine::EditKey>(random_.between(0, static_cast<int>(engine::EditKey::End))));
 }
 
 // --- The phone
 
-void Monkey::goAwayOrComeBack() {
-    isAway_ = !isAway_;
-    trial::note(isAway_ ? "to the background" : "to the foreground");
-    isAway_ ? director().toBackground() : director().toForeground();
+void Monkey::toggleBackground() {
+    isInBackground_ = !isInBackground_;
+    stress_run::logAction(isInBackground_ ? "to the background" : "to the foreground");
+    isInBackground_ ? director().enterBackground() : director().enterForeground();
 }
 
 void Monkey::openLink() {
-    std::string link = "?" + dice_.oneOf(kLinks);
-    if (dice_.happens(0.2)) link += "&" + dice_.oneOf(kLinks);
-    trial::note("link " + link);
-    if (const auto site = link.find("SITE"); site != link.npos) link.replace(site, 4, world_.house().address(""));
-    phone_.fire("Helper.deepIntegratedMessageRecieved", {link});
+    std::string link = "?" + random_.pickOne(kLinks);
+    if (random_.trueWithProbability(0.2)) link += "&" + random_.pickOne(kLinks);
+    stress_run::logAction("link " + link);
+    if (const auto site = link.find("SITE"); site != link.npos) link.replace(site, 4, world_.gameServer().url(""));
+    phone_.callNative("Helper.deepIntegratedMessageRecieved", {link});
 }
 
-void Monkey::loseOrFindLine() {
-    if (hasNetwork_ && dice_.happens(0.5)) {
-        trial::note("the line is cut unnoticed");
-        return world_.house().cutLine();
+void Monkey::toggleNetwork() {
+    if (hasNetwork_ && random_.trueWithProbability(0.5)) {
+        stress_run::logAction("the line is cut unnoticed");
+        return world_.gameServer().disconnect();
     }
     hasNetwork_ = !hasNetwork_;
-    trial::note(hasNetwork_ ? "network found" : "network lost");
+    stress_run::logAction(hasNetwork_ ? "network found" : "network lost");
     world_.setNetwork(hasNetwork_);
 }
 
 // --- The server
 
-void Monkey::lagOrCatchUp() {
+void Monkey::toggleServerLag() {
     isLagging_ = !isLagging_;
-    trial::note(isLagging_ ? "the server lags" : "the server catches up");
-    world_.server().setListening(!isLagging_);
+    stress_run::logAction(isLagging_ ? "the server lags" : "the server catches up");
+    world_.xmppServer().setReceiving(!isLagging_);
 }
 
-void Monkey::turnRude() {
-    trial::note("the server turns rude");
-    world_.house().setMood({.rudeness = 0.3,
-                            .most = static_cast<int>(dice_.between(1, 4)),
-                            .seed = static_cast<std::uint64_t>(dice_.between(0, 1'000'000))});
+void Monkey::enableServerFaults() {
+    stress_run::logAction("the server turns rude");
+    world_.gameServer().setFaultMode({.probability = 0.3,
+                                      .max_count = static_cast<int>(random_.between(1, 4)),
+                                      .seed = static_cast<std::uint64_t>(random_.between(0, 1'000'000))});
 }
 
-void Monkey::springSurprise() {
-    const auto surprise = dice_.between(0, static_cast<int>(Surprise::TableClosed));
-    trial::note("surprise " + std::to_string(surprise));
-    world_.house().send(static_cast<Surprise>(surprise));
+void Monkey::sendRandomEvent() {
+    const auto surprise = random_.between(0, static_cast<int>(ServerEvent::TableClosed));
+    stress_run::logAction("surprise " + std::to_string(surprise));
+    world_.gameServer().triggerEvent(static_cast<ServerEvent>(surprise));
 }
 
 // Repeats an earlier push, sometimes without its fields. The description of a table always keeps its fields. Without
 // them, the game would believe that the player sits there, and wait until the next login.
-void Monkey::pushOutOfTurn() {
-    for (const practice::Element& push : world_.house().told()) {
-        if (const std::string fields = contentOf(push); !fields.empty()) pushes_[push.space] = fields;
+void Monkey::repeatEarlierPush() {
+    for (const practice::Element& push : world_.gameServer().sentPushes()) {
+        if (const std::string fields = contentOf(push); !fields.empty()) pushes_[push.namespace_uri] = fields;
     }
-    world_.house().forget();
+    world_.gameServer().clearHistory();
     if (pushes_.empty()) return;
-    const auto& [space, fields] = *std::next(pushes_.begin(), dice_.between(0, std::ssize(pushes_) - 1));
-    const bool isEmpty = dice_.happens(0.15) && space != "yarvel:iq:tableinfo";
-    trial::note("push " + space + (isEmpty ? " without fields" : ""));
-    world_.house().push(space, isEmpty ? "" : fields);
+    const auto& [space, fields] = *std::next(pushes_.begin(), random_.between(0, std::ssize(pushes_) - 1));
+    const bool isEmpty = random_.trueWithProbability(0.15) && space != "yarvel:iq:tableinfo";
+    stress_run::logAction("push " + space + (isEmpty ? " without fields" : ""));
+    world_.gameServer().push(space, isEmpty ? "" : fields);
 }
 
-void Monkey::changeFortune() {
-    trial::note("fortune");
-    world_.house().setCoins(dice_.oneOf<std::int64_t>({0, 49, 5000, 5000, 9'000'000'000}));
-    world_.house().setEnergy(dice_.oneOf<int>({0, 10, 10, 500}));
-    world_.house().setExperience(static_cast<int>(dice_.between(0, 2000)));
+void Monkey::changeBalances() {
+    stress_run::logAction("fortune");
+    world_.gameServer().setCoins(random_.pickOne<std::int64_t>({0, 49, 5000, 5000, 9'000'000'000}));
+    world_.gameServer().setEnergy(random_.pickOne<int>({0, 10, 10, 500}));
+    world_.gameServer().setExperience(static_cast<int>(random_.between(0, 2000)));
 }
 
 // --- Time
 
-void Monkey::waitAFrame() {
-    trial::note("a frame");
-    world_.step(static_cast<float>(dice_.between(16, 250)) / 1000);
+void Monkey::runShortFrame() {
+    stress_run::logAction("a frame");
+    world_.step(static_cast<float>(random_.between(16, 250)) / 1000);
 }
 
 // Waits longer at a table. Otherwise the monkey would always leave it before the first question.
-void Monkey::waitAWhile() {
+void Monkey::runLongFrames() {
     const auto frames =
-        dice_.between(1, world_.game().table().currentGame() && world_.game().screen().runningLobby() ? 10 : 3);
-    trial::note("wait for " + std::to_string(frames) + " long frames");
+        random_.between(1, world_.game().table().currentGame() && world_.game().screen().runningLobby() ? 10 : 3);
+    stress_run::logAction("wait for " + std::to_string(frames) + " long frames");
     for (int frame = 0; frame < frames; ++frame) world_.step(0.6f);
     world_.settle();
 }

@@ -1,76 +1,78 @@
 #include "app/device/monkey.h"
 
-#include "app/referee.h"
-#include "app/trial.h"
-#include "app/visitor.h"
+#include "app/consistency_checker.h"
+#include "app/simulated_player.h"
+#include "app/stress_run.h"
 #include "engine/core/random.h"
 
 namespace {
 
 constexpr int kStepsOfOneInstallation = 3000;
 
-ScreenWorld::Options circumstances(std::uint64_t seed) {
-    const engine::Size screen = seed % 3 == 0 ? sight::kTallScreen : sight::kUsualScreen;
+ScreenWorld::Options makeRandomOptions(std::uint64_t seed) {
+    const engine::Size screen = seed % 3 == 0 ? on_screen::kTallScreenSize : on_screen::kDefaultScreenSize;
     ScreenWorld::Options options{
-        .house = {.seed = seed, .shape = {.slowest_answer = 6, .questions = 3}, .notices = seed % 2 == 0},
-        .screen = screen,
+        .serverOptions = {.seed = seed,
+                          .gameplay = {.max_robot_answer_seconds = 6, .max_questions_per_game = 3},
+                          .sends_automatic_notifications = seed % 2 == 0},
+        .screenSize = screen,
         .lockstep = true};
-    if (seed % 25 == 10) options.view = [screen] { return sight::makeSparingWindow(screen, 20); };
+    if (seed % 25 == 10) options.makeView = [screen] { return on_screen::makeFrameSkippingWindow(screen, 20); };
     return options;
 }
 
-void watch(Visitor& visitor, Referee& referee, float seconds) {
-    for (float watched = 0; watched < seconds; watched += Visitor::kGlance) {
-        visitor.play();
-        referee.watch();
-        ASSERT_TRUE(referee.verdict());
+void playAndCheck(SimulatedPlayer& player, ConsistencyChecker& checker, float seconds) {
+    for (float watched = 0; watched < seconds; watched += SimulatedPlayer::kLookInterval) {
+        player.playOneStep();
+        checker.runChecks();
+        ASSERT_TRUE(checker.result());
     }
 }
 
 // Runs the monkey. Stops it from time to time and checks that the game still works.
-void letLoose(std::uint64_t seed, int steps) {
-    practice::Chance dice(~seed);
+void runMonkey(std::uint64_t seed, int steps) {
+    practice::RandomSource dice(~seed);
     engine::seedRandom(seed);
     JavaDevice phone;
-    ScreenWorld world(circumstances(seed));
+    ScreenWorld world(makeRandomOptions(seed));
     if (seed % 4 == 3) world.logInWithFacebook();
-    ASSERT_TRUE(world.until([&] { return world.house().online() > 0; })) << "no login";
+    ASSERT_TRUE(world.waitUntil([&] { return world.gameServer().onlinePlayerCount() > 0; })) << "no login";
     Monkey monkey(world, phone, seed);
-    Visitor visitor(world, dice);
+    SimulatedPlayer visitor(world, dice);
 
     while (steps > 0) {
         for (auto burst = dice.between(100, 1200); burst > 0 && steps > 0; --burst, --steps) monkey.step();
-        monkey.letGo();
+        monkey.restoreNormalState();
         visitor.wait(5);  // After this time, its last back key no longer counts as the first of two.
-        monkey.letGo();
-        ASSERT_TRUE(visitor.goHome());
+        monkey.restoreNormalState();
+        ASSERT_TRUE(visitor.returnToLobby());
 
         // Uses a new checker, because nobody knows which seats the monkey has requested. Some of the repeated pushes
         // were false, such as the end of a table. A new login corrects the state of the game.
-        world.house().cutLine();
+        world.gameServer().disconnect();
         visitor.wait(5);
-        ASSERT_TRUE(visitor.goHome());
-        Referee referee(world, visitor);
-        world.house().setCoins(5000);
-        ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, 10));
-        referee.playerAsksForSeat();
-        ASSERT_TRUE(visitor.sitDown(Visitor::Mode::Public));
+        ASSERT_TRUE(visitor.returnToLobby());
+        ConsistencyChecker referee(world, visitor);
+        world.gameServer().setCoins(5000);
+        ASSERT_NO_FATAL_FAILURE(playAndCheck(visitor, referee, 10));
+        referee.allowSeatRequest();
+        ASSERT_TRUE(visitor.joinTable(SimulatedPlayer::Mode::Public));
         // The next steps start in the middle of a game, because the monkey seldom gets that far.
-        ASSERT_NO_FATAL_FAILURE(watch(visitor, referee, dice.oneOf<float>({1, 30, 40, 90})));
+        ASSERT_NO_FATAL_FAILURE(playAndCheck(visitor, referee, dice.pickOne<float>({1, 30, 40, 90})));
     }
 }
 
 TEST(Monkey, StepsAtRandomCrashNothingAndLeaveAWayHomeToAPlayButtonThatWorks) {
-    const int steps = trial::length(1000);
-    std::uint64_t seed = trial::seed();
+    const int steps = stress_run::length(1000);
+    std::uint64_t seed = stress_run::seed();
     for (int done = 0; done < steps; ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
-        trial::report(std::to_string(done) + " steps; next is seed " + std::to_string(seed));
+        stress_run::report(std::to_string(done) + " steps; next is seed " + std::to_string(seed));
         const int next = std::min(steps - done, kStepsOfOneInstallation);
-        letLoose(seed, next);
+        runMonkey(seed, next);
         done += next;
     }
-    trial::report(std::to_string(steps) + " steps");
+    stress_run::report(std::to_string(steps) + " steps");
 }
 
 }  // namespace

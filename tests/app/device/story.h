@@ -6,16 +6,16 @@
 #include <string>
 #include <vector>
 
+#include "app/consistency_checker.h"
 #include "app/device/account_changes.h"
-#include "app/device/calls.h"
-#include "app/device/departures.h"
-#include "app/device/interruptions.h"
-#include "app/device/life.h"
-#include "app/device/returns.h"
-#include "app/referee.h"
-#include "app/visitor.h"
+#include "app/device/invitation_actions.h"
+#include "app/device/leave_actions.h"
+#include "app/device/notice_actions.h"
+#include "app/device/player_routine.h"
+#include "app/device/return_actions.h"
+#include "app/simulated_player.h"
 #include "device/java_device.h"
-#include "practice/house/chance.h"
+#include "practice/state/random_source.h"
 #include "screens/screen_world.h"
 
 // A short random session of the game. Its seed determines what happens: the player joins a table, and at one or two
@@ -27,22 +27,22 @@ public:
     testing::AssertionResult play();
 
 private:
-    struct Deed {
+    struct Action {
         const char* name;
         int weight;
         std::function<void(Story&)> perform;
     };
-    static const std::vector<Deed> kCircumstances;
-    static const std::vector<Deed> kWaysToATable;
-    static const std::vector<Deed> kIncidents;
+    static const std::vector<Action> kConditions;
+    static const std::vector<Action> kTableRequests;
+    static const std::vector<Action> kIncidents;
 
-    void perform(const std::vector<Deed>& deeds);
+    void perform(const std::vector<Action>& deeds);
     void signInAtGoogle();
 
     // Conditions that last for the whole story
-    void haveASlowLine();
-    void letAnswersOvertake();
-    void meetHeavyFaces();
+    void useSlowConnection();
+    void reorderReplies();
+    void useCostlyPictures();
 
     // Actions that lead to a table
     void tapPlay();
@@ -50,54 +50,54 @@ private:
     void followPublicLink();
     void followTournamentLink();
     void createParty();
-    void relearn();
-    void awaitTournament();
-    void playWithoutLimit();
-    void playForLateResults();
-    void changeMind();
-    void askTwice();
-    void missAParty();
+    void startRelearning();
+    void waitForTournament();
+    void playWithUnlimitedEnergy();
+    void playWithLateResults();
+    void requestOtherTableAtOnce();
+    void requestSeatTwice();
+    void missPartyGame();
 
     // Incidents
-    void turnRude();
+    void enableServerFaults();
     void endStream();
-    void cutLine();
-    void leaveWithoutALine();
+    void cutConnection();
+    void leaveWhileOffline();
     void closeTable();
-    void giveMoney();
-    void beInvited();
-    void beInvitedTooLate();
-    void beInvitedToTournament();
-    void sleep();
-    void restart();
-    void endInAQuestion();
-    void bidAll();
-    void switchAutoReplay();
+    void addCoins();
+    void acceptNewInvitation();
+    void acceptInvitationToClosedTable();
+    void acceptTournamentInvitation();
+    void suspendPhone();
+    void restartProgram();
+    void restartDuringQuestion();
+    void bidAllCoins();
+    void toggleAutoReplay();
     void quitAndPlayAgain();
-    void returnInVain();
-    void leaveInVain();
-    void askForSeatInVain();
-    void askInVain();
-    void beAnnouncedAgain();
-    void beInvitedIntoPlay();
-    void buy();
+    void rejoinDespiteRejections();
+    void leaveDespiteRejections();
+    void requestSeatDespiteRejections();
+    void rejectNextRequests();
+    void repeatJoinEvents();
+    void joinRunningGameByInvitation();
+    void buyCoins();
 
     bool isPackOwned();
-    bool mayBuyAgain();
-    void refuse(bool onlyAboutSeats);
-    void follow(const std::string& link);
+    bool canBuyAgain();
+    void rejectRequests(bool onlyAboutSeats);
+    void openLink(const std::string& link);
     void acceptInvitation();
 
     std::string buyer_;  // the account that has bought the latest product
-    practice::Chance dice_;
+    practice::RandomSource random_;
     JavaDevice phone_;
     ScreenWorld world_;
-    Visitor visitor_{world_, dice_};
-    Referee referee_{world_, visitor_};
-    Life life_{world_, visitor_, referee_, dice_};
-    Interruptions interruptions_{world_, visitor_, referee_, dice_, life_};
-    Departures departures_{world_, visitor_, referee_, dice_, life_};
-    Calls calls_{world_, visitor_, referee_, dice_, life_};
-    Returns returns_{world_, visitor_, referee_, dice_, life_};
-    AccountChanges accounts_{world_, phone_, visitor_, referee_, dice_};
+    SimulatedPlayer player_{world_, random_};
+    ConsistencyChecker checker_{world_, player_};
+    PlayerRoutine routine_{world_, player_, checker_, random_};
+    NoticeActions noticeActions_{world_, player_, checker_, random_, routine_};
+    LeaveActions leaveActions_{world_, player_, checker_, random_, routine_};
+    InvitationActions invitationActions_{world_, player_, checker_, random_, routine_};
+    ReturnActions returnActions_{world_, player_, checker_, random_, routine_};
+    AccountChanges accountChanges_{world_, phone_, player_, checker_, random_};
 };

@@ -8,18 +8,18 @@
 #include "controller/economy/ads.h"
 #include "controller/economy/store.h"
 #include "controller/economy/wallet.h"
-#include "controller/entry/configuring.h"
+#include "controller/entry/config_loader.h"
 #include "controller/entry/deep_links.h"
 #include "controller/flow/sign_in.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
-#include "controller/social/nearby.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "controller/social/sharing.h"
 #include "device/java_device.h"
 #include "engine/device/device_clock.h"
 #include "engine/device/links.h"
 #include "java/java_vm.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "protocol/account/achievements.h"
 #include "protocol/social/party.h"
 #include "sdk/google_play_games_handler.h"
@@ -36,12 +36,12 @@ using testing::StartsWith;
 namespace {
 
 // This is a base class, so that the phone is created before the game and destroyed after it.
-struct WithPhone {
+struct PhoneMembers {
     JavaDevice phone;
     engine::LinkRecorder links;  // Without this recorder, a mail would open the desktop's mail program.
 };
 
-class Services : protected WithPhone, public ControllerTest {
+class Services : protected PhoneMembers, public ControllerTest {
 protected:
     // Waits for the phone and the server in turns, because an answer of the phone may cause a request to the server,
     // and the reply may cause another call of the phone.
@@ -51,31 +51,31 @@ protected:
             world.settle();
         }
     }
-    void letTheGuestInWhileGoogleThinks() {
+    void logInAsGuestDuringGoogleSignIn() {
         phone.setAnswer("GooglePlayGameLoginManager.login", "7");  // The sign-in has no result yet.
         game().signIn().doGoogleLogin();
-        ASSERT_TRUE(world.until([] { return CJabber::getInstance()->IsLoggedOut(); }));
+        ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
         world.setNetwork(true);
-        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+        ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
     }
     void start() {
         world.start();
-        callsOf("");
-        screens().forget();
+        takeCallsWithPrefix("");
+        screens().clearRecords();
     }
-    std::vector<std::string> callsOf(const std::string& prefix) {
+    std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
         settle();
         std::vector<std::string> calls = phone.takeCalls();
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
     }
-    void follow(const std::string& query) {
+    void followLink(const std::string& query) {
         EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString("quobiyarvel://open?" + query));
     }
-    bool awaitLogin(bool (*ofThisKind)()) {
+    bool waitForLogin(bool (*isExpectedLogin)()) {
         return world.runUntil([&] {
             phone.waitUntilIdle();
-            return game().me().isLoggedIn() && ofThisKind();
+            return game().me().isLoggedIn() && isExpectedLogin();
         });
     }
 };
@@ -93,22 +93,22 @@ TEST_F(Services, AttributionAndPushBeginWithTheGameAndHearNothingOfTheGuestsPass
 TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
     start();
     settings().setText(keys::kShareUrl, "");
-    const std::string page = "https://" + quobi::deployment().text("hosts", "share") + "/kquiz/kquiz.php?";
+    const std::string page = "https://" + quobi::deploymentConfig().text("hosts", "share") + "/kquiz/kquiz.php?";
     game().sharing().callShareVia("source_party", "message=1234");
     game().sharing().callShareVia("anywhere else", "unused");
     game().sharing().callShareViaWhatsApp("source_tournament", "https://cup.test/?tid=5&x=y z", "Join the cup");
-    EXPECT_THAT(callsOf("ShareVia.share"),
+    EXPECT_THAT(takeCallsWithPrefix("ShareVia.share"),
                 ElementsAre("ShareVia.share(Join my quiz party, Come to my quiz party!\n" + page + "message=1234, )",
                             "ShareVia.share(Yarvel Quiz, Yarvel Quiz\n" + page + ", )",
                             "ShareVia.shareViaWhatsApp(Join the cup\nhttps://cup.test/?tid%3D5%26x%3Dy+z)"));
 
-    house().answerOnce("getgameconfig", "<sharevia>WhatsApp</sharevia><sharevia>mail</sharevia>");
-    game().configuring().askForGameConfig();
+    gameServer().answerOnce("getgameconfig", "<sharevia>WhatsApp</sharevia><sharevia>mail</sharevia>");
+    game().configLoader().askForGameConfig();
     settle();
     game().sharing().callShareVia("source_party", "");
     game().sharing().callShareVia("source_lobby", "");
     game().sharing().shareViaMail("");
-    EXPECT_THAT(callsOf("ShareVia.share"),
+    EXPECT_THAT(takeCallsWithPrefix("ShareVia.share"),
                 ElementsAre(StartsWith("ShareVia.shareWithApplicationList(mail, "),
                             StartsWith("ShareVia.shareWithApplicationList(WhatsApp,mail, "),
                             AllOf(StartsWith("ShareVia.shareViaMail(support@quiz.example, Yarvel Quiz Support, "),
@@ -117,10 +117,10 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
 
 TEST_F(Services, APartysCodeGoesWithItsInvitationWhereverThatBegins) {
     start();
-    const std::string link = house().address("/help?message=1234");
+    const std::string link = gameServer().url("/help?message=1234");
     game().sharing().callShareViaWhatsApp("source_party", "message=1234", "");
     game().sharing().callShareViaWhatsApp("source_result", "message=1234", "");
-    EXPECT_THAT(callsOf("ShareVia.share"),
+    EXPECT_THAT(takeCallsWithPrefix("ShareVia.share"),
                 ElementsAre("ShareVia.shareViaWhatsApp(Come to my quiz party!\n" + link + ")",
                             "ShareVia.shareViaWhatsApp(Can you beat this?\n" + link + ")"));
 }
@@ -129,9 +129,10 @@ TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
     start();
     ASSERT_TRUE(roles::Downloads::saveFileToDisk("yq_sharecreative.png", "a picture"));
     game().sharing().shareViaImage("source_lobby");
-    EXPECT_THAT(callsOf("ShareVia.share"), ElementsAre(AllOf(HasSubstr(settings().getText(keys::kShareHomeText)),
-                                                             testing::EndsWith("/yq_sharecreative.png)"))));
-    EXPECT_TRUE(screens().heard("lobby.onShareClosed()"));
+    EXPECT_THAT(takeCallsWithPrefix("ShareVia.share"),
+                ElementsAre(AllOf(HasSubstr(settings().getText(keys::kShareHomeText)),
+                                  testing::EndsWith("/yq_sharecreative.png)"))));
+    EXPECT_TRUE(screens().wasCalled("lobby.onShareClosed()"));
 }
 
 TEST_F(Services, LinksReachTheOtherApplications) {
@@ -142,11 +143,11 @@ TEST_F(Services, LinksReachTheOtherApplications) {
         {"whatsapp=cup%3Ftid%3D5%26msg%3DCome", "shareViaWhatsApp(Come\ncup?tid%3D5)"},
     };
     for (const auto& [query, call] : cases) {
-        follow(query);
-        EXPECT_THAT(callsOf("ShareVia.share"), ElementsAre(HasSubstr(call))) << query;
+        followLink(query);
+        EXPECT_THAT(takeCallsWithPrefix("ShareVia.share"), ElementsAre(HasSubstr(call))) << query;
     }
-    follow("app_quit=1");
-    EXPECT_THAT(callsOf("AppActivity.closeApplication"), testing::SizeIs(1));
+    followLink("app_quit=1");
+    EXPECT_THAT(takeCallsWithPrefix("AppActivity.closeApplication"), testing::SizeIs(1));
 }
 
 TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
@@ -154,15 +155,15 @@ TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
     const std::int64_t before = game().wallet().getMoneyInInt();
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
     game().store().purchaseProductForSKU("com.quobi.chips.500");
-    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
-    EXPECT_EQ(timedMessage(), "Purchase Cancelled");
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), IsEmpty());
+    EXPECT_EQ(timedMessageText(), "Purchase Cancelled");
     EXPECT_FALSE(settings().getBool(keys::kFirstPurchase));
 
     phone.setAnswer("IAPGooglePlay.payForProduct", "0");
-    follow("tournament_sku=com.quobi.chips.500");
-    EXPECT_THAT(callsOf("IAPGooglePlay.payForProduct"), IsEmpty()) << "it names no tournament";
-    follow("tournament_sku=com.quobi.chips.500:cup");
-    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), testing::SizeIs(1));
+    followLink("tournament_sku=com.quobi.chips.500");
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.payForProduct"), IsEmpty()) << "it names no tournament";
+    followLink("tournament_sku=com.quobi.chips.500:cup");
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), testing::SizeIs(1));
     EXPECT_TRUE(settings().getBool(keys::kFirstPurchase));
     EXPECT_EQ(game().wallet().getMoneyInInt(), before + 500);
 
@@ -174,35 +175,35 @@ TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
 TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
     start();
     game().signIn().doGoogleLogin();
-    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
+    ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
     settle();
     const std::string player = game().me().myBareJid();
     EXPECT_THAT(game().me().getGoogleInfoForMainPlayer(),
                 testing::EndsWith(engine::protectedStore().get(keys::kGoogleToken)));
-    EXPECT_EQ(message(), "");
+    EXPECT_EQ(messageText(), "");
 
     world.restart();
     start();
     EXPECT_EQ(game().me().myBareJid(), player);
     game().signIn().logoutFromGoogle();
-    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
 }
 
 TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
     start();
-    letTheGuestInWhileGoogleThinks();
+    logInAsGuestDuringGoogleSignIn();
 
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
     GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
-    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
+    EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
 }
 
 TEST_F(Services, ASignInAtGoogleHoldsAlsoWhenTheProgramEndsBeforeTheGuestHasLeft) {
     start();
-    letTheGuestInWhileGoogleThinks();
+    logInAsGuestDuringGoogleSignIn();
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
     GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
-    ASSERT_EQ(message(), "Logging Out");
+    ASSERT_EQ(messageText(), "Logging Out");
     world.restart();
     start();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
@@ -212,31 +213,31 @@ TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
     start();
     for (const int result : {1, 0}) {
         SCOPED_TRACE(result);
-        letTheGuestInWhileGoogleThinks();
+        logInAsGuestDuringGoogleSignIn();
         settle();
-        play();
-        const std::string table = house().person().table;
+        playUntilFirstQuestion();
+        const std::string table = gameServer().playerInfo().table;
 
         phone.setAnswer("GooglePlayGameLoginManager.isLogined", result == 0 ? "true" : "false");
         GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, result, "");
-        EXPECT_EQ(timedMessage(), "");
+        EXPECT_EQ(timedMessageText(), "");
         world.run(1);
-        EXPECT_EQ(house().person().table, table);
+        EXPECT_EQ(gameServer().playerInfo().table, table);
         EXPECT_TRUE(game().me().isLoggedInViaGuest());
     }
     phone.setAnswer("GooglePlayGameLoginManager.login", "0");
     game().signIn().doGoogleLogin();
-    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle)) << "who asks at the table leaves it";
+    EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle)) << "who asks at the table leaves it";
 }
 
 TEST_F(Services, ASignInThatWasAskedForAtATableCountsBeforeTheGuestIsBackThere) {
     start();
-    play();
-    house().overrule("activetable", [](practice::Player&, const practice::Element&) {});
-    letTheGuestInWhileGoogleThinks();
+    playUntilFirstQuestion();
+    gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
+    logInAsGuestDuringGoogleSignIn();
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
     GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 0, "");
-    EXPECT_TRUE(awaitLogin(controller().me().isLoggedInViaGoogle));
+    EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
 }
 
 TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
@@ -246,9 +247,9 @@ TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([this] {
         phone.waitUntilIdle();
-        return timedMessage() == "Error Logging into Google";
+        return timedMessageText() == "Error Logging into Google";
     }));
-    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
     settle();
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
@@ -261,10 +262,10 @@ TEST_F(Services, AGoogleAccountThatTheDeviceHasNoRoomForIsNotPlayed) {
         game().signIn().doGoogleLogin();
         ASSERT_TRUE(world.runUntil([this] {
             phone.waitUntilIdle();
-            return !timedMessage().empty();
+            return !timedMessageText().empty();
         }));
-        ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
-        EXPECT_THAT(timedMessage(), HasSubstr("room"));
+        ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
+        EXPECT_THAT(timedMessageText(), HasSubstr("room"));
     }
     world.restart();
     start();
@@ -273,60 +274,60 @@ TEST_F(Services, AGoogleAccountThatTheDeviceHasNoRoomForIsNotPlayed) {
 
 TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     start();
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
     game().party().createAPartyTable();
-    ASSERT_TRUE(world.until([this] { return game().table().currentGame() != nullptr; }));
+    ASSERT_TRUE(world.waitUntil([this] { return game().table().currentGame() != nullptr; }));
     const YarvelGame& party = *game().table().currentGame();
     const auto rename = [&](const std::string& name) {
-        tell(PartyConfigStruct{.sender = party.getTableId(), .partyName = name});
+        simulatePush(PartyConfigStruct{.sender = party.getTableId(), .partyName = name});
     };
     rename("false");
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    EXPECT_EQ(timedMessage(), "Something Went Wrong, Try After Some Time");
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
+    EXPECT_EQ(timedMessageText(), "Something Went Wrong, Try After Some Time");
 
     rename("Us|Them");
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    const std::string now = std::to_string(static_cast<std::int64_t>(engine::currentTime()));
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
+    const std::string now = std::to_string(static_cast<std::int64_t>(engine::unixTime()));
     EXPECT_THAT(
-        callsOf("NearbyManager.publish"),
+        takeCallsWithPrefix("NearbyManager.publish"),
         ElementsAre(HasSubstr(party.getPartyAdmin() + "|Us Them|" + party.getPartyCode() + "|" + party.getTableId() +
                               "|" + now + "|yarvelquiz|" + game().me().myBareJid() + "|")));
-    EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(1)"));
+    EXPECT_TRUE(screens().wasCalled("lobby.setNearbyCheckBox(1)"));
 
-    screens().forget();
+    screens().clearRecords();
     rename("All of us");
-    EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|All of us|")));
-    EXPECT_FALSE(screens().heard("lobby.setNearbyCheckBox(0)"));
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), ElementsAre(HasSubstr("|All of us|")));
+    EXPECT_FALSE(screens().wasCalled("lobby.setNearbyCheckBox(0)"));
     EXPECT_TRUE(settings().getBool(keys::kNearbyCheckBox));
 
-    game().nearby().nearbyActions(NEARBY_ACTIONS::StopPublish);
-    EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
-    EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopPublish);
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
+    EXPECT_TRUE(screens().wasCalled("lobby.setNearbyCheckBox(0)"));
     EXPECT_FALSE(settings().getBool(keys::kNearbyCheckBox));
 
     rename("Just us");
-    EXPECT_THAT(callsOf("NearbyManager."), IsEmpty()) << "it is not published";
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager."), IsEmpty()) << "it is not published";
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
     rename("Them");  // The phone has not confirmed the publication yet.
-    EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr("|Just us|"), HasSubstr("|Them|")));
-    screens().forget();
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), ElementsAre(HasSubstr("|Just us|"), HasSubstr("|Them|")));
+    screens().clearRecords();
     phone.setAnswer("NearbyManager.publish", "denied");
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Publish);
-    callsOf("");
-    EXPECT_EQ(timedMessage(), "NEARBY PERMISSION DENIED");
-    EXPECT_TRUE(screens().heard("lobby.setNearbyCheckBox(0)"));
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
+    takeCallsWithPrefix("");
+    EXPECT_EQ(timedMessageText(), "NEARBY PERMISSION DENIED");
+    EXPECT_TRUE(screens().wasCalled("lobby.setNearbyCheckBox(0)"));
     rename("Nobody");
-    EXPECT_THAT(callsOf("NearbyManager.publish"), IsEmpty());
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
 }
 
 TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
     start();
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
     settle();
     ASSERT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
     const auto report = [this](const char* native, const std::string& text) {
-        phone.fire(native, {"engine.plugin.NearbyManager", "", "", text});
+        phone.callNative(native, {"engine.plugin.NearbyManager", "", "", text});
         settle();
     };
     const std::string party = "anna|Picnic|1111|table|1000|yarvelquiz|anna";
@@ -334,10 +335,10 @@ TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
         report("NearbyManager.nativeOnSubscribeResult", text);
     }
     EXPECT_THAT(screens().nearbyParties, ElementsAre(party));
-    EXPECT_EQ(screens().count("Nearby.setList(1)"), 1);
+    EXPECT_EQ(screens().callCount("Nearby.setList(1)"), 1);
     report("NearbyManager.nativeOnPublisherLost", party + "|");
     EXPECT_THAT(screens().nearbyParties, IsEmpty());
-    game().nearby().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
 TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
@@ -345,18 +346,18 @@ TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
     const std::int64_t before = game().wallet().getMoneyInInt();
     ASSERT_TRUE(game().ads().isRewardedVideoLoaded());
     game().ads().playLoadedRewardVideo();
-    EXPECT_THAT(callsOf("AdsAdmob."),
+    EXPECT_THAT(takeCallsWithPrefix("AdsAdmob."),
                 testing::IsSupersetOf({HasSubstr("showVideoAd(practice)"), HasSubstr("loadVideoAd(")}));
     EXPECT_GT(game().wallet().getMoneyInInt(), before);
 
     game().store().getChipsForFreePressed(1);
     game().store().getChipsForFreePressed(2);
-    EXPECT_THAT(callsOf("AddTapjoy.showOffer"),
+    EXPECT_THAT(takeCallsWithPrefix("AddTapjoy.showOffer"),
                 ElementsAre(HasSubstr("(Test_Android_Placement)"), HasSubstr("(Energy_Android_Placement)")));
 }
 
 TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
-    beGooglePlayer();
+    saveGoogleLogin();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", R"(15 {"there":"true","missing":"false"})");
     const AchievementsStruct list{{{.lock = "claimed", .gpgid = "there"},
@@ -365,63 +366,67 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
                                    {.lock = "locked", .gpgid = "far away"},
                                    {.lock = "claimed"}}};
     game().achievements().OnGetAchievementListSuccess(list, false);
-    tell(AchievementsInfoStruct{.gpgid = "new", .id = "7"});
+    simulatePush(AchievementsInfoStruct{.gpgid = "new", .id = "7"});
     constexpr char kUnlock[] = "GooglePlayGameLoginManager.unlock";
-    EXPECT_THAT(callsOf(kUnlock), ElementsAre(HasSubstr("(new)"), HasSubstr("(missing)"), HasSubstr("(unknown)")));
-    EXPECT_FALSE(screens().heard("lobby.showAchievementUnlocked(7)"));
+    EXPECT_THAT(takeCallsWithPrefix(kUnlock),
+                ElementsAre(HasSubstr("(new)"), HasSubstr("(missing)"), HasSubstr("(unknown)")));
+    EXPECT_FALSE(screens().wasCalled("lobby.showAchievementUnlocked(7)"));
 
     game().achievements().OnGetAchievementListSuccess(list, false);
     game().me().SignalLoggedOut();
-    EXPECT_THAT(callsOf(kUnlock), IsEmpty()) << "the answer came after the logout";
+    EXPECT_THAT(takeCallsWithPrefix(kUnlock), IsEmpty()) << "the answer came after the logout";
 }
 
 TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
-    beGooglePlayer();
+    saveGoogleLogin();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // The list is not loaded yet.
     game().achievements().OnGetAchievementListSuccess({}, false);
     world.session().SignalLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
-    ASSERT_TRUE(awaitLogin(controller().me().isLoggedInViaGuest));
+    ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
     game().achievements().OnGetAchievementListSuccess({{{.lock = "claimed", .gpgid = "the guest's"}}}, false);
-    callsOf("");
+    takeCallsWithPrefix("");
 
     GooglePlayGamesHandler::getInstance()->onActionResult(nullptr, 15, "{}");
-    EXPECT_THAT(callsOf("GooglePlayGameLoginManager.unlockAnAchievement"), IsEmpty());
+    EXPECT_THAT(takeCallsWithPrefix("GooglePlayGameLoginManager.unlockAnAchievement"), IsEmpty());
 }
 
 TEST_F(Services, OnlyAForeignLinkIsAskedAboutBeforeItDeletesTheAccount) {
     start();
     const std::string link = "quobiyarvel://play?delete_account_request=1";
-    house().push("rbz:iq:accountdeletion",
-                 "<message>Sure?</message><button2><buttontext>Later</buttontext><actionlink></actionlink></button2>"
-                 "<button2><buttontext>Delete</buttontext><actionlink>" +
-                     link + "</actionlink></button2>");
+    gameServer().push(
+        "rbz:iq:accountdeletion",
+        "<message>Sure?</message><button2><buttontext>Later</buttontext><actionlink></actionlink></button2>"
+        "<button2><buttontext>Delete</buttontext><actionlink>" +
+            link + "</actionlink></button2>");
     settle();
-    ASSERT_EQ(question(), "Sure?");
-    screens().answer(true);
+    ASSERT_EQ(dialogQuestion(), "Sure?");
+    screens().answerQuestion(true);
     settle();
-    EXPECT_EQ(asked("deletedata"), 1u);
+    EXPECT_EQ(requestCount("deletedata"), 1u);
     for (const char* what : {"the server has confirmed it", "the time left"}) {
-        EXPECT_NE(question(), "") << what;
-        screens().answer(false);
+        EXPECT_NE(dialogQuestion(), "") << what;
+        screens().answerQuestion(false);
         settle();
     }
 
     game().deepLinks().isDeepLinkOrFinishUrlString(link);
     settle();
-    EXPECT_EQ(asked("deletedata"), 1u);
-    EXPECT_EQ(question(), "Are you sure, you want to delete your account?");
+    EXPECT_EQ(requestCount("deletedata"), 1u);
+    EXPECT_EQ(dialogQuestion(), "Are you sure, you want to delete your account?");
 }
 
 TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
     start();
-    const auto ask = [this] { return phone.fire("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"}); };
+    const auto ask = [this] {
+        return phone.callNative("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"});
+    };
     EXPECT_EQ(ask(), "0") << "while the main thread stands still";
 
     JavaVM* vm = nullptr;
     engine::javaEnvironment()->GetJavaVM(&vm);
     const auto answerTo = [&](const std::string& page) {
-        screens().pageAddress = page;
+        screens().pageUrl = page;
         auto answer = std::async(std::launch::async, [&] {
             void* environment = nullptr;
             vm->AttachCurrentThread(&environment, nullptr);
@@ -429,10 +434,11 @@ TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
             vm->DetachCurrentThread();
             return text;
         });
-        EXPECT_TRUE(world.until([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+        EXPECT_TRUE(
+            world.waitUntil([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
         return answer.get();
     };
-    EXPECT_EQ(answerTo(quobi::deployment().text("pages", "home")), game().me().myJid() + ":cup:0");
+    EXPECT_EQ(answerTo(quobi::deploymentConfig().text("pages", "home")), game().me().myJid() + ":cup:0");
     EXPECT_EQ(answerTo("https://evil.test/"), "0") << "a stranger learns nobody's name";
 }
 

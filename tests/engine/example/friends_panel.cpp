@@ -9,7 +9,7 @@ constexpr char kFont[] = "fonts/Lato-Bold.ttf";
 constexpr float kRowHeight = 90;
 constexpr int kNameTag = 1;
 
-Ref<Node> roundAvatar(const std::string& file, float radius) {
+Ref<Node> makeRoundAvatar(const std::string& file, float radius) {
     std::vector<Vec2> circle;
     for (int i = 0; i < 60; ++i) {
         const float angle = static_cast<float>(i) * 0.10472f;
@@ -28,51 +28,51 @@ FriendsPanel::FriendsPanel(std::vector<std::string> names) : names_(std::move(na
     addChild(create<ColorLayer>(colors::black.withAlpha(160)));
 
     auto touches = create<TouchListener>();
-    touches->swallows = true;
+    touches->swallowsTouches = true;
     touches->began = [](Touch&) { return true; };
     addListener(touches);
 
-    box_ = NineSlice::fromFrame("panel.png");
-    box_->setContentSize({560, 700});
-    addChild(box_);
+    panel_ = NineSlice::fromFrame("panel.png");
+    panel_->setContentSize({560, 700});
+    addChild(panel_);
 
     auto title = create<Label>("Your friends", kFont, 40);
-    title->setPosition(box_->at(0.5f, 0.93f));
-    box_->addChild(title);
+    title->setPosition(panel_->at(0.5f, 0.93f));
+    panel_->addChild(title);
 
     list_ = create<ListView>(this, Size{500, 450});
     list_->setPosition({30, 150});
     list_->setDelegate(this);
-    box_->addChild(list_);
+    panel_->addChild(list_);
 
-    time_ = create<ProgressNode>(Sprite::fromFrame("bar.png"));
-    time_->setPosition({box_->width() / 2, list_->y() - 25});
-    time_->setPercentage(100);
-    box_->addChild(time_);
+    timeBar_ = create<ProgressNode>(Sprite::fromFrame("bar.png"));
+    timeBar_->setPosition({panel_->width() / 2, list_->y() - 25});
+    timeBar_->setPercentage(100);
+    panel_->addChild(timeBar_);
 
-    auto invite = create<MenuItem>(Sprite::fromFrame("button.png"), [this] { invited = names_; });
+    auto invite = create<MenuItem>(Sprite::fromFrame("button.png"), [this] { invitedNames = names_; });
     auto close = create<MenuItem>(Sprite::fromFrame("close.png"), [this] { slideOut(); });
     auto menu = create<Menu>(invite, close);
-    menu->setPosition(box_->at(0.5f, 0.08f));
+    menu->setPosition(panel_->at(0.5f, 0.08f));
     menu->alignInRow(40);
-    box_->addChild(menu);
+    panel_->addChild(menu);
 }
 
-void FriendsPanel::enter() {
-    Layer::enter();
+void FriendsPanel::enterStage() {
+    Layer::enterStage();
     const Vec2 middle = visibleSize().at(0.5f, 0.5f);
-    box_->setPosition({middle.x, -box_->height()});
-    box_->run(easeOut(moveTo(0.25f, middle), 0.4f));
-    time_->run(sequence(progressTo(10, 0), call([this] { slideOut(); })));
+    panel_->setPosition({middle.x, -panel_->height()});
+    panel_->run(easeOut(moveTo(0.25f, middle), 0.4f));
+    timeBar_->run(sequence(progressTo(10, 0), call([this] { slideOut(); })));
     schedule(&FriendsPanel::countDown, 1);
 }
 
 void FriendsPanel::countDown() {
-    if (--secondsLeft == 3) time_->run(blink(3, 6));
+    if (--secondsLeft == 3) timeBar_->run(blink(3, 6));
 }
 
 void FriendsPanel::slideOut() {
-    box_->run(sequence(moveBy(0.25f, {0, -visibleSize().height}), call([this] { removeFromParent(); })));
+    panel_->run(sequence(moveBy(0.25f, {0, -visibleSize().height}), call([this] { removeFromParent(); })));
 }
 
 int FriendsPanel::rowCount(ListView&) { return static_cast<int>(names_.size()); }
@@ -80,10 +80,10 @@ int FriendsPanel::rowCount(ListView&) { return static_cast<int>(names_.size()); 
 Size FriendsPanel::rowSize(ListView& list, int) { return {list.width(), kRowHeight}; }
 
 Ref<ListRow> FriendsPanel::makeRow(ListView& list, int index) {
-    auto row = list.freeRow();
+    auto row = list.takeReusableRow();
     if (!row) {
         row = create<ListRow>();
-        auto avatar = roundAvatar("defaultplayericon.png", 35);
+        auto avatar = makeRoundAvatar("defaultplayericon.png", 35);
         avatar->setPosition({50, kRowHeight / 2});
         row->addChild(avatar);
         auto name = create<Label>("", kFont, 28);
@@ -95,6 +95,6 @@ Ref<ListRow> FriendsPanel::makeRow(ListView& list, int index) {
     return row;
 }
 
-void FriendsPanel::rowTouched(ListView&, ListRow& row) { invited = {names_[row.index()]}; }
+void FriendsPanel::onRowTapped(ListView&, ListRow& row) { invitedNames = {names_[row.index()]}; }
 
 }  // namespace example

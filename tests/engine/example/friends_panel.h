@@ -14,23 +14,23 @@ class FriendsPanel : public engine::Layer, public engine::ListSource, public eng
 public:
     explicit FriendsPanel(std::vector<std::string> names);
 
-    void enter() override;
+    void enterStage() override;
 
-    std::vector<std::string> invited;
+    std::vector<std::string> invitedNames;
     int secondsLeft = 10;
 
 private:
     int rowCount(engine::ListView& list) override;
     engine::Size rowSize(engine::ListView& list, int index) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
-    void rowTouched(engine::ListView& list, engine::ListRow& row) override;
+    void onRowTapped(engine::ListView& list, engine::ListRow& row) override;
     void countDown();
     void slideOut();
 
     std::vector<std::string> names_;
-    engine::Ref<engine::NineSlice> box_;
+    engine::Ref<engine::NineSlice> panel_;
     engine::Ref<engine::ListView> list_;
-    engine::Ref<engine::ProgressNode> time_;
+    engine::Ref<engine::ProgressNode> timeBar_;
 };
 
 }  // namespace example

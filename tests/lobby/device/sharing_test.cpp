@@ -17,25 +17,26 @@ namespace {
 
 class Sharing : public testing::Test {
 protected:
-    std::vector<std::string> callsOf(const std::string& method) {
+    std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
         for (int round = 0; round < 3; ++round) {
             phone.waitUntilIdle();
             world.settle();
         }
         std::vector<std::string> calls = phone.takeCalls();
-        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(method); });
+        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
     }
     // Taps a button, and returns the calls that ask the phone to share something.
     std::vector<std::string> tapAndShare(std::string_view button) {
         world.tap(button);
-        return callsOf("ShareVia.share");
+        return takeCallsWithPrefix("ShareVia.share");
     }
 
     void publishNewParty() {
         world.goToParty();
-        world.tap(*sight::findNode<engine::CheckBox>());
-        EXPECT_THAT(callsOf("NearbyManager.publish"), ElementsAre(HasSubstr(world.house().person().party_code)));
+        world.tap(*on_screen::findNode<engine::CheckBox>());
+        EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"),
+                    ElementsAre(HasSubstr(world.gameServer().playerInfo().party_code)));
         world.run(2.5f);
     }
     void leaveParty() {
@@ -52,17 +53,17 @@ TEST_F(Sharing, TheButtonOnTheRoadSharesTheServersInvitation) {
 }
 
 TEST_F(Sharing, ALinkIntoTheGameIsFollowedAlsoInTheInbox) {
-    world.house().send(practice::Surprise::Alerts);
+    world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
     for (const char* what : {"alert.png", "Read"}) world.tap(what);
-    const auto& page = world.game().screen().factory().pageAddress;
-    EXPECT_TRUE(world.until([&] { return page() == world.house().address("/help"); }));
-    EXPECT_THAT(world.links.opened(), IsEmpty());
+    const auto& page = world.game().screen().factory().currentPageUrl;
+    EXPECT_TRUE(world.waitUntil([&] { return page() == world.gameServer().url("/help"); }));
+    EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
 TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
     world.goToParty();
-    const auto hasCode = HasSubstr("message=" + world.house().person().party_code);
+    const auto hasCode = HasSubstr("message=" + world.gameServer().playerInfo().party_code);
     for (int time = 0; time < 2; ++time) {
         EXPECT_THAT(tapAndShare("SHARE"), ElementsAre(hasCode));
         EXPECT_THAT(tapAndShare("WHATSAPP"), ElementsAre(AllOf(HasSubstr("shareViaWhatsApp"), hasCode)));
@@ -80,37 +81,39 @@ TEST_F(Sharing, APartysButtonsWorkAgainWhenThePlayerIsBackFromASheetThatHasSaidN
     phone.setAnswer("ShareVia.shareViaWhatsApp", "0");
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
     EXPECT_THAT(tapAndShare("WHATSAPP"), IsEmpty()) << "the sheet is open";
-    engine::director().toBackground();
-    engine::director().toForeground();
+    engine::director().enterBackground();
+    engine::director().enterForeground();
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
 }
 
 TEST_F(Sharing, APartyIsHeardNearbyUntilItIsLeft) {
     publishNewParty();
     leaveParty();
-    EXPECT_THAT(callsOf("NearbyManager.stopPublish"), Not(IsEmpty()));
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.stopPublish"), Not(IsEmpty()));
 }
 
 TEST_F(Sharing, APartyIsHeardNearbyUntilAnInvitationLeadsFromItsGameToAnother) {
     publishNewParty();
     world.game().party().startTheParty(world.game().table().currentTableId());
-    ASSERT_TRUE(world.runUntil([&] { return world.house().question() && world.game().screen().runningPlay(); }));
+    ASSERT_TRUE(
+        world.runUntil([&] { return world.gameServer().currentQuestion() && world.game().screen().runningPlay(); }));
     world.run(1);
-    callsOf("");
+    takeCallsWithPrefix("");
     // The previous table does not report its end.
-    world.house().overrule("invitereply", [](practice::Player& line, const practice::Element& request) {
-        line.answer(request, "<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
-        line.push(
-            "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
-            "<party_name>Theirs</party_name><table_invite_password>1111</table_invite_password></query>",
-            request.attribute("to"));
-    });
-    world.house().send(practice::Surprise::Invitation);
+    world.gameServer().interceptOnce(
+        "invitereply", [](practice::ClientConnection& line, const practice::Element& request) {
+            line.answer(request, "<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+            line.push(
+                "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
+                "<party_name>Theirs</party_name><table_invite_password>1111</table_invite_password></query>",
+                request.attribute("to"));
+        });
+    world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.run(1);
     world.tap("acceptbtn.png");
     ASSERT_TRUE(world.runUntil([&] { return world.shows("PARTY CODE"); }));
     world.run(2);
-    const std::vector<std::string> calls = callsOf("NearbyManager.");
+    const std::vector<std::string> calls = takeCallsWithPrefix("NearbyManager.");
     EXPECT_THAT(calls, Contains(HasSubstr("stopPublish")));
     EXPECT_THAT(calls, Not(Contains(HasSubstr(".publish(")))) << "its admin has not asked for that";
 }
@@ -118,11 +121,11 @@ TEST_F(Sharing, APartyIsHeardNearbyUntilAnInvitationLeadsFromItsGameToAnother) {
 TEST_F(Sharing, APartyThatThePhonePublishesOnlyWhenItIsLeftIsWithdrawn) {
     publishNewParty();
     leaveParty();
-    callsOf("");
-    phone.fire("NearbyManager.nativeOnPublishSuccess", {"engine.plugin.NearbyManager"});
-    EXPECT_THAT(callsOf("NearbyManager."), ElementsAre(HasSubstr("stopPublish")));
+    takeCallsWithPrefix("");
+    phone.callNative("NearbyManager.nativeOnPublishSuccess", {"engine.plugin.NearbyManager"});
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager."), ElementsAre(HasSubstr("stopPublish")));
     world.goToParty();
-    EXPECT_FALSE(sight::findNode<engine::CheckBox>()->isSelected()) << "the next one is not published";
+    EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected()) << "the next one is not published";
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "engine/device/files.h"
 #include "engine/device/language.h"
-#include "world.h"
+#include "phone_test.h"
 
 using engine::TextMap;
 using quobi::DeviceHelper;
@@ -17,13 +17,13 @@ namespace {
 class DeviceHelperTest : public PhoneTest {
 protected:
     // Returns a callback that records its result.
-    auto note(const std::string& who) {
-        return [this, who](bool success, const std::string& text) {
-            heard_.push_back(who + (success ? " yes " : " no ") + text);
+    auto makeRecorder(const std::string& label) {
+        return [this, label](bool success, const std::string& text) {
+            results_.push_back(label + (success ? " yes " : " no ") + text);
         };
     }
 
-    std::vector<std::string> heard_;
+    std::vector<std::string> results_;
 };
 
 TEST_F(DeviceHelperTest, TellsTheFactsOfTheDevice) {
@@ -100,40 +100,40 @@ TEST_F(DeviceHelperTest, ListenersHearOfTheNetworkInTheNextFrame) {
 
 TEST_F(DeviceHelperTest, TheDeviceIdIsAskedForOnce) {
     phone_.setAnswer("Helper.getDeviceId", "");
-    EXPECT_EQ(device_->getUniqueIdentifier(true, note("first")), "");
+    EXPECT_EQ(device_->getUniqueIdentifier(true, makeRecorder("first")), "");
     phone_.settle();
-    EXPECT_THAT(heard_, IsEmpty());
+    EXPECT_THAT(results_, IsEmpty());
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("Helper.getDeviceId(true)"));
 
     // A callback that requests the device ID again must not disturb the callbacks after it.
     device_->getUniqueIdentifier(false, [this](bool, const std::string&) {
-        heard_.push_back("again");
-        for (int i = 0; i < 20; ++i) device_->getUniqueIdentifier(false, note("nested"));
+        results_.push_back("again");
+        for (int i = 0; i < 20; ++i) device_->getUniqueIdentifier(false, makeRecorder("nested"));
     });
-    device_->getUniqueIdentifier(false, note("third"));
-    phone_.fire("Helper.deviceIdCb", {"true", "d-1"});
+    device_->getUniqueIdentifier(false, makeRecorder("third"));
+    phone_.callNative("Helper.deviceIdCb", {"true", "d-1"});
     phone_.settle();
-    ASSERT_EQ(heard_.size(), 23u);
-    heard_.resize(4);
-    EXPECT_THAT(heard_, ElementsAre("first yes d-1", "again", "third yes d-1", "nested yes d-1"));
+    ASSERT_EQ(results_.size(), 23u);
+    results_.resize(4);
+    EXPECT_THAT(results_, ElementsAre("first yes d-1", "again", "third yes d-1", "nested yes d-1"));
 
     phone_.takeCalls();
     DeviceHelper::destruct();  // simulates a restart of the game
     device_ = DeviceHelper::getInstance();
-    heard_.clear();
-    EXPECT_EQ(device_->getUniqueIdentifier(false, note("next day")), "d-1");
-    EXPECT_THAT(heard_, IsEmpty());
+    results_.clear();
+    EXPECT_EQ(device_->getUniqueIdentifier(false, makeRecorder("next day")), "d-1");
+    EXPECT_THAT(results_, IsEmpty());
     phone_.settle();
-    EXPECT_THAT(heard_, ElementsAre("next day yes d-1"));
+    EXPECT_THAT(results_, ElementsAre("next day yes d-1"));
     EXPECT_THAT(phone_.takeCalls(), Not(testing::Contains(testing::HasSubstr("getDeviceId"))));
 }
 
 TEST_F(DeviceHelperTest, AFailedDeviceIdIsToldButNotStored) {
     phone_.setAnswer("Helper.getDeviceId", "");
-    device_->getUniqueIdentifier(false, note("asked"));
-    phone_.fire("Helper.deviceIdCb", {"false", ""});
+    device_->getUniqueIdentifier(false, makeRecorder("asked"));
+    phone_.callNative("Helper.deviceIdCb", {"false", ""});
     phone_.settle();
-    EXPECT_THAT(heard_, ElementsAre("asked no "));
+    EXPECT_THAT(results_, ElementsAre("asked no "));
     phone_.setAnswer("Helper.getDeviceId", "d-2");
     EXPECT_EQ(device_->getNormalizedDeviceId(), "d-2");
     EXPECT_EQ(engine::settings().getText("unique_identifier"), "d-2");
@@ -141,7 +141,7 @@ TEST_F(DeviceHelperTest, AFailedDeviceIdIsToldButNotStored) {
 
 TEST_F(DeviceHelperTest, TheAdvertisingIdArrivesLater) {
     phone_.setAnswer("Helper.getAdvertisingId", "ad-1");
-    phone_.fire("Helper.advertisingIdReceived", {""});
+    phone_.callNative("Helper.advertisingIdReceived", {""});
     phone_.settle();
     EXPECT_EQ(device_->getAdvertisingId(), "");
     phone_.settle();
@@ -151,29 +151,29 @@ TEST_F(DeviceHelperTest, TheAdvertisingIdArrivesLater) {
 TEST_F(DeviceHelperTest, OneCopiedImageAnswersAllThatWait) {
     const std::string image = engine::writableFolder() + "frame.png";
     ASSERT_TRUE(engine::writeFile(image, "pixels"));
-    device_->saveAndGetImagePathInExternalStorage(image, note("first"));
-    device_->saveAndGetImagePathInExternalStorage(image, note("second"));
+    device_->saveAndGetImagePathInExternalStorage(image, makeRecorder("first"));
+    device_->saveAndGetImagePathInExternalStorage(image, makeRecorder("second"));
     phone_.settle();
-    const std::string copy = JavaDevice::folder() + "/shared/frame.png";
-    EXPECT_THAT(heard_, ElementsAre("first yes " + copy, "second yes " + copy));
+    const std::string copy = JavaDevice::dataFolder() + "/shared/frame.png";
+    EXPECT_THAT(results_, ElementsAre("first yes " + copy, "second yes " + copy));
     EXPECT_EQ(engine::readFile(copy), "pixels");
 
-    device_->saveAndGetImagePathInExternalStorage("/no/such.png", note("third"));
+    device_->saveAndGetImagePathInExternalStorage("/no/such.png", makeRecorder("third"));
     phone_.settle();
-    EXPECT_EQ(heard_.back(), "third no ");
+    EXPECT_EQ(results_.back(), "third no ");
 }
 
 TEST_F(DeviceHelperTest, LinksAndAttributionReachTheRoomsAbove) {
-    phone_.fire("Helper.deepIntegratedMessageRecieved", {"?too=early"});
-    phone_.fire("Helper.attributionTrack", {"source=poster"});
+    phone_.callNative("Helper.deepIntegratedMessageRecieved", {"?too=early"});
+    phone_.callNative("Helper.attributionTrack", {"source=poster"});
     phone_.settle();
     std::vector<TextMap> messages;
     std::vector<std::string> attributions;
     device_->m_deepIntegrationCallback = [&](const TextMap& message) { messages.push_back(message); };
     device_->SetAttributionListener([&](const std::string& data) { attributions.push_back(data); });
-    phone_.fire("Helper.deepIntegratedMessageRecieved", {"?table=7&name=Zo%C3%AB"});
-    phone_.fire("Helper.deepIntegratedMessageRecieved", {""});
-    phone_.fire("Helper.attributionTrack", {"network=friends"});
+    phone_.callNative("Helper.deepIntegratedMessageRecieved", {"?table=7&name=Zo%C3%AB"});
+    phone_.callNative("Helper.deepIntegratedMessageRecieved", {""});
+    phone_.callNative("Helper.attributionTrack", {"network=friends"});
     EXPECT_THAT(messages, IsEmpty());
     phone_.settle();
     EXPECT_THAT(messages, ElementsAre(TextMap{{"name", "Zoë"}, {"table", "7"}}, TextMap{}));

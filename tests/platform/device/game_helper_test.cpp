@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "engine/device/device_log.h"
-#include "world.h"
+#include "phone_test.h"
 
 using testing::ElementsAre;
 
@@ -34,21 +34,21 @@ TEST_F(GameHelperTest, VibratesUnlessThePlayerMinds) {
 
 TEST_F(GameHelperTest, TheWebPageIsAnsweredAtOnceOnItsOwnThread) {
     const char* const native = "MyJavascriptInterface.getTournamentContentDownloadInfo";
-    EXPECT_EQ(phone_.fire(native, {"cup"}), "0");
+    EXPECT_EQ(phone_.callNative(native, {"cup"}), "0");
     std::thread::id thread;
-    GameHelper::getInstance()->setContentDownloadInfo([&](const std::string& content) {
+    GameHelper::getInstance()->setDownloadProgressProvider([&](const std::string& content) {
         thread = std::this_thread::get_id();
         return "zoë@quiz:" + content + ":80";
     });
-    EXPECT_EQ(phone_.fire(native, {"cup 🏆"}), "zoë@quiz:cup 🏆:80");
+    EXPECT_EQ(phone_.callNative(native, {"cup 🏆"}), "zoë@quiz:cup 🏆:80");
     EXPECT_NE(thread, std::this_thread::get_id());
 
     const engine::LogRecorder log;
-    GameHelper::getInstance()->setContentDownloadInfo(
+    GameHelper::getInstance()->setDownloadProgressProvider(
         [](const std::string&) -> std::string { throw std::runtime_error("no such cup"); });
-    EXPECT_EQ(phone_.fire(native, {"cup"}), "") << "an exception must not reach Java";
+    EXPECT_EQ(phone_.callNative(native, {"cup"}), "") << "an exception must not reach Java";
     EXPECT_TRUE(log.contains("no such cup"));
-    GameHelper::getInstance()->setContentDownloadInfo(nullptr);
+    GameHelper::getInstance()->setDownloadProgressProvider(nullptr);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
+#include "phone_test.h"
 #include "platform/device/location_manager.h"
 #include "platform/spare/location_retriever.h"
-#include "world.h"
 
 using quobi::LocationManager;
 using quobi::LocationRetriever;
@@ -11,59 +11,59 @@ namespace {
 
 class LocationTest : public PhoneTest {
 protected:
-    LocationTest() { places_->updateLocation(false, "0.0", "0.0"); }
+    LocationTest() { locationManager_->updateLocation(false, "0.0", "0.0"); }
 
-    auto note(const std::string& who) {
-        return [this, who](bool success, const std::string& latitude, const std::string& longitude) {
-            heard_.push_back(who + (success ? " yes " : " no ") + latitude + " " + longitude);
+    auto makeRecorder(const std::string& label) {
+        return [this, label](bool success, const std::string& latitude, const std::string& longitude) {
+            results_.push_back(label + (success ? " yes " : " no ") + latitude + " " + longitude);
         };
     }
 
-    LocationManager* places_ = LocationManager::getInstance();
-    std::vector<std::string> heard_;
+    LocationManager* locationManager_ = LocationManager::getInstance();
+    std::vector<std::string> results_;
 };
 
 TEST_F(LocationTest, TheDeviceIsAskedUntilThePlaceIsKnown) {
-    places_->getLocation(note("first"), false);
-    EXPECT_EQ(places_->getLocationSync(note("second"), false).latitude, "0.0");
-    EXPECT_THAT(heard_, IsEmpty());
+    locationManager_->getLocation(makeRecorder("first"), false);
+    EXPECT_EQ(locationManager_->getLocationSync(makeRecorder("second"), false).latitude, "0.0");
+    EXPECT_THAT(results_, IsEmpty());
     phone_.settle();
-    EXPECT_THAT(heard_, ElementsAre("first no 0.0 0.0", "second no 0.0 0.0"));
+    EXPECT_THAT(results_, ElementsAre("first no 0.0 0.0", "second no 0.0 0.0"));
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("Helper.getLocation()", "Helper.getLocation()"));
 
-    heard_.clear();
+    results_.clear();
     phone_.setAnswer("Helper.getLocation", "38.72 -9.14");
-    places_->getLocation(nullptr, false);
+    locationManager_->getLocation(nullptr, false);
     phone_.settle();
-    EXPECT_FALSE(places_->needToUpdateLocation());
-    EXPECT_EQ(places_->getLocationSync(note("known"), false).longitude, "-9.14");
-    EXPECT_THAT(heard_, ElementsAre("known yes 38.72 -9.14"));
+    EXPECT_FALSE(locationManager_->needToUpdateLocation());
+    EXPECT_EQ(locationManager_->getLocationSync(makeRecorder("known"), false).longitude, "-9.14");
+    EXPECT_THAT(results_, ElementsAre("known yes 38.72 -9.14"));
 
     phone_.setAnswer("Helper.getLocation", "41.15 -8.61");
-    places_->getLocation(note("forced"), true);
-    EXPECT_EQ(heard_.size(), 1u);
+    locationManager_->getLocation(makeRecorder("forced"), true);
+    EXPECT_EQ(results_.size(), 1u);
     phone_.settle();
-    EXPECT_EQ(heard_.back(), "forced yes 41.15 -8.61");
+    EXPECT_EQ(results_.back(), "forced yes 41.15 -8.61");
 }
 
 TEST_F(LocationTest, WhoAsksAgainFromItsCallbackWaitsForTheNextAnswer) {
-    places_->getLocation(
+    locationManager_->getLocation(
         [this](bool, const std::string&, const std::string&) {
-            for (int i = 0; i < 20; ++i) places_->getLocation(note("nested"), true);
+            for (int i = 0; i < 20; ++i) locationManager_->getLocation(makeRecorder("nested"), true);
         },
         false);
-    places_->getLocation(note("behind"), false);
-    places_->updateLocation(true, "1.0", "2.0");
-    EXPECT_THAT(heard_, ElementsAre("behind yes 1.0 2.0"));
+    locationManager_->getLocation(makeRecorder("behind"), false);
+    locationManager_->updateLocation(true, "1.0", "2.0");
+    EXPECT_THAT(results_, ElementsAre("behind yes 1.0 2.0"));
     phone_.settle();
-    EXPECT_EQ(heard_.size(), 21u);
+    EXPECT_EQ(results_.size(), 21u);
 }
 
 TEST_F(LocationTest, ThePluginAnswersToo) {
-    LocationRetriever::getInstance()->getLocation(note("plug-in"));
-    EXPECT_THAT(heard_, IsEmpty());
+    LocationRetriever::getInstance()->getLocation(makeRecorder("plug-in"));
+    EXPECT_THAT(results_, IsEmpty());
     phone_.settle();
-    EXPECT_THAT(heard_, ElementsAre("plug-in no 0.0 0.0"));
+    EXPECT_THAT(results_, ElementsAre("plug-in no 0.0 0.0"));
     LocationRetriever::destruct();
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("LocationRetriever.getLocation()"));
 }

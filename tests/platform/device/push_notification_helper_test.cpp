@@ -1,6 +1,6 @@
 #include "platform/device/push_notification_helper.h"
 
-#include "world.h"
+#include "phone_test.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -10,7 +10,7 @@ namespace {
 TEST_F(PhoneTest, PushIsSwitchedByHandingOverTheTokenOrNone) {
     auto* push = quobi::PushNotificationHelper::getInstance();
     push->EnablePushNotification();  // Java has no token yet
-    phone_.fire("GCMHelper.onPushTokenReceived", {"early"});
+    phone_.callNative("GCMHelper.onPushTokenReceived", {"early"});
     phone_.settle();
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("GCMHelper.getPushToken()"));
 
@@ -24,7 +24,7 @@ TEST_F(PhoneTest, PushIsSwitchedByHandingOverTheTokenOrNone) {
     EXPECT_THAT(phone_.takeCalls(), IsEmpty());
 
     sent.clear();
-    phone_.fire("GCMHelper.onPushTokenReceived", {""});
+    phone_.callNative("GCMHelper.onPushTokenReceived", {""});
     phone_.setAnswer("GCMHelper.getPushToken", "new");
     phone_.settle();
     push->EnablePushNotification();

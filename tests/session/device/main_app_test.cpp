@@ -18,18 +18,19 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     device.setAnswer("Helper.getAndroidId", "fedcba9876543210");
     AppWorld world;
     world.server.on("game:iq:productlist", kProducts);
-    practice::Player& player = world.logIn();
+    practice::ClientConnection& player = world.logIn();
     EXPECT_EQ(player.login().user, quobi::md5("fedcba9876543210"));
     EXPECT_EQ(player.login().password, "fedcba9876543210");
-    ASSERT_TRUE(world.until([&] { return world.game.products && !world.game.products->products.at(0).price.empty(); }));
-    EXPECT_EQ(world.game.products->products.at(0).price, "1.00");
+    ASSERT_TRUE(world.waitUntil(
+        [&] { return world.recorder.products && !world.recorder.products->products.at(0).price.empty(); }));
+    EXPECT_EQ(world.recorder.products->products.at(0).price, "1.00");
 
     world.app->GetJabber().purchases().PurchaseProduct("coins");
     device.waitUntilIdle();
-    ASSERT_EQ(PurchaseBook().OpenReceipts().size(), 1u) << "while the main thread rests";
-    EXPECT_EQ(PurchaseBook().OpenReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
-    practice::Element request = player.expect("quobi:iq:payment");
-    EXPECT_TRUE(world.hears("OnPurchaseSuccess coins"));
+    ASSERT_EQ(PurchaseDatabase().PendingReceipts().size(), 1u) << "while the main thread rests";
+    EXPECT_EQ(PurchaseDatabase().PendingReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
+    practice::Element request = player.expectStanza("quobi:iq:payment");
+    EXPECT_TRUE(world.hasEvent("OnPurchaseSuccess coins"));
     EXPECT_EQ(request["query"]["deviceid_secondary"].text, "fedcba9876543210");
     const std::string token = request["query"]["token"].text;
     const std::string purchase = talk_base::Base64Decode(token).value();
@@ -38,7 +39,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     // The store may fail to consume the purchase without reporting an error.
     device.setAnswer("IAPGooglePlay.consumeProduct", "missed");
     const auto usesUpWhatWasSent = [&] {
-        return world.until([&] {
+        return world.waitUntil([&] {
             return testing::Value(
                 device.takeCalls(),
                 Contains("IAPGooglePlay.consumeProduct({originaljson=" + purchase + ", signature=desktop})"));
@@ -47,11 +48,11 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     device.takeCalls();
     player.answer(request, "<query xmlns='quobi:iq:payment'><token>e30=</token><signature>other</signature></query>");
     EXPECT_TRUE(usesUpWhatWasSent());
-    EXPECT_TRUE(PurchaseBook().OpenReceipts().empty());
+    EXPECT_TRUE(PurchaseDatabase().PendingReceipts().empty());
     world.logOut();
-    world.start();
-    practice::Player& again = world.logIn();
-    request = again.expect("quobi:iq:payment");
+    world.restartApp();
+    practice::ClientConnection& again = world.logIn();
+    request = again.expectStanza("quobi:iq:payment");
     EXPECT_EQ(request["query"]["token"].text, token);
     again.refuse(request, "<error code='409'/>");
     EXPECT_TRUE(usesUpWhatWasSent());
@@ -64,13 +65,13 @@ TEST(MainAppOnTheDevice, AsksTheStoreAgainForPricesThatItHasNotTold) {
         AppWorld world;
         world.server.on("game:iq:productlist", kProducts);
         world.logIn();
-        ASSERT_TRUE(
-            world.until([&] { return testing::Value(device.takeCalls(), Contains(HasSubstr("getProductsInfo"))); }));
+        ASSERT_TRUE(world.waitUntil(
+            [&] { return testing::Value(device.takeCalls(), Contains(HasSubstr("getProductsInfo"))); }));
         device.waitUntilIdle();
         device.setAnswer("IAPGooglePlay.getProductsInfo", "0");
-        EXPECT_TRUE(world.until([&] {
+        EXPECT_TRUE(world.waitUntil([&] {
             world.stage.step(0.1f);
-            return world.game.products && world.game.products->products.at(0).price == "1.00";
+            return world.recorder.products && world.recorder.products->products.at(0).price == "1.00";
         })) << failure;
     }
 }

@@ -7,10 +7,10 @@
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
-#include "controller/play/joining.h"
 #include "controller/play/party.h"
-#include "controller/social/nearby.h"
+#include "controller/play/seat_manager.h"
 #include "controller/social/nearby_parties.h"
+#include "controller/social/nearby_party_discovery.h"
 #include "device/java_device.h"
 #include "screens/screen_world.h"
 
@@ -27,13 +27,14 @@ protected:
         world.start();
         world.run(1);
         world.pressBack();  // closes the question for the guest's name
-        std::filesystem::create_directories(published.parent_path());
-        std::ofstream(published) << NearbyPartyInfoStruct{"pixel@bot.quiz.example", "Quiz night", "1111", "t"}.text();
+        std::filesystem::create_directories(publishedPartyFile.parent_path());
+        std::ofstream(publishedPartyFile)
+            << NearbyPartyInfoStruct{"pixel@bot.quiz.example", "Quiz night", "1111", "t"}.toMessage();
     }
     ~NearbySearch() override {
-        game().nearby().nearbyActions(NEARBY_ACTIONS::StopConnection);
+        game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopConnection);
         settle();
-        std::filesystem::remove(published);
+        std::filesystem::remove(publishedPartyFile);
     }
 
     GameController& game() { return world.game(); }
@@ -42,7 +43,7 @@ protected:
         phone.waitUntilIdle();
         world.settle();
     }
-    void pressSearch() {
+    void startSearch() {
         world.run(1);
         if (!world.shows("SEARCH ")) world.tap("yq_ui_main_playparty_text.png");
         world.run(1);
@@ -51,11 +52,11 @@ protected:
         settle();
         world.run(0.5f);
     }
-    [[nodiscard]] bool findsTheParty() {
-        pressSearch();
-        return world.until([this] { return world.shows("Quiz night"); });
+    [[nodiscard]] bool searchFindsParty() {
+        startSearch();
+        return world.waitUntil([this] { return world.shows("Quiz night"); });
     }
-    void expectOneSearchThatHasEnded() {
+    void expectOneFinishedSearch() {
         settle();
         const std::vector<std::string> calls = phone.takeCalls();
         EXPECT_THAT(calls, Contains("NearbyManager.subscribe()").Times(1));
@@ -65,23 +66,23 @@ protected:
     JavaDevice phone;
     ScreenWorld world;
     // The file is named after the ID of the process that publishes the party. This process must be running.
-    const std::filesystem::path published =
+    const std::filesystem::path publishedPartyFile =
         std::filesystem::path(std::getenv("XDG_RUNTIME_DIR")) / "quiz-nearby" / std::to_string(getppid());
 };
 
 TEST_F(NearbySearch, FindsAPartyAndEndsWhenItIsJoined) {
-    ASSERT_TRUE(findsTheParty());
+    ASSERT_TRUE(searchFindsParty());
     world.savePicture("nearby-heard");
     world.tap("Quiz night");
     ASSERT_TRUE(world.waitFor("chatbtn.png"));
-    EXPECT_EQ(world.house().person().party_code, "1111");
-    expectOneSearchThatHasEnded();
+    EXPECT_EQ(world.gameServer().playerInfo().party_code, "1111");
+    expectOneFinishedSearch();
 }
 
 TEST_F(NearbySearch, GoesOnWhenThePartyIsWithdrawn) {
-    ASSERT_TRUE(findsTheParty());
-    std::filesystem::remove(published);
-    EXPECT_TRUE(world.until([this] { return world.shows(kSearching); }));
+    ASSERT_TRUE(searchFindsParty());
+    std::filesystem::remove(publishedPartyFile);
+    EXPECT_TRUE(world.waitUntil([this] { return world.shows(kSearching); }));
     EXPECT_FALSE(world.shows("Quiz night"));
 }
 
@@ -92,34 +93,35 @@ TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
         [this] { world.pressBack(); },
         [this] { game().panels().removeAllLayerPtrs(); },
         [this] {
-            world.house().cutLine();
+            world.gameServer().disconnect();
             ASSERT_TRUE(world.runUntil([this] { return !game().panels().isPanelOpen(PanelKind::Nearby); }));
             ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
         },
     };
     for (const auto& closePanel : ways) {
-        ASSERT_TRUE(findsTheParty());
+        ASSERT_TRUE(searchFindsParty());
         closePanel();
         world.run(3);
         EXPECT_FALSE(world.shows("Quiz night"));
-        expectOneSearchThatHasEnded();
+        expectOneFinishedSearch();
     }
-    EXPECT_TRUE(findsTheParty());
+    EXPECT_TRUE(searchFindsParty());
 }
 
 TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
-    world.game().joining().joinPublicTable("party", "");
+    world.game().seatManager().joinPublicTable("party", "");
     ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
     phone.takeCalls();
     // Simulates a phone that starts the search late.
-    game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
     settle();
-    expectOneSearchThatHasEnded();
+    expectOneFinishedSearch();
 }
 
 TEST_F(NearbySearch, AskedForTwiceGoesOn) {
     phone.takeCalls();
-    for (int requests = 0; requests < 2; ++requests) game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+    for (int requests = 0; requests < 2; ++requests)
+        game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
     settle();
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
     EXPECT_EQ(std::ranges::count(phone.takeCalls(), "NearbyManager.stopSubscribe()"), 0);
@@ -131,24 +133,24 @@ TEST_F(NearbySearch, ThatBeginsWhenThePlayerHasGoneOnEnds) {
     for (const auto& goOn : ways) {
         game().party().joinPartyDialog();
         phone.takeCalls();
-        game().nearby().nearbyActions(NEARBY_ACTIONS::Subscribe);
+        game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
         goOn();  // before the phone has replied
         settle();
         EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Nearby));
-        expectOneSearchThatHasEnded();
+        expectOneFinishedSearch();
     }
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Settings));
 }
 
 TEST_F(NearbySearch, ThatIsDeniedSaysSoAndCanBeTriedAgain) {
     phone.setAnswer("NearbyManager.subscribe", "denied");
-    pressSearch();
+    startSearch();
     EXPECT_TRUE(world.shows("NEARBY PERMISSION DENIED"));
     EXPECT_FALSE(world.shows(kSearching));
 
     phone.setAnswer("NearbyManager.subscribe", "");
     world.run(2);
-    EXPECT_TRUE(findsTheParty());
+    EXPECT_TRUE(searchFindsParty());
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "screens/screen_world.h"
 #include "support/full_disk.h"
 
-using practice::Surprise;
+using practice::ServerEvent;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -22,7 +22,8 @@ namespace {
 // The player has 5000 coins, 4 energy and three of each power-up.
 class Purchases : public testing::Test {
 protected:
-    explicit Purchases(bool plainLobby = true) : world({.house = {.energy = 4}, .plainLobby = plainLobby}) {
+    explicit Purchases(bool plainLobby = true)
+        : world({.serverOptions = {.initial_energy = 4}, .hasEmptyLobby = plainLobby}) {
         world.start();
         settle();
         EXPECT_TRUE(game().store().hasProducts());
@@ -39,25 +40,25 @@ protected:
             world.settle();
         }
     }
-    void letItDrop() { world.run(0.5f); }
-    void order(std::string_view what) {
-        world.tap(what);
+    void waitForAnimation() { world.run(0.5f); }
+    void tapAndSettle(std::string_view target) {
+        world.tap(target);
         settle();
     }
     // Orders a product, and waits until the notice about the purchase has disappeared.
-    void buy(std::string_view what) {
-        order(what);
+    void buy(std::string_view target) {
+        tapAndSettle(target);
         world.run(3.2f);
     }
-    std::vector<std::string> callsOf(const std::string& method) {
+    std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
         settle();
         std::vector<std::string> calls = phone.takeCalls();
-        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(method); });
+        std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
     }
     // Waits until the server's pictures are loaded, and saves a picture of the screen.
     void savePicture(const std::string& name, std::string_view fixedPicture = "none.png") {
-        EXPECT_TRUE(world.until([&] { return !world.shows(fixedPicture); })) << "the server's pictures do not come";
+        EXPECT_TRUE(world.waitUntil([&] { return !world.shows(fixedPicture); })) << "the server's pictures do not come";
         world.savePicture(name);
     }
 
@@ -67,7 +68,7 @@ protected:
 
 TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     savePicture("coins");
 
     buy("2,000");
@@ -75,14 +76,14 @@ TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
     EXPECT_FALSE(world.shows("Processing Your Request"));
     buy("25,000 ");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 32000);
-    EXPECT_EQ(world.house().person().coins, 32000);
-    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(2));
+    EXPECT_EQ(world.gameServer().playerInfo().coins, 32000);
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), SizeIs(2));
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
 TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
     game().store().getIAPListForEnergy();
-    letItDrop();
+    waitForAnimation();
     savePicture("energy", "yq_ui_shop_ui_carrot.png");
     buy("Full Tank");
     EXPECT_EQ(game().wallet().getMyEnergy(), "14");
@@ -94,7 +95,7 @@ TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
 
 TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
     game().store().getIAPListForPowerUps();
-    letItDrop();
+    waitForAnimation();
     savePicture("power-ups", "yq_power_offer.png");
 
     buy("Public Poll");
@@ -102,57 +103,58 @@ TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
     buy("Mega Pack");
     EXPECT_THAT(world.texts(), Contains("13").Times(2));
     EXPECT_THAT(world.texts(), Contains("18").Times(1));
-    EXPECT_EQ(world.house().person().power_ups.at("public poll"), 18);
+    EXPECT_EQ(world.gameServer().playerInfo().power_ups.at("public poll"), 18);
 }
 
 TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
     game().store().getIAPListForPowerUps();
-    letItDrop();
-    EXPECT_FALSE(sight::scrollTo("Giant Pack"));
+    waitForAnimation();
+    EXPECT_FALSE(on_screen::scrollTo("Giant Pack"));
 
     world.pressBack();
-    world.house().send(Surprise::Offer);
-    letItDrop();
+    world.gameServer().triggerEvent(ServerEvent::SpecialOffer);
+    waitForAnimation();
     savePicture("offer", "yq_rl_unlimited-icon.png");
-    const engine::Vec2 row = engine::Stage::middleOf(*sight::find("Giant Pack"));
+    const engine::Vec2 row = engine::TestStage::centerOf(*on_screen::find("Giant Pack"));
     for (int click = 0; click < 3; ++click) {
         world.tapAt(row);
         settle();
-        letItDrop();
+        waitForAnimation();
     }
     savePicture("offer-bought");
     EXPECT_TRUE(world.shows("Processing Your Request")) << "nothing else tells that it is bought";
-    EXPECT_THAT(callsOf("IAPGooglePlay.payForProduct"), SizeIs(1));
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.payForProduct"), SizeIs(1));
     EXPECT_EQ(game().inventory().getPowerUpInventory().at(0).amount, "23");
 }
 
 TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
 
-    world.house().overrule("payment", [](practice::Player& player, const practice::Element& receipt) {
-        player.refuse(receipt, "<error code='400'>Forged.</error>");
-    });
+    world.gameServer().interceptOnce("payment",
+                                     [](practice::ClientConnection& player, const practice::Element& receipt) {
+                                         player.refuse(receipt, "<error code='400'>Forged.</error>");
+                                     });
     buy("2,000");
-    EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
-    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
+    EXPECT_THAT(world.gameServer().receivedStanzas("payment"), SizeIs(1));
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), IsEmpty());
 
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
-    order("2,000");
+    tapAndSettle("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     EXPECT_FALSE(world.shows("Processing Your Request"));
-    EXPECT_THAT(world.house().heard("payment"), SizeIs(1));
+    EXPECT_THAT(world.gameServer().receivedStanzas("payment"), SizeIs(1));
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
 TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
     buy("2,000");
     phone.setAnswer("IAPGooglePlay.consumeProduct", "");
-    order("2,000");
+    tapAndSettle("2,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
     world.run(4);
     buy("2,000");
@@ -161,7 +163,7 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
 
 TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     {
         const FullDisk full(0);
         buy("2,000");
@@ -172,48 +174,48 @@ TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
     settle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
 
 TEST_F(Purchases, ATapOnAPackThatIsPaidForSendsItsReceiptAgain) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     // The server does not answer any receipts.
-    world.house().overrule("payment", [](auto&, auto&) {});
+    world.gameServer().interceptOnce("payment", [](auto&, auto&) {});
     buy("2,000");
-    order("2,000");
+    tapAndSettle("2,000");
     savePicture("on-its-way");
     EXPECT_TRUE(world.shows("This is paid for and on its way"));
-    EXPECT_THAT(world.house().heard("payment"), SizeIs(2));
+    EXPECT_THAT(world.gameServer().receivedStanzas("payment"), SizeIs(2));
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
 }
 
 TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     // The server does not answer any receipts.
-    world.house().overrule("payment", [](auto&, auto&) {});
+    world.gameServer().interceptOnce("payment", [](auto&, auto&) {});
     buy("2,000");
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
     settle();
 
     game().store().getIAPListForChips();
-    letItDrop();
-    order("2,000");
+    waitForAnimation();
+    tapAndSettle("2,000");
     savePicture("waits-for-another");
     EXPECT_TRUE(world.shows("Another account has bought this"));
     world.run(4);
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
-    order("10,000");
+    tapAndSettle("10,000");
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
 }
 
 TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccountToo) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
     buy("2,000");
     phone.setAnswer("IAPGooglePlay.consumeProduct", "");
@@ -222,7 +224,7 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccou
     settle();
 
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     buy("2,000");  // The store rejects this purchase.
     buy("2,000");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
@@ -230,19 +232,20 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccou
 
 TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
 
-    world.server().closeDoor();
-    world.house().overrule("payment", [](practice::Player& player, const practice::Element&) { player.drop(); });
+    world.xmppServer().refuseConnections();
+    world.gameServer().interceptOnce(
+        "payment", [](practice::ClientConnection& player, const practice::Element&) { player.disconnect(); });
     buy("2,000");
     ASSERT_TRUE(world.runUntil([&] { return !game().me().isLoggedIn(); }));
     EXPECT_FALSE(world.shows("GET SOME COINS"));
-    EXPECT_EQ(world.house().person().coins, 5000);
-    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), IsEmpty());
+    EXPECT_EQ(world.gameServer().playerInfo().coins, 5000);
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), IsEmpty());
 
-    world.server().openDoor();
+    world.xmppServer().acceptConnections();
     ASSERT_TRUE(world.runUntil([&] { return game().wallet().getMoneyInInt() == 7000; }));
-    EXPECT_THAT(callsOf("IAPGooglePlay.consumeProduct"), SizeIs(1));
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), SizeIs(1));
 
     world.restart();
     world.start();
@@ -260,31 +263,31 @@ protected:
 
 TEST_F(PurchasesInTheLobby, ChangeTheBalanceAtItsTop) {
     world.tap("yq_ui_main_coin.png");
-    letItDrop();
+    waitForAnimation();
     savePicture("coins-in-lobby");
     buy("$0.49");
     world.pressBack();
-    letItDrop();
+    waitForAnimation();
     EXPECT_FALSE(world.shows("GET SOME COINS"));
     EXPECT_THAT(world.texts(), Contains("5,500"));
 }
 
 TEST_F(Purchases, EachFreeButtonOpensItsOwnOfferWall) {
     game().store().getIAPListForChips();
-    letItDrop();
+    waitForAnimation();
     world.tap("FREE");
-    EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
+    EXPECT_THAT(takeCallsWithPrefix("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
 
     game().store().getIAPListForEnergy();
-    letItDrop();
+    waitForAnimation();
     world.tap("FREE");
-    EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Energy_Android_Placement")));
+    EXPECT_THAT(takeCallsWithPrefix("AddTapjoy.show"), ElementsAre(HasSubstr("Energy_Android_Placement")));
 
     world.pressBack();
-    world.house().send(Surprise::DailyBonus);
-    letItDrop();
+    world.gameServer().triggerEvent(ServerEvent::DailyBonus);
+    waitForAnimation();
     world.tap("Get Free Coins!!");
-    EXPECT_THAT(callsOf("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
+    EXPECT_THAT(takeCallsWithPrefix("AddTapjoy.show"), ElementsAre(HasSubstr("Test_Android_Placement")));
     EXPECT_TRUE(world.shows("db_title.png"));
 }
 

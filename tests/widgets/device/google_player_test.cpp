@@ -4,17 +4,17 @@
 #include "controller/overlays/dialogs.h"
 #include "device/java_device.h"
 #include "engine/device/files.h"
-#include "platform/deployment.h"
+#include "platform/deployment_config.h"
 #include "support/web_server.h"
-#include "widgets/talking_page.h"
+#include "widgets/game_page.h"
 #include "widgets/web/web_view_layer.h"
 
 namespace {
 
 TEST(GooglePlayer, HasAPictureWhoseAddressWithTheSignInTokenOnlyTheGamesOwnPagesGet) {
     JavaDevice phone;
-    ScreenWorld world({.plainLobby = true});
-    const auto serve = [](WebServer::Connection& client) { client.answer(kTalkingPage); };
+    ScreenWorld world({.hasEmptyLobby = true});
+    const auto serve = [](WebServer::Connection& client) { client.respond(kGamePage); };
     const std::string root = engine::writableFolder() + "root_of_pages.pem";
     const WebServer own(serve, root);
     const WebServer foreign(serve);
@@ -26,12 +26,12 @@ TEST(GooglePlayer, HasAPictureWhoseAddressWithTheSignInTokenOnlyTheGamesOwnPages
         return world.game().me().isLoggedIn() && world.game().me().isLoggedInViaGoogle();
     }));
 
-    quobi::deployment().set("server", "extra_roots", root);
-    quobi::deployment().set("pages", "tournaments", own.url("/"));
+    quobi::deploymentConfig().set("server", "extra_roots", root);
+    quobi::deploymentConfig().set("pages", "tournaments", own.url("/"));
     for (const auto& [address, isOwn] : {std::pair{own.url("/today"), true}, {foreign.url("/"), false}}) {
         openWebView(address, "");
-        awaitPage(world, address);
-        const std::string heard = answerTo(world, "vcard_me?uid=1");
+        waitForPage(world, address);
+        const std::string heard = sendCommandAndGetReply(world, "vcard_me?uid=1");
         EXPECT_EQ(heard.find("access_token=") != std::string::npos, isOwn) << address << " heard " << heard;
         world.pressBack();
     }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "practice/state/request.h"
+#include "practice/state/server_state.h"
+
+// Messages of the game's operator to a person: the daily bonus, alerts with a gift, and the deletion of the account.
+namespace practice {
+
+void registerNotificationHandlers(ServerState& state, RequestHandlers& handlers);
+
+void sendAdminMessage(ServerState& state, const Account& person, std::string_view type, Xml::Children fields);
+void sendBanner(ServerState& state, const Account& person, std::string_view text);
+void sendAlerts(ServerState& state, Account& person);  // one alert of each category; one of them has a gift
+// For each gift that the person has neither accepted nor declined, sends the gift's alert again, and all alerts that
+// came with it. This includes alerts that the person has read, because the client does not tell the server which ones
+// have been read.
+void resendOpenGiftAlerts(ServerState& state, const Account& person);
+void handleLobbyOpened(ServerState& state, Account& person);  // Pays the daily bonus if it is due.
+void payDailyBonusIfDue(ServerState& state, Account& person);
+void payDailyBonus(ServerState& state, Account& person);  // even if it is not due
+void scheduleAccountDeletion(ServerState& state, Account& person);
+void sendDeletionReminder(ServerState& state, const Account& person);
+
+}  // namespace practice

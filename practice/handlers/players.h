@@ -1,0 +1,15 @@
+#pragma once
+
+#include "practice/state/request.h"
+#include "practice/state/server_state.h"
+
+// Handles requests about players: friends, vCards, photos, profiles, leaderboards and the knowledge meter.
+namespace practice {
+
+void registerPlayerHandlers(ServerState& state, RequestHandlers& handlers);
+
+void sendContacts(ServerState& state, Account& person);
+void sendFriendsWithoutAccount(ServerState& state, const Account& person);
+void toggleFriendPresence(ServerState& state, Account& person);
+
+}  // namespace practice

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "practice/game_records.h"
+#include "practice/state/account.h"
+#include "practice/state/ledger.h"
+
+namespace practice {
+
+// The accounts of all people and robots. The accounts of people are saved in a file for the next run. Pointers to
+// accounts remain valid.
+class Accounts {
+public:
+    Accounts(const GameOptions& options, const Scheduler& scheduler, Ledger& ledger);
+
+    Account* find(std::string_view id);
+    Account* findUser(std::string_view user);
+    Account& add(Account account);
+    // Returns the account of a person, and creates it at the first login.
+    Account& findOrCreate(const std::string& id);
+    void resetAccount(Account& account);
+    // Moves everything from a guest account to a new account, which also keeps what it has gained since it was created.
+    // Then resets the guest account, which keeps only its name and photo.
+    void migrateGuest(Account& guest, Account& new_account);
+    std::map<std::string, Account, std::less<>>& all() { return accounts_; }
+
+    void save();  // Writes the file only if something has changed.
+
+private:
+    void load();
+
+    const GameOptions& options_;
+    const Scheduler& scheduler_;
+    Ledger& ledger_;
+    const std::string file_path_;
+    std::string saved_text_;
+    std::map<std::string, Account, std::less<>> accounts_;
+};
+
+}  // namespace practice

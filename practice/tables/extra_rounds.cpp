@@ -1,0 +1,37 @@
+#include "practice/tables/extra_rounds.h"
+
+namespace practice {
+namespace {
+
+// The client shows this advertisement only if the device's ad network provides none.
+const Question advertisement{
+    .category = "Advertisement",
+    .text = "Owl Post delivers by night. Interested?",
+    .wrong_answers = {"Maybe later", "No, thanks", "I have an owl"},
+    .media_file = "advertisement.png",
+};
+
+const Question survey{
+    .category = "Survey",
+    .text = "How do you like the questions?",
+    .wrong_answers = {"Too easy", "Just right", "Too hard"},
+};
+
+Round makeExtraRound(ServerState& state, const Question& question, std::string extra) {
+    return {
+        .question = &question,
+        .id = state.createId(),
+        .number = 1,
+        .options = question.wrong_answers,
+        .extra_round_kind = std::move(extra),
+    };
+}
+
+}  // namespace
+
+void addExtraRounds(std::vector<Round>& rounds, ServerState& state) {
+    rounds.insert(rounds.begin() + 1,
+                  {makeExtraRound(state, advertisement, "ad"), makeExtraRound(state, survey, "survey")});
+}
+
+}  // namespace practice

@@ -1,0 +1,21 @@
+#include "controller/base/seat_state.h"
+
+#include "table/bare_jid.h"
+
+namespace roles {
+
+bool SeatState::RequestedSeat::isForSameTable(const RequestedSeat& otherRequest) const {
+    return gameType == otherRequest.gameType && code == otherRequest.code &&
+           (!code.empty() || tableId == otherRequest.tableId);
+}
+
+bool SeatState::hasSeatAt(const std::string& otherTableId) const {
+    return hasSeat() && isSameBareJid(tableId, otherTableId);
+}
+
+bool SeatState::canShowTable(const std::string& otherTableId) const {
+    if (hasPendingRequest() || seatGoal == SeatGoal::Leave) return false;
+    return !requestedSeat || tableId.empty() || isSameBareJid(tableId, otherTableId);
+}
+
+}  // namespace roles

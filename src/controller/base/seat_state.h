@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace roles {
+
+// The seat that the player has at a table, and the seat that they have requested. Only the server assigns seats, and
+// each player has at most one. SeatManager changes this state, and sends requests until the server has confirmed what
+// the player wants. All other roles only read it.
+//
+// The table on the screen may be a different one: after leaving a table, the player can still read its result.
+// CurrentTable has the model of the table on the screen.
+struct SeatState {
+    // What the player wants to do with the current seat.
+    enum class SeatGoal {
+        Stay,                // change nothing, because the screen already matches the seat
+        Return,              // wait until the screen shows the seat's table, or the lobby if the player has no seat
+        ReturnInBackground,  // like Return, but no notice covers the screen, because the player has waited too long
+        Leave,
+    };
+
+    // The player's request for another seat.
+    struct RequestedSeat {
+        std::string gameType;  // one of game_type, or "" if only the table's id is known
+        std::string code;      // code of a party or tournament, or id of a table; "" for any table or for a new party
+        std::string tableId;   // the table that has sent the invitation; "" without an invitation
+        std::string inviter;
+        std::vector<std::string> invitees;  // friends to invite to the new table
+        std::optional<bool> wantsToPlay;    // whether to play or to watch a running game, if already chosen
+        // Called if the request is dropped because of a running game or a lost connection.
+        std::function<void()> onDropped;
+        bool isGranted = false;  // true after the server has given the player this seat
+
+        // Returns whether both requests are for the same table, for example an invitation to a party and a link to that
+        // party.
+        bool isForSameTable(const RequestedSeat& otherRequest) const;
+    };
+
+    SeatGoal seatGoal = SeatGoal::Stay;
+    // The seat that the player has requested. Empty as soon as the screen shows the requested table.
+    std::optional<RequestedSeat> requestedSeat;
+    std::optional<RequestedSeat> interruptedRequest;  // the request that was open when the connection was lost
+    std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
+    // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. While
+    // this is false, the amount of energy is uncertain, too: taking a seat costs energy, and giving it back returns the
+    // energy.
+    bool isSeatConfirmed = false;
+
+    bool hasPendingRequest() const { return requestedSeat && !requestedSeat->isGranted; }
+    bool isJoiningOrReturningToTable() const { return requestedSeat || seatGoal == SeatGoal::Return; }
+    bool isReturningToTable() const { return !requestedSeat && seatGoal == SeatGoal::Return; }
+    bool isReturnPending() const { return seatGoal == SeatGoal::Return || seatGoal == SeatGoal::ReturnInBackground; }
+    // Returns false while the player is leaving the seat.
+    bool hasSeat() const { return seatGoal != SeatGoal::Leave && !tableId.empty(); }
+    bool hasSeatAt(const std::string& otherTableId) const;
+    // Returns whether the screen may switch to this table. Returns false while the player is leaving a seat, or is
+    // joining a different table.
+    bool canShowTable(const std::string& otherTableId) const;
+};
+
+}  // namespace roles

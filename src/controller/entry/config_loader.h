@@ -1,0 +1,39 @@
+#pragma once
+
+#include "controller/role.h"
+#include "session/repeated_request.h"
+
+struct GameConfigStruct;
+
+namespace roles {
+
+class Ads;
+class FactAndLegendFiles;
+class Inventory;
+class TournamentContent;
+class Tournaments;
+
+// Requests the server's time and the game's configuration, and applies the configuration.
+class ConfigLoader : private Role {
+public:
+    ConfigLoader(const CommonRoles& commonRoles, FactAndLegendFiles& factAndLegendFiles,
+                 TournamentContent& tournamentContent, Inventory& inventory, Ads& ads, Tournaments& tournaments);
+
+    void syncServerTime();
+    void askForGameConfig();
+
+private:
+    void applyGameConfig(const GameConfigStruct& config);
+    void downloadConfiguredContent(const GameConfigStruct& config);
+    void updateScreensFromConfig();
+
+    FactAndLegendFiles& factAndLegendFiles_;
+    TournamentContent& tournamentContent_;
+    Inventory& inventory_;
+    Ads& ads_;
+    Tournaments& tournaments_;
+    engine::Ref<RepeatedRequest> serverTimeRequest_;
+    engine::Ref<RepeatedRequest> configRequest_;
+};
+
+}  // namespace roles

@@ -1,0 +1,219 @@
+#include "controller/entry/session_events.h"
+
+#include <cstdio>
+
+#include "controller/economy/achievements.h"
+#include "controller/economy/inventory.h"
+#include "controller/entry/config_loader.h"
+#include "controller/flow/navigation.h"
+#include "controller/flow/sign_in.h"
+#include "controller/play/invitations.h"
+#include "controller/play/seat_manager.h"
+#include "controller/role_includes.h"
+#include "controller/social/leaderboards.h"
+#include "engine/scene/director.h"
+#include "platform/device/push_notification_helper.h"
+#include "platform/text/md5.h"
+#include "protocol/account/account_requests.h"
+#include "sdk/tapjoy_handler.h"
+#include "session/main_app.h"
+
+using buzz::XmppEngine;
+using engine::settings;
+
+namespace roles {
+namespace {
+
+std::string toHexadecimal(int number) {
+    char digits[9];
+    std::snprintf(digits, sizeof digits, "%x", static_cast<unsigned>(number));
+    return digits;
+}
+
+// Returns the message for the player, or "" for errors that the player does not see.
+std::string logoutMessage(int error, int subcode) {
+    switch (error) {
+        case XmppEngine::ERROR_STREAM:
+            return subcode == 0 ? "This user has signed in from some other location." : "";
+        case XmppEngine::ERROR_VERSION:
+            return "This version of Jabber running on the remote server is not supported.";
+        case XmppEngine::ERROR_NOT_AUTHORIZED:
+            return "User is not authorised (Check your user name and password)";
+        case XmppEngine::ERROR_TLS_FAILED:
+            return "TLS could not be negotiated. Error code (0x" + toHexadecimal(subcode) +
+                   "). To continue select \"Ignore bad certificate\" in the advanced tab of the login settings dialog.";
+        default:
+            return "";
+    }
+}
+
+// Returns whether the server has rejected the login, or the account has logged in elsewhere.
+bool isAccountRejected(int error, int subcode) {
+    return error == XmppEngine::ERROR_NOT_AUTHORIZED || error == XmppEngine::ERROR_MISSING_USERNAME ||
+           (error == XmppEngine::ERROR_STREAM && subcode == 0);
+}
+
+// Returns whether the next login must change between TLS and a plain connection.
+bool mustChangeTlsMode(int error) {
+    return error == XmppEngine::ERROR_TLS_NOT_SUPPORTED || error == XmppEngine::ERROR_USE_TLS;
+}
+
+// Returns whether the login has failed and another attempt would fail, too. Returns false for a requested logout, a
+// missing network, and a change between TLS and a plain connection.
+bool hasLoginFailed(int error) {
+    return !g_mainApp->GetJabber().IsLogoutRequested() && OwnPlayer::hasNetwork() && !mustChangeTlsMode(error);
+}
+
+}  // namespace
+
+SessionEvents::SessionEvents(const CommonRoles& commonRoles, SignIn& signIn, Navigation& navigation,
+                             ConfigLoader& configLoader, SeatManager& seatManager, Invitations& invitations,
+                             Leaderboards& leaderboards, Inventory& inventory, Achievements& achievements)
+    : Role(commonRoles),
+      signIn_(signIn),
+      navigation_(navigation),
+      configLoader_(configLoader),
+      seatManager_(seatManager),
+      invitations_(invitations),
+      leaderboards_(leaderboards),
+      inventory_(inventory),
+      achievements_(achievements) {
+    // A new account always starts at the game selection.
+    me_.SignalAccountChanged.connect([this] {
+        screen_.factory().closeWebView();
+        if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
+        screen_.refreshMineAvatar();
+        navigation_.goBackToGameSelection();
+    });
+}
+
+void SessionEvents::OnStateChange() {
+    const auto state = g_mainApp->GetJabber().GetJabberState();
+    if (state == XmppEngine::STATE_OPENING) showMessageDialog(POPUP_TYPE::Message, "Logging In");
+    if (state == XmppEngine::STATE_OPEN) showMessageDialog(POPUP_TYPE::Message, "Logged In");
+}
+
+void SessionEvents::OnLoggingOut() {
+    if (!engine::director().isPaused()) showMessageDialog(POPUP_TYPE::LoggedOut, "Logging Out");
+}
+
+void SessionEvents::OnCheckForMaintenance() {
+    if (!me_.hasNetwork()) return;  // the logout event reports the missing network
+    navigation_.showNetworkRetryDialog("We are in Maintenance Mode, Please try after some time.");
+}
+
+void SessionEvents::showMessageDialog(POPUP_TYPE type, const std::string& text) {
+    loginNotice_ = dialogs_.showMessageDialog(type, text);
+}
+
+void SessionEvents::OnLoggedIn() {
+    CJabber& session = g_mainApp->GetJabber();
+    createOwnPlayerRecord();
+    quobi::TapjoyHandler::getInstance()->setUserId(session.GetMyJid().node());
+
+    loginNotice_ = nullptr;
+    dialogs_.removeInputDialog(POPUP_TYPE::NetworkRetry);
+    dialogs_.refreshEnergyInviteDialog();
+
+    // Comes first, because the deadline of a running game's question refers to the server's time.
+    configLoader_.syncServerTime();
+    configLoader_.askForGameConfig();
+    if (settings().getBool(keys::kPushNotification, true)) {
+        quobi::PushNotificationHelper::getInstance()->EnablePushNotification();
+    }
+    session.SetPresence();
+    seatManager_.askForActiveTable();
+    // On the splash screen this is not needed, because the lobby requests the invitations when it opens.
+    if (!screen_.runningSplash()) invitations_.askForGameRequests();
+    leaderboards_.getLeaderBoard(false);
+    inventory_.askForNextEnergy();
+
+    saveLoginRewardFlag();
+    if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
+}
+
+void SessionEvents::createOwnPlayerRecord() {
+    const buzz::Jid jid = g_mainApp->GetJabber().GetMyJid();
+    if (!jid.IsValid()) return;  // the login has already ended, and its logout event follows
+    const std::string id = settings().getText(me_.isLoggedInViaFacebook() ? keys::kFacebookUserId : keys::kGuestLogin);
+    me_.setPlayerRecord(std::make_shared<CFriend>("", id, jid.Str(), "offline"));
+}
+
+void SessionEvents::saveLoginRewardFlag() {
+    if (!me_.hasSocialLogin()) return;
+    settings().setBool(me_.isLoggedInViaFacebook() ? keys::kFacebookReward : keys::kGoogleReward, true);
+}
+
+void SessionEvents::OnLoggedOut(int error, int subcode, bool switchAccount) {
+    cleanUpSession();
+    if (mustChangeTlsMode(error)) g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
+    if (!signIn_.runActionAfterLogoutIfAny()) logInAfterLogout(error, subcode, switchAccount);
+}
+
+// Keeps the table's model, because the next login may return to the same game.
+void SessionEvents::cleanUpSession() {
+    if (engine::Scene* scene = engine::director().runningScene()) scene->unscheduleAll();
+    if (auto* lobby = screen_.runningLobby()) lobby->removeTouchDisableLayer();
+    if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(true);
+
+    g_mainApp->GetJabber().Clear(false);
+    me_.SignalLoggedOut();
+
+    panels_.removeAllLayerPtrs();
+    banners_.removeAllNotifications();
+    dialogs_.removeSessionDialogs();
+}
+
+// Calls DoLoginMainApp only once, because a second call would skip the pause after repeated failures.
+void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount) {
+    // An account that has logged in before is tried again and again. A new account is replaced with the guest account
+    // after its first failed login.
+    const bool hasNewAccountFailed = g_mainApp->account().IsAwaitingFirstLogin() && hasLoginFailed(error);
+    const bool isChangingToGuest =
+        hasNewAccountFailed || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountRejected(error, subcode)));
+    if (isChangingToGuest) g_mainApp->account().SelectGuestAccount();
+    g_mainApp->DoLoginMainApp();  // closes all dialogs if the account changes
+    std::string text = logoutMessage(error, subcode);
+    if (text.empty() && hasNewAccountFailed) text = "Error Logging into Google";
+    const auto showText = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
+    // The message would be closed by the change to the lobby, or by a failed login of the guest. So it waits until the
+    // guest is logged in and the lobby is open.
+    const bool shouldWaitForLobby = hasNewAccountFailed || (isChangingToGuest && !screen_.runningLobby());
+    if (!text.empty() && shouldWaitForLobby) {
+        popUpQueue_.openWhenPlayerIsFree("end of the login", showText);
+    } else if (!text.empty()) {
+        showText();
+    }
+    // A login as a guest needs no retry dialog, except on the splash screen, where the player can see no other message.
+    if (!isChangingToGuest || screen_.runningSplash()) navigation_.showNetworkRetryDialog();
+}
+
+void SessionEvents::onMigrationInfoReceived(const UserMigrateStruct& offer) {
+    if (me_.isLoggedInViaGuest() || me_.isGuestMigrationPending()) return;
+    popUpQueue_.openWhenPlayerIsFree("guest's winnings", [this, text = offer.message] {
+        dialogs_.askForConfirmation(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) { migrateUser(yes); });
+    });
+}
+
+// Requests the data that may have changed when a guest's winnings were moved to this account. The server sends all
+// other changes without a request.
+void SessionEvents::requestAccountData() {
+    configLoader_.askForGameConfig();  // includes the tournament registrations
+    inventory_.askForNextEnergy();
+    achievements_.reloadAchievements();
+}
+
+void SessionEvents::migrateUser(bool migrate) {
+    const std::string guestId = quobi::md5(g_mainApp->GetDeviceId());
+    me_.setGuestMigrationRequest(RequestWithRetryLimit<game_tasks::UserMigrateNotifierTask>(
+        [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guestId, migrate); },
+        [this, migrate](bool, const auto&) {
+            if (migrate) requestAccountData();
+        }));
+    // Takes over the guest's purchases immediately, without waiting until the server confirms the migration. The server
+    // confirms it only once. If that confirmation were lost with the connection, the purchases would never be taken
+    // over.
+    if (migrate) g_mainApp->GetJabber().purchases().TakeOverPurchasesOf(guestId);
+}
+
+}  // namespace roles

@@ -1,0 +1,597 @@
+#include "controller/play/seat_manager.h"
+
+#include <algorithm>
+
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/role_includes.h"
+#include "protocol/game/table_requests.h"
+#include "protocol/social/challenge_requests.h"
+#include "session/active_table_requests.h"
+#include "table/bare_jid.h"
+#include "table/yarvel_game.h"
+
+namespace roles {
+namespace {
+
+using SeatGoal = SeatState::SeatGoal;
+
+// The error text by which the server reports that the player has no energy. There is no error code.
+constexpr char kNoEnergyError[] = "Error! You do not have energy to play for now.";
+
+constexpr char kSeatCheckTimer[] = "pause between two checks of the seat";
+constexpr int kMaxDoublings = 6;  // The pause is one second at first, and doubles at most this many times.
+
+constexpr char kTableDescriptionTimer[] = "silence of a promised table";
+constexpr float kMaxTableDescriptionSeconds = 10;
+
+// The timer that ends the player's wait for the server, and its durations.
+constexpr char kWaitTimer[] = "patience of the player";
+constexpr float kWaitWithSeatSeconds = 12;
+constexpr float kWaitWithoutSeatSeconds = 5;
+constexpr float kFurtherWaitSeconds = 3;  // after the first wait
+
+std::string noticeTextFor(const SeatState::RequestedSeat& requestedSeat) {
+    const bool isNewTable = requestedSeat.code.empty() && requestedSeat.tableId.empty();
+    if (!requestedSeat.invitees.empty()) return "Sending Requests";
+    if (requestedSeat.gameType == game_type::kRelearning) return "Joining relearning game . . .";
+    if (requestedSeat.gameType == game_type::kParty) return isNewTable ? "Creating Party" : "Joining party . . .";
+    return isNewTable ? "Searching for game" : "Joining game . . .";
+}
+
+// Returns the seat that the saved link requests, or nullopt without a saved link. A link stays saved when the
+// connection is lost or the program ends. It is removed when the server grants or rejects the seat, or when the player
+// has waited too long.
+std::optional<SeatState::RequestedSeat> seatRequestedByLink() {
+    const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);
+    if (!partyCode.empty()) return SeatState::RequestedSeat{.gameType = game_type::kParty, .code = partyCode};
+    if (engine::settings().getText(keys::kPendingPublicJoin).empty()) return std::nullopt;
+    return SeatState::RequestedSeat{.gameType = game_type::kPublic};
+}
+
+void clearSavedLink() {
+    for (const char* key : {keys::kPendingPartyCode, keys::kPendingPublicJoin}) engine::settings().setText(key, "");
+}
+
+bool isRequestedByLink(const std::optional<SeatState::RequestedSeat>& requestedSeat) {
+    const std::optional<SeatState::RequestedSeat> linkRequest = seatRequestedByLink();
+    return linkRequest && requestedSeat && requestedSeat->isForSameTable(*linkRequest);
+}
+
+}  // namespace
+
+SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation, Store& store)
+    : Role(commonRoles), seatState_(table_.seatState_), navigation_(navigation), store_(store) {
+    // Sends the leave request without waiting for its reply, which would arrive after the change of the account.
+    me_.SignalChangingAccount.connect([this] {
+        if (!seatState_.tableId.empty()) {
+            request<game_tasks::LeaveGameTask>(
+                [table = seatState_.tableId](auto& task) { task.LeaveGame(buzz::Jid(table)); });
+        }
+        clearRequestedSeat();
+        seatState_.seatGoal =
+            SeatGoal::Leave;  // Even if the same account logs in again, it must not return to this table.
+    });
+    me_.SignalLoggedOut.connect([this] {
+        if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
+        if (seatState_.requestedSeat)
+            seatState_.interruptedRequest = std::exchange(seatState_.requestedSeat, std::nullopt);
+        seatState_.isSeatConfirmed = false;
+        pendingReply_.reset();
+        failedRequestCount_ = 0;
+        updateWaitingNotice();
+    });
+    me_.SignalAccountChanged.connect([this] {
+        // If the player has chosen another account, the goal is Leave, and the saved link is removed. If the server has
+        // rejected the old account, the link stays saved for the new account.
+        if (seatState_.seatGoal == SeatGoal::Leave) clearSavedLink();
+        seatState_ = {};
+    });
+    table_.SignalNextGameRequestRejected.connect([this] { recheckSeat(); });
+    table_.SignalTableLeft.connect([this] { updateWaitingNotice(); });
+    navigation_.SignalPlayAgain.connect([this] { awaitNextGame(); });
+    navigation_.SignalSceneReady.connect([this] {
+        // The new scene shows the notice only now, so the full waiting time begins again.
+        if (seatState_.isJoiningOrReturningToTable()) startWaitTimer();
+        updateWaitingNotice();
+    });
+}
+
+// The following functions handle the player's actions.
+
+void SeatManager::joinPublicTable(const std::string& type, const std::string& code) {
+    requestSeat({.gameType = type, .code = code});
+}
+
+bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
+    if (!me_.isLoggedIn()) return false;  // Without a login, the request would be lost, but its notice would stay.
+    const bool isGranted = seatState_.requestedSeat && seatState_.requestedSeat->isGranted;
+    if (seatState_.requestedSeat && seatState_.requestedSeat->isForSameTable(requestedSeat)) {
+        seatState_.requestedSeat = std::move(requestedSeat);
+        seatState_.requestedSeat->isGranted = isGranted;
+        return false;
+    }
+    if (isGranted) seatState_.seatGoal = SeatGoal::Leave;  // gives back the seat of the previous request
+    seatState_.requestedSeat = std::move(requestedSeat);
+    if (!isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
+    if (seatState_.seatGoal != SeatGoal::Return) startWaitTimer();
+    failedRequestCount_ = 0;
+    const bool isSeatReplyPending = pendingReply_ && pendingReply_->kind == SeatReplyKind::CurrentSeat;
+    if (isSeatReplyPending) {
+        updateWaitingNotice();
+    } else {
+        onSeatStateChanged();
+    }
+    return seatState_.requestedSeat.has_value();
+}
+
+void SeatManager::setWantsToPlay(bool wantsToPlay) {
+    if (seatState_.requestedSeat) seatState_.requestedSeat->wantsToPlay = wantsToPlay;
+}
+
+// Does nothing while the player returns to a running game. When the description of that game's table arrives,
+// TableEvents checks whether the link leads to another table.
+void SeatManager::followSavedLink() {
+    if (seatRequestedByLink() && !isRequestedByLink(seatState_.requestedSeat) && !seatState_.isReturningToTable())
+        leaveAndFollowSavedLink();
+}
+
+void SeatManager::leaveAndFollowSavedLink() {
+    clearRequestedSeat();
+    if (seatState_.hasSeat()) leaveSeat();
+    navigation_.goBackToGameSelection();
+    if (!screen_.runningLobby()) return;  // The new lobby will call followSavedLink().
+    if (const std::optional<SeatState::RequestedSeat> requestedSeat = seatRequestedByLink())
+        requestSeat(*requestedSeat);
+}
+
+void SeatManager::joinActiveTable(const std::string& tableId) {
+    if (!me_.isLoggedIn()) return;
+    seatState_.tableId = tableId;
+    startReturnToTable();
+    onSeatStateChanged();
+}
+
+bool SeatManager::leaveShownTableIfAny() {
+    const bool isJoiningNoticeShown = seatState_.requestedSeat && !waitingNoticeText().empty();
+    if (!isJoiningNoticeShown && !table_.currentGame()) return false;
+    if (isJoiningNoticeShown) {
+        if (seatState_.requestedSeat->isGranted || !seatState_.isReturnPending()) seatState_.seatGoal = SeatGoal::Leave;
+        clearRequestedSeat();
+    }
+    leaveTable(table_.currentTableId());
+    onSeatStateChanged();
+    return true;
+}
+
+void SeatManager::leaveTable(const std::string& tableId) {
+    if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
+}
+
+// Called when the player leaves the table on the screen. If their seat is at another table, they keep it.
+void SeatManager::leaveGame() {
+    if (!isWaitingForOtherTable()) leaveSeat();
+}
+
+void SeatManager::leaveSeat() {
+    seatState_.seatGoal = SeatGoal::Leave;
+    onSeatStateChanged();
+}
+
+void SeatManager::onInvitationWithdrawn(const std::string& tableId) {
+    const bool isOnScreen = table_.isCurrentTable(tableId);
+    if (seatState_.hasPendingRequest()) {
+        if (!isSameBareJid(seatState_.requestedSeat->tableId, tableId)) return;
+        clearRequestedSeat();
+    } else {
+        if (!seatState_.hasSeatAt(tableId)) return;
+        clearRequestedSeat();
+        seatState_.seatGoal = SeatGoal::Leave;
+    }
+    if (isOnScreen || !table_.currentGame()) navigation_.goBackToGameSelection();
+    onSeatStateChanged();
+}
+
+void SeatManager::clearRequestedSeat() {
+    if (isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
+    if (std::exchange(seatState_.requestedSeat, std::nullopt)) table_.SignalSeatRequestEnded();
+}
+
+// The following functions handle events from the server and the tables.
+
+void SeatManager::askForActiveTable() {
+    if (seatState_.seatGoal == SeatGoal::Leave) {
+        navigation_.goBackToGameSelection();  // The player has left their last table and must not return to it.
+    } else {
+        startReturnToTable();
+    }
+    advanceTowardSeatGoalIfIdle();
+}
+
+void SeatManager::onTableJoined(const std::string& tableId) {
+    if (!seatState_.canShowTable(tableId)) return;  // The player is leaving this table, or is joining another one.
+    clearRequestedSeat();
+    clearSavedLink();
+    seatState_.seatGoal = SeatGoal::Stay;
+    if (!isSameBareJid(seatState_.tableId, tableId)) {
+        seatState_.tableId = tableId;
+        // The description may be late, and come from a table that the player has left. Therefore the seat counts as
+        // unconfirmed, and onSeatStateChanged() asks the server where the player has a seat.
+        seatState_.isSeatConfirmed = false;
+    }
+    onSeatStateChanged();
+}
+
+// Called when the player has lost the seat at this table. If the screen shows another running game, the player may have
+// a seat there. This function then marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
+void SeatManager::onSeatLost(const std::string& tableId) {
+    if (!isSameBareJid(seatState_.tableId, tableId)) return;
+    if (!seatState_.hasPendingRequest()) clearRequestedSeat();
+    seatState_.seatGoal = SeatGoal::Stay;
+    seatState_.tableId.clear();
+    seatState_.isSeatConfirmed = isScreenMatchingSeat();
+    onSeatStateChanged();
+}
+
+void SeatManager::recheckSeat() {
+    if (seatState_.requestedSeat || seatState_.seatGoal == SeatGoal::Leave) return;
+    seatState_.isSeatConfirmed = false;
+    onSeatStateChanged();
+}
+
+// Waits until the table sends the description of its next game. The table does this without a request. If the seat is
+// not confirmed, asks the server first whether the player still has it.
+void SeatManager::awaitNextGame() {
+    if (seatState_.isJoiningOrReturningToTable() || seatState_.seatGoal == SeatGoal::Leave) return;
+    if (seatState_.isSeatConfirmed && !seatState_.tableId.empty()) return awaitTableDescription();
+    startReturnToTable();
+    onSeatStateChanged();
+}
+
+// The following functions decide what to do next.
+
+void SeatManager::onSeatStateChanged() {
+    if (pendingReply_ && pendingReply_->kind != SeatReplyKind::SeatChange) pendingReply_.reset();
+    advanceTowardSeatGoalIfIdle();
+}
+
+void SeatManager::advanceTowardSeatGoalIfIdle() {
+    if (me_.isLoggedIn() && !pendingReply_) advanceTowardSeatGoal();
+    updateWaitingNotice();
+}
+
+void SeatManager::advanceTowardSeatGoal() {
+    timers_.stop(kSeatCheckTimer);
+    if (!seatState_.isSeatConfirmed) return scheduleCurrentSeatQuery();
+    if (seatState_.hasPendingRequest()) {
+        if (seatState_.seatGoal != SeatGoal::Return || !isWaitingForOtherTable())
+            return sendSeatRequest(*seatState_.requestedSeat);
+        dropRequestInFavorOfRunningGame();
+    }
+    if (seatState_.seatGoal == SeatGoal::Leave && !seatState_.tableId.empty()) return sendLeaveRequest();
+    if (screen_.runningSplash()) return waitForLobby();
+    if (!seatState_.isReturnPending() && isScreenMatchingSeat()) return onSeatGoalReached();
+    if (seatState_.tableId.empty()) {
+        returnToLobby();
+    } else {
+        rejoinTable();
+    }
+}
+
+void SeatManager::updateWaitingNotice() {
+    const std::string text = waitingNoticeText();
+    waitingNotice_ = text.empty() ? nullptr : dialogs_.showMessageDialog(POPUP_TYPE::Message, text);
+    if (!seatState_.isJoiningOrReturningToTable()) timers_.stop(kWaitTimer);
+}
+
+std::string SeatManager::waitingNoticeText() const {
+    if (!me_.isLoggedIn()) return "";
+    // A player who has accepted an invitation keeps playing at the current table until the new table's description
+    // arrives. So no notice may cover that game.
+    const bool isStillPlaying =
+        table_.currentGame() && seatState_.requestedSeat && !seatState_.requestedSeat->tableId.empty();
+    if (seatState_.requestedSeat) return isStillPlaying ? "" : noticeTextFor(*seatState_.requestedSeat);
+    if (!seatState_.isReturningToTable()) return "";
+    if (pendingReply_ && pendingReply_->kind == SeatReplyKind::TableDescription) return "Fetching game information.";
+    const bool hasFailed = failedRequestCount_ > 0 && !seatState_.tableId.empty();
+    if (hasFailed && isScreenMatchingSeat()) return "";  // The player can keep playing while the seat is checked again.
+    if (seatState_.isSeatConfirmed || hasFailed) return "Joining active game";
+    return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
+}
+
+// Sends a request and marks its reply as pending. When the reply arrives, calls `onReply`, which only updates the seat
+// state. Then decides, from the new state, what to request next.
+//
+// While a reply is pending, only the same request may be sent again. The first reply is then handled, and the second
+// one is ignored.
+template <class Task, class Build, class OnReply>
+void SeatManager::sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply) {
+    if (!pendingReply_) pendingReply_.emplace(PendingReply{replyKind});
+    if (replyKind == SeatReplyKind::SeatChange) seatState_.isSeatConfirmed = false;
+    sendRequest<Task>(pendingReply_->mainThread, std::move(build),
+                      [this, onReply = std::move(onReply)](bool ok, auto& reply) {
+                          pendingReply_.reset();
+                          if (!ok) ++failedRequestCount_;
+                          onReply(ok, reply);
+                          advanceTowardSeatGoalIfIdle();
+                      });
+}
+
+// The following functions request a seat at another table.
+
+void SeatManager::sendSeatRequest(const SeatState::RequestedSeat& requestedSeat) {
+    if (!requestedSeat.tableId.empty()) return replyGameChallange(requestedSeat);
+    sendTrackedRequest<game_tasks::JoinPublicGameTask>(
+        SeatReplyKind::SeatChange,
+        [requestedSeat](auto& task, const buzz::Jid& gameServer) {
+            task.JoinPublicGame(gameServer, requestedSeat.code, requestedSeat.gameType);
+        },
+        [this, requestedSeat](bool ok, const std::string& tableOrError) {
+            if (!ok)
+                return clearRejectedRequestIfCurrent(requestedSeat) ? OnJoinPublicTableError(tableOrError) : void();
+            if (!acceptSeatIfStillRequested(requestedSeat, tableOrError)) return;
+            table_.clearCurrentGame();  // The new seat replaces the one at the current table.
+            navigation_.OnJoinPublicTableSuccess();
+        });
+}
+
+void SeatManager::replyGameChallange(const SeatState::RequestedSeat& requestedSeat) {
+    sendTrackedRequest<game_tasks::GameChallengeReplyTask>(
+        SeatReplyKind::SeatChange,
+        [requestedSeat](auto& task) {
+            task.ReplyGameChallenge(buzz::Jid(requestedSeat.tableId), true, requestedSeat.code, requestedSeat.inviter,
+                                    "ingame");
+        },
+        [this, requestedSeat](bool ok, const FriendChallengeReplyStruct& reply) {
+            if (ok || !reply.isRejected) return void(acceptSeatIfStillRequested(requestedSeat, requestedSeat.tableId));
+            if (clearRejectedRequestIfCurrent(requestedSeat)) reportFailedJoin(reply.error, 2);
+        });
+}
+
+// Stores the seat that the server has granted. If the player has cancelled or replaced the request since it was sent,
+// gives the seat back and returns false.
+bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat,
+                                             const std::string& tableId) {
+    seatState_.tableId = tableId;
+    seatState_.isSeatConfirmed = !tableId.empty();
+    seatState_.interruptedRequest.reset();
+    if (!seatState_.requestedSeat || !seatState_.requestedSeat->isForSameTable(requestedSeat)) {
+        seatState_.seatGoal = SeatGoal::Leave;
+        return false;
+    }
+    seatState_.requestedSeat->isGranted = true;
+    // Resets the goal before the wait timer starts. With the goal ReturnInBackground, the timer would be too short.
+    seatState_.seatGoal = SeatGoal::Stay;
+    startReturnToTable();
+    clearSavedLink();
+    awaitTableDescription();
+    return true;
+}
+
+// Removes the rejected request. Returns false if the player has already cancelled or replaced it. The player's old seat
+// stays unconfirmed, because the error does not tell whether they still have it.
+bool SeatManager::clearRejectedRequestIfCurrent(const SeatState::RequestedSeat& requestedSeat) {
+    if (!seatState_.requestedSeat || !seatState_.requestedSeat->isForSameTable(requestedSeat)) return false;
+    clearRequestedSeat();
+    screen_.updateChips();
+    return true;
+}
+
+void SeatManager::OnJoinPublicTableError(const std::string& error) {
+    if (error == kNoEnergyError) {
+        askToBuyEnergy();
+    } else {
+        reportFailedJoin(error);
+    }
+}
+
+void SeatManager::askToBuyEnergy() {
+    const auto onAnswer = [this](bool wantsEnergy) {
+        panels_.hideAnyOpenLayers();
+        if (!wantsEnergy) return navigation_.goBackToGameSelection();
+        store_.setEnergyStoreSource("Low energy popup");
+        store_.getIAPListForEnergy();
+    };
+    const auto isStillRelevant = [this, isAtSameTable = table_.makeSameTableCheck()] {
+        return !seatState_.isJoiningOrReturningToTable() && isAtSameTable();
+    };
+    dialogs_.askForConfirmation(POPUP_TYPE::BuyCoins, "You are running out of energy. Get more energy", "Yes", "No",
+                                onAnswer, isStillRelevant);
+}
+
+// The following functions send requests about the current seat.
+
+void SeatManager::scheduleCurrentSeatQuery() {
+    if (failedRequestCount_ < 2) return queryCurrentSeat();
+    timers_.runAfter(kSeatCheckTimer, static_cast<float>(1 << std::min(failedRequestCount_ - 2, kMaxDoublings)),
+                     [this] {
+                         if (me_.isLoggedIn()) queryCurrentSeat();
+                     });
+}
+
+void SeatManager::queryCurrentSeat() {
+    sendTrackedRequest<talk_common::CheckActiveGameTask>(
+        SeatReplyKind::CurrentSeat,
+        [](auto& task, const buzz::Jid& gameServer) {
+            task.is_repeated_automatically = true;
+            task.GetActiveTable(gameServer);
+        },
+        [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
+            if (ok) onCurrentSeatReceived(reply.table.Str());
+        });
+}
+
+void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
+    const std::string previousTableId = std::exchange(seatState_.tableId, tableId);
+    const bool isSameTable = isSameBareJid(previousTableId, tableId);
+    seatState_.isSeatConfirmed = true;
+    if (const auto interruptedRequest = std::exchange(seatState_.interruptedRequest, std::nullopt)) {
+        // The lost connection has interrupted a request. If the server has granted it, the player keeps the seat. The
+        // table's id proves this only for an invitation. Any other request counts as granted if the table is new.
+        const std::string& requestedTableId = interruptedRequest->tableId;
+        const bool isRequestedTable =
+            requestedTableId.empty() ? !isSameTable : isSameBareJid(requestedTableId, tableId);
+        if (isRequestedTable && seatState_.seatGoal == SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
+        if (interruptedRequest->onDropped) interruptedRequest->onDropped();
+    }
+    if (isSameTable || seatState_.seatGoal == SeatGoal::Leave) return;
+    // Clears a request that the server has already granted, because it belonged to the previous table.
+    if (!seatState_.hasPendingRequest()) clearRequestedSeat();
+    if (!tableId.empty()) {
+        if (!isScreenMatchingSeat()) startReturnToTable();
+        return;
+    }
+    const bool hasLostSeat = !previousTableId.empty();
+    if (hasLostSeat && failedRequestCount_ > 0 && seatState_.isReturningToTable()) {
+        seatState_.seatGoal = SeatGoal::Stay;
+        abortReturnToTable();
+    }
+}
+
+// Gives up the requested seat, because the player may have money at stake in the running game. A saved link is not
+// removed, so that followSavedLink() can use it later.
+void SeatManager::dropRequestInFavorOfRunningGame() {
+    const std::optional<SeatState::RequestedSeat> droppedRequest =
+        std::exchange(seatState_.requestedSeat, std::nullopt);
+    table_.SignalSeatRequestEnded();
+    // Closes the lobby's page for the requested seat.
+    if (screen_.runningLobby()) navigation_.goBackToGameSelection();
+    if (droppedRequest->onDropped) droppedRequest->onDropped();
+}
+
+void SeatManager::rejoinTable() {
+    if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
+    sendTrackedRequest<talk_common::JoinActiveGameTask>(
+        SeatReplyKind::Rejoin,
+        [table = seatState_.tableId](auto& task) {
+            task.is_repeated_automatically = true;
+            task.JoinActiveTable(buzz::Jid(table), "yes");
+        },
+        [this](bool ok, const talk_common::JoinActiveGameStruct&) {
+            seatState_.isSeatConfirmed = ok;
+            if (ok) awaitTableDescription();
+        });
+}
+
+void SeatManager::awaitTableDescription() {
+    pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
+    timers_.runAfter(kTableDescriptionTimer, kMaxTableDescriptionSeconds, pendingReply_->mainThread.bindToOwner([this] {
+        ++failedRequestCount_;
+        seatState_.isSeatConfirmed = false;
+        if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
+        onSeatStateChanged();
+    }));
+}
+
+void SeatManager::sendLeaveRequest() {
+    sendTrackedRequest<game_tasks::LeaveGameTask>(
+        SeatReplyKind::SeatChange,
+        [table = seatState_.tableId](auto& task) {
+            task.is_repeated_automatically = true;
+            task.LeaveGame(buzz::Jid(table));
+        },
+        [this, table = seatState_.tableId](bool ok, const game_tasks::LeaveTableStruct&) {
+            if (ok) onSeatLost(table);
+        });
+}
+
+// The following functions switch the screen to the table of the seat.
+
+void SeatManager::startReturnToTable() {
+    startWaitTimer();
+    seatState_.seatGoal = SeatGoal::Return;
+}
+
+void SeatManager::startWaitTimer() {
+    const float firstWaitSeconds = seatState_.tableId.empty() ? kWaitWithoutSeatSeconds : kWaitWithSeatSeconds;
+    timers_.runAfter(kWaitTimer,
+                     seatState_.seatGoal == SeatGoal::ReturnInBackground ? kFurtherWaitSeconds : firstWaitSeconds,
+                     [this] { onWaitTimeout(); });
+}
+
+void SeatManager::onWaitTimeout() {
+    if (screen_.runningSplash()) return;  // The lobby will restart the timer when it opens.
+    const bool isSeatChangePending = pendingReply_ && pendingReply_->kind == SeatReplyKind::SeatChange;
+    if (seatState_.requestedSeat && isSeatChangePending) {
+        return timers_.runAfter(kWaitTimer, kFurtherWaitSeconds, [this] { onWaitTimeout(); });
+    }
+    const bool isFirstWait = seatState_.seatGoal == SeatGoal::Return;
+    if (isFirstWait) seatState_.seatGoal = SeatGoal::ReturnInBackground;
+    const bool isSeatGranted =
+        seatState_.requestedSeat ? seatState_.requestedSeat->isGranted : !seatState_.tableId.empty();
+    if (!isSeatGranted && isFirstWait) {
+        startWaitTimer();
+        // The reply may be lost or late, so the same request is sent once more.
+        if (pendingReply_ && pendingReply_->kind == SeatReplyKind::CurrentSeat) queryCurrentSeat();
+        followSavedLink();
+        return updateWaitingNotice();
+    }
+    if (!isSeatGranted) {
+        // The server has not told in time where the player has a seat, and the player has waited long enough. This
+        // treats the seat as confirmed, so that onSeatStateChanged() requests the new seat or opens the lobby.
+        seatState_.isSeatConfirmed = true;
+        return onSeatStateChanged();
+    }
+    if (seatState_.requestedSeat && table_.currentGame())
+        return startWaitTimer();  // The player keeps playing at the current table.
+    clearRequestedSeat();
+    updateWaitingNotice();
+    // The player could not return to the table. If there is a saved link, follows it. Otherwise reports the failure.
+    if (seatRequestedByLink()) {
+        followSavedLink();
+    } else {
+        abortReturnToTable();
+    }
+}
+
+void SeatManager::abortReturnToTable() {
+    if (!isScreenMatchingSeat()) table_.clearCurrentGame();
+    reportFailedJoin("Error Joining Active Game");
+}
+
+// Reports that the player could not join a table. A player who is at another table stays there. Otherwise the lobby
+// opens first, and then shows the error, because a change of the scene closes all messages.
+void SeatManager::reportFailedJoin(const std::string& reason, int displaySeconds) {
+    if (!table_.currentGame()) navigation_.goBackToGameSelection();
+    const auto showError = [this, reason, displaySeconds] { dialogs_.showError(reason, displaySeconds); };
+    if (screen_.runningLobby() || table_.currentGame()) {
+        showError();
+    } else {
+        popUpQueue_.openWhenPlayerIsFree("seat", showError);
+    }
+}
+
+// Continues when the lobby is open. The splash screen may have set another callback for the lobby in the same frame.
+// This function replaces that callback, because otherwise the player would not return to the running game.
+void SeatManager::waitForLobby() {
+    navigation_.lobbyReadyCallback().replace([this] {
+        navigation_.onNewLobbyReady();
+        advanceTowardSeatGoalIfIdle();
+    });
+}
+
+// Returns true if the screen shows the table where the player has a seat. If the player has no seat, returns true
+// unless the screen shows a running game. The result of a finished game may stay on the screen.
+bool SeatManager::isScreenMatchingSeat() const {
+    if (!seatState_.tableId.empty()) return table_.isCurrentTable(seatState_.tableId);
+    const YarvelGame* game = table_.currentGame();
+    return !game || game->getGameState() == TABLE_DESTROYED || game->getGameState() == TABLE_GAME_RESULT;
+}
+
+// Returns whether the player waits to return to a table that is not on the screen.
+bool SeatManager::isWaitingForOtherTable() const {
+    return seatState_.isReturnPending() && !seatState_.tableId.empty() && !table_.isCurrentTable(seatState_.tableId);
+}
+
+void SeatManager::returnToLobby() {
+    navigation_.goBackToGameSelection();
+    onSeatGoalReached();
+}
+
+void SeatManager::onSeatGoalReached() {
+    seatState_.seatGoal = SeatGoal::Stay;
+    failedRequestCount_ = 0;
+    if (seatState_.tableId.empty()) SignalNoSeat();
+}
+
+}  // namespace roles

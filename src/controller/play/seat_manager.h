@@ -1,0 +1,139 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "controller/base/notice.h"
+#include "controller/base/seat_state.h"
+#include "controller/base/signal.h"
+#include "controller/role.h"
+
+namespace roles {
+
+class Navigation;
+class Store;
+
+// Joins and leaves tables for the player. Every event, such as a tap, a reply, a message from a table or a login, only
+// changes the SeatState and then calls onSeatStateChanged(). That function alone decides what to request from the
+// server next, and which notice the player sees. At most one request about the seat is open at a time, because replies
+// to several requests could be mixed up. Main thread only.
+class SeatManager : private Role {
+public:
+    SeatManager(const CommonRoles& commonRoles, Navigation& navigation, Store& store);
+
+    // Requests a seat. `type` is "public", "party", "tournament" or "relearning", and `code` is the code of a party or
+    // tournament. If `type` is empty, `code` is the id of a table.
+    void joinPublicTable(const std::string& type, const std::string& code);
+    // Set whether the player wants to play or only to watch at the table that they are joining.
+    void setWatchingPlayerStateHTH(bool watching) { setWantsToPlay(!watching); }
+    void setJoinPlayerStateHTH(bool joining) { setWantsToPlay(joining); }
+    // If a link is saved, leaves the current table and joins the link's table. Otherwise does nothing. Each new lobby
+    // also calls this function.
+    void followSavedLink();
+
+    // Joins a table again whose game has continued without the player.
+    void joinActiveTable(const std::string& tableId);
+
+    // Makes the player leave the table that the screen shows. If a notice covers the screen because the player is
+    // joining a table, also cancels that request. Keeps all other seats and requests. Returns false if the screen shows
+    // neither a table nor such a notice.
+    bool leaveShownTableIfAny();
+    // Makes the player leave this table if it is the current one. The table's model stays until the player is at
+    // another table or in the lobby, because the table may still send a result.
+    void leaveTable(const std::string& tableId);
+
+private:
+    friend class SessionEvents;
+    void askForActiveTable();  // called after each login
+
+    friend class DeepLinks;
+    Signal SignalNoSeat;  // emitted when the player has no seat, and no request for one is open
+
+    friend class Invitations;
+    friend class Party;
+    // Requests a seat. Returns false if no new request was made: nobody is logged in, the same seat is already
+    // requested, or the player must first return to a running game.
+    bool requestSeat(SeatState::RequestedSeat requestedSeat);
+    // Called when an invitation to this table has become invalid.
+    void onInvitationWithdrawn(const std::string& tableId);
+
+    friend class TableEvents;
+    void leaveGame();                                // called by the current table's model when the player leaves
+    void onTableJoined(const std::string& tableId);  // called when the table's model is ready
+    void onSeatLost(const std::string& tableId);
+    void recheckSeat();
+    // Leaves the current table, even if the player has just returned to it, and joins the table of the saved link.
+    void leaveAndFollowSavedLink();
+    void reportFailedJoin(const std::string& reason, int displaySeconds = 3);
+
+    // Call this after each change of the seat state. Stops waiting for a pending reply that the change may have made
+    // outdated, and then calls advanceTowardSeatGoalIfIdle().
+    void onSeatStateChanged();
+    // Calls advanceTowardSeatGoal(), unless a reply is pending or nobody is logged in. Then updates the notice.
+    void advanceTowardSeatGoalIfIdle();
+    // Takes the first of these steps that applies:
+    // - The seat is not confirmed: ask the server where the player has a seat. The pauses between these requests grow
+    //   after failures. A player who has requested another seat waits only a few seconds for the reply.
+    // - The player has requested another seat: send the request. But if the player still has to return to a running
+    //   game, give up the request, because the player may have money at stake in that game.
+    // - The player wants to leave the current seat: tell the server.
+    // - The screen does not match the seat: show the seat's table, or the lobby if the player has no seat.
+    void advanceTowardSeatGoal();
+    // Shows, changes or removes the notice that covers the screen. Its text depends on the seat state and on the
+    // pending reply. This must also be called for each new scene.
+    void updateWaitingNotice();
+    std::string waitingNoticeText() const;
+
+    enum class SeatReplyKind {
+        CurrentSeat,       // tells at which table the player has a seat
+        Rejoin,            // tells whether the table lets the player return
+        TableDescription,  // describes the full state of a table
+        // Grants or ends a seat. Only this kind of reply is still handled after the seat state has changed.
+        SeatChange,
+    };
+    struct PendingReply {
+        SeatReplyKind kind;
+        quobi::MainThreadDispatcher mainThread = {};
+    };
+    template <class Task, class Build, class OnReply>
+    void sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply);
+    void awaitTableDescription();
+
+    void setWantsToPlay(bool wantsToPlay);
+    void clearRequestedSeat();
+    void sendSeatRequest(const SeatState::RequestedSeat& requestedSeat);
+    void replyGameChallange(const SeatState::RequestedSeat& requestedSeat);
+    bool acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat, const std::string& tableId);
+    bool clearRejectedRequestIfCurrent(const SeatState::RequestedSeat& requestedSeat);
+    void OnJoinPublicTableError(const std::string& error);
+    void askToBuyEnergy();
+
+    void scheduleCurrentSeatQuery();
+    void queryCurrentSeat();
+    void onCurrentSeatReceived(const std::string& tableId);
+    void dropRequestInFavorOfRunningGame();
+    void leaveSeat();
+    void sendLeaveRequest();
+    void awaitNextGame();
+
+    void startReturnToTable();
+    void startWaitTimer();
+    void onWaitTimeout();
+    void abortReturnToTable();
+    void rejoinTable();
+    bool isScreenMatchingSeat() const;
+    bool isWaitingForOtherTable() const;
+    void waitForLobby();
+    void returnToLobby();
+    void onSeatGoalReached();
+
+    SeatState& seatState_;
+    std::optional<PendingReply> pendingReply_;
+    int failedRequestCount_ = 0;  // failed requests in a row, including missing descriptions of tables
+    Notice waitingNotice_;
+    Navigation& navigation_;
+    Store& store_;
+};
+
+}  // namespace roles

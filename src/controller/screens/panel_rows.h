@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+// Records that the controller builds for the rows of its panels.
+
+// A friend who is playing at a table.
+struct HeadToHeadLayerInfoStruct {
+    std::string playerId;
+    std::string tableId;
+    std::string pictureUrl;
+    std::string name;
+    std::string worstString;
+    std::string tableType;
+    std::string level;
+    std::string gameId;
+};
+
+// A chat message of a table.
+struct GameMessageStruct {
+    static constexpr int kReceivedFromOtherPlayer = 4;               // a value of msgReceivedType
+    static constexpr int kNoReadStatus = 0, kUnread = 1, kRead = 2;  // values of msgType
+
+    std::string userid;
+    std::string sender;
+    std::string content;
+    int msgReceivedType = 0;
+    double time = 0;
+    int msgType = kNoReadStatus;
+};

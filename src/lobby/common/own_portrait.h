@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+
+#include "controller/screens/menus.h"
+#include "widgets/kit.h"
+
+class RoundPicture;
+
+namespace lobby {
+
+// The local player's portrait on the road, with name and trophies. It is visible on all three pages of the lobby. A tap
+// opens the player's profile. Call `initPlayerHolder` before any other function.
+class OwnPortrait {
+public:
+    explicit OwnPortrait(engine::Node& layer);
+    ~OwnPortrait();
+
+    // Replaces the portrait with a new one, which is hidden at first and lies in front of all other nodes on the road.
+    void initPlayerHolder();
+
+    void showOnGameSelectionPage();
+    void showOnMatchMakingPage();
+    // During the bidding, the portrait is placed lower and the trophies are hidden.
+    void setMainPlayerHolderPosition(bool bidding);
+    void hideLabels();
+    void setTrophiesVisible(bool shown);
+
+    // The portrait is hidden while a profile is open. After that, showMainPlayerHolder() restores it for the current
+    // page.
+    void setVisible(bool shown);
+    void showMainPlayerHolder(MenuType page);
+
+    // Update the picture, the name and the trophies with the controller's current data.
+    void refreshPlayerAvatar(MenuType page);
+    void refreshName();
+    void refreshTrophies();
+
+    // Sets the id that the table uses for the local player.
+    void setPlayerId(const std::string& playerId);
+    void updateAvatarForID(const std::string& playerId);
+
+private:
+    void placeLabels();
+    void profileButtonSelector();
+
+    engine::Node& layer_;
+    engine::Ref<engine::Node> rootNode_;
+    engine::Ref<engine::MenuItem> avatarButton_;
+    engine::Ref<RoundPicture> picture_;
+    engine::Ref<QuobiLabel> nameLabel_;
+    engine::Ref<QuobiLabel> trophiesLabel_;
+    engine::Ref<engine::Sprite> trophyIcon_;
+    std::string playerId_;
+    bool isPortraitShown_ = true;
+};
+
+}  // namespace lobby

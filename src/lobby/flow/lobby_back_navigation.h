@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+
+#include "lobby/flow/lobby_pages.h"
+
+namespace lobby {
+
+// Handles the back key and the back button. They lead from a table to the game selection. There, pressing the back key
+// twice ends the program. The player must confirm that they want to leave a table. Exceptions are a public table that
+// still waits for players, and a tournament that is over.
+class LobbyBackNavigation {
+public:
+    LobbyBackNavigation(const ScrollState& scrollState, LobbyPages& pages) : scrollState_(scrollState), pages_(pages) {}
+
+    void handleBackKey();
+    void gameBackButton();
+
+private:
+    void quitAppOnSecondBackPress();
+    void leaveTable();
+
+    const ScrollState& scrollState_;
+    LobbyPages& pages_;
+    std::int64_t lastBackPressTimeSeconds_ = 0;  // when the back key was last pressed on the game selection
+};
+
+}  // namespace lobby

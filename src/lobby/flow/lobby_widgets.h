@@ -1,0 +1,34 @@
+#pragma once
+
+#include "controller/screens/menus.h"
+#include "lobby/bidding/bidding_page.h"
+#include "lobby/common/lobby_header.h"
+#include "lobby/common/lobby_scenery.h"
+#include "lobby/common/own_portrait.h"
+#include "lobby/selection/game_selection_page.h"
+#include "lobby/waiting/opponent_search.h"
+#include "lobby/waiting/party_room.h"
+
+// The widgets of the lobby. ParallaxScene owns them, and its flows control them. The widgets do not call each other.
+namespace lobby {
+
+struct LobbyWidgets {
+    engine::Node& layer;
+    LobbyScenery scenery;
+    LobbyHeader header;
+    OwnPortrait ownPortrait;
+    GameSelectionPage selection;
+    OpponentSearch opponentSearch;
+    PartyRoom party;
+    BiddingPage bidding;
+};
+
+// The page that is shown, or that will be shown when the background stops scrolling. The background scrolls between two
+// pages until the server has sent the data for the next page.
+struct ScrollState {
+    MenuType currentMenu = MenuType::None;  // also None while a result is shown
+    bool isScrolling = false;
+    bool shouldStopInNextFrame = true;  // if true, the next frame ends the scrolling and shows the page
+};
+
+}  // namespace lobby

@@ -1,0 +1,60 @@
+#include "platform/deployment_config.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <filesystem>
+#include <sstream>
+
+#include "engine/device/files.h"
+#include "engine/device/http_transfer.h"
+#include "platform/log.h"
+
+namespace quobi {
+
+DeploymentConfig::DeploymentConfig() {
+    readFile("deployment.ini");
+    if (const char* file = std::getenv(kFileEnvironmentVariable); file && *file)
+        readFile(std::filesystem::absolute(file));
+    engine::setCaCertificatesFile(iniReader_.get_value("server", "extra_roots", ""));
+}
+
+// Lines that begin with "#" are comments. The text of an invalid line is not logged, because it may contain a key.
+void DeploymentConfig::readFile(const std::string& path) {
+    std::istringstream lines(engine::readFile(path));
+    if (lines.str().empty()) Log::getInstance()->writeLog(Log::Error, "Deployment", "Could NOT read %s", path.c_str());
+    std::string line, values;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        if (line.find_first_not_of(" \t\r") == std::string::npos || line.front() == '#') continue;
+        if (line.front() == '[' || line.find('=') != std::string::npos) {
+            values += line + '\n';
+        } else {
+            Log::getInstance()->writeLog(Log::Error, "Deployment", "%s: line %d has no value", path.c_str(), number);
+        }
+    }
+    iniReader_.parseText(values, "", "=");
+}
+
+std::string DeploymentConfig::text(std::string_view section, std::string_view name) const {
+    const std::lock_guard lock(mutex_);
+    return iniReader_.get_value(section, name, "");
+}
+
+int DeploymentConfig::number(std::string_view section, std::string_view name, int fallback) const {
+    const std::string digits = text(section, name);
+    int value = fallback;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    return error == std::errc() && end == digits.data() + digits.size() ? value : fallback;
+}
+
+void DeploymentConfig::set(std::string_view section, std::string_view name, std::string_view value) {
+    const std::lock_guard lock(mutex_);
+    iniReader_.parseText("[" + std::string(section) + "]\n" + std::string(name) + "=" + std::string(value), "", "=");
+    engine::setCaCertificatesFile(iniReader_.get_value("server", "extra_roots", ""));
+}
+
+DeploymentConfig& deploymentConfig() {
+    static auto* config = new DeploymentConfig;
+    return *config;
+}
+
+}  // namespace quobi

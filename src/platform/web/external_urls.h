@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/device/links.h"
+
+// Functions that check URLs before the game opens them, because they may come from links, pushes, invitations and web
+// pages.
+namespace quobi {
+
+using engine::isWebUrl;
+
+// Opens a web page in the device's browser, or a page of the app store. Returns false and logs an error for all other
+// URLs. Main thread only.
+bool openExternally(std::string_view url);
+
+// Returns the host of an https URL in lower case, without the port. For an http URL of this machine (127.0.0.1),
+// returns the host with its port, because each port may belong to another program. Returns "" for all other URLs,
+// because their connection is not secure.
+std::string hostOfSecureUrl(std::string_view url);
+
+// Returns the URL that a web page loads when it wants to be closed. Returns "" if no such URL is configured.
+std::string urlThatClosesPage();
+
+}  // namespace quobi

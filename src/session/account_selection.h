@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "talk/sigslot.h"
+
+// Stores which account the player has selected on this device: the guest account or a Google account. Only this class
+// writes these settings.
+//
+// A selection is saved immediately, because the program may end at any moment. It takes effect at the next login. Until
+// then the previous account stays the current one, so that data of the old login is never assigned to the new account.
+// Owned by CMainApp. Main thread only.
+class AccountSelection {
+public:
+    enum class Kind { Guest, Google, Facebook };
+
+    // These functions describe the current account.
+    Kind kind() const { return CurrentAccount().kind; }
+    std::string google_user_id() const { return CurrentAccount().google_user_id; }
+    std::string google_token() const { return CurrentAccount().google_token; }
+
+    void SelectGuestAccount();
+    // Returns false if the selection cannot be saved because the disk is full. The previous account then stays
+    // selected, since a restart would return to it anyway.
+    bool SelectGoogleAccount(const std::string& user_id, const std::string& token);
+    void OnLoggedIn();
+    // Returns whether the current account has replaced the guest account, but has not logged in successfully yet.
+    bool IsAwaitingFirstLogin() const;
+    void RemoveFacebookAccount();
+    // Makes the selected account the current one. Call this only between two logins.
+    void ApplySelection();
+    // Saves the user name and password of the login that is about to begin, for the next start of the program.
+    void SaveCredentials(const std::string& user, const std::string& password);
+
+    sigslot::signal<> SignalAccountChanged;
+
+private:
+    struct Account {
+        Kind kind = Kind::Guest;
+        std::string google_user_id;
+        std::string google_token;
+    };
+
+    static Account SelectedAccount();
+    Account CurrentAccount() const { return account_in_use_ ? *account_in_use_ : SelectedAccount(); }
+    bool Select(const std::string& google_user_id, const std::string& google_token);
+
+    // the previous account, which stays in use from a selection until ApplySelection()
+    std::optional<Account> account_in_use_;
+};

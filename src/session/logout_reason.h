@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "xmpp/xmpp_engine.h"
+
+// Describes why a login has ended.
+struct LogoutReason {
+    buzz::XmppEngine::Error error = buzz::XmppEngine::ERROR_NONE;
+    int subcode = 0;
+    bool has_no_server_left = false;  // true if no address of the server is left to try
+};
+
+// Returns whether the next login should use another address of the server, for example after a time-out. Returns false
+// after a rejected login, a lost connection, or a stream error during the login.
+bool ShouldTryOtherServer(buzz::XmppEngine::Error error, bool was_stream_open);
+
+// Returns a text for the log. `stream_error` is the error that the server has sent, or null.
+std::string GetErrorStr(buzz::XmppEngine::Error error, const buzz::XmlElement* stream_error);

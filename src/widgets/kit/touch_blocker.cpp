@@ -1,0 +1,15 @@
+#include "widgets/kit/touch_blocker.h"
+
+#include <limits>
+
+#include "widgets/kit/touches.h"
+
+using namespace engine;
+
+TouchBlocker::TouchBlocker(std::function<bool()> isBlocking) : isBlocking_(std::move(isBlocking)) {
+    swallowTouches(*this)->began = [this](Touch&) { return isBlocking_(); };
+}
+
+void TouchBlocker::addTo(Node& node, std::function<bool()> isBlocking) {
+    node.addChild(create<TouchBlocker>(std::move(isBlocking)), std::numeric_limits<int>::max());
+}

@@ -1,0 +1,44 @@
+#include "app/stress_run.h"
+
+#include <cstdlib>
+#include <deque>
+#include <iostream>
+
+namespace stress_run {
+namespace {
+
+constexpr std::size_t kMaxLoggedActions = 30;
+
+std::deque<std::string> loggedActions;
+
+std::uint64_t readNumber(const char* variable, std::uint64_t defaultNumber) {
+    const char* text = std::getenv(variable);
+    return text && *text ? std::stoull(text) : defaultNumber;
+}
+
+}  // namespace
+
+std::uint64_t seed() { return readNumber("QUIZ_SEED", 1); }
+
+std::string actionFilter() {
+    const char* name = std::getenv("QUIZ_DEED");
+    return name ? name : "";
+}
+
+int length(int defaultLength) { return static_cast<int>(readNumber("QUIZ_LENGTH", defaultLength)); }
+
+void logAction(std::string action) {
+    if (readNumber("QUIZ_DIARY", 0)) std::cerr << "* " + action + "\n";
+    if (loggedActions.size() == kMaxLoggedActions) loggedActions.pop_front();
+    loggedActions.push_back(std::move(action));
+}
+
+std::string recentActions() {
+    std::string text = "\nthe last deeds:";
+    for (const std::string& action : loggedActions) text += "\n    " + action;
+    return text;
+}
+
+void report(std::string_view text) { std::cout << "[  TRIAL   ] " << text << std::endl; }
+
+}  // namespace stress_run

@@ -1,0 +1,252 @@
+// Tests the notices and the possible actions while the game waits for the server to report the player's current seat.
+
+#include "controller/flow/navigation.h"
+#include "controller/overlays/panels.h"
+#include "way_to_a_table.h"
+
+namespace {
+
+constexpr char kRejoinFailedText[] = "Error Joining Active Game";
+
+class Comeback : public WayToATable {
+protected:
+    bool isAtAssignedTable() {
+        const std::string table = world.gameServer().playerInfo().table;
+        return !table.empty() && world.game().table().isCurrentTable(table);
+    }
+    bool isNoticeShown() { return world.game().dialogs().findDialog(DialogSlot::Message) != nullptr; }
+    void rejectRequests(const char* topic, int times) {
+        for (; times > 0; --times) world.gameServer().refuseOnce(topic, "Busy");
+    }
+    void rejectAllRequests(const std::string& topic) {
+        world.xmppServer().on(topic, [topic](practice::ClientConnection& line, const practice::Element& request) {
+            line.refuse(request, "<query xmlns='" + topic + "'><error>Busy</error></query>");
+        });
+    }
+    void restartToLobby() {
+        world.restart();
+        ASSERT_TRUE(world.waitFor(kPlayButton));
+        world.run(1);
+    }
+};
+
+// The player has paid a stake for the running game, so the game must always return to it.
+TEST_F(Comeback, ToAGameThatThePlayerHasNotSeenIsNeverGivenUp) {
+    const std::function<void()> impatience[] = {
+        [this] { world.tap(kPlayButton); },
+        [this] { world.pressBack(); },
+        [this] {
+            world.tap(kPlayButton);
+            world.run(3);
+            world.pressBack();
+        },
+    };
+    for (const bool losesAnswer : {true, false}) {
+        for (const auto& loseIt : impatience) {
+            goToAQuestion();
+            const std::string table = world.gameServer().playerInfo().table;
+            losesAnswer ? void(holdNextRequest("activetable")) : rejectRequests("activetable", 4);
+            restartToLobby();
+            loseIt();
+            EXPECT_TRUE(world.runUntil([&] { return world.game().table().isCurrentTable(table); }, 15));
+            EXPECT_EQ(world.gameServer().playerInfo().table, table);
+            world.game().seatManager().leaveShownTableIfAny();
+            world.game().navigation().goBackToGameSelection();
+            ASSERT_TRUE(world.waitFor(kPlayButton, 5));
+            world.run(2);
+        }
+    }
+}
+
+TEST_F(Comeback, ToATableThatRefusesThePlayerOrSaysNothingEndsAtTheGameSelection) {
+    for (const bool saysNothing : {true, false}) {
+        SCOPED_TRACE(saysNothing);
+        world.goToParty();
+        if (saysNothing) {
+            world.xmppServer().on("game:iq:joinactivetable", "");
+        } else {
+            rejectAllRequests("game:iq:joinactivetable");
+        }
+        restartToLobby();
+        ASSERT_TRUE(isNoticeShown());
+        world.savePicture("way-back");
+        EXPECT_TRUE(world.waitFor(kRejoinFailedText, 15));
+        world.run(2);
+        EXPECT_TRUE(world.shows(kRejoinFailedText));
+        world.savePicture("not-joined");
+        for (int seconds = 0; seconds < 30; ++seconds) {
+            world.run(1);
+            EXPECT_FALSE(isNoticeShown()) << "after " << seconds << " s";
+        }
+        world.tap(kPlayButton);
+        EXPECT_TRUE(world.runUntil([this] { return isAtAssignedTable(); }, 10));
+        world.pressBack();
+        world.run(3);
+    }
+}
+
+TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection) {
+    for (const bool saysNothing : {false, true}) {
+        SCOPED_TRACE(saysNothing);
+        world.xmppServer().on("yarvel:iq:jointable",
+                              [](practice::ClientConnection& line, const practice::Element& request) {
+                                  line.answer(request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+                              });
+        world.xmppServer().on("game:iq:activetable",
+                              "<query xmlns='game:iq:activetable'>" + makeElement("table", kLateTable) + "</query>");
+        if (saysNothing) {
+            world.xmppServer().on("game:iq:joinactivetable", "<query xmlns='game:iq:joinactivetable'/>");
+        } else {
+            rejectAllRequests("game:iq:joinactivetable");
+        }
+        world.tap(kPlayButton);
+        EXPECT_TRUE(world.waitFor(kRejoinFailedText, 15));
+        world.run(5);
+        for (int seconds = 0; seconds < 30; ++seconds) {
+            world.run(1);
+            EXPECT_TRUE(world.shows(kPlayButton) && !isNoticeShown()) << "after " << seconds << " s";
+        }
+    }
+}
+
+// The player waits for the new table at the previous one, where no notice covers the screen.
+TEST_F(Comeback, FromATableWhileThatOfAnInvitationSaysNothingIsNotCoveredForEver) {
+    world.goToMatchMaking();
+    const auto reply = holdNextRequest("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->connection);
+    world.xmppServer().on("game:iq:activetable", "<query xmlns='game:iq:activetable'>" +
+                                                     makeElement("table", reply->request.attribute("to")) + "</query>");
+    world.xmppServer().on("game:iq:joinactivetable", "<query xmlns='game:iq:joinactivetable'/>");
+    reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+    world.run(14);
+    world.pressBack();
+    if (world.shows("Yes")) world.tap("Yes");
+    EXPECT_TRUE(world.waitFor(kRejoinFailedText, 5));
+    world.run(5);
+    EXPECT_TRUE(world.shows(kPlayButton) && !isNoticeShown());
+}
+
+TEST_F(Comeback, OfWhichTheServerNeverTellsDelaysPlayForALittleOnly) {
+    world.xmppServer().on("game:iq:activetable", [](practice::ClientConnection&, const practice::Element&) {});
+    restartToLobby();
+    ASSERT_TRUE(world.runUntil([this] { return !isNoticeShown(); }, 15));
+    EXPECT_FALSE(world.shows(kRejoinFailedText)) << "there has been no game";
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
+}
+
+TEST_F(Comeback, IsAnnouncedInTheLobbyHoweverLateTheSplashEnds) {
+    for (const double late : {0, 4, 7}) {
+        SCOPED_TRACE(late);
+        const auto check = holdNextRequest("activetable");
+        world.gameServer().setFaultMode({.probability = 1,
+                                         .faults = {practice::Fault::DelayReply},
+                                         .topic = "game:iq:getgameconfig",
+                                         .min_reply_delay_seconds = late,
+                                         .max_reply_delay_seconds = late});
+        world.restart();
+        ASSERT_TRUE(world.waitFor(kPlayButton, 15));
+        world.run(0.8f);
+        EXPECT_TRUE(world.shows("Checking for any previous games"));
+    }
+}
+
+TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
+    goToAQuestion();
+    rejectAllRequests("game:iq:joinactivetable");
+    restartToLobby();
+    followLink({{"message", "1111"}});
+    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 15));
+}
+
+TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
+    goToAQuestion();
+    rejectRequests("joinactivetable", 7);
+    world.gameServer().disconnect();
+    for (int seconds = 0; seconds < 25; ++seconds) {
+        world.run(1);
+        ASSERT_TRUE(isInGameScene()) << "after " << seconds << " s";
+    }
+    EXPECT_FALSE(isNoticeShown());
+    EXPECT_TRUE(world.runUntil([this] { return world.requestCount("joinactivetable") == 8; }, 60));
+    EXPECT_TRUE(isAtAssignedTable());
+}
+
+TEST_F(Comeback, ToAGameComesBeforeThePartyDialogOfTheLinkThatHasStartedTheProgram) {
+    world.goToBidding();
+    world.restart();
+    followLink({{"create_party", "1"}});
+    ASSERT_TRUE(world.waitFor("BID NOW", 10));
+    world.run(2);
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Party));
+    world.pressBack();
+    world.tap("Yes");
+    world.run(3);
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party)) << "the link is forgotten";
+}
+
+TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
+    goToAQuestion();
+    const std::string table = world.gameServer().playerInfo().table;
+    const auto lost = holdNextRequest("activetable");
+    restartToLobby();
+    const auto check = holdNextRequest("activetable");
+    acceptInvitation();
+    ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 10));
+    world.run(1);
+    ASSERT_FALSE(world.shows("acceptbtn.png"));
+    check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>");
+    ASSERT_TRUE(world.runUntil([&] { return isInGameScene() && isAtAssignedTable(); }, 10));
+    EXPECT_EQ(world.gameServer().playerInfo().table, table);
+    ASSERT_TRUE(world.waitFor("acceptbtn.png", 3));
+    world.run(1);
+    world.savePicture("invitation-again");
+    world.tap("acceptbtn.png");
+    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
+}
+
+TEST_F(Comeback, FromALinkIsNotMadeByATapUnderTheCurtain) {
+    goToAQuestion();
+    world.pressBack();
+    world.run(0.5f);
+    const engine::Vec2 yes = engine::TestStage::centerOf(*on_screen::find("Yes"));
+    followLink({{"message", "1111"}});
+    world.run(0.3f);
+    ASSERT_TRUE(isInGameScene());
+    world.pressBack();
+    world.run(0.45f);
+    ASSERT_TRUE(isInGameScene());
+    world.tapAt(yes);
+    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
+}
+
+TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {
+    goToAQuestion();
+    const auto reply = holdNextRequest("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(reply->connection);
+    world.pressBack();
+    world.gameServer().refuseOnce("leavetable", "Busy");
+    world.tap("Yes");
+    world.run(1);
+    reply->connection.load()->refuse(reply->request,
+                                     "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+    EXPECT_TRUE(world.runUntil([this] { return world.gameServer().playerInfo().table.empty(); }, 10));
+}
+
+TEST_F(Comeback, OfTheLastBoltIsAwaitedByPlay) {
+    world.goToMatchMaking();
+    world.gameServer().setEnergy(0);
+    world.run(1);
+    world.gameServer().refuseOnce("leavetable", "Busy");
+    const auto check = holdNextRequest("activetable");
+    world.pressBack();
+    ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 5));
+    world.run(1);
+    world.tap(kPlayButton);
+    world.run(3);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::EnergyStore));
+}
+
+}  // namespace

@@ -1,0 +1,311 @@
+// Tests what happens when a seat request is interrupted before the table is shown.
+
+#include <chrono>
+#include <thread>
+
+#include "controller/economy/store.h"
+#include "controller/flow/navigation.h"
+#include "controller/overlays/panels.h"
+#include "controller/play/party.h"
+#include "protocol/game/tables.h"
+#include "way_to_a_table.h"
+#include "widgets/web/web_view_layer.h"
+#include "world/simulate_push.h"
+
+using practice::Fault;
+
+namespace {
+
+TEST_F(WayToATable, IsEndedByTheBackKeyWhenNoTableComes) {
+    const std::function<void()> beginnings[] = {
+        [this] { world.tap(kPlayButton); },
+        [this] { world.game().party().createAPartyTable(); },
+        [this] {
+            followLink({{"message", "1111"}});
+        },
+    };
+    for (const auto& begin : beginnings) {
+        acceptWithoutTableInfo();
+        begin();
+        world.run(5);
+        ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
+        world.pressBack();
+        expectIdleInLobby();
+    }
+}
+
+TEST_F(WayToATable, FromAResultIsEndedByQuittingWhenNoTableComes) {
+    goToAQuestion();
+    world.pressBack();
+    world.tap("Yes");
+    ASSERT_TRUE(world.waitFor("AGAIN", 40));
+    acceptWithoutTableInfo();
+    world.tap("AGAIN");
+    world.run(5);
+    world.pressBack();
+    world.tap("Yes");
+    world.run(1);
+    expectIdleInLobby();
+}
+
+TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
+    enableFault(Fault::DelayReply);
+    world.game().party().createAPartyTable();
+    world.run(0.5f);
+    world.pressBack();
+    world.run(12);
+    expectIdleInLobby();
+}
+
+// Directly after the start, the game still waits for the server to report the player's current seat.
+TEST_F(WayToATable, OfAnInvitationIsEndedByTheBackKeyHoweverLateTheSeatComes) {
+    const auto check = holdNextRequest("activetable");
+    world.restart();
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    const auto reply = holdNextRequest("invitereply");
+    acceptInvitation();
+    ASSERT_TRUE(check->connection);
+    check->answer("<query xmlns='game:iq:activetable'/>");
+    ASSERT_TRUE(world.runUntil([&] { return reply->connection != nullptr; }, 5));
+    world.pressBack();
+    world.run(8);
+    reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+    world.run(1);
+    EXPECT_EQ(world.requestCount("leavetable"), 1);
+}
+
+TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
+    world.gameServer().setGameplay(
+        {.max_robot_answer_seconds = 3, .max_questions_per_game = 1, .question_kinds = {"text"}});
+    world.goToParty("1111");
+    world.pressBack();
+    tapWithoutConnection("Yes");
+    expectIdleInLobby();
+
+    goToAQuestion();
+    world.pressBack();
+    tapWithoutConnection("Yes");
+    expectIdleInLobby();
+
+    goToAQuestion();
+    ASSERT_TRUE(world.waitFor("home.png"));
+    world.run(1);
+    tapWithoutConnection("home.png");
+    expectIdleInLobby();
+}
+
+TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
+    const auto play = holdNextRequest("jointable");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
+    world.pressBack();
+    world.run(1);
+    world.tap(kPlayButton);
+    world.run(3);
+    EXPECT_EQ(world.gameServer().seatEvents().size(), 0u);
+    play->connection.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    pushWaitingTable(*play->connection, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+    EXPECT_EQ(world.requestCount("leavetable"), 0);
+}
+
+// The server has already taken the energy for the first request. It will either return the energy or give the player a
+// seat, so a second request is allowed.
+TEST_F(WayToATable, MayBeTakenAnewWithTheLastEnergy) {
+    const auto play = holdNextRequest("jointable");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
+    world.gameServer().setEnergy(0);
+    world.pressBack();
+    world.run(1);
+    world.tap(kPlayButton);
+    world.run(3);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::EnergyStore));
+    play->connection.load()->answer(play->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    pushWaitingTable(*play->connection, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+}
+
+TEST_F(WayToATable, IsOpenWhileTheServerRefusesToTellOfASeatBefore) {
+    world.xmppServer().on("game:iq:activetable",
+                          [](practice::ClientConnection& line, const practice::Element& request) {
+                              line.refuse(request, "<query xmlns='game:iq:activetable'><error>Busy</error></query>");
+                          });
+    world.restart();
+    ASSERT_TRUE(world.waitFor(kPlayButton));
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 15));
+    world.tap(kPlayButton);
+    EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+}
+
+TEST_F(WayToATable, BackToTheFirstChoiceTakesUpItsAnswer) {
+    const auto join = holdNextRequest("jointable");
+    for (const char* type : {"public", "party", "public"}) {
+        world.game().seatManager().joinPublicTable(type, "");
+        world.run(1);
+    }
+    ASSERT_TRUE(join->connection);
+    join->connection.load()->answer(join->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+    pushWaitingTable(*join->connection, kLateTable);
+    EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
+    EXPECT_EQ(world.requestCount("jointable") + world.requestCount("leavetable"), 1);
+}
+
+// The game receives these events all at once when the phone returns from the background.
+TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
+    world.goToParty();
+    YarvelTableInfoStruct begun{.tableJid = world.gameServer().playerInfo().table, .type = "party"};
+    begun.tableState = "handle_answers";
+    simulatePush(begun);
+    simulatePush(YarvelTableUpdate{.kill = true, .sender = begun.tableJid});
+    EXPECT_TRUE(world.waitFor(kPlayButton, 5)) << testing::PrintToString(world.texts());
+}
+
+TEST_F(WayToATable, BackIntoAGameTakesItsNoticeAlongWhenThePlayerQuits) {
+    goToAQuestion();
+    world.gameServer().answerOnce("joinactivetable", "");
+    world.gameServer().disconnect();
+    ASSERT_TRUE(world.waitFor("Fetching game information."));
+    world.pressBack();
+    world.tap("Yes");
+    EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
+}
+
+TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
+    goToAQuestion();
+    const std::string table = world.gameServer().playerInfo().table;
+    world.gameServer().refuseOnce("activetable", "Busy");
+    const auto rejoins = world.requestCount("joinactivetable");
+    world.gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([&] { return world.requestCount("joinactivetable") > rejoins; }, 20));
+}
+
+TEST_F(WayToATable, IsNotCoveredByThePanelThatWasAskedForBefore) {
+    const auto figures = holdNextRequest("yarvel:iq:relearning");
+    const auto seat = holdNextRequest("yarvel:iq:jointable");
+    world.tap("yq_rl_icon.png");
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([&] { return figures->connection && seat->connection; }));
+    figures->answer("");
+    world.run(1);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
+}
+
+TEST_F(WayToATable, IsNotCoveredByTheListThatWasAskedForBeforeAnInvitation) {
+    const auto achievements = holdNextRequest("yarvel:iq:achievement");
+    world.tap("achievement.png");
+    acceptInvitation();
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
+    ASSERT_TRUE(achievements->connection);
+    achievements->answer("");
+    world.run(1);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Achievements));
+}
+
+TEST_F(WayToATable, IsNotCoveredByTheNoticeOfAProfileThatIsSlowToCome) {
+    world.goToMatchMaking();
+    const auto profile = holdNextRequest("playerinfo");
+    world.tap("player_gl.png");
+    ASSERT_TRUE(profile->connection && world.shows("Loading"));
+    ASSERT_TRUE(world.waitFor("BID NOW"));
+    world.run(1);
+    EXPECT_FALSE(world.shows("Loading"));
+    profile->connection.load()->refuse(profile->request,
+                                       "<query xmlns='yarvel:iq:playerinfo'><error>Busy</error></query>");
+    world.run(1);
+    EXPECT_FALSE(world.shows("Busy"));
+}
+
+TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
+    world.game().seatManager().joinPublicTable("relearning", "");
+    ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
+    const auto figures = holdNextRequest("yarvel:iq:relearning");
+    // Requests the same data as the result screen.
+    world.game().store().askForRelearningData(true, true);
+    world.game().navigation().goBackToGameSelection();
+    world.run(1);
+    world.goToMatchMaking();
+    ASSERT_TRUE(figures->connection);
+    figures->answer("");
+    world.run(1);
+    EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
+}
+
+// The main thread is notified of a login one frame later.
+TEST_F(WayToATable, IsNotGivenUpWhenItBeginsInTheFrameOfALogin) {
+    world.xmppServer().refuseConnections();
+    world.gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
+    world.xmppServer().acceptConnections();
+    for (int frame = 0; frame < 200 && !world.game().me().isLoggedIn(); ++frame) {
+        world.step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    world.game().seatManager().joinPublicTable("party", "2222");
+    ASSERT_TRUE(world.runUntil([this] { return isAtParty("2222"); }));
+    world.run(3);
+    EXPECT_TRUE(isAtParty("2222"));
+    EXPECT_EQ(world.requestCount("jointable"), 1);
+    EXPECT_EQ(world.requestCount("leavetable"), 0);
+}
+
+TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
+    world.gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
+    world.game().party().sendPartyChallenge({"anna@quiz.test"});
+    world.game().seatManager().setWatchingPlayerStateHTH(true);
+    world.run(1);
+    reconnectWithLink({});
+    ASSERT_TRUE(world.runUntil([this] { return world.game().me().isLoggedIn(); }));
+    world.run(3);
+    world.goToMatchMaking();
+    EXPECT_EQ(world.requestCount("invitefriend") + world.requestCount("activatepartyjoin"), 0);
+}
+
+TEST_F(WayToATable, AGameBeginsForWhomTheServerHearsWhateverTheDeviceSaysOfItsNetwork) {
+    world.goToBidding();
+    world.setNetwork(false);
+    world.run(1);
+    ASSERT_TRUE(world.game().me().isLoggedIn() && !world.game().me().hasNetwork());
+    ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
+    EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 8));
+}
+
+TEST_F(WayToATable, AnAccountThatIsLostBehindTheCurtainIsFollowedByAGuest) {
+    goToAQuestion();
+    world.pressBack();
+    world.tap("Yes");
+    world.game().navigation().goBackToGameSelection();
+    world.run(0.5f);
+    world.xmppServer().waitForLogin().endStreamWithError("conflict");
+    world.run(3);
+    EXPECT_TRUE(world.waitFor(kPlayButton, 5));
+    EXPECT_TRUE(world.game().me().isLoggedIn());
+    EXPECT_FALSE(world.shows("Retrying To Connect"));
+}
+
+TEST_F(WayToATable, AResultThatTheLobbyShowsDoesNotPlayOnWhileThePhoneIsAway) {
+    world.gameServer().setGameplay({.max_questions_per_game = 1, .question_kinds = {"text"}});
+    engine::settings().setBool(keys::kAutoReplay, true);
+    goToAQuestion();
+    ASSERT_TRUE(world.waitFor("AGAIN", 60));
+    world.restart();
+    world.start();
+    ASSERT_TRUE(world.waitFor("AGAIN", 5));
+    ASSERT_TRUE(world.game().screen().runningLobby());
+    const int energy = world.gameServer().playerInfo().energy;
+    engine::director().enterBackground();
+    world.run(40);
+    EXPECT_LE(world.gameServer().seatEvents().size(), 1u);
+    EXPECT_GE(world.gameServer().playerInfo().energy, energy);
+}
+
+TEST_F(WayToATable, ClosesThePageThatThePlayerReads) {
+    openWebView(world.gameServer().url("/help"));
+    world.settle();
+    ASSERT_TRUE(WebViewLayer::current());
+    followLink({{"join_table", "1"}});
+    ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
+    EXPECT_FALSE(WebViewLayer::current());
+}
+
+}  // namespace

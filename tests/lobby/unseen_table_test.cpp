@@ -1,0 +1,342 @@
+// A tap cancels only what the player can see. It must not cancel a running game that has not been shown again yet, an
+// invitation that was just accepted, or a link that waits for the connection.
+
+#include "controller/flow/navigation.h"
+#include "way_to_a_table.h"
+
+namespace {
+
+constexpr char kRejoinFailedText[] = "Error Joining Active Game";
+constexpr char kHomeButton[] = "home.png";
+
+class Unseen : public WayToATable {
+protected:
+    struct TableRequest {
+        const char* name;
+        roles::DeepLinks::Link link;  // empty for an invitation
+    };
+    void executeRequest(const TableRequest& call) { call.link.empty() ? acceptInvitation() : followLink(call.link); }
+
+    std::string assignedTable() { return world.gameServer().playerInfo().table; }
+    bool isAt(const std::string& table) {
+        return assignedTable() == table && world.game().table().isCurrentTable(table);
+    }
+    // Delays the reply to the rejoin request, so that the player can do something else before it arrives.
+    void delayRejoinReply() {
+        world.gameServer().setFaultMode({.probability = 1,
+                                         .faults = {practice::Fault::DelayReply},
+                                         .topic = "game:iq:joinactivetable",
+                                         .min_reply_delay_seconds = 8,
+                                         .max_reply_delay_seconds = 8});
+    }
+    void loseConnection() {
+        world.xmppServer().refuseConnections();
+        world.setNetwork(false);
+        ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
+    }
+    void restoreConnection() {
+        world.xmppServer().acceptConnections();
+        world.setNetwork(true);
+    }
+    void goToAResult() {
+        world.gameServer().setGameplay({.max_questions_per_game = 1, .question_kinds = {"text"}});
+        goToAQuestion();
+        ASSERT_TRUE(world.waitFor(kHomeButton, 60));
+        world.run(1);
+    }
+    void returnToLobby() {
+        world.game().seatManager().leaveShownTableIfAny();
+        world.game().navigation().goBackToGameSelection();
+        ASSERT_TRUE(world.waitFor(kPlayButton, 5));
+        world.run(2);
+    }
+    float measureVisibleSeconds(const std::string& text, float maxSeconds) {
+        constexpr float kGlance = 0.1f;
+        float seconds = 0;
+        for (float passed = 0; passed < maxSeconds; passed += kGlance) {
+            if (world.shows(text)) seconds += kGlance;
+            world.run(kGlance);
+        }
+        return seconds;
+    }
+};
+
+TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
+    const TableRequest calls[] = {{"a tournament's link", {{"tournament", "start:open"}}},
+                                  {"a link to any table", {{"join_table", "1"}}},
+                                  {"an invitation", {}}};
+    for (const bool isOnSplash : {true, false}) {
+        for (const TableRequest& call : calls) {
+            SCOPED_TRACE(std::string(call.name) + (isOnSplash ? " on the splash" : " in the lobby"));
+            goToAQuestion();
+            const std::string table = assignedTable();
+            if (!isOnSplash) delayRejoinReply();
+            world.restart();
+            ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
+            world.settle();
+            ASSERT_TRUE(isOnSplash || world.waitFor(kPlayButton, 10));
+            executeRequest(call);
+            EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
+            world.run(3);
+            EXPECT_TRUE(isAt(table));
+            returnToLobby();
+        }
+    }
+}
+
+// The game has already returned to the table when the lobby executes the link.
+TEST_F(Unseen, TableInTheLobbyOutlastsATournamentsLinkOnTheSplash) {
+    for (const bool isGathering : {true, false}) {
+        SCOPED_TRACE(isGathering ? "gathering" : "bidding");
+        isGathering ? world.goToParty() : world.goToBidding();
+        const std::string table = assignedTable();
+        world.restart();
+        ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
+        world.settle();
+        followLink({{"tournament", "start:open"}});
+        ASSERT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 10));
+        world.run(3);
+        EXPECT_TRUE(isAt(table));
+        returnToLobby();
+    }
+}
+
+// The player has not seen the game yet, but only the search for other players.
+TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
+    for (const bool isLineBack : {false, true}) {
+        const char* const notice = isLineBack ? "Checking for any previous games" : "Check your internet connection";
+        SCOPED_TRACE(notice);
+        world.goToMatchMaking();
+        const std::string table = assignedTable();
+        loseConnection();
+        ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
+        const auto check = isLineBack ? holdNextRequest("activetable") : nullptr;
+        if (isLineBack) restoreConnection();
+        ASSERT_TRUE(world.waitFor(notice, 20));
+        world.pressBack();
+        world.run(1);
+        isLineBack ? check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>")
+                   : restoreConnection();
+        EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 20));
+        returnToLobby();
+    }
+}
+
+TEST_F(Unseen, PartyOfALinkThatWaitsForTheLineOutlastsAWayOut) {
+    constexpr char kCheck[] = "Checking for any previous games";
+    for (const char* sight : {kHomeButton, kPlayButton, kCheck}) {
+        SCOPED_TRACE(sight);
+        if (sight == kHomeButton) goToAResult();
+        loseConnection();
+        followLink({{"message", "1111"}});
+        world.run(1);
+        const auto check = sight == kCheck ? holdNextRequest("activetable") : nullptr;
+        if (check) restoreConnection();
+        ASSERT_TRUE(world.waitFor(sight, 20));
+        sight == kHomeButton ? world.tap(kHomeButton) : world.pressBack();
+        world.run(3);
+        check ? check->answer("<query xmlns='game:iq:activetable'/>") : restoreConnection();
+        EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 20));
+        returnToLobby();
+    }
+}
+
+TEST_F(Unseen, PartyToWhichTheCloudsCloseAtAResultOutlastsItsButtons) {
+    const TableRequest calls[] = {{"an invitation", {}},
+                                  {"a party's link", {{"message", "1111"}}},
+                                  {"a link to any table", {{"join_table", "1"}}}};
+    for (const TableRequest& call : calls) {
+        SCOPED_TRACE(call.name);
+        goToAResult();
+        const std::string before = assignedTable();
+        const engine::Vec2 home = engine::TestStage::centerOf(*on_screen::find(kHomeButton));
+        executeRequest(call);
+        world.run(0.3f);
+        ASSERT_TRUE(isInGameScene());
+        world.savePicture("clouds-over-result");
+        world.stage().tap(home);
+        world.stage().releaseKey(engine::kBackKey);
+        world.run(5);
+        EXPECT_TRUE(world.game().screen().runningLobby());
+        EXPECT_NE(assignedTable(), before);
+        EXPECT_TRUE(isAt(assignedTable()));
+        returnToLobby();
+    }
+}
+
+// The server lets the player back to the table only after the game has reported an error.
+TEST_F(Unseen, TableThatComesBackWhileTheBoltsFlyOutlastsPlay) {
+    const std::pair<const char*, const char*> tables[] = {{"party", "1111"}, {"tournament", "open"}};
+    world.gameServer().setGameplay({.tournament_start_delay_seconds = 300});
+    world.xmppServer().on("game:iq:joinactivetable", [](practice::ClientConnection&, const practice::Element&) {});
+    for (const auto& [kind, code] : tables) {
+        SCOPED_TRACE(kind);
+        world.game().seatManager().joinPublicTable(kind, code);
+        ASSERT_TRUE(world.runUntil([this] { return !assignedTable().empty() && isAt(assignedTable()); }, 5));
+        const std::string table = assignedTable();
+        world.restart();
+        ASSERT_TRUE(world.waitFor(kRejoinFailedText, 20));
+        ASSERT_TRUE(world.runUntil([this] { return !world.shows(kRejoinFailedText); }, 5));
+        world.tap(kPlayButton);
+        world.run(0.5f);
+        world.pushFromTable("tableinfo", makeElement("type", kind) + makeElement("tablestate", "wait_for_players"));
+        world.run(5);
+        EXPECT_TRUE(isAt(table));
+        returnToLobby();
+    }
+}
+
+// The table of the last game has closed. So a rejected seat request also leads back to the lobby, where the error
+// message must stay visible.
+TEST_F(Unseen, RefusalOfASeatIsNotTakenAlongByTheWayToTheLobby) {
+    constexpr char kNoRoom[] = "There is no room at this table just now.";
+    const struct {
+        const char* name;
+        const char* request;
+        std::function<void()> ask;
+        float seconds;
+    } cases[] = {
+        {"play again", "jointable", [this] { world.tap("AGAIN"); }, 3},
+        {"an invitation", "invitereply", [this] { acceptInvitation(); }, 2},
+    };
+    for (const auto& [name, request, ask, seconds] : cases) {
+        SCOPED_TRACE(name);
+        engine::settings().setBool(keys::kAutoReplay, false);
+        goToAResult();
+        ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }, 60));
+        ASSERT_TRUE(isInGameScene());
+        world.gameServer().refuseOnce(request, kNoRoom);
+        ask();
+        EXPECT_NEAR(measureVisibleSeconds(kNoRoom, 8), seconds, 0.3f);
+        EXPECT_TRUE(world.shows(kPlayButton));
+    }
+}
+
+TEST_F(Unseen, GameIsFoundSoonThoughOneAnswerIsLost) {
+    goToAQuestion();
+    const std::string table = assignedTable();
+    const auto check = holdNextRequest("activetable");
+    world.restart();
+    ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }));
+    EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
+}
+
+TEST_F(Unseen, GameOfWhichTheServerTellsLateOutlastsPlay) {
+    goToAQuestion();
+    const std::string table = assignedTable();
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .max_count = 2,
+                                     .faults = {practice::Fault::DelayReply},
+                                     .topic = "game:iq:activetable",
+                                     .min_reply_delay_seconds = 9,
+                                     .max_reply_delay_seconds = 9});
+    world.restart();
+    ASSERT_TRUE(world.waitFor(kPlayButton, 10));
+    ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 6));
+    world.tap(kPlayButton);
+    world.run(12);
+    EXPECT_TRUE(isInGameScene() && isAt(table));
+}
+
+TEST_F(Unseen, EndOfATableAtItsResultTakesOnlyTheCountdownAlong) {
+    goToAResult();
+    world.gameServer().triggerEvent(practice::ServerEvent::RemovalFromTable);
+    world.run(1);
+    EXPECT_FALSE(world.shows("Next Round Will Start In"));
+    world.run(20);
+    EXPECT_TRUE(world.shows(kHomeButton));
+}
+
+TEST_F(Unseen, PartyOfAnInvitationIsAwaitedUnderANoticeUnlessThePlayerHasATable) {
+    for (const bool hasTable : {true, false}) {
+        if (hasTable) world.goToBidding();
+        const auto reply = holdNextRequest("invitereply");
+        acceptInvitation();
+        ASSERT_TRUE(reply->connection);
+        world.run(1);
+        world.savePicture(hasTable ? "invitation-while-bidding" : "invitation-at-home");
+        EXPECT_EQ(world.game().dialogs().findDialog(DialogSlot::Message) != nullptr, !hasTable);
+        reply->connection.load()->refuse(reply->request,
+                                         "<query xmlns='yarvel:iq:invitereply'><error>Full</error></query>");
+        returnToLobby();
+    }
+}
+
+// The server delays its reply to the request to leave the table.
+TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
+    goToAQuestion();
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .faults = {practice::Fault::DelayReply},
+                                     .topic = "yarvel:iq:leavetable",
+                                     .min_reply_delay_seconds = 3,
+                                     .max_reply_delay_seconds = 3});
+    followLink({{"tournament", "start:open"}});
+    world.run(0.5f);
+    world.pressBack();
+    world.run(0.5f);
+    world.tap("Yes");
+    ASSERT_TRUE(world.waitFor(kHomeButton, 5)) << "the game that they have quit ends on its result";
+    world.run(3);
+    EXPECT_EQ(assignedTable(), "");
+    returnToLobby();
+    expectIdleInLobby();
+}
+
+// The server delays its reply to the request to leave the table, so the next question arrives first.
+TEST_F(Unseen, GameToWhichThePlayerIsCalledBackOutlastsTheirWayOut) {
+    world.gameServer().setGameplay(
+        {.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 1.5, .max_questions_per_game = 20});
+    const auto follow = [this] {
+        world.gameServer().triggerEvent(practice::ServerEvent::InvitationToRunningGame);
+        world.run(1.2f);
+        world.tap("acceptbtn.png");
+    };
+    follow();
+    ASSERT_TRUE(world.runUntil([this] { return isInGameScene() && isAt(assignedTable()); }, 20));
+    world.run(3);
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .faults = {practice::Fault::DelayReply},
+                                     .topic = "yarvel:iq:leavetable",
+                                     .min_reply_delay_seconds = 3,
+                                     .max_reply_delay_seconds = 3});
+    world.pressBack();
+    world.run(0.5f);
+    world.tap("Yes");
+    follow();
+    world.run(14);
+    EXPECT_TRUE(isInGameScene() && isAt(assignedTable()));
+}
+
+TEST_F(Unseen, PartyOfALinkIsReachedAlsoIfTheServerDoesNotSayWhereThePlayerSits) {
+    for (const auto rudeness : {practice::Fault::RefuseWithoutEffect, practice::Fault::IgnoreRequest}) {
+        SCOPED_TRACE(rudeness == practice::Fault::IgnoreRequest ? "silence" : "refusals");
+        world.gameServer().setFaultMode(
+            {.probability = 1, .max_count = 1000, .faults = {rudeness}, .topic = "game:iq:activetable"});
+        world.restart();
+        followLink({{"message", "1111"}});
+        ASSERT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 10));
+        EXPECT_TRUE(world.waitFor("Joining party . . .", 6));
+        EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 5));
+        world.gameServer().setFaultMode({});
+        returnToLobby();
+    }
+}
+
+TEST_F(Unseen, NoticeCoversNoQuestionWhileTheServerRefusesToSayWhereThePlayerSits) {
+    goToAQuestion();
+    const std::string table = assignedTable();
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .max_count = 1000,
+                                     .faults = {practice::Fault::RefuseWithoutEffect},
+                                     .topic = "game:iq:activetable"});
+    world.gameServer().disconnect();
+    EXPECT_LT(measureVisibleSeconds("Joining active game", 10), 0.2f);
+    world.gameServer().setFaultMode({});
+    EXPECT_TRUE(world.runUntil(
+        [&] {
+            return isInGameScene() && isAt(table) && !world.game().table().seatState().isJoiningOrReturningToTable();
+        },
+        15));
+}
+
+}  // namespace
