@@ -65,8 +65,7 @@ Element ClientConnection::expectReply(std::string_view push_id) {
 
 void ClientConnection::expectAcknowledgement(std::string_view push_id) {
     const auto reply = expectReply(push_id);
-    if (reply.attribute("type") != "result")
-        throw ExpectationFailure("refused instead of acknowledged: " + reply.source);
+    if (reply.attribute("type") != "result") throw ExpectationFailure("the client rejected the push: " + reply.source);
 }
 
 void ClientConnection::expectDisconnect() {
@@ -82,7 +81,7 @@ void ClientConnection::waitUntilClientHasReadAllMessages() {
     lock.unlock();
     send(iq("get", ping_id, "", "", "<query xmlns='practice:iq:catchup'/>"));
     lock.lock();
-    waitUntil(lock, "it to catch up",
+    waitUntil(lock, "the client to read all messages",
               [this] { return is_disconnected_ || has_stopped_sending_ || unanswered_ping_count_ <= 0; });
 }
 
@@ -119,9 +118,9 @@ void ClientConnection::waitUntil(ThreadSync::Lock& lock, std::string_view descri
 }
 
 std::string ClientConnection::describeReceivedStanzas() const {
-    std::string lines = received_stanzas_.empty() ? "; not one stanza was heard" : "; heard:";
+    std::string lines = received_stanzas_.empty() ? "; no stanza was received" : "; received stanzas:";
     for (const auto& received : received_stanzas_) lines += "\n  " + describeForLog(received.stanza);
-    if (!stream_reader_.error().empty()) lines += "\n  and then what is no XML: " + stream_reader_.error();
+    if (!stream_reader_.error().empty()) lines += "\n  invalid XML: " + stream_reader_.error();
     return lines;
 }
 

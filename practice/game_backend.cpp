@@ -103,7 +103,8 @@ void GameBackend::clearHistory() {
 
 Account& GameBackend::findAccount(std::string_view user) {
     const auto account = user.empty() ? last_logged_in_account_ : state.accounts.findUser(user);
-    if (!account) throw ExpectationFailure("nobody like \"" + std::string(user) + "\" has asked the game for anything");
+    if (!account)
+        throw ExpectationFailure("no player \"" + std::string(user) + "\" has sent a request to the game server");
     return *account;
 }
 

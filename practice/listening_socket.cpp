@@ -22,7 +22,7 @@ int bindSocket(const std::string& address, std::uint16_t port, bool shares_port)
     numeric.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
     numeric.ai_socktype = SOCK_STREAM;
     if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &numeric, &found) != 0) {
-        throw std::runtime_error("no numeric address: " + address);
+        throw std::runtime_error("not a numeric address: " + address);
     }
     const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> owner(found, freeaddrinfo);
     const int descriptor = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);

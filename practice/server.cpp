@@ -24,7 +24,7 @@ SSL_CTX* makeContext(Certificate certificate) {
     const auto context = SSL_CTX_new(TLS_server_method());
     if (SSL_CTX_use_certificate_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1 ||
         SSL_CTX_use_PrivateKey_file(context, file.c_str(), SSL_FILETYPE_PEM) != 1) {
-        throw std::runtime_error("cannot use " + file);
+        throw std::runtime_error("cannot load the certificate " + file);
     }
     return context;
 }
@@ -73,7 +73,7 @@ ClientConnection& Server::waitForClient(std::string_view description,
             std::string message = "waited for " + std::string(description);
             for (const auto& connection : connections_) {
                 if (!connection->is_claimed_by_test_)
-                    message += "; one connected" + connection->describeReceivedStanzas();
+                    message += "; a client connected" + connection->describeReceivedStanzas();
             }
             return message;
         });
@@ -205,7 +205,7 @@ void Server::serveClient(Client& client, bool is_readable) {
     socket.flush();
     if (socket.isClosed()) {
         connection.markAsDisconnected();
-        log(client, "gone");
+        log(client, "disconnected");
     }
 }
 

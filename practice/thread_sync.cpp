@@ -28,7 +28,8 @@ void ThreadSync::waitUntil(Lock& lock, const std::function<bool()>& condition,
                            const std::function<std::string()>& describe_failure) {
     const auto end = std::chrono::steady_clock::now() + wait_timeout_;
     while (!condition()) {
-        if (isOnServerThread()) throw std::logic_error("a rule must answer at once: the server has no other thread");
+        if (isOnServerThread())
+            throw std::logic_error("a handler must not wait, because it runs on the server's only thread");
         if (std::chrono::steady_clock::now() >= end) throw ExpectationFailure(describe_failure());
         if (!task_while_waiting_) {
             records_changed_.wait_until(lock, end);

@@ -44,7 +44,7 @@ def add(name, picture, *destinations):
         is_sheet = isinstance(destination, Sheet)
         conflicting = [other for other in pictures if isinstance(other, Sheet)] if is_sheet else [destination]
         if any(file in pictures.get(other, ()) for other in conflicting):
-            raise ValueError(f"{file} is drawn twice")
+            raise ValueError(f"{file} is defined twice for the same destination")
         pictures.setdefault(destination, {})[file] = picture
 
 

@@ -94,15 +94,16 @@ void framesOfAGame(benchmark::State& state) {
     std::vector<double> times;
     for (auto _ : state) {
         times = measureDrawnFrames(player.world, [&] {
-            if (!player.playGame()) state.SkipWithError("the game does not come to its end");
+            if (!player.playGame()) state.SkipWithError("the game did not end");
         });
     }
     if (std::getenv("GALLIUM_NOOP")) {
         bench::report("a frame of a public game without rasterising", bench::median(times), Goal::AtMost, 0.5, "ms");
-        bench::report("the longest of them", times.back(), Goal::AtMost, 33, "ms");
+        bench::report("the longest frame of a public game without rasterising", times.back(), Goal::AtMost, 33, "ms");
     } else {
         bench::report("a drawn frame of a public game", bench::median(times), Goal::AtMost, 12, "ms");
-        bench::report("99 of 100 drawn frames", times[times.size() * 99 / 100], Goal::AtMost, 33, "ms");
+        bench::report("99 % of the drawn frames of a public game", times[times.size() * 99 / 100], Goal::AtMost, 33,
+                      "ms");
     }
 }
 BENCHMARK(framesOfAGame)->Iterations(1)->Unit(benchmark::kSecond);
@@ -134,12 +135,13 @@ void framesWithCostlyPictures(benchmark::State& state) {
                 largest = std::max(largest, largestPlayerPictureBytes(*engine::director().runningScene()));
                 player.world.tap(question.right_answer);
             });
-            if (!isPlayed) state.SkipWithError("the game does not come to its end");
+            if (!isPlayed) state.SkipWithError("the game did not end");
         });
     }
-    bench::report("the longest frame among costly faces", times.back(), Goal::AtMost, 33, "ms");
+    bench::report("the longest frame while players have costly pictures", times.back(), Goal::AtMost, 33, "ms");
     // The renderer has its own copy of the picture.
-    bench::report("memory for the largest of them", 2 * static_cast<double>(largest) / 1e6, Goal::AtMost, 2, "MB");
+    bench::report("memory for the largest picture of a player", 2 * static_cast<double>(largest) / 1e6, Goal::AtMost, 2,
+                  "MB");
 }
 BENCHMARK(framesWithCostlyPictures)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -173,12 +175,12 @@ void framesWithPackedResponse(benchmark::State& state) {
             bool isAnswered = false;
             quobi::WebManager::getInstance()->getWebPage(
                 {.url = server.url("/face"), .immediate = true, .callback = [&](const auto&) { isAnswered = true; }});
-            if (!player.world.waitUntil([&] { return isAnswered; })) state.SkipWithError("no answer comes");
+            if (!player.world.waitUntil([&] { return isAnswered; })) state.SkipWithError("no response arrived");
             player.world.run(1);
         });
     }
-    bench::report("the longest frame while a packed answer comes", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for that answer", growth.peakMegabytes(), Goal::AtMost, 100, "MB");
+    bench::report("the longest frame during a response that unpacks to 1 GB", times.back(), Goal::AtMost, 33, "ms");
+    bench::report("memory for a response that unpacks to 1 GB", growth.peakMegabytes(), Goal::AtMost, 100, "MB");
 }
 BENCHMARK(framesWithPackedResponse)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -223,7 +225,7 @@ void framesOfAPage(benchmark::State& state) {
     player.world.tap("setting.png");
     player.world.run(1);
     // Saving a frame waits until all pictures are loaded. Before that, nothing is drawn.
-    if (!engine::saveScreenshot(engine::writableFolder() + "settings.png")) state.SkipWithError("nothing is drawn");
+    if (!engine::saveScreenshot(engine::writableFolder() + "settings.png")) state.SkipWithError("no frame was drawn");
     const WebServer stranger([](WebServer::Connection& client) { client.respond(makeCostlyPage()); });
     const MemoryGrowth growth;
     std::vector<double> times;
@@ -237,17 +239,18 @@ void framesOfAPage(benchmark::State& state) {
             player.world.pressBack();
             openWebView(stranger.url("/"));
             const auto hasEnded = [&] { return isPageShown() || player.world.shows("This page cannot be shown."); };
-            if (!player.world.waitUntil(hasEnded)) state.SkipWithError("the costly page comes to no end");
+            if (!player.world.waitUntil(hasEnded)) state.SkipWithError("the costly page neither opened nor failed");
             player.world.run(1);
             player.world.pressBack();
         });
     }
-    bench::report("from a tap to the first page", first / 1000, Goal::AtMost, 1, "s");
-    bench::report("from a tap to the next page", next / 1000, Goal::AtMost, 0.3, "s");
-    bench::report("the longest frame while pages open", times.back(), Goal::AtMost, 33, "ms");
-    bench::report("memory for these pages in the game", growth.peakMegabytes(), Goal::AtMost, 100, "MB");
+    bench::report("time from a tap until the first web page is shown", first / 1000, Goal::AtMost, 1, "s");
+    bench::report("time from a tap until the next web page is shown", next / 1000, Goal::AtMost, 0.3, "s");
+    bench::report("the longest frame while web pages open", times.back(), Goal::AtMost, 33, "ms");
+    bench::report("memory of the game for open web pages", growth.peakMegabytes(), Goal::AtMost, 100, "MB");
     std::this_thread::sleep_for(std::chrono::seconds(32));
-    bench::report("memory for pages half a minute after the last one", childProcessMegabytes(), Goal::AtMost, 0, "MB");
+    bench::report("memory of page_renderer half a minute after the last page", childProcessMegabytes(), Goal::AtMost, 0,
+                  "MB");
 }
 BENCHMARK(framesOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -258,7 +261,7 @@ void scrollingOfAPage(benchmark::State& state) {
         client.respond(repeated("<p>Ten questions, one winner, and <b>many coins</b>.", 500));
     });
     openWebView(web.url("/"));
-    if (!player.world.waitUntil(isPageShown)) state.SkipWithError("the page does not open");
+    if (!player.world.waitUntil(isPageShown)) state.SkipWithError("the page did not open");
     on_screen::findNode<engine::WebView>()->evaluateAndWait("");
     const auto medianWhile = [&](float pointsInAFrame) {
         return bench::median(measureDrawnFrames(player.world, [&] {
@@ -278,7 +281,8 @@ void scrollingOfAPage(benchmark::State& state) {
         still = medianWhile(0);
         moving = medianWhile(12);
     }
-    bench::report("the main thread, for each scrolled frame of a page", moving - still, Goal::AtMost, 2, "ms");
+    bench::report("additional time of the main thread for a frame of a scrolling page", moving - still, Goal::AtMost, 2,
+                  "ms");
 }
 BENCHMARK(scrollingOfAPage)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -324,9 +328,11 @@ void answerAndQuestionDelay(benchmark::State& state) {
             if (const int count = countFramesToNextQuestion(player.world, question.number)) frames.push_back(count);
         });
     }
-    if (frames.empty()) return state.SkipWithError("no second question");
-    bench::report("a tap on an option to its stanza at the server", bench::median(answers), Goal::AtMost, 2, "ms");
-    bench::report("a question's arrival to the frame that shows it", bench::median(frames), Goal::AtMost, 1, "frames");
+    if (frames.empty()) return state.SkipWithError("there was no second question");
+    bench::report("time from a tap on an option until the server has the answer", bench::median(answers), Goal::AtMost,
+                  2, "ms");
+    bench::report("frames from the arrival of a question until it is shown", bench::median(frames), Goal::AtMost, 1,
+                  "frames");
 }
 BENCHMARK(answerAndQuestionDelay)->Iterations(1)->Unit(benchmark::kSecond);
 
@@ -334,7 +340,7 @@ BENCHMARK(answerAndQuestionDelay)->Iterations(1)->Unit(benchmark::kSecond);
 void memoryAfterTenGames(benchmark::State& state) {
     BenchmarkPlayer player(15);
     for (auto _ : state) {
-        if (!player.playGame()) state.SkipWithError("a game does not come to its end");
+        if (!player.playGame()) state.SkipWithError("a game did not end");
     }
     bench::report("memory in the lobby after ten games, with the Java VM", readMemoryMegabytes("VmRSS:"), Goal::AtMost,
                   400, "MB");

@@ -64,12 +64,14 @@ void startOfTheProgram(benchmark::State& state) {
     std::vector<double> firstFrames, lobbies;
     for (auto _ : state) {
         const auto start = startOnce();
-        if (!start) return state.SkipWithError("the program shows no frame");
+        if (!start) return state.SkipWithError("the program did not show its first frame");
         firstFrames.push_back(start->firstFrame);
         lobbies.push_back(start->lobby);
     }
-    bench::report("start of the program to its first frame", bench::median(firstFrames), bench::Goal::AtMost, 1.2, "s");
-    bench::report("start of the program to the lobby", bench::median(lobbies), bench::Goal::AtMost, 5, "s");
+    bench::report("time from the start of the program to its first frame", bench::median(firstFrames),
+                  bench::Goal::AtMost, 1.2, "s");
+    bench::report("time from the start of the program to the lobby", bench::median(lobbies), bench::Goal::AtMost, 5,
+                  "s");
 }
 BENCHMARK(startOfTheProgram)->Iterations(5)->Unit(benchmark::kSecond);
 

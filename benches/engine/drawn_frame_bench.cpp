@@ -109,7 +109,7 @@ double measureFrame(TestStage& stage) {
 std::unique_ptr<Window> hiddenWindow(benchmark::State& state, float width) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     auto window = openWindow("bench", {width, width * 1.5f});
-    if (!window) state.SkipWithError("no window");
+    if (!window) state.SkipWithError("the window could not be opened");
     return window;
 }
 
@@ -125,7 +125,7 @@ void drawnFrame(benchmark::State& state) {
     std::vector<double> times;
     for (auto _ : state) times.push_back(measureFrame(stage));
     const bool rasterises = !std::getenv("GALLIUM_NOOP");
-    const std::string what = "a frame in play, " + std::to_string(state.range()) + " pixels wide, " +
+    const std::string what = "a frame of a complex scene, " + std::to_string(state.range()) + " pixels wide, " +
                              (rasterises ? "drawn" : "without rasterising");
     bench::report(what, bench::median(times), bench::Goal::AtMost, rasterises ? 16.5 : 0.3, "ms");
 }
@@ -139,7 +139,8 @@ void drawCalls(benchmark::State& state) {
     stage.show(create<HeavyScene>());
     // Only the first frame also draws the masks.
     for (auto _ : state) benchmark::DoNotOptimize(window.drawCallCount());
-    bench::report("draw calls of that frame", window.drawCallCount(), bench::Goal::AtMost, 60, "calls");
+    bench::report("draw calls for a frame of a complex scene", window.drawCallCount(), bench::Goal::AtMost, 60,
+                  "calls");
 }
 BENCHMARK(drawCalls)->Iterations(1)->Unit(benchmark::kMillisecond);
 

@@ -38,7 +38,7 @@ void frameStep(benchmark::State& state) {
     const std::clock_t start = std::clock();
     for (auto _ : state) stage.step(1.0f / 30);
     const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-    if (engine::mainLayer()->children()[0]->rotation() == 0) return state.SkipWithError("nothing has moved");
+    if (engine::mainLayer()->children()[0]->rotation() == 0) return state.SkipWithError("no node has moved");
     bench::report("a frame step with 2,000 nodes and 500 actions, without drawing",
                   1000 * seconds / static_cast<double>(state.iterations()), bench::Goal::AtMost, 1, "ms");
 }

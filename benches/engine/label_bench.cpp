@@ -85,8 +85,8 @@ std::vector<ExtremeText> makeExtremeTexts(int label) {
         return text;
     };
     return {{"lines", repeated("a\n")},
-            {"one endless word", repeated("x")},
-            {"blanks", repeated(" ")},
+            {"one very long word", repeated("x")},
+            {"spaces", repeated(" ")},
             {"lines from right to left", repeated("שלום\n")},
             {"changes of direction", repeated("aש")},
             {"combining marks", repeated("\u0301")},

@@ -64,7 +64,7 @@ void measureCacheHit(benchmark::State& state, quobi::MEDIUM medium) {
         ask();
         if (medium == quobi::MEDIUM::Disk) ++number;
     }
-    if (!right || size < kPicture.size()) state.SkipWithError("answered from elsewhere");
+    if (!right || size < kPicture.size()) state.SkipWithError("the file did not come from the measured cache");
 }
 
 void HitInMemory(benchmark::State& state) { measureCacheHit(state, quobi::MEDIUM::Memory); }
@@ -100,8 +100,8 @@ void HundredStores(benchmark::State& state) {
     }
     const auto rounds = static_cast<double>(state.iterations());
     state.counters["ms_until_written"] = untilWritten / rounds * 1000;
-    bench::report("main thread, for a hundred stores of 100 KB", mainThread / rounds * 1000, bench::Goal::AtMost, 2,
-                  "ms");
+    bench::report("time of the main thread to store a hundred files of 100 KB", mainThread / rounds * 1000,
+                  bench::Goal::AtMost, 2, "ms");
 }
 BENCHMARK(HundredStores)->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond);
 

@@ -47,7 +47,7 @@ struct Question {
 };
 
 struct RoundResult {
-    static constexpr char kName[] = "a round's result";
+    static constexpr char kName[] = "a round result";
     using Listener = game_tasks::RoundResultListenerTask;
     static std::string Query(const std::string& id) {
         std::string query =
@@ -161,9 +161,9 @@ void PushesFromServerToMainThread(benchmark::State& state) {
     state.counters["us_whole"] = bench::median(whole_road) / kPushes * 1e6;
     state.counters["us_to_callback"] = bench::median(to_callback) / kPushes * 1e6;
     state.counters["us_parsing"] = bench::median(parsing) / kPushes * 1e6;
-    bench::report(std::string("dispatch, record and callback of ") + Shape::kName,
+    bench::report(std::string("time to dispatch, read and deliver ") + Shape::kName,
                   bench::median(to_callback) / bench::median(parsing) - 1, bench::Goal::AtMost, 1,
-                  "of the time it takes to parse");
+                  "of the parsing time");
 }
 BENCHMARK(PushesFromServerToMainThread<Answer>)->Iterations(9)->Unit(benchmark::kMillisecond);
 BENCHMARK(PushesFromServerToMainThread<Question>)->Iterations(9)->Unit(benchmark::kMillisecond);

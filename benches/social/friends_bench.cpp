@@ -49,10 +49,13 @@ void framesWithManyFriends(benchmark::State& state) {
             world.settle();
             world.run(4);
         });
-        if (!world.game().panels().isPanelOpen(PanelKind::LeaderBoard)) state.SkipWithError("the board does not open");
+        if (!world.game().panels().isPanelOpen(PanelKind::LeaderBoard))
+            state.SkipWithError("the leaderboard did not open");
     }
-    bench::report("the longest frame when 5,000 friends come", login.back(), bench::Goal::AtMost, 50, "ms");
-    bench::report("the longest frame while their leaderboard opens", board.back(), bench::Goal::AtMost, 50, "ms");
+    bench::report("the longest frame when a list of 5,000 friends arrives", login.back(), bench::Goal::AtMost, 50,
+                  "ms");
+    bench::report("the longest frame while the leaderboard of 5,000 friends opens", board.back(), bench::Goal::AtMost,
+                  50, "ms");
 }
 BENCHMARK(framesWithManyFriends)->Iterations(1)->Unit(benchmark::kSecond);
 

@@ -140,7 +140,7 @@ static void StanzaParserBesideExpat(benchmark::State& state) {
     constexpr int kStanzas = 10'000;
     const std::string stream = StreamGenerator().MakeStream(kStanzas);
     if (ReadWithParser(stream) != kStanzas || ReadWithExpat(stream) < kStanzas) {
-        state.SkipWithError("the stream was not read whole");
+        state.SkipWithError("the stream was not read completely");
         return;
     }
     double parser = 1e9, expat = 1e9;
@@ -152,7 +152,7 @@ static void StanzaParserBesideExpat(benchmark::State& state) {
     state.counters["stanza_KB"] = static_cast<double>(stream.size()) / 1e3 / kStanzas;
     state.counters["expat_MB/s"] = megabytes / expat;
     state.counters["parser_MB/s"] = megabytes / parser;
-    bench::report("speed of the stanza parser beside bare expat", expat / parser, bench::Goal::AtLeast, 1.0 / 3,
-                  "of its speed");
+    bench::report("speed of the stanza parser compared with expat alone", expat / parser, bench::Goal::AtLeast, 1.0 / 3,
+                  "of expat's speed");
 }
 BENCHMARK(StanzaParserBesideExpat)->Iterations(15)->Unit(benchmark::kMillisecond);

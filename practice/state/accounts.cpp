@@ -168,7 +168,9 @@ void Accounts::load() {
     if (reader.hasStreamEnded()) return;
     const auto aside = file_path_ + ".damaged";
     std::rename(file_path_.c_str(), aside.c_str());
-    options_.report_problem(file_path_ + " is damaged; what could be read is used, and the file is now " + aside);
+    options_.report_problem(
+        file_path_ + " is damaged. The server uses the accounts that it could read, and has renamed the file to " +
+        aside);
 }
 
 void Accounts::save() {

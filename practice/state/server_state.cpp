@@ -60,7 +60,8 @@ ServerState::ServerState(GameOptions game_options)
       connections(scheduler),
       start_time_(scheduler.now()) {
     for (const auto& problem : question_pool.parseErrors()) options.report_problem("questions.txt, " + problem);
-    if (question_pool.all().empty()) throw std::runtime_error("no questions in " PRACTICE_CONTENT "/questions.txt");
+    if (question_pool.all().empty())
+        throw std::runtime_error("no valid questions in " PRACTICE_CONTENT "/questions.txt");
 }
 
 std::string ServerState::createId() {

@@ -214,7 +214,7 @@ void Page::loadUrl(const char* url) {
 }
 
 void Page::executeCommand(const PageBackRequest& request) {
-    if (shownOptionMenu_) return runScript("listOfChoices.click()", nullptr, kScriptWorld, [](JSCValue*) {});
+    if (shownOptionMenu_) return runScript("optionMenu.click()", nullptr, kScriptWorld, [](JSCValue*) {});
     PageDialog(view_).cancel();
     // The page may add history entries while the player leaves it. They must not count as back steps.
     hasInputSinceHistoryEntry_ = false;

@@ -10,41 +10,41 @@ constexpr char kScriptWorld[] = "game";
 // overflow is not scaled.
 constexpr char kReportWidthScript[] = R"(
 if (document.readyState === 'loading') await new Promise(done => addEventListener('DOMContentLoaded', done));
-const tellWidth = () => {
-    const parts = [document.documentElement, document.body];
-    if (parts.some(part => part && /hidden|clip/.test(getComputedStyle(part).overflowX))) return;
+const reportWidth = () => {
+    const elements = [document.documentElement, document.body];
+    if (elements.some(element => element && /hidden|clip/.test(getComputedStyle(element).overflowX))) return;
     webkit.messageHandlers.width.postMessage(document.documentElement.scrollWidth);
 };
-tellWidth();
-addEventListener('load', tellWidth);
+reportWidth();
+addEventListener('load', reportWidth);
 )";
 
 // Prevents the browser engine from downloading a whole video before the player has tapped it. The engine would store
 // the video in a temporary file, and report the page as loaded only after the download. While `autoplay` is set, the
 // engine ignores changes of `preload`, so `autoplay` is removed for a moment.
 constexpr char kLimitVideoPreloadScript[] = R"(
-addEventListener('loadstart', ({target: film}) => {
-    if (film.localName !== 'video' || film.preload !== 'auto') return;
-    const {autoplay} = film;
-    film.autoplay = false;
-    film.preload = 'metadata';
-    film.autoplay = autoplay;
+addEventListener('loadstart', ({target: video}) => {
+    if (video.localName !== 'video' || video.preload !== 'auto') return;
+    const {autoplay} = video;
+    video.autoplay = false;
+    video.preload = 'metadata';
+    video.autoplay = autoplay;
 }, true);
 )";
 
 // Pauses videos while the player cannot see them. The script waits until a video is really playing, because an earlier
 // pause would make the video fail, or would have no effect.
 constexpr char kPauseHiddenVideosScript[] = R"(
-const held = new Set();
-addEventListener('timeupdate', ({target: film}) => {
-    if (!document.hidden || film.paused) return;
-    held.add(film);
-    film.pause();
+const pausedVideos = new Set();
+addEventListener('timeupdate', ({target: video}) => {
+    if (!document.hidden || video.paused) return;
+    pausedVideos.add(video);
+    video.pause();
 }, true);
 document.addEventListener('visibilitychange', () => {
     if (document.hidden) return;
-    held.forEach(film => film.play());
-    held.clear();
+    pausedVideos.forEach(video => video.play());
+    pausedVideos.clear();
 });
 )";
 
@@ -70,18 +70,18 @@ addEventListener('submit', ({target: form}) => {
 // focus shows the difference: only a submitted form moves the focus to the invalid field. If the player has submitted
 // the form with the Enter key, this field may already have the focus.
 constexpr char kShowFormErrorScript[] = R"(
-let isEntered = false;
+let isEnterPressed = false;
 addEventListener('keydown', ({key}) => {
-    isEntered = key === 'Enter';
-    setTimeout(() => isEntered = false);
+    isEnterPressed = key === 'Enter';
+    setTimeout(() => isEnterPressed = false);
 }, true);
 addEventListener('invalid', event => {
     const {target} = event;
     const {validationMessage} = target;
-    const before = isEntered ? null : document.activeElement;
+    const previousFocus = isEnterPressed ? null : document.activeElement;
     setTimeout(() => {
-        const isReported = document.activeElement === target && before !== target;
-        if (isReported && !event.defaultPrevented) alert(validationMessage);
+        const hasReceivedFocus = document.activeElement === target && previousFocus !== target;
+        if (hasReceivedFocus && !event.defaultPrevented) alert(validationMessage);
     });
 }, true);
 )";
@@ -89,30 +89,32 @@ addEventListener('invalid', event => {
 // Shows the choices of a <select> element in the page. GTK would show them in a separate window, which is invisible.
 constexpr char kShowOptionMenuScript[] = R"(
 const add = (parent, style) => {
-    const box = parent.appendChild(document.createElement('div'));
-    box.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
-    return box;
+    const element = parent.appendChild(document.createElement('div'));
+    element.style = 'all: initial; display: block; box-sizing: border-box; font: 18px sans-serif; ' + style;
+    return element;
 };
-const dialog = document.activeElement?.closest('dialog');  // nothing else can be touched while one is open
-const all = add(dialog ?? document.documentElement,
+// While a modal dialog is open, only its own elements can be touched.
+const dialog = document.activeElement?.closest('dialog');
+const menu = add(dialog ?? document.documentElement,
                 'position: fixed; inset: 0; z-index: 2147483647; overflow: auto; padding: 40px 30px; ' +
                 'background: #000a');
-const looks = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
+const styles = {' ': 'background: white', '*': 'background: #ffe08a', '-': 'background: white; color: #999',
                '#': 'background: #ddd; font-weight: bold'};
 choices = choices.split('\n');
 const rows = choices.map(choice => {
-    const row = add(all, 'padding: 14px; border-bottom: 1px solid #ddd; ' + looks[choice[0]]);
+    const row = add(menu, 'padding: 14px; border-bottom: 1px solid #ddd; ' + styles[choice[0]]);
     row.textContent = choice.slice(1);
     return row;
 });
 rows[choices.findIndex(choice => choice[0] === '*')]?.scrollIntoView({block: 'center'});
-globalThis.listOfChoices = all;
-all.addEventListener('mousedown', event => event.preventDefault());  // or the field would lose the focus, and its list
-return new Promise(done => all.addEventListener('click', event => {
+globalThis.optionMenu = menu;
+// Otherwise the field would lose the focus, and its list would close.
+menu.addEventListener('mousedown', event => event.preventDefault());
+return new Promise(done => menu.addEventListener('click', event => {
     event.stopPropagation();
     const row = rows.indexOf(event.target);
     if (/^[-#]/.test(choices[row])) return;
-    all.remove();
+    menu.remove();
     done(row);
 }));
 )";

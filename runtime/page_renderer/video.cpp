@@ -17,7 +17,8 @@ constexpr char kVideoDescriptorKey[] = "video";
 constexpr char kVideoPlayerPage[] = R"(<!DOCTYPE html>
 <style>
 html, body { height: 100%; margin: 0; background: #000; }
-video { width: 100%; height: 100%; visibility: hidden; /* its first picture would come in the wrong shape */ }
+/* hidden until it plays, because the first picture would have the wrong shape */
+video { width: 100%; height: 100%; visibility: hidden; }
 a { position: fixed; top: 16px; right: 16px; width: 40px; border-radius: 20px; background: #214444; color: #fff;
     font: bold 22px/40px sans-serif; text-align: center; text-decoration: none; }
 </style>
@@ -25,17 +26,18 @@ a { position: fixed; top: 16px; right: 16px; width: 40px; border-radius: 20px; b
 <a href="video:closed">&#10005;</a>
 <script>
 const video = document.querySelector("video");
-const tell = news => location.href = "video:" + news;
+const reportState = state => location.href = "video:" + state;
 video.addEventListener("playing", () => {
     video.style.visibility = "visible";
-    tell("began");
+    reportState("began");
 }, { once: true });
-video.onended = () => tell("ended");
-video.onerror = () => tell("failed");
+video.onended = () => reportState("ended");
+video.onerror = () => reportState("failed");
 fetch("video:file").then(file => file.blob()).then(file => {
     video.src = URL.createObjectURL(file);
-    video.play();  // a phone that is put away breaks this off, which is no failure
-}).catch(() => tell("failed"));
+    // A phone that goes to the background interrupts play(). That is not a failure.
+    video.play();
+}).catch(() => reportState("failed"));
 </script>
 )";
 

@@ -72,7 +72,7 @@ protected:
         ASSERT_TRUE(player.joinTable(mode));
         for (int glance = 0; !player.isResultShown(); ++glance) {
             ASSERT_LT(glance * SimulatedPlayer::kLookInterval, 300)
-                << "the game does not end" << player.describeSituation();
+                << "the game has not ended after 300 s" << player.describeSituation();
             player.playOneStep();
             checker.runChecks();
             if (glance % 8 == 0) recordNodes(*engine::director().runningScene());

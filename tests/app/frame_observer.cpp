@@ -139,7 +139,7 @@ void FrameObserver::checkForReplacedQuestion(const std::vector<OpenItem>& before
     });
     if (newcomer == openItems_.end() || question == before.end() || !firstError_.empty()) return;
     if (textBeforeButtons(*newcomer) == textBeforeButtons(*question)) return;  // The same question was asked again.
-    firstError_ = "\"" + newcomer->text + "\" has come in place of the question \"" + question->text + "\"";
+    firstError_ = "\"" + newcomer->text + "\" has replaced the unanswered question \"" + question->text + "\"";
 }
 
 void FrameObserver::removeClosedNotices() {
@@ -169,5 +169,5 @@ void FrameObserver::checkForWithheldNotice(double seconds) {
                             player_.isIdleInLobby() && world_.gameServer().pendingMessageCount() == 0;
     missingNoticeSeconds_ = isWithheld ? missingNoticeSeconds_ + seconds : 0;
     if (missingNoticeSeconds_ < kMaxIdleSecondsWithoutNotice || !firstError_.empty()) return;
-    firstError_ = "the player is free, and has not been shown \"" + unreadNotices_.front().visibleText + "\"";
+    firstError_ = "the player is free, but this notice is not shown: \"" + unreadNotices_.front().visibleText + "\"";
 }

@@ -127,7 +127,7 @@ public:
         if (const auto reached = waitForMilestone(program, Milestone::InLobby, 0ms); !reached) return reached;
         program.askToEnd();
         while (program.isRunning()) gameServer_.push("yarvel:iq:coins", "<coins>5000</coins>");
-        return program.hasCrashed() ? failure("it has crashed at its end") : testing::AssertionSuccess();
+        return program.hasCrashed() ? failure("the program crashed while it was closing") : testing::AssertionSuccess();
     }
 
     // Writes an invalid escape sequence into the file with the device's answers, as a typing error would.
@@ -146,11 +146,11 @@ private:
                                               std::chrono::milliseconds delay, std::size_t seatsBefore = 0) {
         const auto patience = std::chrono::steady_clock::now() + 100s;
         while (program.isRunning() && !hasReached(milestone, seatsBefore)) {
-            if (std::chrono::steady_clock::now() > patience) return failure("it does not get that far");
+            if (std::chrono::steady_clock::now() > patience) return failure("the program did not reach the milestone");
             std::this_thread::sleep_for(milestone >= Milestone::Seated ? 20ms : 1ms);
         }
         std::this_thread::sleep_for(delay);
-        return program.isRunning() ? testing::AssertionSuccess() : failure("it has ended by itself");
+        return program.isRunning() ? testing::AssertionSuccess() : failure("the program ended before it was killed");
     }
 
     std::size_t countSeats() const {
@@ -176,7 +176,7 @@ private:
     }
 
     testing::AssertionResult failure(const char* what) const {
-        return testing::AssertionFailure() << what << stress_run::recentActions() << "\nits output:\n"
+        return testing::AssertionFailure() << what << stress_run::recentActions() << "\noutput of the program:\n"
                                            << engine::readFile(folder_.path() + "/output");
     }
 

@@ -150,7 +150,7 @@ AssertionResult SimulatedPlayer::returnToLobby() {
         tryToLeaveScreen();
         (void)waitUntil([this] { return isIdleInLobby(); }, kSecondsBetweenBackKeys);
     }
-    return AssertionFailure() << "there is no way home" << describeSituation();
+    return AssertionFailure() << "the player cannot return to the lobby" << describeSituation();
 }
 
 void SimulatedPlayer::tryToLeaveScreen() {
@@ -189,11 +189,11 @@ AssertionResult SimulatedPlayer::joinTable(Mode mode) {
     world_.settle();
     requestSeat(mode);
     if (waitUntil([this] { return isAtAssignedTable(); }, 10)) return AssertionSuccess();
-    return AssertionFailure() << "there is no seat" << describeSituation();
+    return AssertionFailure() << "the player got no seat" << describeSituation();
 }
 
 void SimulatedPlayer::requestSeat(Mode mode) {
-    stress_run::logAction("ask for a seat in mode " + std::to_string(static_cast<int>(mode)));
+    stress_run::logAction("request a seat in mode " + std::to_string(static_cast<int>(mode)));
     switch (mode) {
         case Mode::Public:
             return tap(kPlayButton);
@@ -239,14 +239,14 @@ std::string SimulatedPlayer::describeSituation() const {
     const practice::PlayerInfo person = world_.gameServer().playerInfo();
     const YarvelGame* table = game.table().currentGame();
     std::ostringstream text;
-    text << "\nthe screen: " << (game.screen().runningPlay() ? "play " : "") << testing::PrintToString(world_.texts());
+    text << "\nscreen: " << (game.screen().runningPlay() ? "play " : "") << testing::PrintToString(world_.texts());
     if (game.screen().runningLobby())
-        text << " on the lobby's page " << static_cast<int>(game.screen().getCurrentMenuOfParallax());
-    if (const auto* page = on_screen::findNode<engine::WebView>()) text << " under the page " << page->url();
-    text << "\nthe game: logged " << (game.me().isLoggedIn() ? "in" : "out") << " with the session in state "
+        text << " on lobby page " << static_cast<int>(game.screen().getCurrentMenuOfParallax());
+    if (const auto* page = on_screen::findNode<engine::WebView>()) text << " behind the web page " << page->url();
+    text << "\ngame: logged " << (game.me().isLoggedIn() ? "in" : "out") << ", session in state "
          << CJabber::getInstance()->GetJabberState();
     if (table) text << ", at " << table->getTableId() << " in state " << static_cast<int>(table->getGameState());
-    text << "\nthe server: " << (person.online ? "online " : "offline ") << person.table << " " << person.table_state;
-    world_.savePicture("whereabouts");
+    text << "\nserver: " << (person.online ? "online " : "offline ") << person.table << " " << person.table_state;
+    world_.savePicture("failure");
     return text.str() + stress_run::recentActions();
 }

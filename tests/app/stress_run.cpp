@@ -21,24 +21,24 @@ std::uint64_t readNumber(const char* variable, std::uint64_t defaultNumber) {
 std::uint64_t seed() { return readNumber("QUIZ_SEED", 1); }
 
 std::string actionFilter() {
-    const char* name = std::getenv("QUIZ_DEED");
+    const char* name = std::getenv("QUIZ_ACTION");
     return name ? name : "";
 }
 
 int length(int defaultLength) { return static_cast<int>(readNumber("QUIZ_LENGTH", defaultLength)); }
 
 void logAction(std::string action) {
-    if (readNumber("QUIZ_DIARY", 0)) std::cerr << "* " + action + "\n";
+    if (readNumber("QUIZ_LOG_ACTIONS", 0)) std::cerr << "* " + action + "\n";
     if (loggedActions.size() == kMaxLoggedActions) loggedActions.pop_front();
     loggedActions.push_back(std::move(action));
 }
 
 std::string recentActions() {
-    std::string text = "\nthe last deeds:";
+    std::string text = "\nthe last actions:";
     for (const std::string& action : loggedActions) text += "\n    " + action;
     return text;
 }
 
-void report(std::string_view text) { std::cout << "[  TRIAL   ] " << text << std::endl; }
+void report(std::string_view text) { std::cout << "[ PROGRESS ] " << text << std::endl; }
 
 }  // namespace stress_run

@@ -578,9 +578,10 @@ TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
         "Twins? | a | A | c | d\nGood? | e | f | g | h\nGap? | a | | c | d\nFilm? | a | b | c | d | x.avi\n"
         "Lost? | a | b | c | d | no_such.webm\n");
     EXPECT_THAT(questions.all(), SizeIs(1));
-    EXPECT_THAT(questions.parseErrors(),
-                ElementsAre(StartsWith("line 1:"), StartsWith("line 6:"), StartsWith("line 7:"), StartsWith("line 8:"),
-                            StartsWith("line 9:"), StartsWith("line 10:"), "line 11: there is no no_such.webm"));
+    EXPECT_THAT(
+        questions.parseErrors(),
+        ElementsAre(StartsWith("line 1:"), StartsWith("line 6:"), StartsWith("line 7:"), StartsWith("line 8:"),
+                    StartsWith("line 9:"), StartsWith("line 10:"), "line 11: the file no_such.webm does not exist"));
 }
 
 TEST(QuestionFile, EachWishedCategoryIsAskedAsOftenAsItHasQuestions) {

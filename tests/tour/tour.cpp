@@ -34,10 +34,10 @@ void Tour::TearDownTestSuite() {
     const testing::TestSuite& walks = *testing::UnitTest::GetInstance()->current_test_suite();
     if (walks.test_to_run_count() < walks.total_test_count()) return;
     for (int kind = 0; kind < kPanelKindCount; ++kind) {
-        EXPECT_TRUE(capturedPanels.contains(kind)) << "no walk shows PanelKind " << kind;
+        EXPECT_TRUE(capturedPanels.contains(kind)) << "no test of the tour shows PanelKind " << kind;
     }
     for (int slot = 0; slot < kDialogSlotCount; ++slot) {
-        EXPECT_TRUE(capturedDialogs.contains(slot)) << "no walk shows DialogSlot " << slot;
+        EXPECT_TRUE(capturedDialogs.contains(slot)) << "no test of the tour shows DialogSlot " << slot;
     }
 }
 
@@ -133,6 +133,6 @@ void Tour::settle() {
 void Tour::require(bool isReached, std::string_view expectation) const {
     if (isReached) return;
     world->savePicture(std::string("lost-in-") + testing::UnitTest::GetInstance()->current_test_info()->name());
-    throw std::runtime_error("not reached: " + std::string(expectation) + "; the screen says " +
-                             testing::PrintToString(world->texts()));
+    throw std::runtime_error("the tour could not reach: " + std::string(expectation) +
+                             "; texts on the screen: " + testing::PrintToString(world->texts()));
 }

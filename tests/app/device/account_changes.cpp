@@ -63,7 +63,7 @@ void AccountChanges::expectGuestAccount() {
 void AccountChanges::openAccountRelatedItem() {
     const std::string player = world_.gameServer().playerInfo().id;
     const auto choice = random_.between(0, 8);
-    stress_run::logAction("leave open " + std::to_string(choice));
+    stress_run::logAction("open account item " + std::to_string(choice));
     switch (choice) {
         case 0:
             checker_.allowAccountDeletion();
@@ -123,7 +123,7 @@ void AccountChanges::rejectLogin() {
     const std::string player = world_.gameServer().playerInfo().id;
     const auto refusals =
         std::make_shared<std::atomic<int>>(isGooglePlayer() && random_.trueWithProbability(0.5) ? 1000 : 1);
-    stress_run::logAction("so often: " + std::to_string(*refusals));
+    stress_run::logAction("number of rejected logins: " + std::to_string(*refusals));
     world_.xmppServer().setLoginHandler([player, refusals](practice::ClientConnection& line) {
         const bool isPlayer = player.starts_with(line.login().user + "@");
         isPlayer && (*refusals)-- > 0 ? line.refuseLogin() : line.acceptLogin();
@@ -143,7 +143,7 @@ void AccountChanges::logOutFromGoogle() {
 }
 
 void AccountChanges::restartProgram() {
-    stress_run::logAction("the program ends");
+    stress_run::logAction("restart the program");
     world_.restart();
     checker_.onPhoneInterrupted();
     world_.step();
@@ -198,7 +198,7 @@ void AccountChanges::offerMigration() {
     signIn("cleo", false);
     if (!checker_.hasNoError() || !player_.waitUntil([this] { return player_.isIdleInLobby(); }, 10)) return;
     const auto trouble = random_.between(0, 4);
-    stress_run::logAction("be offered the guest's winnings, with trouble " + std::to_string(trouble));
+    stress_run::logAction("offer the guest's winnings, with incident " + std::to_string(trouble));
     if (trouble == 1) world_.gameServer().refuseOnce("migrate", "The server is busy. Please try again.");
     world_.gameServer().triggerEvent(ServerEvent::GuestMigrationOffer);
     wait(0.5);
@@ -217,8 +217,9 @@ void AccountChanges::completeGuestPurchase() {
 
     const bool isPaidBefore = random_.trueWithProbability(0.5);
     const bool isServerBusy = random_.trueWithProbability(0.3);
-    stress_run::logAction(std::string("paid ") + (isPaidBefore ? "before" : "after") + " the yes" +
-                          (isServerBusy ? ", for which the server is too busy" : ""));
+    stress_run::logAction(std::string("the purchase is paid ") + (isPaidBefore ? "before" : "after") +
+                          " the account accepts the guest's winnings" +
+                          (isServerBusy ? ", and the server rejects all requests" : ""));
     if (isServerBusy)
         world_.gameServer().setFaultMode(
             {.probability = 1, .max_count = 1000, .faults = {practice::Fault::RefuseWithoutEffect}});
@@ -235,7 +236,7 @@ void AccountChanges::completeGuestPurchase() {
 }
 
 void AccountChanges::completePurchaseOf(const std::string& buyer) {
-    stress_run::logAction("the store has the money of " + buyer);
+    stress_run::logAction("the store confirms the payment of " + buyer);
     checker_.expectPurchaseCredit(buyer);
     const std::string token = std::to_string(random_.between(0, 1'000'000'000));
     phone_.callNative("IAPWrapper.nativeOnPayResult", {kStore, "0", "",

@@ -60,7 +60,7 @@ private:
         int glancesAtTheEnd = 0;
         for (int glance = 0; glancesAtTheEnd < 8 && !isInTheLobby(); ++glance) {
             ASSERT_LT(glance * SimulatedPlayer::kLookInterval, 300)
-                << "the game does not end" << player_.describeSituation();
+                << "the game has not ended after 300 s" << player_.describeSituation();
             player_.playOneStep();
             checker_.runChecks();
             ASSERT_TRUE(checker_.result());
@@ -144,7 +144,7 @@ private:
             return player_.isAtAssignedTable() || isInTheLobby();
         };
         ASSERT_TRUE(player_.waitUntil(isBack, 240))
-            << "neither at the table nor in the lobby" << player_.describeSituation();
+            << "the player is neither at the table nor in the lobby" << player_.describeSituation();
         checker_.onPhoneInterrupted();
         if (!isInTheLobby()) ++tally_.returnsToTable;
     }
@@ -192,8 +192,8 @@ TEST(ConnectionLost, GamesOfAllModesLeadBackToTheTableOrTheLobbyAndLoseNoCoin) {
     for (std::uint64_t seed = stress_run::seed(); tally.games < games && !HasFatalFailure(); ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
         playGames(seed, std::min(games - tally.games, kGamesOfOneInstallation), tally);
-        stress_run::report(std::to_string(tally.games) + " games, " + std::to_string(tally.cuts) + " cuts, " +
-                           std::to_string(tally.returnsToTable) + " times back at the table, " +
+        stress_run::report(std::to_string(tally.games) + " games, " + std::to_string(tally.cuts) +
+                           " lost connections, " + std::to_string(tally.returnsToTable) + " returns to the table, " +
                            std::to_string(tally.purchases) + " purchases");
     }
 }

@@ -17,12 +17,13 @@ constexpr float kLongestGame = 90;
 }  // namespace
 
 const std::vector<InvitationActions::Moment> InvitationActions::kMoments = {
-    {"on the splash", &InvitationActions::reachSplash},
-    {"without a line", &InvitationActions::missGameStart},
-    {"during the search", &InvitationActions::reachSearch},
-    {"at the result", &InvitationActions::reachResult},
-    {"while the bolts fly", &InvitationActions::reachOpponentSearch},
-    {"while the bolts fly and a table comes back", &InvitationActions::reachOpponentSearchWithLateTable},
+    {"on the splash screen", &InvitationActions::reachSplash},
+    {"while offline", &InvitationActions::missGameStart},
+    {"while the game looks for its table", &InvitationActions::reachSearch},
+    {"on the result screen", &InvitationActions::reachResult},
+    {"during the search for opponents", &InvitationActions::reachOpponentSearch},
+    {"during the search for opponents, with a late reply of another table",
+     &InvitationActions::reachOpponentSearchWithLateTable},
 };
 
 void InvitationActions::inviteAtRandomMoment() {
@@ -41,7 +42,7 @@ void InvitationActions::inviteAtRandomMoment() {
     const bool isCalledToParty = followLinkOrInvitation();
     if (random_.trueWithProbability(0.6)) tryToLeave();
     if (isOffline) {
-        stress_run::logAction("the line is back");
+        stress_run::logAction("the connection is back");
         world_.xmppServer().acceptConnections();
         world_.setNetwork(true);
         checker_.onPhoneInterrupted();
@@ -50,17 +51,17 @@ void InvitationActions::inviteAtRandomMoment() {
         return world_.gameServer().playerInfo().party_code == kParty && player_.isAtAssignedTable();
     };
     if (!routine_.playUntil(isThere, 20) && isCalledToParty && mustArrive)
-        reportError("rule 4: the party that has called is forgotten");
+        reportError("rule 4: the player did not reach the party of the link");
 }
 
 bool InvitationActions::followLinkOrInvitation() {
     const struct {
         const char* name;
         roles::DeepLinks::Link link;
-    } links[] = {{"a party's link", {{"message", kParty}}},
-                 {"a link to any table", {{"join_table", "1"}}},
-                 {"a tournament's link", {{"tournament", "start:open"}}},
-                 {"a link to a new party", {{"create_party", "1"}}}};
+    } links[] = {{"link to a party", {{"message", kParty}}},
+                 {"link to a public table", {{"join_table", "1"}}},
+                 {"link to a tournament", {{"tournament", "start:open"}}},
+                 {"link to create a party", {{"create_party", "1"}}}};
     const auto choice = static_cast<std::size_t>(random_.between(0, std::ssize(links)));
     if (choice == std::size(links)) return acceptInvitation();
     stress_run::logAction(links[choice].name);
@@ -80,7 +81,7 @@ bool InvitationActions::acceptInvitation() {
 
 void InvitationActions::tryToLeave() {
     player_.wait(random_.pickOne<float>({0, 0.5}));
-    stress_run::logAction("look for the way out");
+    stress_run::logAction("try to leave the screen");
     checker_.allowLeave();
     world_.shows(kHomeButton) ? player_.tap(kHomeButton) : world_.pressBack();
     if (world_.shows("quit") && world_.shows("Yes"))
@@ -100,7 +101,7 @@ bool InvitationActions::missGameStart() {
     if (!returnToLobby()) return false;
     player_.tap(kPlayButton);
     if (!routine_.playUntil([this] { return player_.isAtAssignedTable(); }, 10)) return false;
-    stress_run::logAction("the line is lost");
+    stress_run::logAction("the connection is lost");
     world_.xmppServer().refuseConnections();
     world_.setNetwork(false);
     return player_.waitUntil([this] { return player_.isGameRunning() && !world_.game().me().isLoggedIn(); }, 15);
@@ -147,7 +148,7 @@ bool InvitationActions::reachOpponentSearchWithLateTable() {
     if (!player_.waitUntil([this] { return player_.isAtAssignedTable(); }, 1)) return true;
     player_.wait(3);
     if (world_.gameServer().playerInfo().table != table)
-        reportError("rule 4: Play has given up the table that came back");
+        reportError("rule 4: the Play button has replaced the table that the player returned to");
     return true;
 }
 
@@ -160,7 +161,7 @@ bool InvitationActions::returnToLobby() {
 }
 
 void InvitationActions::delayRepliesAbout(const char* topic, double seconds) {
-    stress_run::logAction("the server is late to tell of the table");
+    stress_run::logAction("the server delays its replies about the table");
     world_.gameServer().setFaultMode({.probability = 1,
                                       .faults = {practice::Fault::DelayReply},
                                       .topic = topic,

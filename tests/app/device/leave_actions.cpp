@@ -152,13 +152,13 @@ void LeaveActions::enableSeatFaults() {
 
 void LeaveActions::cutConnectionAtRandom() {
     if (!checker_.hasNoError() || !random_.trueWithProbability(0.2)) return;
-    stress_run::logAction("cut the line");
+    stress_run::logAction("cut the connection");
     world_.gameServer().disconnect();
     if (random_.trueWithProbability(0.5)) (void)routine_.playUntil([this] { return player_.isOnline(); }, 20);
 }
 
 void LeaveActions::returnTo(const practice::PlayerInfo& seat, ReturnMethod method) {
-    stress_run::logAction("come back to " + seat.table);
+    stress_run::logAction("return to " + seat.table);
     if (method == ReturnMethod::Invitation) return acceptInvitationTo(seat);
     if (method == ReturnMethod::Link) {
         checker_.allowPartyLink();

@@ -121,7 +121,7 @@ void Monkey::restoreNormalState() {
 
 void Monkey::restartIfEnded() {
     if (!director().hasProgramEnded()) return;
-    stress_run::logAction("start again");
+    stress_run::logAction("restart the program");
     world_.restart();
     world_.step(0);
     isInBackground_ = false;
@@ -171,7 +171,7 @@ void Monkey::moveFinger() {
     const std::vector<Vec2> buttons = enabledButtonCenters(*director().runningScene());
     const Vec2 point = !buttons.empty() && random_.trueWithProbability(0.6) ? random_.pickOne(buttons) : randomPoint();
     const auto move = random_.between(0, 9);
-    stress_run::logAction("finger " + std::to_string(move) + " at " + describe(point));
+    stress_run::logAction("touch event " + std::to_string(move) + " at " + describe(point));
     if (move < 4) return world_.stage().touch(point);
     if (move < 7) return world_.stage().moveTouch(point);
     if (move < 9) return world_.stage().endTouch(point);
@@ -188,7 +188,7 @@ void Monkey::drag() {
 
 void Monkey::turnWheel() {
     if (isInBackground_) return;
-    stress_run::logAction("wheel");
+    stress_run::logAction("turn the mouse wheel");
     const Vec2 point = randomPoint();
     director().input().onWheelTurned(point, static_cast<float>(random_.between(-900, 900)));
 }
@@ -204,7 +204,7 @@ void Monkey::pressKey() {
 
 void Monkey::type() {
     if (isInBackground_) return;
-    stress_run::logAction("type");
+    stress_run::logAction("type text or press an editing key");
     if (random_.trueWithProbability(0.6)) return world_.type(random_.pickOne(kWords));
     director().input().onEditKeyPressed(
         static_cast<engine::EditKey>(random_.between(0, static_cast<int>(engine::EditKey::End))));
@@ -214,7 +214,7 @@ void Monkey::type() {
 
 void Monkey::toggleBackground() {
     isInBackground_ = !isInBackground_;
-    stress_run::logAction(isInBackground_ ? "to the background" : "to the foreground");
+    stress_run::logAction(isInBackground_ ? "put the game in the background" : "bring the game to the foreground");
     isInBackground_ ? director().enterBackground() : director().enterForeground();
 }
 
@@ -228,11 +228,11 @@ void Monkey::openLink() {
 
 void Monkey::toggleNetwork() {
     if (hasNetwork_ && random_.trueWithProbability(0.5)) {
-        stress_run::logAction("the line is cut unnoticed");
+        stress_run::logAction("the connection is cut without a network event");
         return world_.gameServer().disconnect();
     }
     hasNetwork_ = !hasNetwork_;
-    stress_run::logAction(hasNetwork_ ? "network found" : "network lost");
+    stress_run::logAction(hasNetwork_ ? "the network is back" : "the network is lost");
     world_.setNetwork(hasNetwork_);
 }
 
@@ -240,12 +240,12 @@ void Monkey::toggleNetwork() {
 
 void Monkey::toggleServerLag() {
     isLagging_ = !isLagging_;
-    stress_run::logAction(isLagging_ ? "the server lags" : "the server catches up");
+    stress_run::logAction(isLagging_ ? "the server stops reading" : "the server reads again");
     world_.xmppServer().setReceiving(!isLagging_);
 }
 
 void Monkey::enableServerFaults() {
-    stress_run::logAction("the server turns rude");
+    stress_run::logAction("enable server faults");
     world_.gameServer().setFaultMode({.probability = 0.3,
                                       .max_count = static_cast<int>(random_.between(1, 4)),
                                       .seed = static_cast<std::uint64_t>(random_.between(0, 1'000'000))});
@@ -253,7 +253,7 @@ void Monkey::enableServerFaults() {
 
 void Monkey::sendRandomEvent() {
     const auto surprise = random_.between(0, static_cast<int>(ServerEvent::TableClosed));
-    stress_run::logAction("surprise " + std::to_string(surprise));
+    stress_run::logAction("server event " + std::to_string(surprise));
     world_.gameServer().triggerEvent(static_cast<ServerEvent>(surprise));
 }
 
@@ -272,7 +272,7 @@ void Monkey::repeatEarlierPush() {
 }
 
 void Monkey::changeBalances() {
-    stress_run::logAction("fortune");
+    stress_run::logAction("change coins, energy and experience");
     world_.gameServer().setCoins(random_.pickOne<std::int64_t>({0, 49, 5000, 5000, 9'000'000'000}));
     world_.gameServer().setEnergy(random_.pickOne<int>({0, 10, 10, 500}));
     world_.gameServer().setExperience(static_cast<int>(random_.between(0, 2000)));
@@ -281,7 +281,7 @@ void Monkey::changeBalances() {
 // --- Time
 
 void Monkey::runShortFrame() {
-    stress_run::logAction("a frame");
+    stress_run::logAction("run a frame");
     world_.step(static_cast<float>(random_.between(16, 250)) / 1000);
 }
 
@@ -289,7 +289,7 @@ void Monkey::runShortFrame() {
 void Monkey::runLongFrames() {
     const auto frames =
         random_.between(1, world_.game().table().currentGame() && world_.game().screen().runningLobby() ? 10 : 3);
-    stress_run::logAction("wait for " + std::to_string(frames) + " long frames");
+    stress_run::logAction("run " + std::to_string(frames) + " long frames");
     for (int frame = 0; frame < frames; ++frame) world_.step(0.6f);
     world_.settle();
 }

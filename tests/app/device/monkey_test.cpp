@@ -36,7 +36,8 @@ void runMonkey(std::uint64_t seed, int steps) {
     JavaDevice phone;
     ScreenWorld world(makeRandomOptions(seed));
     if (seed % 4 == 3) world.logInWithFacebook();
-    ASSERT_TRUE(world.waitUntil([&] { return world.gameServer().onlinePlayerCount() > 0; })) << "no login";
+    ASSERT_TRUE(world.waitUntil([&] { return world.gameServer().onlinePlayerCount() > 0; }))
+        << "the player did not log in";
     Monkey monkey(world, phone, seed);
     SimulatedPlayer visitor(world, dice);
 
@@ -67,7 +68,7 @@ TEST(Monkey, StepsAtRandomCrashNothingAndLeaveAWayHomeToAPlayButtonThatWorks) {
     std::uint64_t seed = stress_run::seed();
     for (int done = 0; done < steps; ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
-        stress_run::report(std::to_string(done) + " steps; next is seed " + std::to_string(seed));
+        stress_run::report(std::to_string(done) + " steps done, next seed: " + std::to_string(seed));
         const int next = std::min(steps - done, kStepsOfOneInstallation);
         runMonkey(seed, next);
         done += next;

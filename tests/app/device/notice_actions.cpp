@@ -34,14 +34,14 @@ const std::vector<ServerNotice> kOtherNotices = {
 }  // namespace
 
 const std::vector<NoticeActions::Moment> NoticeActions::kMoments = {
-    {"on the splash", &NoticeActions::reachSplash},
-    {"at home", &NoticeActions::reachLobby},
-    {"while players gather", &NoticeActions::reachWaitingTable},
-    {"while bidding", &NoticeActions::reachBidding},
-    {"in the curtain", &NoticeActions::reachSceneChange},
+    {"on the splash screen", &NoticeActions::reachSplash},
+    {"in the lobby", &NoticeActions::reachLobby},
+    {"while the table waits for players", &NoticeActions::reachWaitingTable},
+    {"during the bidding", &NoticeActions::reachBidding},
+    {"during a scene change", &NoticeActions::reachSceneChange},
     {"during a question", &NoticeActions::reachQuestion},
-    {"at the result", &NoticeActions::reachResult},
-    {"on the way home", &NoticeActions::reachReturnToLobby},
+    {"on the result screen", &NoticeActions::reachResult},
+    {"on the return to the lobby", &NoticeActions::reachReturnToLobby},
 };
 
 void NoticeActions::sendNotices() {
@@ -72,7 +72,7 @@ void NoticeActions::tapWhileNoticeOpens() {
 }
 
 void NoticeActions::send(const ServerNotice& notice) {
-    stress_run::logAction("news " + std::to_string(static_cast<int>(notice.kind)) + ": " + notice.visibleText);
+    stress_run::logAction("server event " + std::to_string(static_cast<int>(notice.kind)) + ": " + notice.visibleText);
     checker_.expectNotice(notice);
     if (notice.kind == ServerEvent::AccountDeletion) checker_.allowAccountDeletion();
     world_.gameServer().triggerEvent(notice.kind);

@@ -27,7 +27,8 @@ void ReturnActions::restart() {
 
 void ReturnActions::delayOrRejectTableInfo() {
     const bool isLate = random_.trueWithProbability(0.5);
-    stress_run::logAction(isLate ? "the server is late to tell of the game" : "the server refuses to tell of the game");
+    stress_run::logAction(isLate ? "the server delays its reply about the current table"
+                                 : "the server rejects requests about the current table");
     world_.gameServer().setFaultMode({.probability = 1,
                                       .max_count = isLate ? 1 : static_cast<int>(random_.between(2, 4)),
                                       .faults = {isLate ? Fault::DelayReply : Fault::RefuseWithoutEffect},
@@ -74,7 +75,8 @@ void ReturnActions::restartByPartyLink() {
         }
         return on_screen::findNode<PartyDialog>() != nullptr;
     };
-    if (!routine_.playUntil(isOfferedParty, kLongestGame)) reportError("the link to a new party is forgotten");
+    if (!routine_.playUntil(isOfferedParty, kLongestGame))
+        reportError("the game has ignored the link to create a party");
 }
 
 // Puts the phone to sleep at a result, with auto replay enabled. Sometimes a friend's link wakes the phone.
@@ -95,13 +97,13 @@ void ReturnActions::sleepThroughGameResult() {
     if (isByLink) followPartyLink();
     engine::director().enterForeground();
     checker_.onPhoneInterrupted();
-    stress_run::logAction("the player is back");
+    stress_run::logAction("the player wakes the phone");
     const auto isThere = [&] {
         const practice::PlayerInfo person = world_.gameServer().playerInfo();
         return isByLink ? person.party_code == kParty && player_.isAtAssignedTable()
                         : person.table.empty() || player_.isAtAssignedTable();
     };
-    if (!routine_.playUntil(isThere, kPromptly)) reportError("the way to the next game is long");
+    if (!routine_.playUntil(isThere, kPromptly)) reportError("the player did not reach the next game in time");
 }
 
 void ReturnActions::followPartyLink() {
@@ -116,7 +118,7 @@ void ReturnActions::rejectRejoin() {
     if (!routine_.reachRunningGame()) return;
     const bool isRefused = random_.trueWithProbability(0.6);
     const bool isRestart = random_.trueWithProbability(0.6);
-    stress_run::logAction(std::string("the table ") + (isRefused ? "refuses" : "ignores") + " the player");
+    stress_run::logAction(std::string("the table ") + (isRefused ? "rejects" : "ignores") + " the player's return");
     world_.gameServer().setFaultMode({.probability = 1,
                                       .max_count = kForEver,
                                       .faults = {isRefused ? Fault::RefuseWithoutEffect : Fault::IgnoreRequest},
@@ -126,7 +128,7 @@ void ReturnActions::rejectRejoin() {
     if (!routine_.playUntil([&] { return world_.gameServer().injectedFaults().size() > deeds; }, kLongestGame)) return;
     if (!isRestart) return isRefused ? checkThatGameStaysOpen() : routine_.playFor(20);
     const auto isTold = [this] { return world_.shows(kError) || !player_.isGameRunning(); };
-    if (!routine_.playUntil(isTold, kSecondsUntilTheError)) reportError("no error is shown");
+    if (!routine_.playUntil(isTold, kSecondsUntilTheError)) reportError("the game shows no error");
     if (isRefused && player_.isGameRunning()) checkGameSelection();
 }
 
@@ -136,24 +138,25 @@ void ReturnActions::checkThatGameStaysOpen() {
     bool isOut = routine_.playUntil(isThrownOut, 12);
     world_.gameServer().setFaultMode({});
     isOut = isOut || routine_.playUntil(isThrownOut, 12);
-    if (isOut) reportError("the player is taken out of a running game");
+    if (isOut) reportError("the game has left a running game");
 }
 
 // Checks that the player can use the game selection, while the game repeats its request to the table without a notice.
 void ReturnActions::checkGameSelection() {
     if (!routine_.playUntil([this] { return player_.isIdleInLobby(); }, kPromptly))
-        reportError("the game selection is not free");
+        reportError("a dialog or panel covers the game selection");
     const std::size_t refusals = world_.gameServer().injectedFaults().size();
     const auto isAskedAgain = [&] {
         return world_.gameServer().injectedFaults().size() > refusals || world_.gameServer().playerInfo().table.empty();
     };
-    if (!routine_.playUntil(isAskedAgain, 70)) reportError("the game has given up its table");
+    if (!routine_.playUntil(isAskedAgain, 70)) reportError("the game no longer tries to return to its table");
     routine_.playFor(1);
-    if (world_.shows("Joining active game")) reportError("the game does not ask quietly");
+    if (world_.shows("Joining active game")) reportError("the game shows a notice during a repeated request");
     if (!checker_.hasNoError() || !player_.isIdleInLobby() || random_.trueWithProbability(0.5)) return;
     world_.gameServer().setEnergy(10);
     checker_.allowSeatRequest();
     player_.tap(kPlayButton);
     // The connection may be slow, and the game may pause between two checks of the seat.
-    if (!routine_.playUntil([this] { return player_.isAtAssignedTable(); }, 15)) reportError("Play leads to no table");
+    if (!routine_.playUntil([this] { return player_.isAtAssignedTable(); }, 15))
+        reportError("the Play button leads to no table");
 }

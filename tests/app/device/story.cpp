@@ -40,78 +40,80 @@ practice::GameOptions makeServerOptions(std::uint64_t seed) {
 }  // namespace
 
 const std::vector<Story::Action> Story::kConditions = {
-    {"the line is quick", 4, [](Story&) {}},
-    {"the line is slow", 1, &Story::useSlowConnection},
-    {"answers overtake each other", 1, &Story::reorderReplies},
-    {"all have heavy faces", 1, &Story::useCostlyPictures},
+    {"use a fast connection", 4, [](Story&) {}},
+    {"use a slow connection", 1, &Story::useSlowConnection},
+    {"reorder replies", 1, &Story::reorderReplies},
+    {"use costly pictures", 1, &Story::useCostlyPictures},
 };
 
 const std::vector<Story::Action> Story::kTableRequests = {
     {"tap Play", 4, &Story::tapPlay},
-    {"follow a party's link", 4, &Story::followPartyLink},
-    {"follow a link to any table", 2, &Story::followPublicLink},
-    {"follow a tournament's link", 2, &Story::followTournamentLink},
+    {"follow a link to a party", 4, &Story::followPartyLink},
+    {"follow a link to a public table", 2, &Story::followPublicLink},
+    {"follow a link to a tournament", 2, &Story::followTournamentLink},
     {"create a party", 2, &Story::createParty},
-    {"relearn", 1, &Story::startRelearning},
-    {"be invited", 2, &Story::acceptNewInvitation},
-    {"play without limit", 1, &Story::playWithUnlimitedEnergy},
-    {"await a tournament", 1, &Story::waitForTournament},
-    {"play for late results", 1, &Story::playWithLateResults},
-    {"change one's mind", 2, &Story::requestOtherTableAtOnce},
-    {"ask twice", 1, &Story::requestSeatTwice},
-    {"miss a party", 1, &Story::missPartyGame},
+    {"start a relearning game", 1, &Story::startRelearning},
+    {"accept an invitation", 2, &Story::acceptNewInvitation},
+    {"play with unlimited energy", 1, &Story::playWithUnlimitedEnergy},
+    {"wait for a tournament", 1, &Story::waitForTournament},
+    {"play with late results", 1, &Story::playWithLateResults},
+    {"request another table at once", 2, &Story::requestOtherTableAtOnce},
+    {"request a seat twice", 1, &Story::requestSeatTwice},
+    {"miss the game of a party", 1, &Story::missPartyGame},
 };
 
 const std::vector<Story::Action> Story::kIncidents = {
-    {"the server turns rude", 8, &Story::enableServerFaults},
-    {"the stream ends", 3, &Story::endStream},
-    {"the line is cut", 2, &Story::cutConnection},
-    {"leave without a line", 4, &Story::leaveWhileOffline},
-    {"leave on a dead line", 4, [](Story& story) { story.leaveActions_.leaveOnDeadConnection(); }},
-    {"the table closes", 2, &Story::closeTable},
-    {"money comes", 3, &Story::addCoins},
-    {"follow a party's link", 3, &Story::followPartyLink},
-    {"follow a link to any table", 2, &Story::followPublicLink},
-    {"follow a tournament's link", 1, &Story::followTournamentLink},
-    {"be invited", 2, &Story::acceptNewInvitation},
-    {"be called away", 8, [](Story& story) { story.invitationActions_.inviteAtRandomMoment(); }},
-    {"be invited too late", 2, &Story::acceptInvitationToClosedTable},
-    {"be invited to a tournament", 1, &Story::acceptTournamentInvitation},
-    {"the phone sleeps", 3, &Story::suspendPhone},
-    {"the phone restarts", 3, &Story::restartProgram},
-    {"the program ends in a question", 2, &Story::restartDuringQuestion},
-    {"start again uninformed", 3, [](Story& story) { story.returnActions_.restartWithDelayedTableInfo(); }},
-    {"start again by a link to create a party", 1, [](Story& story) { story.returnActions_.restartByPartyLink(); }},
-    {"sleep through a result", 3, [](Story& story) { story.returnActions_.sleepThroughGameResult(); }},
-    {"be kept out of one's game", 3, [](Story& story) { story.returnActions_.rejectRejoin(); }},
+    {"enable server faults", 8, &Story::enableServerFaults},
+    {"end the stream", 3, &Story::endStream},
+    {"cut the connection", 2, &Story::cutConnection},
+    {"leave while offline", 4, &Story::leaveWhileOffline},
+    {"leave on a dead connection", 4, [](Story& story) { story.leaveActions_.leaveOnDeadConnection(); }},
+    {"close the table", 2, &Story::closeTable},
+    {"add coins", 3, &Story::addCoins},
+    {"follow a link to a party", 3, &Story::followPartyLink},
+    {"follow a link to a public table", 2, &Story::followPublicLink},
+    {"follow a link to a tournament", 1, &Story::followTournamentLink},
+    {"accept an invitation", 2, &Story::acceptNewInvitation},
+    {"follow a link or an invitation at a random moment", 8,
+     [](Story& story) { story.invitationActions_.inviteAtRandomMoment(); }},
+    {"accept an invitation to a closed table", 2, &Story::acceptInvitationToClosedTable},
+    {"accept an invitation to a tournament", 1, &Story::acceptTournamentInvitation},
+    {"suspend the phone", 3, &Story::suspendPhone},
+    {"restart the program", 3, &Story::restartProgram},
+    {"restart during a question", 2, &Story::restartDuringQuestion},
+    {"restart with late information about the table", 3,
+     [](Story& story) { story.returnActions_.restartWithDelayedTableInfo(); }},
+    {"restart by a link to create a party", 1, [](Story& story) { story.returnActions_.restartByPartyLink(); }},
+    {"suspend the phone during a result", 3, [](Story& story) { story.returnActions_.sleepThroughGameResult(); }},
+    {"reject the return to the game", 3, [](Story& story) { story.returnActions_.rejectRejoin(); }},
     {"quit after an invitation", 1, [](Story& story) { story.leaveActions_.quitAfterInvitation(); }},
     {"quit after a link", 1, [](Story& story) { story.leaveActions_.quitAfterLink(); }},
-    {"bid all there is", 2, &Story::bidAllCoins},
-    {"switch the auto replay", 2, &Story::toggleAutoReplay},
+    {"bid all coins", 2, &Story::bidAllCoins},
+    {"toggle auto replay", 2, &Story::toggleAutoReplay},
     {"quit and play again", 3, &Story::quitAndPlayAgain},
-    {"come back by Play", 2,
+    {"leave and return by the Play button", 2,
      [](Story& story) { story.leaveActions_.leaveAndReturnBy(LeaveActions::ReturnMethod::Play); }},
-    {"come back by a code", 2,
+    {"leave and return by a code", 2,
      [](Story& story) { story.leaveActions_.leaveAndReturnBy(LeaveActions::ReturnMethod::Code); }},
-    {"come back by a link", 2,
+    {"leave and return by a link", 2,
      [](Story& story) { story.leaveActions_.leaveAndReturnBy(LeaveActions::ReturnMethod::Link); }},
-    {"come back by an invitation", 2,
+    {"leave and return by an invitation", 2,
      [](Story& story) { story.leaveActions_.leaveAndReturnBy(LeaveActions::ReturnMethod::Invitation); }},
-    {"the account is used elsewhere", 2, [](Story& story) { story.accountChanges_.loseAccountToOtherDevice(); }},
-    {"the login is refused", 2, [](Story& story) { story.accountChanges_.rejectLogin(); }},
-    {"choose a Google account", 2, [](Story& story) { story.accountChanges_.switchToGoogleAccount(); }},
-    {"leave Google", 1, [](Story& story) { story.accountChanges_.logOutFromGoogle(); }},
-    {"return in vain", 2, &Story::rejoinDespiteRejections},
-    {"leave in vain", 2, &Story::leaveDespiteRejections},
-    {"ask for a seat in vain", 2, &Story::requestSeatDespiteRejections},
-    {"ask for anything in vain", 2, &Story::rejectNextRequests},
-    {"be announced again", 2, &Story::repeatJoinEvents},
-    {"be invited into play", 2, &Story::joinRunningGameByInvitation},
-    {"buy", 3, &Story::buyCoins},
-    {"be offered the guest's winnings", 2, [](Story& story) { story.accountChanges_.offerMigration(); }},
-    {"pay as a guest", 3, [](Story& story) { story.accountChanges_.completeGuestPurchase(); }},
-    {"news comes", 3, [](Story& story) { story.noticeActions_.sendNotices(); }},
-    {"tap something new", 2, [](Story& story) { story.noticeActions_.tapWhileNoticeOpens(); }},
+    {"lose the account to another device", 2, [](Story& story) { story.accountChanges_.loseAccountToOtherDevice(); }},
+    {"reject the login", 2, [](Story& story) { story.accountChanges_.rejectLogin(); }},
+    {"switch to a Google account", 2, [](Story& story) { story.accountChanges_.switchToGoogleAccount(); }},
+    {"log out from Google", 1, [](Story& story) { story.accountChanges_.logOutFromGoogle(); }},
+    {"return despite rejections", 2, &Story::rejoinDespiteRejections},
+    {"leave despite rejections", 2, &Story::leaveDespiteRejections},
+    {"request a seat despite rejections", 2, &Story::requestSeatDespiteRejections},
+    {"reject the next requests", 2, &Story::rejectNextRequests},
+    {"announce the players again", 2, &Story::repeatJoinEvents},
+    {"join a running game by an invitation", 2, &Story::joinRunningGameByInvitation},
+    {"buy coins", 3, &Story::buyCoins},
+    {"offer the guest's winnings", 2, [](Story& story) { story.accountChanges_.offerMigration(); }},
+    {"complete a purchase of the guest", 3, [](Story& story) { story.accountChanges_.completeGuestPurchase(); }},
+    {"send notices", 3, [](Story& story) { story.noticeActions_.sendNotices(); }},
+    {"tap while a notice opens", 2, [](Story& story) { story.noticeActions_.tapWhileNoticeOpens(); }},
 };
 
 Story::Story(std::uint64_t seed) : random_(seed), world_({.serverOptions = makeServerOptions(seed), .lockstep = true}) {
@@ -122,7 +124,8 @@ AssertionResult Story::play() {
     perform(kConditions);
     world_.start();
     if (!player_.returnToLobby())
-        return AssertionFailure() << "the first lobby is not reached" << player_.describeSituation();
+        return AssertionFailure() << "the player did not reach the lobby after the start"
+                                  << player_.describeSituation();
     if (random_.trueWithProbability(0.3)) signInAtGoogle();
 
     perform(kTableRequests);
@@ -141,10 +144,11 @@ AssertionResult Story::play() {
     checker_.allowLeave();
     routine_.playFor(8);
     if (!checker_.hasNoError()) return checker_.result();
-    if (!canBuyAgain()) return AssertionFailure() << "the store sells no second pack" << player_.describeSituation();
+    if (!canBuyAgain())
+        return AssertionFailure() << "the store does not sell the same product again" << player_.describeSituation();
     tapPlay();
     if (!player_.waitUntil([this] { return player_.isAtAssignedTable(); }, 10))
-        return AssertionFailure() << "rule 3: Play leads to no table" << player_.describeSituation();
+        return AssertionFailure() << "rule 3: the Play button leads to no table" << player_.describeSituation();
     routine_.playFor(3);
     return checker_.result();
 }
@@ -365,7 +369,7 @@ void Story::acceptInvitation() {
 // Puts the phone to sleep. Sometimes a link wakes it.
 void Story::suspendPhone() {
     const auto seconds = static_cast<float>(random_.pickOne<int>({1, 5, 20, 70}));
-    stress_run::logAction("for " + std::to_string(seconds) + " s");
+    stress_run::logAction("suspend the phone for " + std::to_string(seconds) + " s");
     engine::director().enterBackground();
     for (float slept = 0; slept < seconds; slept += SimulatedPlayer::kLookInterval)
         player_.wait(SimulatedPlayer::kLookInterval);
@@ -480,7 +484,7 @@ void Story::buyCoins() {
     // The session logs in a little earlier than the game is notified.
     if (!world_.game().me().isLoggedIn() || !world_.game().me().getMineInfo() || isPackOwned()) return;
     const bool isUseMissed = random_.trueWithProbability(0.5);
-    stress_run::logAction(isUseMissed ? "the store misses that the pack is used up" : "the store listens");
+    stress_run::logAction(isUseMissed ? "the store does not consume the product" : "the store consumes the product");
     phone_.setAnswer("IAPGooglePlay.consumeProduct", isUseMissed ? "missed" : "");
     buyer_ = world_.game().me().myBareJid();
     checker_.expectPurchaseCredit(buyer_);

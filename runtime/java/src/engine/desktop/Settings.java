@@ -50,7 +50,10 @@ public final class Settings {
         return values;
     }
 
-    /** Keeps the values before an invalid line. The game itself saves which guest account it uses. */
+    /**
+     * Keeps the values before an invalid line. The guest account is not lost with the other values, because the game
+     * saves its id separately.
+     */
     private static Properties load() {
         Properties properties = new Properties();
         if (!Files.exists(FILE)) return properties;

@@ -19,7 +19,7 @@ final class NearbyTexts {
 
     private NearbyTexts() {}
 
-    /** Returns a folder in which no other user can write. Some logins have no runtime directory. */
+    /** Returns a folder in which no other user can write. Not every user has a runtime directory. */
     private static Path findPrivateFolder() {
         Path runtime = Path.of(System.getenv().getOrDefault("XDG_RUNTIME_DIR", ""));
         boolean exists = runtime.isAbsolute() && Files.isDirectory(runtime);
