@@ -323,6 +323,47 @@ TEST_F(SilentSeats, ThatWereCalledOffAreNotTakenForThoseOfAnInvitation) {
     }
 }
 
+// The player cancels a search before the server's reply arrives, and asks for another game. Then the connection is
+// lost. The seat that the server has for them belongs to the last request that was sent.
+TEST_F(SilentSeats, OfACancelledSearchAreGivenBackAfterALostConnection) {
+    const struct {
+        const char* next;
+        bool isNextSent;  // since the server has refused the search
+        bool isSeatWanted;
+    } cases[] = {{"tournament", false, false}, {"tournament", true, true}, {"public", false, true}};
+    for (const bool hasQuitTable : {false, true}) {
+        for (const auto& [next, isNextSent, isSeatWanted] : cases) {
+            SCOPED_TRACE(std::string(next) + (isNextSent ? ", sent" : "") + (hasQuitTable ? ", after a table" : ""));
+            const auto join = holdRequests("yarvel:iq:jointable");
+            const auto leave = holdRequests("yarvel:iq:leavetable");
+            const auto enter = holdRequests("game:iq:joinactivetable");
+            if (hasQuitTable) {
+                pushTableInfo("party");
+                returnToLobby();
+            }
+            game().seatManager().joinPublicTable("public", "");
+            if (hasQuitTable) rejectRequest(leave->at(0), "yarvel:iq:leavetable");
+            world.settle();
+            game().seatManager().leaveShownTableIfAny();
+            game().seatManager().joinPublicTable(next, "");
+            ASSERT_EQ(join->size(), 1u);
+            if (isNextSent) rejectRequest(join->at(0), "yarvel:iq:jointable");
+            ASSERT_EQ(join->size(), isNextSent ? 2u : 1u);
+
+            leave->clear();
+            acceptRequests("game:iq:activetable", tag("table", kOtherTable));
+            gameServer().disconnect();
+            ASSERT_TRUE(world.runUntil([&] { return !leave->empty() || !enter->empty(); }, 20));
+            EXPECT_EQ(enter->size(), isSeatWanted);
+            EXPECT_EQ(leave->size(), !isSeatWanted);
+            world.xmppServer().waitForLogin();
+            acceptRequests("game:iq:activetable");
+            world.restart();
+            SetUp();
+        }
+    }
+}
+
 TEST_F(SilentSeats, OfAnInvitationAreOfferedAgainWhenTheLineWasCutBeforeTheAnswer) {
     const auto replies = holdRequests("yarvel:iq:invitereply");
     for (const bool hasTable : {false, true}) {

@@ -43,6 +43,7 @@ struct SeatState {
     // The seat that the player has requested. Empty as soon as the screen shows the requested table.
     std::optional<RequestedSeat> requestedSeat;
     std::optional<RequestedSeat> interruptedRequest;  // the request that was open when the connection was lost
+    std::optional<RequestedSeat> sentRequest;         // the last request that was sent, whose reply may be lost
     std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
     // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. While
     // this is false, the amount of energy is uncertain, too: taking a seat costs energy, and giving it back returns the

@@ -320,6 +320,7 @@ void SeatManager::sendTrackedRequest(SeatReplyKind replyKind, Build build, OnRep
 // The following functions request a seat at another table.
 
 void SeatManager::sendSeatRequest(const SeatState::RequestedSeat& requestedSeat) {
+    seatState_.sentRequest = requestedSeat;
     if (!requestedSeat.tableId.empty()) return replyGameChallange(requestedSeat);
     sendTrackedRequest<game_tasks::JoinPublicGameTask>(
         SeatReplyKind::SeatChange,
@@ -426,11 +427,15 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
     const bool isSameTable = isSameBareJid(previousTableId, tableId);
     seatState_.isSeatConfirmed = true;
     if (const auto interruptedRequest = std::exchange(seatState_.interruptedRequest, std::nullopt)) {
-        // The lost connection has interrupted a request. If the server has granted it, the player keeps the seat. The
-        // table's id proves this only for an invitation. Any other request counts as granted if the table is new.
+        // The connection was lost before the reply to this request arrived. If the server has granted the request, the
+        // player keeps the seat. The request counts as granted in two cases:
+        // - The player had accepted an invitation, and the seat is at the table that has sent the invitation.
+        // - Any other request was sent before the connection was lost, and the seat is at a new table.
         const std::string& requestedTableId = interruptedRequest->tableId;
-        const bool isRequestedTable =
-            requestedTableId.empty() ? !isSameTable : isSameBareJid(requestedTableId, tableId);
+        const bool isFromCancelledSearch =
+            seatState_.sentRequest && !seatState_.sentRequest->isForSameTable(*interruptedRequest);
+        const bool isRequestedTable = requestedTableId.empty() ? !isSameTable && !isFromCancelledSearch
+                                                               : isSameBareJid(requestedTableId, tableId);
         if (isRequestedTable && seatState_.seatGoal == SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
         if (interruptedRequest->onDropped) interruptedRequest->onDropped();
     }
