@@ -826,6 +826,27 @@ TEST_F(Connection, AGuestReadsThatGoogleHasFailedAlsoWhenTheWholeServerWasAway) 
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
 }
 
+// While the server is away, so many logins fail that the next one would have to wait for a minute.
+TEST_F(Connection, AGuestPlaysOnSoonAfterGoogleHasFailedAlsoWhenTheServerWasAwayBefore) {
+    for (const char* condition : {"temporary-auth-failure", "not-authorized"}) {
+        SCOPED_TRACE(condition);
+        world.start();
+        world.xmppServer().refuseConnections();
+        gameServer().disconnect();
+        world.run(60);
+        ASSERT_TRUE(world.runUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
+        game().signIn().doGoogleLogin();
+        rejectGoogleLogins(condition);
+        world.xmppServer().acceptConnections();
+        g_mainApp->account().SelectGoogleAccount("4711", "token");
+        game().signIn().socialLoginDone(true);
+        EXPECT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }, 3));
+        EXPECT_TRUE(game().me().isLoggedInViaGuest());
+        EXPECT_NE(timedMessageText(), "");
+        world.restart();
+    }
+}
+
 using Navigation = ControllerTest;
 
 TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {

@@ -164,7 +164,6 @@ void SessionEvents::cleanUpSession() {
     dialogs_.removeSessionDialogs();
 }
 
-// Calls DoLoginMainApp only once, because a second call would skip the pause after repeated failures.
 void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount) {
     // An account that has logged in before is tried again and again. A new account is replaced with the guest account
     // after its first failed login.
@@ -173,6 +172,9 @@ void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount)
         hasNewAccountFailed || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountRejected(error, subcode)));
     if (isChangingToGuest) g_mainApp->account().SelectGuestAccount();
     g_mainApp->DoLoginMainApp();  // closes all dialogs if the account changes
+    // After repeated failures, DoLoginMainApp() delays the next login, and a second call starts the login at once. The
+    // guest does not have to wait, because the failures belong to the other account.
+    if (isChangingToGuest) g_mainApp->DoLoginMainApp();
     std::string text = logoutMessage(error, subcode);
     if (text.empty() && hasNewAccountFailed) text = "Error Logging into Google";
     const auto showText = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };
