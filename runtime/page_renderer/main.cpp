@@ -15,11 +15,12 @@
 #include "browser.h"
 #include "display.h"
 #include "page.h"
+#include "page_dialog.h"
 #include "video.h"
 
-// Runs the web pages of the game. The messages between the two programs are described in engine/web/page_protocol.h.
-// This program continues for some time after the last page was closed, so that the next page opens faster. It ends
-// immediately when the game ends.
+// This program renders the web pages of the game. The messages between the game and this program are described in
+// engine/web/page_protocol.h. After the last page was closed, the program continues for some time, so that the next
+// page opens faster. When the game ends, the program ends immediately.
 namespace {
 
 constexpr unsigned kIdleSecondsBeforeExit = 30;
@@ -130,6 +131,8 @@ void configureProxies() {
     };
     setProxy("http_proxy", {"http_proxy", "all_proxy", "ALL_PROXY"});
     setProxy("https_proxy", {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"});
+    // Without a value for https, the browser engine would use the proxy for http, which may not support https.
+    setenv("https_proxy", "direct://", false);
     const char* excludedHosts = std::getenv("no_proxy");
     if (!excludedHosts) excludedHosts = std::getenv("NO_PROXY");
     setenv("no_proxy", (std::string("localhost,127.0.0.0/8,::1,") + (excludedHosts ? excludedHosts : "")).c_str(),
@@ -167,6 +170,7 @@ int main(int count, char** arguments) {
         const TemporaryFolder folder(arguments[1]);
         configureEnvironment();
         gtk_init(&count, &arguments);
+        engine::PageDialog::showFormErrors();
         restartWatchdog(nullptr);
         g_timeout_add_seconds(1, restartWatchdog, nullptr);
         const PageRenderer program;

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <utility>
 
@@ -23,6 +24,8 @@ constexpr float kMaxShrinkFactor = 2.5f;
 constexpr int kMaxUnresponsiveSeconds = 8;
 // No real web page needs a longer URL, but scripts can create one.
 constexpr std::size_t kMaxUrlLength = 64 << 10;
+// The key under which a history entry stores the shrink factor of its page, as the bits of a float.
+constexpr char kShrinkFactorKey[] = "shrink factor";
 // Marks the history entries that were added after input of the player.
 constexpr char kBackStepMark[] = "step";
 
@@ -109,8 +112,8 @@ Page::Page(std::unique_ptr<Browser> browser, int connection, int pictureDescript
       receiveBuffer_(kMaxMessageBytes, 0) {
     auto* content = webkit_web_view_get_user_content_manager(view_);
     webkit_user_content_manager_register_script_message_handler_in_world(content, "width", kScriptWorld);
-    for (const char* text : {kLimitVideoPreloadScript, kPauseHiddenVideosScript, kShowDateFormatScript,
-                             kShowFormErrorScript, kSubmitInSameWindowScript}) {
+    for (const char* text :
+         {kLimitVideoPreloadScript, kPauseHiddenVideosScript, kShowDateFormatScript, kSubmitInSameWindowScript}) {
         g_autoptr(WebKitUserScript) script = webkit_user_script_new_for_world(
             text, WEBKIT_USER_CONTENT_INJECT_ALL_FRAMES, WEBKIT_USER_SCRIPT_INJECT_AT_DOCUMENT_START, kScriptWorld,
             nullptr, nullptr);
@@ -156,8 +159,7 @@ Page::~Page() {
 }
 
 void Page::setVisible(bool isVisible) {
-    // A script pauses the videos of a hidden page, but not the sounds that the page plays by script. So the page is
-    // muted, too.
+    // kPauseHiddenVideosScript pauses the videos of a hidden page, but not its other sounds. So the page is muted, too.
     webkit_web_view_set_is_muted(view_, !isVisible);
     gtk_widget_set_visible(window_, isVisible);
 }
@@ -216,14 +218,15 @@ void Page::loadUrl(const char* url) {
 void Page::executeCommand(const PageBackRequest& request) {
     if (shownOptionMenu_) return runScript("optionMenu.click()", nullptr, kScriptWorld, [](JSCValue*) {});
     PageDialog(view_).cancel();
-    // The page may add history entries while the player leaves it. They must not count as back steps.
+    // While the player goes back, the page may add history entries. They must not count as back steps, so clear this
+    // flag.
     hasInputSinceHistoryEntry_ = false;
     int historyOffset = 0;
     while (countAvailableBackSteps(historyOffset) > request.remainingBackSteps) --historyOffset;
     if (historyOffset == 0 && isAnyPageShown_) return sendPageShownEvent();
-    // If a page is shown, going back sometimes changes only its URL. WebKit then does not call onDecidePolicy, which
-    // resets this flag. So the flag is set only if no page is shown. Otherwise the next navigation of the page would be
-    // allowed without asking the game.
+    // Usually onDecidePolicy resets this flag. But if a page is shown, going back may change only its URL, and WebKit
+    // then does not call onDecidePolicy. The flag would stay set, and the page's next navigation would be allowed
+    // without asking the game. So the flag is set only if no page is shown.
     isNextNavigationFromGame_ = !isAnyPageShown_;
     auto* item = webkit_back_forward_list_get_nth_item(webkit_web_view_get_back_forward_list(view_), historyOffset);
     webkit_web_view_go_to_back_forward_list_item(view_, item);
@@ -292,6 +295,9 @@ void Page::dispatchInput(GdkEvent* event) {
     GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
     const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
     gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
+    // Some pages check a field after each letter. Error dialogs would interrupt the player's typing, so they are
+    // allowed only after a touch or the return key.
+    PageDialog::allowFormErrors(view_, !isKey || event->key.keyval == GDK_KEY_Return);
     gtk_widget_event(GTK_WIDGET(view_), event);
 }
 
@@ -351,6 +357,22 @@ gboolean Page::checkResponsiveness(gpointer self) {
     return true;
 }
 
+// Saves the shrink factor of the current page when the player leaves the page, or reads the saved factor when the
+// player returns to a page. The browser engine restores the scroll position of that page, which is right only with the
+// same zoom as before. The factor is stored in the page's history entry.
+void Page::updateSavedShrinkFactor(bool isReturn) {
+    // On a return, this is already the entry of the page to which the player returns. Otherwise it is still the entry
+    // of the page that the player leaves.
+    auto* entry = webkit_back_forward_list_get_current_item(webkit_web_view_get_back_forward_list(view_));
+    savedShrinkFactor_.reset();
+    if (isReturn) {
+        const int bits = GPOINTER_TO_INT(g_object_get_data(G_OBJECT(entry), kShrinkFactorKey));
+        savedShrinkFactor_ = std::max(1.0f, std::bit_cast<float>(bits));
+    } else if (!webkit_web_view_is_loading(view_)) {  // The factor is final only after loading.
+        g_object_set_data(G_OBJECT(entry), kShrinkFactorKey, GINT_TO_POINTER(std::bit_cast<int>(shrinkFactor_)));
+    }
+}
+
 gboolean Page::onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisionType decisionType) {
     if (decisionType == WEBKIT_POLICY_DECISION_TYPE_NEW_WINDOW_ACTION) return false;
     if (decisionType == WEBKIT_POLICY_DECISION_TYPE_RESPONSE)
@@ -358,6 +380,8 @@ gboolean Page::onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisi
     auto* action = webkit_navigation_policy_decision_get_navigation_action(WEBKIT_NAVIGATION_POLICY_DECISION(decision));
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string url = webkit_uri_request_get_uri(request);
+    updateSavedShrinkFactor(webkit_navigation_action_get_navigation_type(action) ==
+                            WEBKIT_NAVIGATION_TYPE_BACK_FORWARD);
     if (url.size() > kMaxUrlLength) return webkit_policy_decision_ignore(decision), true;
     if (std::exchange(isNextNavigationFromGame_, false) || url.starts_with("about:")) {
         if (url == kVideoPlayerUrl) {
@@ -379,7 +403,9 @@ GtkWidget* Page::onCreateWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string url = webkit_uri_request_get_uri(request);
     const bool hasAddress = !url.empty() && !url.starts_with("about:");
-    if (hasAddress && hasInputSinceHistoryEntry_) webkit_web_view_load_request(view_, request);
+    if (!hasAddress || !hasInputSinceHistoryEntry_) return nullptr;
+    updateSavedShrinkFactor(false);
+    webkit_web_view_load_request(view_, request);
     return nullptr;
 }
 
@@ -391,7 +417,12 @@ gboolean Page::onDecideResponsePolicy(WebKitResponsePolicyDecision* decision) {
         hasForeignFrames_ = true;
     }
     const bool isRefusal = isPage && webkit_uri_response_get_status_code(response) >= 400;
-    if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) return false;
+    if (!isRefusal && webkit_response_policy_decision_is_mime_type_supported(decision)) {
+        // Set the zoom here already, because onLoadChanged() often runs only after the scroll position has been
+        // restored.
+        if (isPage && savedShrinkFactor_) webkit_web_view_set_zoom_level(view_, size_.scale / *savedShrinkFactor_);
+        return false;
+    }
     webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
     if (isPage && isAnyPageShown_) sendEvent(PageLoadFailed{webkit_uri_response_get_uri(response)});
     return true;
@@ -404,13 +435,15 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
         hasForeignFrames_ = false;
         shownOptionMenu_.reset();
         for (PendingNavigation& navigation : pendingNavigations_) navigation.request.mayBeFromOtherSite = true;
-        // The scripts of the previous page can no longer return a result. So the game receives an empty one.
         unresponsiveSeconds_ = 0;
+        // If the game still waits for the result of a script in the previous page, it receives an empty result.
         if (std::exchange(awaitedScriptNumber_, 0)) sendEvent(ScriptResult{});
-        shrinkFactor_ = 1;
-        webkit_web_view_set_zoom_level(view_, size_.scale);
-        // The script must run after the zoom was reset. Otherwise it would measure the width with the old zoom.
-        runScript(kReportWidthScript, nullptr, kScriptWorld, [](JSCValue*) {});
+        shrinkFactor_ = savedShrinkFactor_.value_or(1);
+        webkit_web_view_set_zoom_level(view_, size_.scale / shrinkFactor_);
+        // Measures the width of the page. This must come after the zoom was set. A page with a saved shrink factor is
+        // not measured again: it may always be a little wider than its window, and each return would then shrink it
+        // further.
+        if (shrinkFactor_ == 1) runScript(kReportWidthScript, nullptr, kScriptWorld, [](JSCValue*) {});
         shownUrl_ = webkit_web_view_get_uri(view_);
         sendPageShownEvent();
     }
@@ -424,7 +457,7 @@ gboolean Page::onLoadFailed(WebKitLoadEvent, const char* url, GError* error) {
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     if (isGivenUp || isRequestedPageShown_) return true;
     // When a certificate is rejected, WebKit closes the connection to the server. That may cancel the request for the
-    // next page, so load this page again.
+    // next page, so repeat this request.
     const bool isLost = g_error_matches(error, G_IO_ERROR, G_IO_ERROR_CANCELLED);
     if (isLost) {
         loadUrl(url);

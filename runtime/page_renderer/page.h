@@ -58,6 +58,7 @@ private:
     void sendScriptResult(unsigned scriptNumber, const std::string& resultText);
 
     gboolean onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisionType decisionType);
+    void updateSavedShrinkFactor(bool isReturn);
     GtkWidget* onCreateWindow(WebKitNavigationAction* action);
     gboolean onDecideResponsePolicy(WebKitResponsePolicyDecision* decision);
     void onLoadChanged(WebKitLoadEvent event);
@@ -89,6 +90,7 @@ private:
     std::string shownUrl_;
     PageSize size_;
     float shrinkFactor_ = 1;
+    std::optional<float> savedShrinkFactor_;  // of the page to which the player returns
     Owned<WebKitOptionMenu> shownOptionMenu_;
     std::deque<PendingNavigation> pendingNavigations_;  // only the first one has been sent to the game
     bool isNextNavigationFromGame_ = false;             // whether the game has requested the next navigation

@@ -17,6 +17,9 @@ public:
     explicit PageDialog(WebKitWebView* view);
     // Sets the scale of all further dialogs. It should be the scale of the page.
     static void setScale(float scale);
+    // Makes all pages show an alert() when the player submits a form with an invalid value. Called once.
+    static void showFormErrors();
+    static void allowFormErrors(WebKitWebView* view, bool isAllowed);
 
     bool isOpen() const { return !buttons_.empty(); }
     // Returns true if the touch has pressed a button, which closes the dialog.

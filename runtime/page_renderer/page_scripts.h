@@ -3,7 +3,7 @@
 // The scripts that the renderer runs in web pages.
 namespace engine {
 
-// Scripts in this world are isolated from the scripts of the page.
+// The name of the JavaScript world in which the renderer's scripts run. It isolates them from the scripts of the page.
 constexpr char kScriptWorld[] = "game";
 
 // Reports the width of a page that is wider than the view, so that the page is scaled down. A page that hides its
@@ -20,12 +20,16 @@ addEventListener('load', reportWidth);
 )";
 
 // Prevents the browser engine from downloading a whole video before the player has tapped it. The engine would store
-// the video in a temporary file, and report the page as loaded only after the download. While `autoplay` is set, the
-// engine ignores changes of `preload`, so `autoplay` is removed for a moment.
+// the video in a temporary file, and report the page as loaded only after the download.
+//
+// With preload="metadata", the engine reads only the beginning of a video. The engine ignores a change of `preload`
+// while the video has the attribute `autoplay`, so the script removes `autoplay` during the change. The script does not
+// change a video with preload="none" and without `autoplay`, because the engine reads nothing of such a video in
+// advance.
 constexpr char kLimitVideoPreloadScript[] = R"(
 addEventListener('loadstart', ({target: video}) => {
-    if (video.localName !== 'video' || video.preload !== 'auto') return;
     const {autoplay} = video;
+    if (video.localName !== 'video' || (video.preload !== 'auto' && !autoplay)) return;
     video.autoplay = false;
     video.preload = 'metadata';
     video.autoplay = autoplay;
@@ -48,7 +52,7 @@ document.addEventListener('visibilitychange', () => {
 });
 )";
 
-// Shows in an empty date or time field in which format to type the value.
+// Shows the expected format, such as YYYY-MM-DD, in an empty date or time field.
 constexpr char kShowDateFormatScript[] = R"(
 const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
                  week: 'YYYY-Www'};
@@ -62,27 +66,6 @@ addEventListener('focusin', ({target}) => {
 constexpr char kSubmitInSameWindowScript[] = R"(
 addEventListener('submit', ({target: form}) => {
     if (form.target === '_blank') form.target = '_top';
-}, true);
-)";
-
-// Shows why a form is invalid when the player submits it. GTK would show the reason in a separate window, which is
-// invisible. The `invalid` event is also raised when a script only checks the form, and then no message is shown. The
-// focus shows the difference: only a submitted form moves the focus to the invalid field. If the player has submitted
-// the form with the Enter key, this field may already have the focus.
-constexpr char kShowFormErrorScript[] = R"(
-let isEnterPressed = false;
-addEventListener('keydown', ({key}) => {
-    isEnterPressed = key === 'Enter';
-    setTimeout(() => isEnterPressed = false);
-}, true);
-addEventListener('invalid', event => {
-    const {target} = event;
-    const {validationMessage} = target;
-    const previousFocus = isEnterPressed ? null : document.activeElement;
-    setTimeout(() => {
-        const hasReceivedFocus = document.activeElement === target && previousFocus !== target;
-        if (hasReceivedFocus && !event.defaultPrevented) alert(validationMessage);
-    });
 }, true);
 )";
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <mutex>
 #include <span>
 
@@ -310,6 +311,14 @@ TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
 
 TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
     const WebServer proxy([](WebServer::Connection& client) { client.respond("For " + client.target()); });
+    const WebServer safe([](WebServer::Connection&) {}, testing::TempDir() + "root_without_proxy.pem");
+    const std::string safePage = "https://quiz.localhost" + safe.url("/").substr(safe.url("/").rfind(':'));
+    killChildProcesses();
+    setenv("http_proxy", proxy.url("").c_str(), true);
+    EXPECT_THAT(load(safePage), ElementsAre("failed " + safePage));
+    EXPECT_THAT(proxy.requestedTargets(), IsEmpty()) << "a proxy for http may not support https";
+    unsetenv("http_proxy");
+
     killChildProcesses();
     setenv("ALL_PROXY", proxy.url("").substr(std::string("http://").size()).c_str(), true);
     web->load("http://quiz.example/cup");
@@ -404,8 +413,20 @@ TEST_F(WebPages, DoNotWaitForASilentServer) {
     EXPECT_THAT(events, IsEmpty());
 }
 
+// WebKit downloads a film into a temporary file when it is going to download all of it.
+bool isDownloadingFilm(pid_t process) {
+    std::error_code none;
+    for (const auto& file : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd", none)) {
+        if (read_symlink(file.path(), none).string().find("WebKit-Media") != std::string::npos) return true;
+    }
+    return std::ranges::any_of(childrenOf(process), isDownloadingFilm);
+}
+
 TEST_F(WebPages, DoNotWaitForAFilmThatNobodyHasTapped) {
-    for (const char* film : {"<video src=/long.wav>", "<video src=/long.wav autoplay>"}) show(film);
+    for (const std::string attributes : {"", "autoplay", "autoplay preload=metadata", "autoplay preload=none"}) {
+        show("<video src=/long.wav " + attributes + ">");
+        EXPECT_FALSE(isDownloadingFilm(getpid())) << attributes;
+    }
 }
 
 TEST_F(WebPages, AreTypedInto) {
@@ -464,6 +485,32 @@ TEST_F(WebPages, AreSeenInTheirWholeWidth) {
     }
 }
 
+TEST_F(WebPages, KeepTheirScrollPositionOnTheWayBack) {
+    setServedPage(R"(<body style="margin: 0"><script>
+        document.write(`<p style="width: ${location.search.slice(1)}; height: 3000px">List</p><a href="/cup/">Cup</a>`);
+    </script>)");
+    const auto valueOf = [this](const std::string& property) {
+        for (int i = 0; i < 5; ++i) web->evaluateAndWait("");  // the page is measured, shrunk, and drawn again
+        return std::stof(web->evaluateAndWait("return " + property));
+    };
+    for (const char* width : {"1000px", "110vw"}) {
+        load(server.url("/page?") + width);
+        const float shownWidth = valueOf("innerWidth");
+        const Vec2 cup = findLink(*web, "Cup").value();
+        const float position = valueOf("scrollY");
+        stage.tap(cup);
+        EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
+        web->goBack();
+        waitForEvents();
+        EXPECT_NEAR(valueOf("scrollY"), position, 2) << width;
+        EXPECT_NEAR(valueOf("innerWidth"), shownWidth, 1) << width;
+
+        web->evaluateAndWait("setTimeout(() => location.replace('?auto'))");
+        waitForEvents();
+        EXPECT_NEAR(valueOf("innerWidth"), 400, 1) << "a narrow page has replaced the one with " << width;
+    }
+}
+
 constexpr char kFormPage[] = R"(<style>input, select, button { display: block; width: 300px; height: 50px }</style>
 <dialog id=form><input id=player onkeyup="send.disabled = !value"><input id=born type=date>
 <select id=cup><option disabled>Choose<optgroup label=Cups><option>Winter<option>Summer</optgroup></select>
@@ -512,7 +559,7 @@ TEST_F(WebPages, HaveFormsToFillIn) {
     ASSERT_TRUE(waitUntil([&] { return web->evaluateAndWait("return cup.value") == "Summer"; }));
     tap("send");
     ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nobody is asked";
-    stage.tap(visibleSize().at(0.69f, 0.37f));  // "OK"
+    stage.tap(visibleSize().at(0.69f, 0.38f));  // "OK"
     EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
 
@@ -531,16 +578,35 @@ TEST_F(WebPages, SayWhatIsWrongInAForm) {
     stage.tap(send);
     EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/rules?of=zoe&mail=zoe%40quiz")));
 
-    show("<form novalidate onsubmit='document.title = checkValidity(); return false'><input required><button>Send");
+    // A page can ask for the check by itself, and choose the words.
+    show(R"x(<form novalidate onsubmit="reportValidity(); return false"><input required oninvalid="setCustomValidity(
+             'Please type your name. The other players at your table will see it.')"><button>Send)x");
     stage.tap(findLink(*web, "Send").value());
-    ASSERT_TRUE(waitUntil([this] { return web->evaluateAndWait("return document.title") == "false"; }));
-    EXPECT_FALSE(isDialogShown()) << "this page says it itself";
+    ASSERT_TRUE(waitUntil([this] { return isDialogShown(); }));
+    expectPicture(stage.drawScene(), "web_dialog");
+    web->goBack();
+    ASSERT_TRUE(waitUntil([this] { return !isDialogShown(); }));
+
+    show(R"x(<form novalidate onsubmit="checkValidity() || elements[0].focus();
+             setTimeout(() => location = 'quiz://checked', 100); return false"><input required><button>Send)x");
+    stage.tap(findLink(*web, "Send").value());
+    ASSERT_TRUE(waitUntil([this] { return isDialogShown() || !events.empty(); }));
+    EXPECT_FALSE(isDialogShown()) << "this page tells the player itself";
+
+    events.clear();
+    show(R"x(<input type=email oninput="reportValidity(); setTimeout(() => location = 'quiz://typed', 300)">
+             <button onclick="document.querySelector('input').focus()">Write)x");
+    stage.tap(findLink(*web, "Write").value());
+    ASSERT_TRUE(waitUntil([] { return director().input().textInputTarget() != nullptr; }));
+    stage.type("zoe");
+    ASSERT_TRUE(waitUntil([this] { return isDialogShown() || !events.empty(); }));
+    EXPECT_FALSE(isDialogShown()) << "a dialog interrupts the player after each letter";
 }
 
 TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
     const auto closeAlert = [this] {
         ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nothing is told";
-        stage.tap(visibleSize().at(0.5f, 0.37f));
+        stage.tap(visibleSize().at(0.5f, 0.38f));
     };
     setServedPage(
         R"x(<script>alert('Saved')</script><a href="#" onclick="fetch('/cup/').then(() => alert('In'))">Join</a>)x");
@@ -553,11 +619,13 @@ TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
 
 TEST_F(WebPages, StayWhenTheBackKeyClosesTheirQuestion) {
     show("<button onclick=\"confirm('Really?')\">Delete</button>");
+    web->evaluateAndWait("history.replaceState(0, '', '?uid=' + 'a'.repeat(2000))");
     for (const bool byBackKey : {true, false}) {
         stage.tap(findLink(*web, "Delete").value());
         ASSERT_TRUE(waitUntil([this] { return isDialogShown() && web->canGoBack(); }))
             << "the back key would close the page";
-        byBackKey ? web->goBack() : stage.tap(visibleSize().at(0.69f, 0.37f));
+        EXPECT_LT(stage.drawScene().at(10, 380).r, 150) << "the long URL makes the dialog wider than the screen";
+        byBackKey ? web->goBack() : stage.tap(visibleSize().at(0.69f, 0.38f));
         EXPECT_TRUE(waitUntil([this] { return !isDialogShown() && !web->canGoBack(); }));
     }
 }
