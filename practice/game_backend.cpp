@@ -102,7 +102,7 @@ void GameBackend::clearHistory() {
 }
 
 Account& GameBackend::findAccount(std::string_view user) {
-    const auto account = user.empty() ? last_logged_in_account_ : state.accounts.findUser(user);
+    const auto account = user.empty() ? last_logged_in_account_ : state.accounts.findByUserName(user);
     if (!account)
         throw ExpectationFailure("no player \"" + std::string(user) + "\" has sent a request to the game server");
     return *account;

@@ -88,7 +88,7 @@ void handleMigration(ServerState& state, const Request& request) {
     if (!canMigrateGuest(person))
         return request.refuseWithErrorCode(400, "Only a new account can take over from a guest.");
     if (request.text("migrate") == "true") {
-        const auto guest = state.accounts.findUser(request.text("old_id"));
+        const auto guest = state.accounts.findByUserName(request.text("old_id"));
         if (!guest || guest->isRobot() || guest->isGoogleAccount()) {
             return request.refuseWithErrorCode(400, "There is no such guest.");
         }

@@ -42,7 +42,7 @@ std::vector<Account*> friendsOf(const ServerState& state, const Account& person)
 
 Account* findRequestedPlayer(ServerState& state, const Request& request) {
     const auto& domain = request.text("domain");
-    return state.accounts.findUser(request.text("fb_id") + (domain.empty() ? "" : "@" + domain));
+    return state.accounts.findByUserName(request.text("fb_id") + (domain.empty() ? "" : "@" + domain));
 }
 
 void storeCard(ServerState& state, const Request& request) {
@@ -75,7 +75,7 @@ void sendPhotoUrl(ServerState& state, const Request& request) {
 void sendPhotoUrlsForPage(ServerState& state, const Request& request) {
     auto reply = request.reply();
     for (const auto& id : request.content().children) {
-        const auto player = state.accounts.findUser(id.text);
+        const auto player = state.accounts.findByUserName(id.text);
         if (player) reply.add({{"vcard", state.photoUrl(*player)}});
     }
     request.answer(reply);
@@ -93,7 +93,7 @@ std::string bestCategoryOf(const Account& player) {
 
 void sendProfile(ServerState& state, const Request& request) {
     const auto& asked = request.text("player");
-    const auto player = state.accounts.findUser(asked.substr(0, asked.find('/')));
+    const auto player = state.accounts.findByUserName(asked.substr(0, asked.find('/')));
     if (!player) return request.refuse(unknown_player);
     auto achievements = makeElement("achievements");
     for (const auto& id : player->unlocked_achievement_ids) achievements.add({{"id", id}});

@@ -103,7 +103,7 @@ Account* Accounts::find(std::string_view id) {
     return found == accounts_.end() ? nullptr : &found->second;
 }
 
-Account* Accounts::findUser(std::string_view user) {
+Account* Accounts::findByUserName(std::string_view user) {
     for (auto& [id, account] : accounts_) {
         if (id == user || account.user() == user) return &account;
     }

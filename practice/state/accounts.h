@@ -17,7 +17,7 @@ public:
     Accounts(const GameOptions& options, const Scheduler& scheduler, Ledger& ledger);
 
     Account* find(std::string_view id);
-    Account* findUser(std::string_view user);
+    Account* findByUserName(std::string_view user);
     Account& add(Account account);
     // Returns the account of a person, and creates it at the first login.
     Account& findOrCreate(const std::string& id);

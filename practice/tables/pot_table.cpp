@@ -158,7 +158,7 @@ void PotTable::handleJoinDecision(Seat& seat, bool wants_to_play) {
         if (wants_to_play) seat.penalty_letter_count = std::max(seat.penalty_letter_count, highestPenaltyLetterCount());
         if (wants_to_play && isGameRunning()) {
             seat.first_scored_round = currentRound().number + (phase() == Phase::Choosing ? 0 : 1);
-            collectStakes(seat);
+            payStakeIntoPot(seat);
             server_state_.sendCoinsEnergyAndLevel(*seat.account);
         }
     }
@@ -194,7 +194,7 @@ void PotTable::startInMiddleOfGame() {
     current_round_index_ = std::min<std::size_t>(played, rounds_.size()) - 1;
     int letters = 0;
     for (auto& seat : seats_) {
-        collectStakes(seat);
+        payStakeIntoPot(seat);
         seat.penalty_letter_count = letters++ % played;
     }
     // If this option is set, there is a 50 % chance that one player has already lost.
@@ -253,7 +253,7 @@ Xml PotTable::describeBidding(Xml element, const Seat& viewer) const {
 // subtracts them from the coins that the server reports, so they would be subtracted twice.
 void PotTable::closeBidding() {
     enterPhase(Phase::Choosing);
-    for (const auto seat : seatsWhere(&Seat::isPlaying)) collectStakes(*seat);
+    for (const auto seat : seatsWhere(&Seat::isPlaying)) payStakeIntoPot(*seat);
 
     const auto winners = bidding_.winningCategories();
     QuestionPreferences preferences{.count = server_state_.options.gameplay.max_questions_per_game};
@@ -279,7 +279,7 @@ void PotTable::createGameRounds(QuestionPreferences preferences) {
     if (rare) addExtraRounds(rounds_, server_state_);
 }
 
-void PotTable::collectStakes(Seat& seat) {
+void PotTable::payStakeIntoPot(Seat& seat) {
     seat.took_part = true;
     seat.paid_ticket_coins += server_state_.ledger.payIntoPot(*seat.account, pot_, ticketPrice(), "ticket");
     server_state_.ledger.addToPot(pot_, serverTicketShare(), "ticket");

@@ -56,7 +56,7 @@ private:
     void createGameRounds(QuestionPreferences preferences);
     std::int64_t affordableTicketPrice(const Seat& seat) const;
     std::int64_t serverTicketShare() const;
-    void collectStakes(Seat& seat);
+    void payStakeIntoPot(Seat& seat);
     void handleJoinDecision(Seat& seat, bool wants_to_play);
 
     void askQuestion(std::size_t index);

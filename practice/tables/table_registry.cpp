@@ -205,7 +205,7 @@ void TableRegistry::handleInviteRequest(const Request& request) {
     if (!table || !table->seatOf(host)) return request.refuse(not_seated);
     request.accept();
     for (const auto& user : request.content().children) {
-        const auto guest = server_state_.accounts.findUser(user["id"].text);
+        const auto guest = server_state_.accounts.findByUserName(user["id"].text);
         if (!guest || table->seatOf(*guest)) continue;
         if (guest->isRobot()) {
             if (!potTableOf(*guest)) table->inviteRobot(host, *guest);
@@ -229,7 +229,7 @@ void TableRegistry::sendMissedInvitations(const Request& request) {
 
 void TableRegistry::handleInvitationReply(const Request& request) {
     if (request.text("accept") != "yes") return request.accept();
-    const auto table = findInvitingTable(request);
+    const auto table = findTableOfInvitation(request);
     if (!table) return;
 
     // The client accepts a new table only in the lobby. So this removes the person from the old table, and handles the
@@ -244,7 +244,7 @@ void TableRegistry::handleInvitationReply(const Request& request) {
 
 void TableRegistry::acceptInvitationImmediately(const Request& request, RemovalNotice removal_notice) {
     const auto old_table = tableOf(request.person());
-    const auto table = findInvitingTable(request);
+    const auto table = findTableOfInvitation(request);
     if (!table) return;
     const auto old_seat = old_table->seatOf(request.person());
     if (removal_notice == RemovalNotice::BeforeJoining) old_table->removePlayer(*old_seat, "");
@@ -253,7 +253,7 @@ void TableRegistry::acceptInvitationImmediately(const Request& request, RemovalN
     if (removal_notice == RemovalNotice::AfterJoining) old_table->removePlayer(*old_seat, "");
 }
 
-PotTable* TableRegistry::findInvitingTable(const Request& request) {
+PotTable* TableRegistry::findTableOfInvitation(const Request& request) {
     const auto& guest = request.person();
     const auto table = findTableById<PotTable>(request.recipient());
     if (table && table->code() != request.text("table_invite_password")) {

@@ -55,7 +55,7 @@ private:
     void sendMissedInvitations(const Request& request);
     void handleInvitationReply(const Request& request);
     // Returns null if the person cannot join the table or is already there. The request has then been answered.
-    PotTable* findInvitingTable(const Request& request);
+    PotTable* findTableOfInvitation(const Request& request);
     void seatInvitedPlayer(const Request& request, PotTable& table);
     PotTable* potTableOf(const Account& player);
     void sendTablesOfFriends(const Request& request);

@@ -22,7 +22,7 @@ void payForOffer(ServerState& state, Account& person, std::string_view placement
 }  // namespace
 
 WebResponse handleSimulatedSdkEvent(ServerState& state, const WebRequest& request) {
-    const auto person = state.accounts.findUser(request.parameter("user"));
+    const auto person = state.accounts.findByUserName(request.parameter("user"));
     if (!person || person->isRobot()) return {"text/plain", "There is no such player.", 404};
     const auto event = request.parameter("event");
     if (event == "offer") {

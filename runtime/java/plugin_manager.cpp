@@ -95,7 +95,7 @@ Ref<Plugin> findPluginByClass(const std::string& class_name) {
     return findPluginIf([&](const auto& plugin) { return plugin->className() == class_name; });
 }
 
-void logPluginResult(const NativeMethodLogInfo& log_info, const std::string& class_name) {
+void logPluginResult(const NativeCallLogFormat& log_format, const std::string& class_name) {
     Ref<Plugin> plugin;
     {
         const std::lock_guard lock(loadedPlugins().mutex);
@@ -103,10 +103,11 @@ void logPluginResult(const NativeMethodLogInfo& log_info, const std::string& cla
     }
     char address[32];
     std::snprintf(address, sizeof address, "%p", static_cast<void*>(plugin.get()));
-    const std::string start = std::string(log_info.name) + "(), ";
-    const std::string class_note = log_info.logs_class_name ? ", strClassName: " + class_name : "";
-    writeDeviceLog(LogPriority::Debug, log_info.tag, start + "Get plugin ptr : " + address + class_note);
-    if (plugin) writeDeviceLog(LogPriority::Debug, log_info.tag, start + log_info.plugin_name_prefix + plugin->name());
+    const std::string start = std::string(log_format.name) + "(), ";
+    const std::string class_note = log_format.logs_class_name ? ", strClassName: " + class_name : "";
+    writeDeviceLog(LogPriority::Debug, log_format.tag, start + "Get plugin ptr : " + address + class_note);
+    if (plugin)
+        writeDeviceLog(LogPriority::Debug, log_format.tag, start + log_format.plugin_name_prefix + plugin->name());
 }
 
 }  // namespace engine

@@ -8,7 +8,7 @@
 namespace engine {
 
 // Describes how the calls of a native method are logged.
-struct NativeMethodLogInfo {
+struct NativeCallLogFormat {
     const char* tag;
     const char* name;
     const char* plugin_name_prefix = "Get plugin name : ";
@@ -16,7 +16,7 @@ struct NativeMethodLogInfo {
 };
 
 // Logs a result. May be called from any thread.
-void logPluginResult(const NativeMethodLogInfo& log_info, const std::string& class_name);
+void logPluginResult(const NativeCallLogFormat& log_format, const std::string& class_name);
 
 // Returns the loaded plug-in with this Java class, or null. Main thread only.
 Ref<Plugin> findPluginByClass(const std::string& class_name);
@@ -24,8 +24,8 @@ Ref<Plugin> findPluginByClass(const std::string& class_name);
 // In a later frame, calls `deliver` with the plug-in of this Java class. Does nothing if the plug-in is no longer
 // loaded, or has another C++ type.
 template <typename PluginType, typename Deliver>
-void postResultToPlugin(const NativeMethodLogInfo& log_info, std::string class_name, Deliver deliver) {
-    logPluginResult(log_info, class_name);
+void postResultToPlugin(const NativeCallLogFormat& log_format, std::string class_name, Deliver deliver) {
+    logPluginResult(log_format, class_name);
     performOnMainThread([class_name = std::move(class_name), deliver = std::move(deliver)] {
         const Ref<Plugin> plugin = findPluginByClass(class_name);
         if (auto* typed_plugin = as<PluginType>(plugin)) deliver(*typed_plugin);
@@ -34,8 +34,8 @@ void postResultToPlugin(const NativeMethodLogInfo& log_info, std::string class_n
 
 // In a later frame, calls `deliver` with the listener of the plug-in. Does nothing if there is no listener.
 template <typename PluginType, typename Deliver>
-void postResultToListener(const NativeMethodLogInfo& log_info, std::string class_name, Deliver deliver) {
-    postResultToPlugin<PluginType>(log_info, std::move(class_name),
+void postResultToListener(const NativeCallLogFormat& log_format, std::string class_name, Deliver deliver) {
+    postResultToPlugin<PluginType>(log_format, std::move(class_name),
                                    [deliver = std::move(deliver)](const PluginType& plugin) {
                                        if (auto* listener = plugin.listener()) deliver(*listener);
                                    });

@@ -9,8 +9,8 @@ using namespace engine;
 void ProtocolGeneric::deliverLocation(bool success, const std::string& latitude, const std::string& longitude) const {
     if (listener()) {
         listener()->onActionResult(success, latitude, longitude);
-    } else if (const Callback fallback = fallback_location_callback_) {
-        fallback(success, latitude, longitude);
+    } else if (const Callback handler = default_location_handler_) {
+        handler(success, latitude, longitude);
     } else {
         writeDeviceLog(LogPriority::Debug, kTag, "Listener of plugin " + name() + " not set correctly");
     }

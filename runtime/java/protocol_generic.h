@@ -19,11 +19,11 @@ public:
     using Callback = std::function<void(bool, std::string, std::string)>;
     using PluginWithListener::PluginWithListener;
 
-    // The fallback receives the results as long as there is no listener.
-    void setFallbackLocationCallback(Callback callback) { fallback_location_callback_ = std::move(callback); }
+    // This handler receives the results as long as there is no listener.
+    void setDefaultLocationHandler(Callback callback) { default_location_handler_ = std::move(callback); }
 
     void deliverLocation(bool success, const std::string& latitude, const std::string& longitude) const;
 
 private:
-    Callback fallback_location_callback_;
+    Callback default_location_handler_;
 };

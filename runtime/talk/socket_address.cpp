@@ -141,7 +141,7 @@ void SocketAddress::RemoveCachedHost(const DNSCache& entry) {
     if (found != cache.end()) cache.erase(found);
 }
 
-void SocketAddress::PreferCachedHost(const DNSCache& entry) {
+void SocketAddress::UseCachedHostNext(const DNSCache& entry) {
     const std::lock_guard lock(cache_mutex);
     const auto found = std::find(cache.begin(), cache.end(), entry);
     if (found != cache.end()) std::rotate(cache.begin(), found, found + 1);

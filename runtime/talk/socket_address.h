@@ -59,7 +59,7 @@ public:
     // is used first.
     static void RemoveCachedHost(const DNSCache& entry);
     // Makes next() return this entry next, because its server works.
-    static void PreferCachedHost(const DNSCache& entry);
+    static void UseCachedHostNext(const DNSCache& entry);
     // Returns the address for the next connection to the host. Each call returns the entry after the previous one.
     static std::optional<DNSCache> next(const std::string& host);
     static std::size_t CacheSize();

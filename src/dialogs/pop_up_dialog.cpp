@@ -45,7 +45,7 @@ void PopUpDialog::dismiss() {
 }
 
 void PopUpDialog::animateOutAndRemove() {
-    const float seconds = startClosingAnimationAndGetSeconds();
+    const float seconds = startClosingAnimation();
     if (seconds == 0) return removeFromParent();
     dimLayer_->stopActions();
     dimLayer_->run(fadeOut(seconds));

@@ -30,7 +30,7 @@ protected:
     // entered. Returns false to keep the dialog open.
     virtual bool prepareToCloseOnTouchOutside() { return true; }
     // Starts the closing animation and returns its duration in seconds. Returns 0 if there is no animation.
-    virtual float startClosingAnimationAndGetSeconds() { return 0; }
+    virtual float startClosingAnimation() { return 0; }
 
     PictureDownloads pendingDownloads_;
 

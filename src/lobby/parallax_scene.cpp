@@ -43,9 +43,9 @@ ParallaxScene::ParallaxScene()
     lobbyWidgets_.ownPortrait.initPlayerHolder();
 }
 
-void ParallaxScene::enterStage() {
+void ParallaxScene::onEnterStage() {
     if (isOnStage()) return;
-    Layer::enterStage();
+    Layer::onEnterStage();
     startMusic();
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
@@ -67,7 +67,7 @@ void ParallaxScene::enterStage() {
     controller().adminMessages().openLaunchWebPage();
 }
 
-void ParallaxScene::leaveStage() {
+void ParallaxScene::onLeaveStage() {
     if (!isOnStage()) return;
     stopMusic();
     unscheduleAll();
@@ -79,7 +79,7 @@ void ParallaxScene::leaveStage() {
     removeTouchDisableLayer();
     lobbyWidgets_.bidding.resetBidding();
     removeAllChildren();
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }
 
 // Scrolls the background until the categories arrive, unless they have arrived already.

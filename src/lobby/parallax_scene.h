@@ -16,8 +16,8 @@ public:
 
     ParallaxScene();
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
     void update(float seconds) override { pages_.updateScroll(seconds); }
 
     // Switching between the pages.

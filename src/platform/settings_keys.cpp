@@ -7,7 +7,7 @@ namespace {
 
 // clang-format off
 constexpr std::string_view kAllKeys[] = {
-    kFirstInstall, kFirstTimeUser, kFirstTimeGuestUser, kAppLaunch, kCleanExit, kGamesPerSession,
+    kHasLaunchedBefore, kFirstTimeUser, kFirstTimeGuestUser, kAppLaunch, kCleanExit, kGamesPerSession,
     kQuestionsPerSession, kMusic, kEffect, kVibration, kPushNotification, kAppProfiler, kServerSwitch, kAutoReplay,
     kNearbyCheckBox, kFirstClickLobby, kFirstClickSettings, kFirstClickStore, kFirstTournamentClick, kCoinStoreClicked,
     kEnergyStoreClicked, kLoginClicked, kFreeEnergyClicked, kSetNameClicked, kBiddingTutorialSeen, kLogin, kGuestLogin,

@@ -7,7 +7,7 @@
 namespace keys {
 
 // Launches and sessions of the game.
-inline constexpr char kFirstInstall[] = "FIRSTINSTALL";  // true after the first launch
+inline constexpr char kHasLaunchedBefore[] = "FIRSTINSTALL";  // true after the first launch
 inline constexpr char kFirstTimeUser[] = "FIRSTTIMEUSER";
 inline constexpr char kFirstTimeGuestUser[] = "FIRSTTIMEGUESTUSER";
 inline constexpr char kAppLaunch[] = "APPLAUNCH";

@@ -60,7 +60,7 @@ void AnswerFlow::showPowerUps() {
 void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     const bool isOpen = canAnswer(myStatus(), sceneState_.question);
     sceneState_.stage = isOpen ? QuestionStage::Answerable : QuestionStage::ReadOnly;
-    sceneWidgets_.options.chooseSpectatorNoticeText(myStatus() != STATUS_YARVEL);
+    sceneWidgets_.options.updateSpectatorNotice(myStatus() != STATUS_YARVEL);
     sceneWidgets_.options.animateOptions(options, isOpen);
     // Updates the power-ups if the player has joined or left the game since the question arrived.
     if (sceneWidgets_.powerUpLayer->isVisible() != isOpen) showPowerUps();

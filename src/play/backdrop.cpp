@@ -30,7 +30,7 @@ Backdrop::Backdrop(Node& layer)
     : sky_(put(layer, makeSky())),
       farHouses_(putHouses(layer, "house_middle_layer_2.png")),
       nearHouses_(putHouses(layer, "house_middle_layer_1.png")),
-      cloudsParallax_(put(layer, create<DriftingClouds>(kCloudDrift))),
+      clouds_(put(layer, create<DriftingClouds>(kCloudDrift))),
       road_(put(layer, create<Road>(PlayLayout::mineProfileYOffset - 4, 9), {}, play_z::kPlayers)) {
     controller().screen().setHasSponsorBackground(false);
     controller().screen().setHasSponsorClouds(false);
@@ -66,11 +66,11 @@ void Backdrop::loadHouses(Sprite& houses, const std::string& url) {
 void Backdrop::startClouds(const std::string& url) {
     const std::optional<bool> downloaded =
         url.empty() ? std::nullopt : controller().tournamentContent().tournamentAssetReady(url);
-    if (!downloaded) return cloudsParallax_->setDrifting(true);
+    if (!downloaded) return clouds_->setDrifting(true);
     if (!*downloaded) return;
     const auto applyPicture = [this](const Ref<Texture>& texture) {
-        cloudsParallax_->setPicture(texture);
-        cloudsParallax_->setDrifting(true);
+        clouds_->setPicture(texture);
+        clouds_->setDrifting(true);
         controller().screen().setHasSponsorClouds(true);
     };
     downloads_.load(url, applyPicture, lifetimes::kTwoMonths);

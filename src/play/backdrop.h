@@ -24,7 +24,7 @@ private:
     engine::Ref<engine::Node> sky_;
     engine::Ref<engine::Sprite> farHouses_;
     engine::Ref<engine::Sprite> nearHouses_;
-    engine::Ref<DriftingClouds> cloudsParallax_;
+    engine::Ref<DriftingClouds> clouds_;
     engine::Ref<Road> road_;
     PictureDownloads downloads_;
 };

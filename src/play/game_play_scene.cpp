@@ -63,9 +63,9 @@ GamePlayScene::GamePlayScene()
 
 GamePlayScene::~GamePlayScene() = default;
 
-void GamePlayScene::enterStage() {
+void GamePlayScene::onEnterStage() {
     if (isOnStage()) return;
-    Layer::enterStage();
+    Layer::onEnterStage();
     sound_ = std::make_unique<GameSound>(*this);
     cloudCurtain_ = put(*this, create<CloudCurtain>(), {}, main_layer_z::kClouds);
     showHeaderElements();
@@ -115,7 +115,7 @@ void GamePlayScene::addOfflineLayer() {
     offlineLayer_->setVisible(false);
 }
 
-void GamePlayScene::leaveStage() {
+void GamePlayScene::onLeaveStage() {
     if (!isOnStage()) return;
     stopActions();
     unscheduleAll();
@@ -129,7 +129,7 @@ void GamePlayScene::leaveStage() {
     runningGame_.reset();
     settings().setText(keys::kVideoLoaded, "");
     controller().questionMedia().removeAllVideosFromMap();
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }
 
 void GamePlayScene::soundCallback(bool fromSpeaker) {

@@ -23,8 +23,8 @@ public:
     GamePlayScene();
     ~GamePlayScene() override;
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
 
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override { applyAnimatedMoves(event); }
     void updateAvatarForID(const std::string&) override {}

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "protocol/game/answers.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 // The player's answers that the server may not have received. After a lost connection, all of them are sent in one
 // list. The list is sent repeatedly until the server accepts it.
@@ -17,5 +17,5 @@ public:
 
 private:
     std::vector<YarvelSelectAnswerInfoStruct> answers_;  // in the order in which they were given
-    engine::Ref<RepeatedRequest> sendRequest_;
+    engine::Ref<PersistentRequest> sendRequest_;
 };

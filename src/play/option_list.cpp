@@ -172,7 +172,7 @@ void OptionList::dimUnpressedOptions() {
         button.menuItem->setOpacity(&button == pressedOption_ ? 255 : kGreyedItem);
 }
 
-void OptionList::chooseSpectatorNoticeText(bool isWatching) {
+void OptionList::updateSpectatorNotice(bool isWatching) {
     spectatorNoticeLabel_->setString(isWatching ? kWatchingText : kEliminatedText);
 }
 

@@ -36,7 +36,7 @@ public:
     // Enables the options after a watching player has joined the game.
     void enableAllOptions();
     void dimUnpressedOptions();
-    void chooseSpectatorNoticeText(bool isWatching);
+    void updateSpectatorNotice(bool isWatching);
     void hideSpectatorNotice() { spectatorNoticeBox_->setVisible(false); }
 
     void markPressedOption(std::size_t slot);

@@ -69,17 +69,17 @@ ResultLayer::ResultLayer() {
 
 ResultLayer::~ResultLayer() = default;
 
-void ResultLayer::enterStage() {
+void ResultLayer::onEnterStage() {
     if (isOnStage()) return;
-    Layer::enterStage();
+    Layer::onEnterStage();
     controller().inventory().askForNextEnergy();
     GameHelper::getInstance()->playVibration();
     settings().setInt(keys::kGamesPerSession, settings().getInt(keys::kGamesPerSession) + 1);
 }
 
-void ResultLayer::leaveStage() {
+void ResultLayer::onLeaveStage() {
     if (!isOnStage()) return;
-    Layer::leaveStage();
+    Layer::onLeaveStage();
     controller().panels().removeAllLayerPtrs();
 }
 

@@ -29,8 +29,8 @@ public:
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}
     void onShareClosed() {}
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
 
 private:
     void showReplayLayer(const YarvelGameResult& result);

@@ -14,17 +14,17 @@ constexpr char kStoreSource[] = "result screen";
 
 TopBar::TopBar() {
     const float itemWidth = 0.35f * width();
-    coinCounter_ = put(*this, create<CoinCounter>(CoinCounter::Style::Result, Size{itemWidth, 0}));
+    coinDisplay_ = put(*this, create<CoinDisplay>(CoinDisplay::Style::Result, Size{itemWidth, 0}));
     energyBar_ = put(*this, create<EnergyBar>(EnergyBar::Style::Result, itemWidth));
 
-    const float y = height() - safeAreaTopInset() - 1.1f * coinCounter_->height();
-    coinCounter_->setPosition({itemWidth / 2 + 16, y});
-    energyBar_->setPosition({width() - coinCounter_->x(), y});
+    const float y = height() - safeAreaTopInset() - 1.1f * coinDisplay_->height();
+    coinDisplay_->setPosition({itemWidth / 2 + 16, y});
+    energyBar_->setPosition({width() - coinDisplay_->x(), y});
     updateChips();
 }
 
 void TopBar::updateChips() {
-    coinCounter_->refresh();
+    coinDisplay_->refresh();
     energyBar_->refresh();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/layer.h"
-#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/coin_display.h"
 #include "widgets/readouts/energy_bar.h"
 
 // Shows coins and energy at the top of the result screen. It does not react to taps.
@@ -10,11 +10,11 @@ public:
     TopBar();
 
     void updateChips();
-    engine::Vec2 coinTarget() const { return coinCounter_->coinWorldPosition(); }
-    float bottomEdge() const { return coinCounter_->bounds().y; }
+    engine::Vec2 coinTarget() const { return coinDisplay_->coinWorldPosition(); }
+    float bottomEdge() const { return coinDisplay_->bounds().y; }
 
 private:
-    engine::Ref<CoinCounter> coinCounter_;
+    engine::Ref<CoinDisplay> coinDisplay_;
     engine::Ref<EnergyBar> energyBar_;
 
 public:  // The rest of this class is unused so far, but kept for later features.

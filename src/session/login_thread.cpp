@@ -176,7 +176,7 @@ void LoginThread::OnStreamOpened() {
     }
     // Set after the JID, so that other threads find the JID as soon as they see this state.
     state_ = buzz::XmppEngine::STATE_OPEN;
-    talk_base::SocketAddress::PreferCachedHost(CurrentServer());
+    talk_base::SocketAddress::UseCachedHostNext(CurrentServer());
     SendPresence();
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Jabber", "Logged In...");
     main_thread_.post([this] { listener_.OnLoginSucceeded(); });

@@ -91,9 +91,9 @@ void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
         IAPurchaser::GetInstance()->RequestForProducts(ids);
         price_request_->OnReply(false);
     });
-    price_request_ = engine::create<RepeatedRequest>();
+    price_request_ = engine::create<PersistentRequest>();
     price_request_->Start([request_prices] { engine::performOnMainThread(request_prices); }, nullptr,
-                          RepeatedRequest::RepeatMode::UntilAccepted);
+                          PersistentRequest::RepeatMode::UntilAccepted);
     SignalProductList(products_);
 }
 
@@ -170,12 +170,12 @@ void Purchases::SendPendingReceipts() {
     if (!player_) return;
     for (const PendingReceipt& receipt : database_->PendingReceipts()) {
         if (!CanSendReceipt(receipt)) continue;
-        engine::Ref<RepeatedRequest>& request = receipt_requests_[receipt.purchase_json];
+        engine::Ref<PersistentRequest>& request = receipt_requests_[receipt.purchase_json];
         if (!request || request->IsFinished()) request = SendReceipt(receipt);
     }
 }
 
-engine::Ref<RepeatedRequest> Purchases::SendReceipt(const PendingReceipt& receipt) {
+engine::Ref<PersistentRequest> Purchases::SendReceipt(const PendingReceipt& receipt) {
     return RequestUntilAccepted<talk_common::PaymentRecieptTask>(
         [description = MakePaymentReceipt(receipt, settings_.platform)](auto& task) {
             task.SendPaymentReceipt(buzz::JID_EMPTY, description);

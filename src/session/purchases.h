@@ -9,8 +9,8 @@
 #include "platform/threads/main_thread_dispatcher.h"
 #include "protocol/store/store.h"
 #include "sdk/ia_purchaser.h"
+#include "session/persistent_request.h"
 #include "session/purchase_database.h"
-#include "session/repeated_request.h"
 #include "talk/jid.h"
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
@@ -65,7 +65,7 @@ private:
     void EmitPurchaseSuccess(const std::string& product_id);
     bool CanSendReceipt(const PendingReceipt& receipt) const;
     void SendPendingReceipts();
-    engine::Ref<RepeatedRequest> SendReceipt(const PendingReceipt& receipt);
+    engine::Ref<PersistentRequest> SendReceipt(const PendingReceipt& receipt);
     bool OnReceiptReply(const PendingReceipt& receipt, bool accepted, const PaymentReceiptResult& result);
 
     const buzz::XmppClientSettings& settings_;
@@ -75,9 +75,9 @@ private:
     // The following members belong to the current login.
     std::optional<buzz::Jid> player_;
     std::shared_ptr<ProductAndOfferInfoStruct> products_;
-    engine::Ref<RepeatedRequest> product_list_request_;
-    engine::Ref<RepeatedRequest> price_request_;
-    std::map<std::string, engine::Ref<RepeatedRequest>> receipt_requests_;  // by the JSON text of the purchase
+    engine::Ref<PersistentRequest> product_list_request_;
+    engine::Ref<PersistentRequest> price_request_;
+    std::map<std::string, engine::Ref<PersistentRequest>> receipt_requests_;  // by the JSON text of the purchase
 
     const quobi::MainThreadDispatcher main_thread_;
 };

@@ -37,7 +37,7 @@ public:
     // For tests: returns the handler of the pushes whose data has the type `Record`. A test can call the handler to
     // simulate a push, or replace the handler to receive the pushes itself.
     template <class Record>
-    Handler<Record>& HandlerForRecord() const {
+    Handler<Record>& HandlerFor() const {
         return *static_cast<Handler<Record>*>(registered_handlers_.at(typeid(Record)).handler.get());
     }
     std::size_t size() const { return registered_handlers_.size(); }

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "session/jabber.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 // Functions that send requests to the server. Include this header only in source files, because it includes many
 // others.
@@ -39,10 +39,10 @@ std::function<void()> MakeRequestJob(Build build, decltype(Task::callback) callb
 //             return ok;
 //         });
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<RepeatedRequest> RequestUntilAccepted(
+[[nodiscard]] engine::Ref<PersistentRequest> RequestUntilAccepted(
     Build build, OnReply on_reply,
-    RepeatedRequest::RepeatMode repeat_mode = RepeatedRequest::RepeatMode::UntilAccepted) {
-    auto request = engine::create<RepeatedRequest>();
+    PersistentRequest::RepeatMode repeat_mode = PersistentRequest::RepeatMode::UntilAccepted) {
+    auto request = engine::create<PersistentRequest>();
     // Without a session nothing can be sent, so the request counts as finished.
     if (!CJabber::isJabberInitialised()) return request;
     // The callback below has only a weak pointer to the handler, because the handler must not be destroyed on the XMPP
@@ -53,7 +53,7 @@ template <class Task, class Build, class OnReply>
         const auto locked_request = request.lock();
         if (const auto handler = weak_handler.lock()) request->OnReply((*handler)(ok, *reply));
     };
-    const bool is_repeated = repeat_mode == RepeatedRequest::RepeatMode::UntilAccepted;
+    const bool is_repeated = repeat_mode == PersistentRequest::RepeatMode::UntilAccepted;
     request->Start(MakeRequestJob<Task>(std::move(build), std::move(callback), is_repeated), std::move(reply_handler),
                    repeat_mode);
     return request;
@@ -62,12 +62,12 @@ template <class Task, class Build, class OnReply>
 // Sends a request only once, now or after the next login. Use this for requests that cost or earn something, because
 // they must not be repeated. `on_reply(ok, reply)` receives the reply, unless the reply is lost.
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<RepeatedRequest> RequestOnce(Build build, OnReply on_reply) {
+[[nodiscard]] engine::Ref<PersistentRequest> RequestOnce(Build build, OnReply on_reply) {
     const auto handle_reply = [on_reply = std::move(on_reply)](bool ok, auto& reply) mutable {
         on_reply(ok, reply);
         return true;
     };
-    return RequestUntilAccepted<Task>(std::move(build), handle_reply, RepeatedRequest::RepeatMode::UntilSent);
+    return RequestUntilAccepted<Task>(std::move(build), handle_reply, PersistentRequest::RepeatMode::UntilSent);
 }
 
 // Sends a request and repeats it until the server accepts it or finally rejects it (see XmppOutcomeTask), but for at
@@ -75,7 +75,7 @@ template <class Task, class Build, class OnReply>
 // server is busy, so it is worth another attempt. It may also mean that the server has already performed the action, so
 // the attempts must end at some time. `on_reply(ok, reply)` receives every reply.
 template <class Task, class Build, class OnReply>
-[[nodiscard]] engine::Ref<RepeatedRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
+[[nodiscard]] engine::Ref<PersistentRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
     constexpr int kMaxReplies = 9;  // The delays between nine attempts add up to about four minutes.
     const auto handle_reply = [on_reply = std::move(on_reply), reply_count = 0](bool ok, auto& reply) mutable {
         on_reply(ok, reply);

@@ -7,8 +7,8 @@
 
 #include "platform/threads/main_thread_dispatcher.h"
 #include "session/chat_tasks.h"
+#include "session/persistent_request.h"
 #include "session/push_handlers.h"
-#include "session/repeated_request.h"
 #include "session/session_pushes.h"
 #include "session/vcard_request.h"
 #include "talk/sigslot.h"
@@ -75,5 +75,5 @@ private:
     void OnSetPushTokenError() { main_thread_.emit(SignalPushTokenError); }
 
     PushHandlers push_handlers_;
-    engine::Ref<RepeatedRequest> own_vcard_request_;
+    engine::Ref<PersistentRequest> own_vcard_request_;
 };

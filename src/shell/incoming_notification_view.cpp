@@ -172,10 +172,10 @@ void IncomingNotificationView::blockTouchesDuringRemoval() {
     swallowTouches(*blocker)->began = [](Touch& touch) { return touch.target().containsPoint(touch.location()); };
 }
 
-void IncomingNotificationView::leaveStage() {
+void IncomingNotificationView::onLeaveStage() {
     setPersistance(true);
     notifyManagerOfRemoval();
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }
 
 void IncomingNotificationView::notifyManagerOfRemoval() {

@@ -42,7 +42,7 @@ public:
     const Banner& banner() const { return banner_; }
     float getNotificationHeight() const { return background_->height(); }
 
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     // The position and the width of the text, as fractions of the banner's width.

@@ -33,9 +33,9 @@ void askToQuit() {
 
 Ref<Scene> SplashScene::createScene() { return create<Scene>(create<SplashScene>()); }
 
-void SplashScene::enterStage() {
+void SplashScene::onEnterStage() {
     if (isOnStage()) return;
-    Layer::enterStage();
+    Layer::onEnterStage();
     settings().setText(keys::kNextLaunchPage, "");
     settings().setBool(keys::kNextLaunchPageShown, false);
     loadSplashSpriteSheets();
@@ -52,13 +52,13 @@ void SplashScene::enterStage() {
     run(sequence(call(loadGameSpriteSheets), call(startReportingNetworkState)));
 }
 
-void SplashScene::leaveStage() {
+void SplashScene::onLeaveStage() {
     if (!isOnStage()) return;
     controller().dialogs().resetPopUpWhenSwitchingScenes();
     controller().panels().removeAllLayerPtrs();
     if (isServerLogoShown_) reportImpression(quobi::deploymentConfig().text("sponsor", "splash_page"));
     removeSpriteSheet(kLogoSheet);
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }
 
 // Shows the logo only if it was downloaded during an earlier launch. The splash screen does not wait for downloads.

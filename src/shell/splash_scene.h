@@ -15,8 +15,8 @@ public:
 
     void switchScene() override;
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
 
 private:
     void addLoadingBar();

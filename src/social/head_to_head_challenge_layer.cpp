@@ -77,9 +77,9 @@ void HeadToHeadChallengeLayer::onHide() {
 
 // Enables the panel's button in the lobby again if the controller removes the open panel without hiding it, for example
 // after the connection was lost.
-void HeadToHeadChallengeLayer::leaveStage() {
+void HeadToHeadChallengeLayer::onLeaveStage() {
     if (isOpen()) enableLobbyButton();
-    SlidePanel::leaveStage();
+    SlidePanel::onLeaveStage();
 }
 
 void HeadToHeadChallengeLayer::updateTableViewDataScheduler() {

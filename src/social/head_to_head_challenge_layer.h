@@ -17,7 +17,7 @@ public:
     HeadToHeadChallengeLayer();
 
     void setList(std::vector<HeadToHeadLayerInfoStruct> friends) override;
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     void onShow(bool isReopened) override;

@@ -68,9 +68,9 @@ void NearbyLayer::onHide() {
 
 // Stops the search if the controller removes the open panel without hiding it, for example after the connection was
 // lost.
-void NearbyLayer::leaveStage() {
+void NearbyLayer::onLeaveStage() {
     if (isOpen()) controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
-    SlidePanel::leaveStage();
+    SlidePanel::onLeaveStage();
 }
 
 void NearbyLayer::onHidden() {

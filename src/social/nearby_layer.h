@@ -20,7 +20,7 @@ public:
     void setList(std::vector<std::string> partyMessages) override;
     void updatePlayerAvatars(const std::string& playerId, const std::string& pictureUrl) override;
 
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     void addPartyList(engine::Node& box);

@@ -62,7 +62,7 @@ EnergyPurchaseLayer::EnergyPurchaseLayer()
     Node& header = storeBox_->header();
     refillCountdown_ = create<RefillCountdown>(width(), controller().inventory().nextEnergyRefill());
     put(header, refillCountdown_,
-        {header.width() / 2, storeBox_->moveTitleToTopAndGetLowerEdge() - 20 - refillCountdown_->height() / 2});
+        {header.width() / 2, storeBox_->layOutTitleAtTop() - 20 - refillCountdown_->height() / 2});
     inventoryStrip_ = create<InventoryStrip>(header.width());
     put(header, inventoryStrip_, {header.width() / 2, refillCountdown_->bounds().y / 2});
 

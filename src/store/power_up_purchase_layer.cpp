@@ -53,7 +53,7 @@ PowerUpPurchaseLayer::PowerUpPurchaseLayer()
     setBox(storeBox_, storeBox_->restingY());
 
     Node& header = storeBox_->header();
-    const float room = addMessageAndGetFreeHeight(storeBox_->moveTitleToTopAndGetLowerEdge());
+    const float room = addMessageAndGetFreeHeight(storeBox_->layOutTitleAtTop());
     inventoryStrip_ = put(header, create<InventoryStrip>(header.width()), {header.width() / 2, room / 2});
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 class CFriend;
 struct YarvelAnimations;
@@ -25,8 +25,8 @@ public:
     // The following functions send the player's requests to the server, and do not wait for the reply. SelectAnswer()
     // repeats its request until the server accepts the answer or the caller releases the returned object.
     virtual void GetPlayerInfo(const std::string& tableId, const std::string& playerId) = 0;
-    virtual engine::Ref<RepeatedRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
-                                                      const std::string& questionId) = 0;
+    virtual engine::Ref<PersistentRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
+                                                        const std::string& questionId) = 0;
     virtual void SendBid(const std::string& tableId, const std::vector<YarvelCategoryBids>& bids, bool finalBid) = 0;
     virtual void leaveGame(const std::string& tableId) = 0;
     virtual void performChatActionFor(const std::string& tableId, const std::string& playerId,

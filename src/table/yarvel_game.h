@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 #include "table/network_events.h"
 #include "table/table_players.h"
 #include "table/table_records.h"
@@ -144,7 +144,7 @@ private:
     // The requests that send the player's answers. Each request is repeated until the server accepts the answer or the
     // result arrives. There can be several requests, because a relearning game may ask the next question before the
     // server has accepted the last answer.
-    RepeatedRequests answerRequests_;
+    PersistentRequests answerRequests_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
     std::shared_ptr<const YarvelGameResult> gameResult_;

@@ -5,7 +5,7 @@
 //   pictures/   PictureDownloads, RoundPicture, Mask, emoticons
 //   panels/     SlidePanel, TitleBar, TabPair, ProductList, IconButton, PublishNearbyCheckBox, AchievementBanner
 //   players/    currentGame and other queries about the current game; YarvelPageView, the strip of player pictures
-//   readouts/   EnergyBar, CoinCounter, PlayerBadge, PlayerCountBadge
+//   readouts/   EnergyBar, CoinDisplay, PlayerBadge, PlayerCountBadge
 //   scenery/    the sky, DriftingClouds, Road, CloudCurtain, InfiniteParallaxNode
 //   web/        WebViewLayer, openWebView
 //   actions/    actions that the server names, reports to the sponsor and to the analytics

@@ -21,7 +21,7 @@
 #include "results/result_layer.h"
 #include "table/yarvel_game.h"
 #include "widgets/players/yarvel_page_view.h"
-#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/coin_display.h"
 #include "widgets/readouts/energy_bar.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -302,7 +302,7 @@ std::string ConsistencyChecker::checkLoginButton() {
 
 std::string ConsistencyChecker::checkCoins() {
     const auto boards = on_screen::findPictures(kCoinsWhileBidding);
-    const engine::Node* board = boards.empty() ? on_screen::findNode<CoinCounter>() : boards.front();
+    const engine::Node* board = boards.empty() ? on_screen::findNode<CoinDisplay>() : boards.front();
     const auto shown = board ? parseNumber(collectTexts(*board)) : std::nullopt;
     // A result screen does not update its amounts.
     if (!shown || !player_.isOnline() || player_.isResultShown()) return "";

@@ -541,8 +541,8 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
 
     // The second ID equals the key of a setting that is true.
-    simulatePush(
-        YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}, {.alertid = keys::kFirstInstall}}});
+    simulatePush(YarvelAdminMessageInfo{.type = "alert",
+                                        .alerts = {{.alertid = "seen"}, {.alertid = keys::kHasLaunchedBefore}}});
     EXPECT_TRUE(screens().wasCalled("lobby.showAlertExcalmation(1)"));
     screens().clearRecords();
     game().adminMessages().showAlertLayer();  // A link opens the panel in the same way.
@@ -550,7 +550,8 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
     EXPECT_EQ(screens().alerts.size(), 2u);
     game().adminMessages().removeAlertFromList("seen");
-    EXPECT_THAT(game().adminMessages().alertList(), ElementsAre(Field(&AlertStruct::alertid, keys::kFirstInstall)));
+    EXPECT_THAT(game().adminMessages().alertList(),
+                ElementsAre(Field(&AlertStruct::alertid, keys::kHasLaunchedBefore)));
 }
 
 TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {

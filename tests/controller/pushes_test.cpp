@@ -31,7 +31,7 @@ protected:
     template <class Record>
     std::function<void()> makeListener(std::string (*read)(const Record&)) {
         return [this, read] {
-            world.session().push_handlers().HandlerForRecord<Record>() = [this, read](auto push) {
+            world.session().push_handlers().HandlerFor<Record>() = [this, read](auto push) {
                 receivedText = read(*push);
             };
         };

@@ -19,14 +19,14 @@ using EventList = std::vector<std::string>;
 class RecordingLayer : public Layer {
 public:
     RecordingLayer(EventList& events, std::string name) : events_(events), name_(std::move(name)) {}
-    void enterStage() override {
-        Layer::enterStage();
+    void onEnterStage() override {
+        Layer::onEnterStage();
         events_.push_back(name_ + " enters");
         if (onEntered) onEntered();
     }
-    void leaveStage() override {
+    void onLeaveStage() override {
         events_.push_back(name_ + " leaves" + (mainLayer() == this ? " while running" : ""));
-        Layer::leaveStage();
+        Layer::onLeaveStage();
     }
     void update(float) override { events_.push_back("update"); }
     ~RecordingLayer() override { events_.push_back(name_ + " dies"); }

@@ -47,13 +47,13 @@ public:
 private:
     struct Screen : Layer, ListSource, ListDelegate, EditBoxDelegate {
         explicit Screen(RandomTreeChanger& changer) : changer(changer) {}
-        void enterStage() override {
+        void onEnterStage() override {
             changer.maybeChangeTree();
-            Layer::enterStage();
+            Layer::onEnterStage();
             changer.maybeChangeTree();
         }
-        void leaveStage() override {
-            Layer::leaveStage();
+        void onLeaveStage() override {
+            Layer::onLeaveStage();
             changer.maybeChangeTree();
         }
         void update(float) override { changer.maybeChangeTree(); }

@@ -12,13 +12,13 @@ namespace {
 using testing::ElementsAre;
 
 struct CountingNode : Node {
-    void enterStage() override {
-        Node::enterStage();
+    void onEnterStage() override {
+        Node::onEnterStage();
         ++enterCount;
         if (onEntered) onEntered();
     }
-    void leaveStage() override {
-        Node::leaveStage();
+    void onLeaveStage() override {
+        Node::onLeaveStage();
         ++leaveCount;
         if (onLeft) onLeft();
     }
@@ -64,7 +64,7 @@ TEST_F(Nodes, EnterOnceWhetherAddedBeforeOrAfterTheirParent) {
     root->addChild(parent);
     EXPECT_EQ(early->enterCount, 1);
     EXPECT_EQ(late->enterCount, 1);
-    parent->enterStage();
+    parent->onEnterStage();
     EXPECT_EQ(early->enterCount, 1);
 
     parent->onLeft = [&] { parent->removeAllChildren(); };
@@ -101,9 +101,9 @@ TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
 
 TEST_F(Nodes, HangInOnePlaceWhateverTheyDoOnTheirWay) {
     struct Shy : Node {
-        void enterStage() override {
+        void onEnterStage() override {
             removeFromParent();
-            Node::enterStage();
+            Node::onEnterStage();
         }
     };
     auto shy = create<Shy>();

@@ -179,8 +179,8 @@ TEST_F(EditBoxes, EndByATouchElsewhereWhichGoesItsWay) {
     root->setVisible(true);
     name->startEditing();
     takeEvents();
-    name->leaveStage();
-    name->leaveStage();
+    name->onLeaveStage();
+    name->onLeaveStage();
     EXPECT_FALSE(name->isEditing());
     EXPECT_EQ(director().input().textInputTarget(), nullptr);
     EXPECT_THAT(takeEvents(), IsEmpty()) << "leaving the stage is reported to no one";

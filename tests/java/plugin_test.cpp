@@ -383,8 +383,7 @@ TEST(Location, ReachesTheListenerOrTheFallback) {
     device.settle();
     EXPECT_TRUE(log.contains("Listener of plugin LocationRetriever not set correctly"));
     std::string fallback;
-    location->setFallbackLocationCallback(
-        [&](bool, const std::string& first, const std::string&) { fallback = first; });
+    location->setDefaultLocationHandler([&](bool, const std::string& first, const std::string&) { fallback = first; });
     location->call("getLocation");
     device.settle();
     EXPECT_EQ(fallback, "0.0");

@@ -36,10 +36,10 @@ public:
     void GetPlayerInfo(const std::string& table, const std::string& player) override {
         recordRequest(table + " profile " + player);
     }
-    engine::Ref<RepeatedRequest> SelectAnswer(const std::string& table, const std::string& answer,
-                                              const std::string& question) override {
+    engine::Ref<PersistentRequest> SelectAnswer(const std::string& table, const std::string& answer,
+                                                const std::string& question) override {
         recordRequest(table + " answer " + answer + " to " + question);
-        return engine::create<RepeatedRequest>();
+        return engine::create<PersistentRequest>();
     }
     void SendBid(const std::string& table, const std::vector<YarvelCategoryBids>& bids, bool finalBid) override {
         recordRequest(table + " bids " + std::to_string(bids.size()) + (finalBid ? " final" : ""));

@@ -92,7 +92,7 @@ TEST_F(SocketAddressTest, TriesAGoodServerFirstAndOneThatHasFailedNotAgainAtOnce
     IPAddress used;
     SocketAddress::StringToIP("game.example", &used, true);
     for (const char* good : {"10.0.0.2", "10.0.0.3"}) {
-        SocketAddress::PreferCachedHost({"game.example", IPAddress::FromString(good)});
+        SocketAddress::UseCachedHostNext({"game.example", IPAddress::FromString(good)});
         EXPECT_EQ(NextCachedAddress("game.example"), good);
     }
     for (const char* failed : {"10.0.0.3", "10.0.0.1"}) {

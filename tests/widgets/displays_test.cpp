@@ -10,7 +10,7 @@
 #include "widgets/panels/tab_pair.h"
 #include "widgets/panels/title_bar.h"
 #include "widgets/pictures/emoticons.h"
-#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/coin_display.h"
 #include "widgets/readouts/energy_bar.h"
 #include "widgets/readouts/player_badge.h"
 #include "widgets/readouts/player_count_badge.h"
@@ -48,7 +48,7 @@ TEST(Products, AreNamedInTwoLinesWithoutTheGame) {
 
 TEST_F(Displays, TheReadoutsShowWhatTheServerSays) {
     const auto energy = put(screen(), create<EnergyBar>(EnergyBar::Style::Lobby, 192), {500, 900});
-    const auto coins = put(screen(), create<CoinCounter>(CoinCounter::Style::Lobby, energy->contentSize()), {110, 900});
+    const auto coins = put(screen(), create<CoinDisplay>(CoinDisplay::Style::Lobby, energy->contentSize()), {110, 900});
     world.gameServer().setEnergy(3);
     world.gameServer().setCoins(750);
     world.settle();
@@ -160,7 +160,7 @@ TEST_F(Displays, AllOfThemTogether) {
     for (const int look : {0, 1, 2}) {
         const float y = 850 - 62.0f * look;
         const float width = look == 0 ? 192 : 224;
-        put(*top, create<CoinCounter>(CoinCounter::Style(look), Size{width, 0}), {125, y})->show("12,500", 12500);
+        put(*top, create<CoinDisplay>(CoinDisplay::Style(look), Size{width, 0}), {125, y})->show("12,500", 12500);
         put(*top, create<EnergyBar>(EnergyBar::Style(look), width), {370, y})->show({7, 10});
     }
     put(*top, create<EnergyBar>(EnergyBar::Style::Lobby, 192), {125, 660})->show({.isUnlimited = true});

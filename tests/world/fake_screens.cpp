@@ -53,15 +53,15 @@ class FakeScene : public FakeScreen<Interface> {
 public:
     using FakeScreen<Interface>::FakeScreen;
 
-    void enterStage() override {
-        engine::Layer::enterStage();
+    void onEnterStage() override {
+        engine::Layer::onEnterStage();
         this->recordCall("enter");
     }
-    void leaveStage() override {
+    void onLeaveStage() override {
         controller().dialogs().resetPopUpWhenSwitchingScenes();
         controller().panels().removeAllLayerPtrs();
         controller().screen().setHandler(nullptr);
-        engine::Layer::leaveStage();
+        engine::Layer::onLeaveStage();
     }
 };
 
@@ -69,8 +69,8 @@ class FakeSplashScene final : public FakeScene<SplashScreen> {
 public:
     using FakeScene::FakeScene;
 
-    void enterStage() override {
-        FakeScene::enterStage();
+    void onEnterStage() override {
+        FakeScene::onEnterStage();
         quobi::DeviceHelper& device = *quobi::DeviceHelper::getInstance();
         device.SetNetworkChangeListener(
             [](bool online) { controller().navigation().OnNetworkConnectivityChanged(online); });
@@ -104,8 +104,8 @@ class FakeLobbyScene final : public FakeTableScene<LobbyScreen> {
 public:
     using FakeTableScene::FakeTableScene;
 
-    void enterStage() override {
-        FakeTableScene::enterStage();
+    void onEnterStage() override {
+        FakeTableScene::onEnterStage();
         controller().screen().setHandler(this);
         controller().navigation().onLobbyReady();
         if (menu_ == MenuType::None) menu_ = MenuType::GameSelection;
@@ -165,8 +165,8 @@ class FakePlayScene final : public FakeTableScene<PlayScreen> {
 public:
     using FakeTableScene::FakeTableScene;
 
-    void enterStage() override {
-        FakeTableScene::enterStage();
+    void onEnterStage() override {
+        FakeTableScene::onEnterStage();
         controller().screen().setHandler(this);
         controller().navigation().onPlaySceneReady();
     }
@@ -198,8 +198,8 @@ class FakeDialog : public FakeScreen<Interface> {
 public:
     using FakeScreen<Interface>::FakeScreen;
 
-    void enterStage() override {
-        engine::Layer::enterStage();
+    void onEnterStage() override {
+        engine::Layer::onEnterStage();
         recordCall("enter");
     }
     void removeDialogWithAnimation() override { this->removeFromParent(); }

@@ -9,5 +9,5 @@
 // without a connection. It must have been launched. To send a push over the connection, call gameServer().push(...).
 template <class Record>
 void simulatePush(Record push) {
-    CJabber::getInstance()->push_handlers().HandlerForRecord<Record>()(std::make_unique<Record>(std::move(push)));
+    CJabber::getInstance()->push_handlers().HandlerFor<Record>()(std::make_unique<Record>(std::move(push)));
 }

@@ -58,8 +58,8 @@ ParticleEffect::ParticleEffect(std::string_view file, unsigned seed)
 
 ParticleEffect::~ParticleEffect() = default;
 
-void ParticleEffect::enterStage() {
-    Node::enterStage();
+void ParticleEffect::onEnterStage() {
+    Node::onEnterStage();
     scheduleUpdate();
 }
 

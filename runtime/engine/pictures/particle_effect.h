@@ -28,7 +28,7 @@ public:
     ParticleEffect(std::string_view file, unsigned seed);
     ~ParticleEffect() override;
 
-    void enterStage() override;
+    void onEnterStage() override;
     void update(float dt) override;
     void draw(Canvas& canvas) const override;
 

@@ -78,7 +78,7 @@ bool Director::launch() {
 void Director::runFrame(float dt) {
     ++stepNumber_;
     auto posted = takePostedFunctions();
-    changeScene();
+    switchToPendingScene();
     for (auto& function : posted) {
         function->run();
         function.reset();
@@ -88,19 +88,19 @@ void Director::runFrame(float dt) {
     if (view_ && runningScene_) view_->draw(*runningScene_);
 }
 
-void Director::changeScene() {
+void Director::switchToPendingScene() {
     if (!nextScene_) return;
     const Ref<Scene> next = std::exchange(nextScene_, nullptr);
     leaveRunningScene();
     runningScene_ = next;
-    next->enterStage();
+    next->onEnterStage();
 }
 
 void Director::leaveRunningScene() {
     if (!runningScene_) return;
     // The scene stays the running scene while it leaves, because code that closes its dialogs may still use
     // runningScene().
-    runningScene_->leaveStage();
+    runningScene_->onLeaveStage();
     runningScene_->cleanUp();
     runningScene_ = nullptr;
 }

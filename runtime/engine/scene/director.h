@@ -75,7 +75,7 @@ public:
 private:
     bool launch();
     void runFrame(float dt);
-    void changeScene();
+    void switchToPendingScene();
     void leaveRunningScene();
     void endProgram();
 

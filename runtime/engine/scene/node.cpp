@@ -61,7 +61,7 @@ void Node::addDirectChild(Ref<Node> child, int z) {
 void Node::insert(const Ref<Node>& child) {
     insertByZ(children_, child);
     child->parent_ = this;
-    if (onStage_) child->enterStage();
+    if (onStage_) child->onEnterStage();
 }
 
 void Node::removeChild(const Ref<Node>& child, CleanUp cleanUp) {
@@ -80,8 +80,8 @@ void Node::removeFromParent(CleanUp cleanUp) {
 }
 
 void Node::detachChild(const Ref<Node> child, CleanUp cleanUp) {
-    if (child->onStage_) child->leaveStage();
-    // leaveStage() may already have removed the child, or added it to another parent or to this node again.
+    if (child->onStage_) child->onLeaveStage();
+    // onLeaveStage() may already have removed the child, or added it to another parent or to this node again.
     if (child->onStage_ || (child->parent_ && child->parent_ != this)) return;
     if (cleanUp == CleanUp::Yes) child->cleanUp();
     if (child->parent_ != this) return;
@@ -145,9 +145,9 @@ bool Node::isVisibleInTree() const {
 
 void Node::setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
 
-void Node::enterStage() {
-    // An override of enterStage() may have removed this node before calling this base function. The node must not enter
-    // the stage then.
+void Node::onEnterStage() {
+    // An override of onEnterStage() may have removed this node before calling this base function. The node must not
+    // enter the stage then.
     const bool isAttachedToStage = parent_ ? parent_->onStage_ : director().runningScene() == this;
     if (onStage_ || !isAttachedToStage) return;
     onStage_ = true;
@@ -155,16 +155,16 @@ void Node::enterStage() {
     enteredStageInStep_ = director().stepNumber();
     const auto present = children_;
     for (const auto& child : present) {
-        if (onStage_ && child->parent_ == this) child->enterStage();
+        if (onStage_ && child->parent_ == this) child->onEnterStage();
     }
 }
 
-void Node::leaveStage() {
+void Node::onLeaveStage() {
     if (!onStage_) return;
     onStage_ = false;
     const auto present = children_;
     for (const auto& child : present) {
-        if (!onStage_ && child->onStage_ && child->parent_ == this) child->leaveStage();
+        if (!onStage_ && child->onStage_ && child->parent_ == this) child->onLeaveStage();
     }
 }
 

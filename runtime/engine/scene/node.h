@@ -14,8 +14,8 @@
 #include "engine/scene/scheduler.h"
 
 // The base class of everything on a screen. A node is owned by its parent. Its actions, timers and listeners belong to
-// it and end with it. A node is on the stage while it is part of the running scene, from enterStage() to leaveStage().
-// Main thread only.
+// it and end with it. A node is on the stage while it is part of the running scene, from onEnterStage() to
+// onLeaveStage(). Main thread only.
 //
 // Drawing never changes a node: `draw` is const and receives a Canvas (canvas.h). The drawing order, and the transform,
 // opacity and clipping of every node, are computed in drawing_order.h.
@@ -127,8 +127,8 @@ public:
     bool opacityAffectsChildren() const { return opacityAffectsChildren_; }
 
     // ---- Lifecycle. Overrides must call the base function. Entering or leaving a second time has no effect.
-    virtual void enterStage();
-    virtual void leaveStage();
+    virtual void onEnterStage();
+    virtual void onLeaveStage();
     bool isOnStage() const { return onStage_; }
 
     // ---- Actions and timers.

@@ -4,7 +4,7 @@ namespace engine {
 
 void ParallaxNode::addChild(const Ref<Node>& child, int z, Vec2 ratio, Vec2 offset) {
     if (!child) return;
-    // Sets the position first, because the child may use it in enterStage(), which addChild() calls.
+    // Sets the position first, because the child may use it in onEnterStage(), which addChild() calls.
     placeChild({child, ratio, offset});
     Node::addChild(child, z);
     if (child->parent() == this) parallaxChildren_.push_back({child, ratio, offset});

@@ -121,7 +121,7 @@ GlyphAtlas::AtlasRow& GlyphAtlas::findOrAddRow(int width, int height) {
         }
     }
     if (pages_.empty() || usedHeight_ + height > kPageSide) {
-        if (pages_.size() >= kMaxPages && replacedInStep_ != director().stepNumber()) replacePages();
+        if (pages_.size() >= kMaxPages && discardedInStep_ != director().stepNumber()) discardAllPages();
         pages_.push_back(create<Texture>(Image(kPageSide, kPageSide, colors::white.withAlpha(0))));
         usedHeight_ = 0;
     }
@@ -130,10 +130,10 @@ GlyphAtlas::AtlasRow& GlyphAtlas::findOrAddRow(int width, int height) {
     return rows_.back();
 }
 
-void GlyphAtlas::replacePages() {
-    replacedInStep_ = director().stepNumber();
+void GlyphAtlas::discardAllPages() {
+    discardedInStep_ = director().stepNumber();
     revision_ = newDrawingRevision();
-    replacedPages_ = std::exchange(pages_, {});
+    discardedPages_ = std::exchange(pages_, {});
     rows_.clear();
     glyphPictures_.clear();
 }

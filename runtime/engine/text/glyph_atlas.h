@@ -51,15 +51,15 @@ private:
 
     GlyphPicture rasterizeGlyph(const GlyphKey& key);
     AtlasRow& findOrAddRow(int width, int height);
-    void replacePages();
+    void discardAllPages();
 
     std::unordered_map<GlyphKey, GlyphPicture, GlyphKeyHash> glyphPictures_;
     std::vector<Ref<Texture>> pages_;
     std::vector<AtlasRow> rows_;
     int usedHeight_ = 0;  // of the last page
     // Pages that have been replaced, but may still be needed for the current frame.
-    std::vector<Ref<Texture>> replacedPages_;
-    unsigned replacedInStep_ = 0;
+    std::vector<Ref<Texture>> discardedPages_;
+    unsigned discardedInStep_ = 0;
     int newLetterCount_ = 0;  // in this frame
     std::uint64_t revision_ = 0;
 };

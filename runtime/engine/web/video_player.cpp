@@ -13,7 +13,7 @@ namespace {
 
 // The video may belong to a quiz question that the player must answer in a limited time. So the video must begin soon.
 constexpr float kMaxStartSeconds = 5;
-constexpr char kStartTimer[] = "patience";
+constexpr char kStartTimer[] = "start timeout";
 
 Weak<VideoPlayer> lastPlayer;
 
@@ -68,8 +68,8 @@ void VideoPlayer::closeAfterFailure() {
     removeFromParent();
 }
 
-void VideoPlayer::leaveStage() {
-    Layer::leaveStage();
+void VideoPlayer::onLeaveStage() {
+    Layer::onLeaveStage();
     if (const EndedCallback onEnded = std::exchange(onEnded_, nullptr))
         onEnded(hasFailed_ ? std::nullopt : std::optional(watchedSeconds_));
 }

@@ -23,7 +23,7 @@ public:
     static void stop();
 
     VideoPlayer(const std::string& path, EndedCallback onEnded);
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     void handlePlayerCommand(const std::string& url);

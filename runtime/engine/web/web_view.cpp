@@ -53,10 +53,10 @@ void WebView::setContentSize(Size size) {
     messageLabel_->setPosition(at(0.5f, 0.55f));
 }
 
-void WebView::leaveStage() {
+void WebView::onLeaveStage() {
     page_ = nullptr;
     handleEvent(TextFieldFocusChanged{false});
-    Node::leaveStage();
+    Node::onLeaveStage();
 }
 
 void WebView::setCommandScheme(std::string scheme, std::function<void(const std::string& url)> handler) {

@@ -59,7 +59,7 @@ public:
     std::string evaluateAndWait(const std::string& script);
 
     void setContentSize(Size size) override;
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     void startNavigation(const std::string& url);

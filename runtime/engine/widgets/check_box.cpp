@@ -31,10 +31,10 @@ CheckBox::CheckBox(CheckBoxPictures pictures, Handler onTapped)
     addListener(touches);
 }
 
-void CheckBox::leaveStage() {
+void CheckBox::onLeaveStage() {
     // Releases the box here, because a node that leaves the stage does not receive the end of the touch.
     setPressed(false);
-    Node::leaveStage();
+    Node::onLeaveStage();
 }
 
 void CheckBox::toggle() {

@@ -28,7 +28,7 @@ public:
     void setEnabled(bool enabled);
     bool isEnabled() const { return enabled_; }
 
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     void toggle();

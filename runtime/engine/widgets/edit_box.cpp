@@ -134,9 +134,9 @@ void EditBox::setVisible(bool visible) {
     if (!visible) endEditing();
 }
 
-void EditBox::leaveStage() {
+void EditBox::onLeaveStage() {
     if (isEditing_) endEditingSilently();
-    Node::leaveStage();
+    Node::onLeaveStage();
 }
 
 void EditBox::onTouchBegan(Vec2 worldPoint) {

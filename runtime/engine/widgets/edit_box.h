@@ -66,7 +66,7 @@ public:
 
     void setVisible(bool visible) override;
     void setContentSize(Size size) override;
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     void onTextTyped(std::string_view text) override;

@@ -130,16 +130,16 @@ ListRow* ListView::row(int index) const {
     return shown == visibleRows_.end() ? nullptr : shown->second.get();
 }
 
-void ListView::enterStage() {
-    ScrollArea::enterStage();
+void ListView::onEnterStage() {
+    ScrollArea::onEnterStage();
     if (!isLoaded_) reload();
 }
 
-void ListView::leaveStage() {
+void ListView::onLeaveStage() {
     // Destroys the reusable rows. They are not children, so the clean-up of the list does not reach them, and their
     // callbacks may keep the list alive.
     const auto dropped = std::exchange(reusableRows_, {});
-    ScrollArea::leaveStage();
+    ScrollArea::onLeaveStage();
 }
 
 int ListView::rowIndexAt(float distance) const {

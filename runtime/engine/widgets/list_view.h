@@ -62,8 +62,8 @@ public:
     // Returns null if there is no such row.
     Ref<ListRow> takeReusableRow();
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
 
 private:
     void onScrolled() override;

@@ -62,10 +62,10 @@ void Menu::onTouchEnded(Touch& touch) {
 
 void Menu::onTouchCancelled(Touch&) { releaseItem(); }
 
-void Menu::leaveStage() {
+void Menu::onLeaveStage() {
     // Releases the item here, because a node that leaves the stage does not receive the end of the touch.
     releaseItem();
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }
 
 void Menu::releaseItem() {

@@ -28,7 +28,7 @@ public:
     void onTouchEnded(Touch& touch);
     void onTouchCancelled(Touch& touch);
 
-    void leaveStage() override;
+    void onLeaveStage() override;
 
 private:
     MenuItem* itemAt(Vec2 worldPoint) const;

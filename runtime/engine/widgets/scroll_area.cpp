@@ -142,11 +142,11 @@ void ScrollArea::startInertia() {
     }));
 }
 
-void ScrollArea::enterStage() {
+void ScrollArea::onEnterStage() {
     // Ends a drag that was interrupted because the area left the stage.
     unschedule(&ScrollArea::measureDragVelocity);
     if (offset() != clampOffset(offset())) setOffset(offset());
-    Node::enterStage();
+    Node::onEnterStage();
 }
 
 std::optional<ClipShape> ScrollArea::clipShape() const { return ClipShape(); }

@@ -38,7 +38,7 @@ public:
     // If false, the area ignores touches, and nodes behind it can receive them.
     void setTouchable(bool touchable) { touchable_ = touchable; }
 
-    void enterStage() override;
+    void onEnterStage() override;
     std::optional<ClipShape> clipShape() const override;
 
 protected:

@@ -70,7 +70,7 @@ void CurrentTable::sendScreenShotQuestionId(const std::string& questionId) {
         [=](auto& task, const buzz::Jid& gameServer) { task.sendScreenShotQuesTionID(gameServer, questionId); });
 }
 
-engine::Ref<RepeatedRequest> CurrentTable::sendOfflineAnswerList(
+engine::Ref<PersistentRequest> CurrentTable::sendOfflineAnswerList(
     const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
     std::function<void()> onAccepted) {
     return RequestUntilAccepted<AnswersListNotifierTask>(

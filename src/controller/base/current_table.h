@@ -8,7 +8,7 @@
 
 #include "controller/base/seat_state.h"
 #include "controller/base/signal.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 class YarvelGame;
 struct YarvelSelectAnswerInfoStruct;
@@ -66,7 +66,7 @@ public:
     static void sendScreenShotQuestionId(const std::string& questionId);
     // Repeats the request until the server accepts it, then calls `onAccepted`. Stops when the caller releases the
     // returned object.
-    [[nodiscard]] static engine::Ref<RepeatedRequest> sendOfflineAnswerList(
+    [[nodiscard]] static engine::Ref<PersistentRequest> sendOfflineAnswerList(
         const std::string& tableId, const std::vector<YarvelSelectAnswerInfoStruct>& answers,
         std::function<void()> onAccepted);
 
@@ -79,7 +79,7 @@ private:
 
     std::shared_ptr<YarvelGame> currentGame_;
     SeatState seatState_;
-    engine::Ref<RepeatedRequest> nextGameRequest_;  // tells the table whether the player stays for the next game
+    engine::Ref<PersistentRequest> nextGameRequest_;  // tells the table whether the player stays for the next game
     std::int64_t maxNumberOfQuestionsInRound_ = 0;
 
 public:  // The rest of this class is unused so far, but kept for later features.

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "controller/base/signal.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 class CFriend;
 
@@ -35,7 +35,9 @@ public:
 
     // Stores the request that tells the server whether to move a guest's winnings to this account. Until the server
     // replies, the winnings may arrive at any moment.
-    void setGuestMigrationRequest(engine::Ref<RepeatedRequest> request) { guestMigrationRequest_ = std::move(request); }
+    void setGuestMigrationRequest(engine::Ref<PersistentRequest> request) {
+        guestMigrationRequest_ = std::move(request);
+    }
     bool isGuestMigrationPending() const { return guestMigrationRequest_ && !guestMigrationRequest_->IsFinished(); }
 
     // Publishes the vCard of the local player. `pictureFile` is the name of an asset, a path, or "" for no picture.
@@ -58,7 +60,7 @@ private:
     void OnAccountChanged();
 
     std::shared_ptr<CFriend> playerRecord_;
-    engine::Ref<RepeatedRequest> guestMigrationRequest_;
+    engine::Ref<PersistentRequest> guestMigrationRequest_;
 };
 
 }  // namespace roles

@@ -53,7 +53,7 @@ struct SeatState {
     bool hasPendingRequest() const { return requestedSeat && !requestedSeat->isGranted; }
     bool isJoiningOrReturningToTable() const { return requestedSeat || seatGoal == SeatGoal::Return; }
     bool isReturningToTable() const { return !requestedSeat && seatGoal == SeatGoal::Return; }
-    bool isReturnPending() const { return seatGoal == SeatGoal::Return || seatGoal == SeatGoal::ReturnInBackground; }
+    bool wantsToReturn() const { return seatGoal == SeatGoal::Return || seatGoal == SeatGoal::ReturnInBackground; }
     // Returns false while the player is leaving the seat.
     bool hasSeat() const { return seatGoal != SeatGoal::Leave && !tableId.empty(); }
     bool hasSeatAt(const std::string& otherTableId) const;

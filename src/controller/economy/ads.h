@@ -5,7 +5,7 @@
 
 #include "controller/role.h"
 #include "sdk/video_controller.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 class YarvelAdMobListener;
 
@@ -40,7 +40,7 @@ private:
     void onGetRewardForVideoSuccess() {}
     void onGetRewardForVideoError();
 
-    RepeatedRequests rewardRequests_;
+    PersistentRequests rewardRequests_;
     std::unique_ptr<OfferWallListener> offerWallListener_;
     std::unique_ptr<YarvelAdMobListener> adMobListener_;
 };

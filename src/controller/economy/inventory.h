@@ -7,7 +7,7 @@
 
 #include "controller/role.h"
 #include "protocol/store/inventory.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 struct PowerUPListStruct;
 
@@ -56,8 +56,8 @@ private:
     std::vector<EnergyStruct> energyInventory_;
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefillUtcSeconds_ = 0;
-    engine::Ref<RepeatedRequest> energyRefillRequest_;
-    std::map<std::string, engine::Ref<RepeatedRequest>> giftRepliesByAlertId_;  // by the alert's id
+    engine::Ref<PersistentRequest> energyRefillRequest_;
+    std::map<std::string, engine::Ref<PersistentRequest>> giftRepliesByAlertId_;  // by the alert's id
     // The remaining number of each power-up whose last use the table has not confirmed yet.
     std::map<std::string, int> unconfirmedPowerUpCounts_;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "controller/role.h"
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 struct GameConfigStruct;
 
@@ -32,8 +32,8 @@ private:
     Inventory& inventory_;
     Ads& ads_;
     Tournaments& tournaments_;
-    engine::Ref<RepeatedRequest> serverTimeRequest_;
-    engine::Ref<RepeatedRequest> configRequest_;
+    engine::Ref<PersistentRequest> serverTimeRequest_;
+    engine::Ref<PersistentRequest> configRequest_;
 };
 
 }  // namespace roles

@@ -163,7 +163,7 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     if (link.erase(kCreateParty) > 0 && !requestsTable) link[kCreateParty] = "1";
     if (!screen_.mainLayer() || !me_.isLoggedIn()) return saveRequests(link);
 
-    if (executeUrgentRequestIfAny(link)) {
+    if (tryExecuteUrgentRequest(link)) {
         for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
     }
     // The link waits for the lobby, because the end of the splash screen would close any dialog that the link opens.
@@ -185,7 +185,7 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
 // Executes a request that must not wait until the next frame. All other requests wait, because they may close the page
 // or dialog that contains the link. Returns true if the link concerns the app or the account. The caller then ignores
 // any request for a table in the same link.
-bool DeepLinks::executeUrgentRequestIfAny(const Link& link) {
+bool DeepLinks::tryExecuteUrgentRequest(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
     } else if (const auto subject = link.find("show_mail_composer"); subject != link.end()) {

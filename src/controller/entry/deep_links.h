@@ -44,7 +44,7 @@ public:
 
 private:
     bool isLinkToCurrentParty(const Link& link) const;
-    bool executeUrgentRequestIfAny(const Link& link);
+    bool tryExecuteUrgentRequest(const Link& link);
     void executeUnsavedRequests(const Link& link);
     void executeSavedRequests(const Link& link);
 

@@ -14,8 +14,8 @@ constexpr float kEffectsVolume = 1;
 constexpr float kMusicVolume = 0.8f;
 
 void writeDefaultSettings() {
-    for (const char* key :
-         {kFirstInstall, kAutoReplay, kFirstTimeUser, kVibration, kCleanExit, kFirstTournamentClick, kMusic, kEffect}) {
+    for (const char* key : {kHasLaunchedBefore, kAutoReplay, kFirstTimeUser, kVibration, kCleanExit,
+                            kFirstTournamentClick, kMusic, kEffect}) {
         settings().setBool(key, true);
     }
     for (const char* key :
@@ -35,7 +35,7 @@ bool isObsoletePictureTime(std::string_view key, std::string_view text) {
     return key.ends_with(kPictureTimeSuffix) && text == "-1";
 }
 
-void prepareForNextRun() {
+void updateExistingSettings() {
     settings().removeIf(isObsoletePictureTime);
     if (settings().getBool(kVibration, true)) settings().setBool(kVibration, true);
     applyEffectsSetting();
@@ -51,8 +51,8 @@ void prepareForNextRun() {
 }  // namespace
 
 void prepareSettingsForLaunch() {
-    if (settings().getBool(kFirstInstall)) {
-        prepareForNextRun();
+    if (settings().getBool(kHasLaunchedBefore)) {
+        updateExistingSettings();
     } else {
         writeDefaultSettings();
     }

@@ -22,11 +22,11 @@ constexpr char kNoEnergyError[] = "Error! You do not have energy to play for now
 constexpr char kSeatCheckTimer[] = "pause between two checks of the seat";
 constexpr int kMaxDoublings = 6;  // The pause is one second at first, and doubles at most this many times.
 
-constexpr char kTableDescriptionTimer[] = "silence of a promised table";
+constexpr char kTableDescriptionTimer[] = "table description timeout";
 constexpr float kMaxTableDescriptionSeconds = 10;
 
 // The timer that ends the player's wait for the server, and its durations.
-constexpr char kWaitTimer[] = "patience of the player";
+constexpr char kWaitTimer[] = "seat request timeout";
 constexpr float kWaitWithSeatSeconds = 12;
 constexpr float kWaitWithoutSeatSeconds = 5;
 constexpr float kFurtherWaitSeconds = 3;  // after the first wait
@@ -156,7 +156,7 @@ bool SeatManager::leaveShownTableIfAny() {
     const bool isJoiningNoticeShown = seatState_.requestedSeat && !waitingNoticeText().empty();
     if (!isJoiningNoticeShown && !table_.currentGame()) return false;
     if (isJoiningNoticeShown) {
-        if (seatState_.requestedSeat->isGranted || !seatState_.isReturnPending()) seatState_.seatGoal = SeatGoal::Leave;
+        if (seatState_.requestedSeat->isGranted || !seatState_.wantsToReturn()) seatState_.seatGoal = SeatGoal::Leave;
         clearRequestedSeat();
     }
     leaveTable(table_.currentTableId());
@@ -270,7 +270,7 @@ void SeatManager::advanceTowardSeatGoal() {
     }
     if (seatState_.seatGoal == SeatGoal::Leave && !seatState_.tableId.empty()) return sendLeaveRequest();
     if (screen_.runningSplash()) return waitForLobby();
-    if (!seatState_.isReturnPending() && isScreenMatchingSeat()) return onSeatGoalReached();
+    if (!seatState_.wantsToReturn() && isScreenMatchingSeat()) return onSeatGoalReached();
     if (seatState_.tableId.empty()) {
         returnToLobby();
     } else {
@@ -308,7 +308,7 @@ template <class Task, class Build, class OnReply>
 void SeatManager::sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply) {
     if (!pendingReply_) pendingReply_.emplace(PendingReply{replyKind});
     if (replyKind == SeatReplyKind::SeatChange) seatState_.isSeatConfirmed = false;
-    sendRequest<Task>(pendingReply_->mainThread, std::move(build),
+    sendRequest<Task>(pendingReply_->replyDispatcher, std::move(build),
                       [this, onReply = std::move(onReply)](bool ok, auto& reply) {
                           pendingReply_.reset();
                           if (!ok) ++failedRequestCount_;
@@ -480,12 +480,13 @@ void SeatManager::rejoinTable() {
 
 void SeatManager::awaitTableDescription() {
     pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
-    timers_.runAfter(kTableDescriptionTimer, kMaxTableDescriptionSeconds, pendingReply_->mainThread.bindToOwner([this] {
-        ++failedRequestCount_;
-        seatState_.isSeatConfirmed = false;
-        if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
-        onSeatStateChanged();
-    }));
+    timers_.runAfter(kTableDescriptionTimer, kMaxTableDescriptionSeconds,
+                     pendingReply_->replyDispatcher.bindToOwner([this] {
+                         ++failedRequestCount_;
+                         seatState_.isSeatConfirmed = false;
+                         if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
+                         onSeatStateChanged();
+                     }));
 }
 
 void SeatManager::sendLeaveRequest() {
@@ -585,7 +586,7 @@ bool SeatManager::isScreenMatchingSeat() const {
 
 // Returns whether the player waits to return to a table that is not on the screen.
 bool SeatManager::isWaitingForOtherTable() const {
-    return seatState_.isReturnPending() && !seatState_.tableId.empty() && !table_.isCurrentTable(seatState_.tableId);
+    return seatState_.wantsToReturn() && !seatState_.tableId.empty() && !table_.isCurrentTable(seatState_.tableId);
 }
 
 void SeatManager::returnToLobby() {

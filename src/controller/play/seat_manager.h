@@ -94,7 +94,8 @@ private:
     };
     struct PendingReply {
         SeatReplyKind kind;
-        quobi::MainThreadDispatcher mainThread = {};
+        // Receives the reply. Resetting the PendingReply destroys the dispatcher, which drops a late reply.
+        quobi::MainThreadDispatcher replyDispatcher = {};
     };
     template <class Task, class Build, class OnReply>
     void sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply);

@@ -52,8 +52,8 @@ public:
     void GetPlayerInfo(const std::string& tableId, const std::string& playerId) override {
         profiles_.GetPlayerInfo(tableId, playerId);
     }
-    engine::Ref<RepeatedRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
-                                              const std::string& questionId) override {
+    engine::Ref<PersistentRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
+                                                const std::string& questionId) override {
         return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
                 // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login

@@ -51,9 +51,9 @@ ProfilePopUp::ProfilePopUp() : PopUpDialogOf(DialogSlot::Info) {
     achievementRow_ = put(*profileCard_, create<AchievementRow>(), {kCenterX, 72});
 }
 
-void ProfilePopUp::enterStage() {
+void ProfilePopUp::onEnterStage() {
     if (isOnStage()) return;
-    PopUpDialog::enterStage();
+    PopUpDialog::onEnterStage();
     slideIn();
 }
 
@@ -72,9 +72,9 @@ void ProfilePopUp::addBalancesNode() {
     trophyCountLabel_ = put(*balancesNode_, makeLabel("", fonts::kBold, 25));
 
     put(*balancesNode_, makeColorRectangle({193, 83, 27}, {kCardSize.width - 16, 70}), {kCenterX, kBalancesY});
-    coinCounter_ =
-        put(*balancesNode_, create<CoinCounter>(CoinCounter::Style::Profile, Size{kBalanceWidth, 0}), {0, kBalancesY});
-    coinCounter_->setScale(kBalanceScale);
+    coinDisplay_ =
+        put(*balancesNode_, create<CoinDisplay>(CoinDisplay::Style::Profile, Size{kBalanceWidth, 0}), {0, kBalancesY});
+    coinDisplay_->setScale(kBalanceScale);
     energyBar_ = create<EnergyBar>(EnergyBar::Style::Profile, kBalanceWidth);
     energyBar_->setScale(kBalanceScale);
     put(*balancesNode_, energyBar_, {0.75f * kCardSize.width, kBalancesY});
@@ -101,7 +101,7 @@ void ProfilePopUp::slideIn() {
         sequence(easeIn(moveTo(kSlideSeconds, rest), 0.15f), call([this] { setZ(main_layer_z::kForeground); })));
 }
 
-float ProfilePopUp::startClosingAnimationAndGetSeconds() {
+float ProfilePopUp::startClosingAnimation() {
     setZ(main_layer_z::kPanel);
     profileCard_->stopActions();
     profileCard_->run(easeOut(moveBy(kSlideSeconds, {0, -visibleSize().height}), 0.25f));
@@ -143,8 +143,8 @@ void ProfilePopUp::showBalances(const YarvelPlayerStruct& player) {
     balancesNode_->setVisible(true);
     energyBar_->setVisible(isOwn);
     energyBar_->refresh();
-    coinCounter_->setX(isOwn ? 0.25f * kCardSize.width : kCenterX);
-    coinCounter_->show(isOwn ? controller().wallet().getMoneyInFormat() : player.money,
+    coinDisplay_->setX(isOwn ? 0.25f * kCardSize.width : kCenterX);
+    coinDisplay_->show(isOwn ? controller().wallet().getMoneyInFormat() : player.money,
                        controller().wallet().getMoneyInInt());
 }
 

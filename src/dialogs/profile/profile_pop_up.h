@@ -6,7 +6,7 @@
 #include "dialogs/pop_up_dialog.h"
 #include "dialogs/profile/achievement_row.h"
 #include "dialogs/profile/stat_box.h"
-#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/coin_display.h"
 #include "widgets/readouts/energy_bar.h"
 #include "widgets/readouts/player_badge.h"
 
@@ -17,7 +17,7 @@ class ProfilePopUp : public PopUpDialogOf<ProfileDialog> {
 public:
     ProfilePopUp();
 
-    void enterStage() override;
+    void onEnterStage() override;
 
     void updateProfileInfo(const YarvelPlayerStruct& player) override;
     // Loads the pictures of the latest achievements. If the list of all achievements is missing, requests the list from
@@ -25,7 +25,7 @@ public:
     void updateProfileScrollView() override;
 
 private:
-    float startClosingAnimationAndGetSeconds() override;
+    float startClosingAnimation() override;
     void slideIn();
     void addPictureAndName();
     void addBalancesNode();
@@ -40,7 +40,7 @@ private:
     engine::Ref<engine::Node> balancesNode_;  // hidden until the player's data arrives
     engine::Ref<engine::Sprite> trophyIcon_;
     engine::Ref<QuobiLabel> trophyCountLabel_;
-    engine::Ref<CoinCounter> coinCounter_;
+    engine::Ref<CoinDisplay> coinDisplay_;
     engine::Ref<EnergyBar> energyBar_;
     engine::Ref<StatBox> totalWinsBox_;
     engine::Ref<StatBox> winStreakBox_;

@@ -4,7 +4,7 @@
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "lobby/lobby_kit.h"
-#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/coin_display.h"
 #include "widgets/readouts/energy_bar.h"
 
 using namespace engine;
@@ -81,8 +81,8 @@ TopBar::TopBar(Menu& menu) {
     const Size size = energyBar_->contentSize();
     const float y = screen.height * (1 - kStripShare / 2) - safeAreaTopInset();
 
-    coinCounter_ = create<CoinCounter>(CoinCounter::Style::Lobby, size, shopButtonSelector(openCoinStore));
-    put(menu, coinCounter_, {size.width / 2 + kMargin, y});
+    coinDisplay_ = create<CoinDisplay>(CoinDisplay::Style::Lobby, size, shopButtonSelector(openCoinStore));
+    put(menu, coinDisplay_, {size.width / 2 + kMargin, y});
     put(menu, energyBar_, {screen.width - size.width / 2 - kMargin, y});
 
     const Vec2 middle{screen.width / 2 + 5, y};
@@ -97,7 +97,7 @@ TopBar::~TopBar() = default;
 
 void TopBar::updateChips() {
     updateEnergyProgress(0);
-    coinCounter_->refresh();
+    coinDisplay_->refresh();
 }
 
 void TopBar::updateEnergyProgress(int extra) {

@@ -2,7 +2,7 @@
 
 #include "widgets/kit.h"
 
-class CoinCounter;
+class CoinDisplay;
 class EnergyBar;
 
 namespace lobby {
@@ -23,7 +23,7 @@ public:
     engine::Vec2 energyIconWorldPosition() const;
 
 private:
-    engine::Ref<CoinCounter> coinCounter_;
+    engine::Ref<CoinDisplay> coinDisplay_;
     engine::Ref<EnergyBar> energyBar_;
     engine::Ref<engine::MenuItem> loginRewardButton_;
 };

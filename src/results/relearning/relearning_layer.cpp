@@ -50,9 +50,9 @@ void RelearningLayer::setData(const RelearningStruct& statistics, bool showChang
     shouldCelebrate_ = celebrate;
 }
 
-void RelearningLayer::enterStage() {
+void RelearningLayer::onEnterStage() {
     if (!panel_) createUI();
-    SlidePanel::enterStage();
+    SlidePanel::onEnterStage();
 }
 
 void RelearningLayer::createUI() {

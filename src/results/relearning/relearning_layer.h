@@ -18,7 +18,7 @@ public:
     // Call this before the layer enters the stage, because its content is created then.
     void setData(const RelearningStruct& statistics, bool showChanges, bool celebrate) override;
 
-    void enterStage() override;
+    void onEnterStage() override;
 
 private:
     void createUI();

@@ -27,9 +27,9 @@ void RelearningPopupLayer::setData(const RelearningGameplayPopupStruct& summary,
     if (offerList_) offerList_->setProducts(offers_);
 }
 
-void RelearningPopupLayer::enterStage() {
+void RelearningPopupLayer::onEnterStage() {
     if (!panel_) createContent();
-    SlidePanel::enterStage();
+    SlidePanel::onEnterStage();
 }
 
 void RelearningPopupLayer::createContent() {

@@ -22,7 +22,7 @@ public:
     // those `products` that `summary` lists.
     void setData(const RelearningGameplayPopupStruct& summary, SharedProducts products) override;
 
-    void enterStage() override;
+    void onEnterStage() override;
 
 private:
     void createContent();

@@ -30,9 +30,9 @@ void LoadingScene::animateInTransitionalClouds() {
     run(sequence(wait(2), call([this] { switchScene(); })));
 }
 
-void LoadingScene::enterStage() {
+void LoadingScene::onEnterStage() {
     if (isOnStage()) return;
-    Layer::enterStage();
+    Layer::onEnterStage();
     loadSplashSpriteSheets();
     loadGameSpriteSheets();
     preloadSounds();
@@ -57,9 +57,9 @@ void LoadingScene::animateInReverse() {
     character_->run(sequence(playCharacterFrames(kFrameCount, 1), call([this] { animateCharacter(); })));
 }
 
-void LoadingScene::leaveStage() {
+void LoadingScene::onLeaveStage() {
     if (!isOnStage()) return;
     controller().dialogs().resetPopUpWhenSwitchingScenes();
     removeSpriteSheet(kCharacterSheet);
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }

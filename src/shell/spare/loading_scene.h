@@ -12,8 +12,8 @@ public:
     void switchScene();
     void animateInTransitionalClouds();
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
 
 private:
     void animateCharacter();

@@ -14,7 +14,7 @@ namespace {
 constexpr float kGap = 10;
 }
 
-RefillCountdown::RefillCountdown(float screenWidth, std::int64_t refillTime) {
+RefillCountdown::RefillCountdown(float screenWidth, std::int64_t refillServerTime) {
     const auto bar = makeNineSlice("yq_ui_shop_timer_left.png", {0.7f * screenWidth, 0});
     setAnchor({0.5f, 0.5f});
     setContentSize(bar->contentSize());
@@ -28,16 +28,16 @@ RefillCountdown::RefillCountdown(float screenWidth, std::int64_t refillTime) {
     countdownLabel_ = putInCenter(*dial, makeLabel("", fonts::kBold, 18, colors::black));
 
     messageLabel_ = putInCenter(*this, makeLabel("", fonts::kMedium, 30));
-    setRemainingTime(refillTime);
+    setRemainingTime(refillServerTime);
 }
 
-void RefillCountdown::setRemainingTime(std::int64_t refillTime) {
-    refillTime_ = std::max<std::int64_t>(refillTime, 0);
+void RefillCountdown::setRemainingTime(std::int64_t refillServerTime) {
+    refillServerTime_ = std::max<std::int64_t>(refillServerTime, 0);
     updateTimer();
 }
 
 std::int64_t RefillCountdown::secondsUntilRefill() const {
-    return std::max<std::int64_t>(refillTime_ - controller().config().serverTimeSeconds(), 0);
+    return std::max<std::int64_t>(refillServerTime_ - controller().config().serverTimeSeconds(), 0);
 }
 
 void RefillCountdown::updateTimer() {

@@ -8,10 +8,10 @@
 // anchor is its center.
 class RefillCountdown : public engine::Node {
 public:
-    RefillCountdown(float screenWidth, std::int64_t refillTime);
+    RefillCountdown(float screenWidth, std::int64_t refillServerTime);
 
-    // `refillTime` is a time on the server's clock, or 0 if the time is unknown.
-    void setRemainingTime(std::int64_t refillTime);
+    // `refillServerTime` is a time on the server's clock, or 0 if the time is unknown.
+    void setRemainingTime(std::int64_t refillServerTime);
     std::int64_t secondsUntilRefill() const;  // never negative
 
     // Shows the remaining time now, and updates it every second until it is 0.
@@ -24,7 +24,7 @@ private:
     // the message and returns an empty string.
     std::string getRemainingTimeInString(std::int64_t seconds);
 
-    std::int64_t refillTime_ = 0;
+    std::int64_t refillServerTime_ = 0;
     engine::Ref<engine::Node> countdownNode_;
     engine::Ref<QuobiLabel> countdownLabel_;
     engine::Ref<QuobiLabel> messageLabel_;

@@ -57,7 +57,7 @@ StoreBox::StoreBox(const Style& style, Size screen) : productKind_(style.product
     productList_->view().setBounces(false);
 }
 
-float StoreBox::moveTitleToTopAndGetLowerEdge() {
+float StoreBox::layOutTitleAtTop() {
     titleLabel_->setY(header().height() - kMargin - titleLabel_->height() / 2);
     return titleLabel_->bounds().y;
 }

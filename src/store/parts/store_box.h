@@ -27,7 +27,7 @@ public:
     engine::Node& header() const { return *headerBackground_; }
     // Moves the title to the top of the header to make space for other content. Returns the y position of the title's
     // lower edge.
-    float moveTitleToTopAndGetLowerEdge();
+    float layOutTitleAtTop();
 
     // Adds a button below the box that opens the offer wall. The button is hidden until
     // `setOfferWallButtonVisible(true)`.

@@ -45,7 +45,7 @@ StoreProducts selectProducts(ProductKind productKind, const ProductAndOfferInfoS
 }
 
 CoinPackTexts splitCoinPackTitle(const std::string& title) {
-    const std::string whole = productName(title);
+    const std::string whole = titleWithoutAppName(title);
     const std::size_t blank = whole.find(' ');
     return {.amount = textBefore(whole, blank),
             .name = toUpperCase(blank == std::string::npos ? whole : whole.substr(blank + 1))};
@@ -54,7 +54,7 @@ CoinPackTexts splitCoinPackTitle(const std::string& title) {
 std::string featuredCoinsText(const std::string& title) {
     // Removes the name of the game first. A title in another language does not contain "COINS", and would otherwise be
     // shown with the name of the game.
-    const std::string capitals = toUpperCase(productName(title));
+    const std::string capitals = toUpperCase(titleWithoutAppName(title));
     return textBefore(capitals, capitals.find("COINS"));
 }
 

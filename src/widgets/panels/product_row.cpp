@@ -9,13 +9,13 @@ constexpr float kMargin = 5;
 constexpr float kTextGap = 10;
 }  // namespace
 
-std::string productName(const std::string& title) {
+std::string titleWithoutAppName(const std::string& title) {
     const auto bracket = title.find("(Yarvel");
     return bracket == 0 ? title : title.substr(0, bracket);
 }
 
 ProductTextLines splitProductTitle(const std::string& title) {
-    const std::string name = productName(title);
+    const std::string name = titleWithoutAppName(title);
     const auto colon = name.find(':');
     if (colon == std::string::npos) return {};
     return {colon == 0 ? name : name.substr(0, colon), toUpperCase(name.substr(colon + 1))};

@@ -8,7 +8,7 @@
 #include "widgets/pictures/picture_downloads.h"
 
 // Returns a product title without the name of the game, which the store appends in brackets.
-std::string productName(const std::string& title);
+std::string titleWithoutAppName(const std::string& title);
 
 // The two lines of text for a product. The title "Bag: 20 energy" gives the lines "Bag" and " 20 ENERGY". Both lines
 // are empty if the title has no colon.

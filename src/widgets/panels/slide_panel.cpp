@@ -53,10 +53,10 @@ Ref<NineSlice> SlidePanel::addBoxBelowTitle(float boxWidth, Color tint, float to
     return box;
 }
 
-void SlidePanel::enterStage() {
+void SlidePanel::onEnterStage() {
     if (isOnStage()) return;
     const Ref<SlidePanel> kept = this;
-    Layer::enterStage();
+    Layer::onEnterStage();
     if (options_.motion == Motion::Drop) setY(height());
     slideIn();
     onShow(false);

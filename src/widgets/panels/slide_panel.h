@@ -40,8 +40,8 @@ public:
     // Handles the back key: plays the tap sound and hides the panel.
     void backButton();
 
-    // A derived panel that creates its content in `enterStage` must do so before it calls this function.
-    void enterStage() override;
+    // A derived panel that creates its content in `onEnterStage` must do so before it calls this function.
+    void onEnterStage() override;
 
 protected:
     explicit SlidePanel(Options options);

@@ -60,9 +60,9 @@ void YarvelPageView::CreateMockView() {
     emptySeats_ = put(*pageView_, isPublicGame() ? makeEmptySeats() : create<Node>());
 }
 
-void YarvelPageView::leaveStage() {
+void YarvelPageView::onLeaveStage() {
     showProfileNotifier_ = nullptr;
-    Layer::leaveStage();
+    Layer::onLeaveStage();
 }
 
 void YarvelPageView::setSourceScreen(const std::string& screen) {

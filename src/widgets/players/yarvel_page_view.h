@@ -24,7 +24,7 @@ public:
 
     static engine::Ref<YarvelPageView> createYarvelPageView();
     YarvelPageView();
-    void leaveStage() override;
+    void onLeaveStage() override;
 
     // Selects the layout: "invite" for the invite panel, "result" for the result screen. Other names have no effect.
     void setSourceScreen(const std::string& screen);

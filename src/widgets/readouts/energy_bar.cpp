@@ -53,21 +53,21 @@ EnergyBar::EnergyBar(Style style, float width, Handler onTapped)
     const float left = energyIcon_->bounds().right();
     maxLabelWidth_ = right - left - 8;
     energyLabel_ = put(*this, makeLabel("", fonts::kMedium, 25), {(left + right) / 2, middle}, 3);
-    addUnlimitedDecoration();
+    addUnlimitedEnergyEffects();
 }
 
-void EnergyBar::addUnlimitedDecoration() {
-    unlimitedDecoration_ = put(*this, create<Node>(), {}, 2);
-    unlimitedDecoration_->setVisible(false);
+void EnergyBar::addUnlimitedEnergyEffects() {
+    unlimitedEnergyEffects_ = put(*this, create<Node>(), {}, 2);
+    unlimitedEnergyEffects_->setVisible(false);
     if (style_ == Style::Lobby) {
         unlimitedRibbon_ = makeNineSliceFromFile("yq_unlimited_energy.png", {0.9f * width(), 0});
-        put(*unlimitedDecoration_, unlimitedRibbon_, {width() / 2, -unlimitedRibbon_->height() / 2});
+        put(*unlimitedEnergyEffects_, unlimitedRibbon_, {width() / 2, -unlimitedRibbon_->height() / 2});
         putInCenter(*unlimitedRibbon_, makeLabel("Unlimited Energy", fonts::kBold, 15, palette::kEnergyText));
     } else if (style_ == Style::Result) {
         const auto light =
-            put(*unlimitedDecoration_, makeSprite("yq_unlimited_light.png"), fillBar_->bounds().center());
+            put(*unlimitedEnergyEffects_, makeSprite("yq_unlimited_light.png"), fillBar_->bounds().center());
         light->setScale(fillBar_->bounds().width / light->width(), height() / light->height());
-        put(*unlimitedDecoration_, makeSprite("yq_unlimited_circle.png"), energyIcon_->position());
+        put(*unlimitedEnergyEffects_, makeSprite("yq_unlimited_circle.png"), energyIcon_->position());
     }
 }
 
@@ -88,7 +88,7 @@ void EnergyBar::show(const EnergyLevel& level) {
     } else {
         fillBar_->setPercentage(level.percent());
     }
-    unlimitedDecoration_->setVisible(level.isUnlimited);
+    unlimitedEnergyEffects_->setVisible(level.isUnlimited);
     energyIcon_->setVisible(style_ != Style::Result || !level.isUnlimited);
     energyLabel_->setLocalFontSize(level.fontSize());
     energyLabel_->setString(level.text());

@@ -40,17 +40,17 @@ public:
     engine::Vec2 iconWorldPosition() const { return toWorld(energyIcon_->position()); }
     // Returns how far the ribbon extends below the bar. Returns 0 if no ribbon is visible.
     float ribbonOverhang() const {
-        return unlimitedRibbon_ && unlimitedDecoration_->isVisible() ? unlimitedRibbon_->height() : 0;
+        return unlimitedRibbon_ && unlimitedEnergyEffects_->isVisible() ? unlimitedRibbon_->height() : 0;
     }
 
 private:
-    void addUnlimitedDecoration();
+    void addUnlimitedEnergyEffects();
 
     Style style_;
     engine::Ref<engine::ProgressNode> fillBar_;
     engine::Ref<engine::Sprite> energyIcon_;
     engine::Ref<QuobiLabel> energyLabel_;
-    engine::Ref<engine::Node> unlimitedDecoration_;
+    engine::Ref<engine::Node> unlimitedEnergyEffects_;
     engine::Ref<engine::Node> unlimitedRibbon_;
     float maxLabelWidth_ = 0;
 };

@@ -58,9 +58,9 @@ void TutorialOverlay::setBtnImgs(const std::vector<char>& next, const std::vecto
     tutorialHelper_.buttonTwoBytes.assign(skipAll.begin(), skipAll.end());
 }
 
-void TutorialOverlay::enterStage() {
+void TutorialOverlay::onEnterStage() {
     if (isOnStage()) return;
-    Layer::enterStage();
+    Layer::onEnterStage();
     swallowTouches(*this);
     addChild(create<ColorLayer>(palette::kDimOverlay));
     addButtons();
@@ -68,8 +68,8 @@ void TutorialOverlay::enterStage() {
     if (!tutorialHelper_.pages.empty()) nextBGLayer();
 }
 
-void TutorialOverlay::leaveStage() {
-    Layer::leaveStage();
+void TutorialOverlay::onLeaveStage() {
+    Layer::onLeaveStage();
     tutorialHelper_ = {};
 }
 

@@ -47,8 +47,8 @@ public:
     bool awaitingButton() const { return awaitingButton_; }
     void closeTutorial() { removeFromParent(); }
 
-    void enterStage() override;
-    void leaveStage() override;
+    void onEnterStage() override;
+    void onLeaveStage() override;
 
 private:
     void addButtons();

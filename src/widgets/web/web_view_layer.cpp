@@ -67,10 +67,10 @@ void WebViewLayer::addWebView() {
     webView_->setLoadFailedHandler([this](const std::string&) { onPageLoadEnded(); });
 }
 
-void WebViewLayer::enterStage() {
+void WebViewLayer::onEnterStage() {
     if (isOnStage()) return;
     const Ref<WebViewLayer> kept = this;
-    Layer::enterStage();
+    Layer::onEnterStage();
     if (controller().deepLinks().isDeepLinkOrFinishUrlString(initialUrl_)) {
         closeWebView();
     } else {

@@ -41,7 +41,7 @@ public:
     void notifyTournamentRegistration(const std::string& text);
     void notifyVcardInfoToWebView(const std::string& text);
 
-    void enterStage() override;
+    void onEnterStage() override;
 
 private:
     void addHeader();

@@ -58,8 +58,8 @@ FriendsPanel::FriendsPanel(std::vector<std::string> names) : names_(std::move(na
     panel_->addChild(menu);
 }
 
-void FriendsPanel::enterStage() {
-    Layer::enterStage();
+void FriendsPanel::onEnterStage() {
+    Layer::onEnterStage();
     const Vec2 middle = visibleSize().at(0.5f, 0.5f);
     panel_->setPosition({middle.x, -panel_->height()});
     panel_->run(easeOut(moveTo(0.25f, middle), 0.4f));

@@ -14,7 +14,7 @@ class FriendsPanel : public engine::Layer, public engine::ListSource, public eng
 public:
     explicit FriendsPanel(std::vector<std::string> names);
 
-    void enterStage() override;
+    void onEnterStage() override;
 
     std::vector<std::string> invitedNames;
     int secondsLeft = 10;

@@ -9,14 +9,14 @@
 
 // Shows a number of coins. In a menu, it is also a button.
 //
-//     coinCounter_ = create<CoinCounter>(CoinCounter::Style::Lobby, Size{200, 0}, [this] { openStore(); });
-//     coinCounter_->refresh();
-class CoinCounter : public engine::MenuItem {
+//     coinDisplay_ = create<CoinDisplay>(CoinDisplay::Style::Lobby, Size{200, 0}, [this] { openStore(); });
+//     coinDisplay_->refresh();
+class CoinDisplay : public engine::MenuItem {
 public:
     enum class Style { Lobby, Profile, Result };
 
     // If the height in `size` is 0, the counter is as high as its background picture.
-    CoinCounter(Style style, engine::Size size, Handler onTapped = {});
+    CoinDisplay(Style style, engine::Size size, Handler onTapped = {});
 
     // Shows how many coins the player has.
     void refresh();

@@ -13,7 +13,7 @@
 //
 // The object that needs the reply holds the request. The request is cancelled when that object releases it, or when the
 // account changes. RequestUntilAccepted() in request.h creates a request. Main thread only.
-class RepeatedRequest final : public engine::Object, public sigslot::has_slots<> {
+class PersistentRequest final : public engine::Object, public sigslot::has_slots<> {
 public:
     enum class RepeatMode { UntilAccepted, UntilSent };
 
@@ -35,13 +35,13 @@ private:
 };
 
 // Holds several repeated requests of one owner. Adding a request removes the finished ones.
-class RepeatedRequests {
+class PersistentRequests {
 public:
-    void Add(engine::Ref<RepeatedRequest> request) {
+    void Add(engine::Ref<PersistentRequest> request) {
         std::erase_if(requests_, [](const auto& each) { return each->IsFinished(); });
         requests_.push_back(std::move(request));
     }
 
 private:
-    std::vector<engine::Ref<RepeatedRequest>> requests_;
+    std::vector<engine::Ref<PersistentRequest>> requests_;
 };

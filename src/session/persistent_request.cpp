@@ -1,4 +1,4 @@
-#include "session/repeated_request.h"
+#include "session/persistent_request.h"
 
 #include <algorithm>
 #include <atomic>
@@ -22,31 +22,31 @@ std::function<void()> MakeSingleUseJob(std::function<void()> job) {
 
 }  // namespace
 
-void RepeatedRequest::Start(std::function<void()> job, std::shared_ptr<void> reply_handler_owner,
-                            RepeatMode repeat_mode) {
+void PersistentRequest::Start(std::function<void()> job, std::shared_ptr<void> reply_handler_owner,
+                              RepeatMode repeat_mode) {
     job_ = repeat_mode == RepeatMode::UntilSent ? MakeSingleUseJob(std::move(job)) : std::move(job);
     reply_handler_owner_ = std::move(reply_handler_owner);
-    CJabber::getInstance()->SignalLoggedIn.connect(this, &RepeatedRequest::OnLoggedIn);
-    if (g_mainApp) g_mainApp->account().SignalAccountChanged.connect(this, &RepeatedRequest::Finish);
+    CJabber::getInstance()->SignalLoggedIn.connect(this, &PersistentRequest::OnLoggedIn);
+    if (g_mainApp) g_mainApp->account().SignalAccountChanged.connect(this, &PersistentRequest::Finish);
     Send();
 }
 
 // Sends the request if a player is logged in. Otherwise the next login sends it.
-void RepeatedRequest::Send() { CJabber::getInstance()->StartNotifierTask(job_); }
+void PersistentRequest::Send() { CJabber::getInstance()->StartNotifierTask(job_); }
 
-void RepeatedRequest::OnLoggedIn() {
+void PersistentRequest::OnLoggedIn() {
     engine::scheduler().unschedule(*this, kRetryTimer);
     rejection_count_ = 0;
     Send();
 }
 
-void RepeatedRequest::OnReply(bool is_final) {
+void PersistentRequest::OnReply(bool is_final) {
     if (is_final) return Finish();
     const int delay_seconds = 1 << std::min(rejection_count_++, kMaxDoublings);
     engine::scheduler().scheduleOnce(*this, kRetryTimer, static_cast<float>(delay_seconds), [this] { Send(); });
 }
 
-void RepeatedRequest::Finish() {
+void PersistentRequest::Finish() {
     disconnect_all();
     engine::scheduler().unschedule(*this, kRetryTimer);
     job_ = nullptr;

@@ -1,4 +1,4 @@
-#include "widgets/readouts/coin_counter.h"
+#include "widgets/readouts/coin_display.h"
 
 #include "controller/economy/wallet.h"
 #include "controller/game_controller.h"
@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-using Style = CoinCounter::Style;
+using Style = CoinDisplay::Style;
 
 Ref<NineSlice> boardOf(Style style, Size size) {
     if (style == Style::Lobby) return makeNineSliceFromFile("yarvel_power_yellowbtn.png", size);
@@ -25,7 +25,7 @@ int fontSizeOf(Style style, std::int64_t amount) {
 
 }  // namespace
 
-CoinCounter::CoinCounter(Style style, Size size, Handler onTapped)
+CoinDisplay::CoinDisplay(Style style, Size size, Handler onTapped)
     : MenuItem(boardOf(style, size), std::move(onTapped)), style_(style) {
     const float middle = height() / 2;
     coinIcon_ = makeSprite("yq_ui_main_coin.png");
@@ -52,9 +52,9 @@ CoinCounter::CoinCounter(Style style, Size size, Handler onTapped)
     put(*this, amountLabel_, {(left + right) / 2, kButtonFaceCenter * height()});
 }
 
-void CoinCounter::refresh() { show(controller().wallet().getMoneyInFormat(), controller().wallet().getMoneyInInt()); }
+void CoinDisplay::refresh() { show(controller().wallet().getMoneyInFormat(), controller().wallet().getMoneyInInt()); }
 
-void CoinCounter::show(const std::string& text, std::int64_t amount) {
+void CoinDisplay::show(const std::string& text, std::int64_t amount) {
     amountLabel_->setLocalFontSize(fontSizeOf(style_, amount));
     amountLabel_->setString(text);
     shrinkToWidth(*amountLabel_, maxLabelWidth_);
