@@ -11,7 +11,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class ChatStore : public testing::Test {
+class ChatDatabase : public testing::Test {
 protected:
     ChatSqliteHelper open() {
         return ChatSqliteHelper([this] { return owner; });
@@ -26,7 +26,7 @@ protected:
     std::string owner = "me@quiz.test";
 };
 
-TEST_F(ChatStore, TheGreetingIsAddedOnceAsSoonAsThereIsAnOwner) {
+TEST_F(ChatDatabase, AddsTheDefaultGreetingOnlyOnce) {
     owner = "";
     EXPECT_THAT(open().getAllPDMs(), ElementsAre(IsEmpty(), IsEmpty()));
     owner = "me@quiz.test";
@@ -34,7 +34,7 @@ TEST_F(ChatStore, TheGreetingIsAddedOnceAsSoonAsThereIsAnOwner) {
     EXPECT_THAT(open().getAllPDMs(), ElementsAre(ElementsAre("Hello Everyone!!"), IsEmpty()));
 }
 
-TEST_F(ChatStore, TheListOfPredefinedMessagesFollowsTheTable) {
+TEST_F(ChatDatabase, SavesAndDeletesPredefinedMessages) {
     ChatSqliteHelper store = open();
     const std::string tricky = "'); drop table yarvel_pdms; --";
     for (const std::string& text : {tricky, std::string("Bye"), std::string("Again?")})
@@ -54,14 +54,14 @@ TEST_F(ChatStore, TheListOfPredefinedMessagesFollowsTheTable) {
     EXPECT_THAT(store.getClientPDMs(), ElementsAre(tricky, "Again?"));
 }
 
-TEST_F(ChatStore, ADamagedFileIsBegunAnew) {
+TEST_F(ChatDatabase, ReplacesADamagedDatabaseFile) {
     open();
     ASSERT_TRUE(engine::writeFile(engine::writableFolder() + "chat_bd_test.sqlite", "no database"));
     EXPECT_TRUE(open().savePDM("Again?"));
     EXPECT_THAT(open().getClientPDMs(), ElementsAre("Again?"));
 }
 
-TEST_F(ChatStore, TheLogKeepsTheNewestHundredOfASenderWhateverTheirTimes) {
+TEST_F(ChatDatabase, KeepsTheNewestHundredMessagesOfEachSender) {
     ChatSqliteHelper store = open();
     store.AddMessageLogToDataBase({.sender = "ben", .time = 17.9});
     for (int number = 1; number <= 102; ++number) {
@@ -72,7 +72,7 @@ TEST_F(ChatStore, TheLogKeepsTheNewestHundredOfASenderWhateverTheirTimes) {
     EXPECT_EQ(logOf(store, "ben").at(0).time, 17);
 }
 
-TEST_F(ChatStore, OneAccountNeitherSeesNorDeletesTheLogOfAnother) {
+TEST_F(ChatDatabase, AccountsCannotReadOrDeleteMessagesOfOtherAccounts) {
     ChatSqliteHelper store = open();
     store.AddMessageLogToDataBase({.sender = "anna"});
     owner = "other@quiz.test";
@@ -84,7 +84,7 @@ TEST_F(ChatStore, OneAccountNeitherSeesNorDeletesTheLogOfAnother) {
     EXPECT_EQ(store.GetChatMessageCountForPlayer("anna"), 0);
 }
 
-TEST_F(ChatStore, TakingAnUnreadMessageMarksItsSenderAsRead) {
+TEST_F(ChatDatabase, DeletingAnUnreadMessageMarksItsSenderAsRead) {
     ChatSqliteHelper store = open();
     store.AddMessageLogToDataBase({.sender = "seen at once"});
     for (const char* sender : {"anna", "ben", "anna", "carl"}) {

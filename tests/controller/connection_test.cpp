@@ -37,7 +37,7 @@ namespace {
 
 constexpr char kRetryText[] = "Check your internet connection";
 
-class Connection : public ControllerTest {
+class ConnectionTest : public ControllerTest {
 protected:
     void waitForNextLogin() {
         const std::size_t before = requestCount("activetable");
@@ -78,9 +78,17 @@ protected:
     }
 };
 
+using Login = ConnectionTest;
+using Connection = ConnectionTest;
+using Logout = ConnectionTest;
+using AccountChange = ConnectionTest;
+using Rejoin = ConnectionTest;
+using GoogleSignIn = ConnectionTest;
+using GuestMigration = ConnectionTest;
+
 // The game must know the server's time before it returns to a running game, because the table may send an open question
 // at once.
-TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
+TEST_F(Login, SendsItsFirstRequestsInAFixedOrder) {
     const std::vector<std::string> order = {
         "presence",  // sent by the login itself
         "game:iq:getgameservertime",
@@ -107,7 +115,7 @@ TEST_F(Connection, EachLoginAsksTheServerInOneOrder) {
     EXPECT_EQ(heard, order);
 }
 
-TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {
+TEST_F(Connection, SplashScreenAsksToRetryUntilThereIsANetwork) {
     world.setNetwork(false);
     world.settle();
     EXPECT_EQ(dialogQuestion(), kRetryText);
@@ -120,7 +128,7 @@ TEST_F(Connection, WithoutANetworkTheSplashAsksUntilOneIsThere) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Connection, CancellingOverTheSplashEndsTheProgramCleanly) {
+TEST_F(Connection, CancellingTheRetryOnTheSplashScreenEndsTheProgram) {
     world.setNetwork(false);
     world.settle();
     screens().answerQuestion(false);
@@ -129,7 +137,7 @@ TEST_F(Connection, CancellingOverTheSplashEndsTheProgramCleanly) {
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
 }
 
-TEST_F(Connection, WhoLeavesAGameWithoutANetworkDoesNotReadOfMaintenance) {
+TEST_F(Connection, DoesNotReportMaintenanceWhenTheNetworkIsDown) {
     world.start();
     playUntilFirstQuestion();
     world.setNetwork(false);
@@ -140,7 +148,7 @@ TEST_F(Connection, WhoLeavesAGameWithoutANetworkDoesNotReadOfMaintenance) {
     EXPECT_EQ(dialogQuestion(), kRetryText);
 }
 
-TEST_F(Connection, AServerThatIsAwayAtTheStartIsSaidToBeAndReachedOnceItIsBack) {
+TEST_F(Connection, ReportsMaintenanceWhenTheServerIsUnreachableAtLaunch) {
     world.xmppServer().refuseConnections();
     ASSERT_TRUE(world.runUntil([&] { return !dialogQuestion().empty(); }));
     world.run(1);
@@ -151,7 +159,7 @@ TEST_F(Connection, AServerThatIsAwayAtTheStartIsSaidToBeAndReachedOnceItIsBack) 
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
 }
 
-TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
+TEST_F(Login, IsRepeatedSlowlyWhileTheServerRejectsIt) {
     static std::atomic<int> logins;
     logins = 0;
     world.xmppServer().setLoginHandler([](practice::ClientConnection& player) {
@@ -167,7 +175,7 @@ TEST_F(Connection, LoginsThatAreRefusedForEverDoNotFloodTheServer) {
     EXPECT_TRUE(world.runUntil([&] { return game().screen().runningLobby() && dialogQuestion().empty(); }, 60));
 }
 
-TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
+TEST_F(Connection, LossClosesPanelsDialogsAndBanners) {
     world.start();
     game().adminMessages().showAlertLayer();
     game().profiles().showInfoDialog();
@@ -196,7 +204,7 @@ TEST_F(Connection, ALogoutClearsAwayWhatBelongedToTheSession) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) {
+TEST_F(Logout, LogsInAGuestOnlyAfterErrorsThatInvalidateTheAccount) {
     const struct {
         int error, subcode;
         const char* text;
@@ -229,7 +237,7 @@ TEST_F(Connection, EachErrorHasItsMessageAndOnlyTheLossOfTheAccountMakesAGuest) 
 }
 
 // Tests an account that is used on another device, and one whose token has expired.
-TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
+TEST_F(Logout, ClosesDialogsAndPagesOfTheAccount) {
     for (const bool refused : {false, true}) {
         SCOPED_TRACE(refused);
         if (refused) world.restart();
@@ -256,7 +264,7 @@ TEST_F(Connection, WhatAnAccountWasAskedAndShownEndsWithIt) {
 
 // The game must clear the previous player's values itself, because the server may not send all values of the next
 // player.
-TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
+TEST_F(AccountChange, DiscardsBalancesAndPopUpsOfThePreviousAccount) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -278,7 +286,7 @@ TEST_F(Connection, WhatCameForOneAccountNeverReachesTheNext) {
 }
 
 // The game was in the background, so it handles all these messages in one frame.
-TEST_F(Connection, TheLastNewsOfFriendsGoesWithAnAccountThatIsTakenElsewhere) {
+TEST_F(AccountChange, DiscardsFriendsThatArrivedTogetherWithTheLogout) {
     saveGoogleLogin();
     world.start();
     engine::director().enterBackground();
@@ -292,7 +300,7 @@ TEST_F(Connection, TheLastNewsOfFriendsGoesWithAnAccountThatIsTakenElsewhere) {
 }
 
 // The account is lost while the lobby for the next game is opening.
-TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
+TEST_F(AccountChange, CancelsTheNextGameOfThePreviousAccount) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -304,7 +312,7 @@ TEST_F(Connection, AnAccountThatIsLostBetweenTwoGamesIsNotPlayedAgain) {
     EXPECT_EQ(gameServer().playerInfo().table, "");
 }
 
-TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMessage) {
+TEST_F(Login, SwitchesTlsOnOrOffWhenTheServerRequestsIt) {
     world.start();
     for (const int error : {XmppEngine::ERROR_TLS_NOT_SUPPORTED, XmppEngine::ERROR_USE_TLS}) {
         world.session().SignalLoggedOut(error, 0, false);
@@ -315,7 +323,7 @@ TEST_F(Connection, TheServersWishForTheOtherKindOfConnectionIsFollowedWithoutAMe
     }
 }
 
-TEST_F(Connection, ACutLineDuringAGameLeadsBackIntoIt) {
+TEST_F(Rejoin, ReturnsToTheRunningGameAfterALostConnection) {
     world.start();
     playUntilFirstQuestion();
     const std::string table = game().table().currentTableId();
@@ -337,7 +345,7 @@ struct ConnectionEnd {
 };
 void PrintTo(const ConnectionEnd& end, std::ostream* out) { *out << end.name; }
 
-class LineEnds : public ControllerTest, public testing::WithParamInterface<ConnectionEnd> {
+class RejoinAfterDisconnect : public ControllerTest, public testing::WithParamInterface<ConnectionEnd> {
 protected:
     void endConnection() {
         if (!GetParam().fault) return gameServer().disconnect();
@@ -346,7 +354,7 @@ protected:
     }
 };
 
-TEST_P(LineEnds, LeadAGooglePlayerBackIntoTheRunningGame) {
+TEST_P(RejoinAfterDisconnect, ReturnsAGooglePlayerToTheRunningGame) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -373,13 +381,13 @@ TEST_P(LineEnds, LeadAGooglePlayerBackIntoTheRunningGame) {
 
 const ConnectionEnd kConnectionEnds[] = {
     {"Goodbye", practice::Fault::EndStream}, {"Error", practice::Fault::EndStreamWithError}, {"Cut", {}}};
-INSTANTIATE_TEST_SUITE_P(All, LineEnds, testing::ValuesIn(kConnectionEnds),
+INSTANTIATE_TEST_SUITE_P(All, RejoinAfterDisconnect, testing::ValuesIn(kConnectionEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
 // The server has two addresses, and one of them does not respond.
-class TwoAddresses : public ControllerTest, public testing::WithParamInterface<bool> {
+class ServerAddresses : public ControllerTest, public testing::WithParamInterface<bool> {
 protected:
-    TwoAddresses() : ControllerTest({.lockstep = true}) {
+    ServerAddresses() : ControllerTest({.lockstep = true}) {
         talk_base::SocketAddress::clearCache();
         talk_base::SocketAddress::SetResolver([](const std::string&) {
             std::vector addresses = {talk_base::IPAddress::FromString("127.0.0.1"),
@@ -388,7 +396,7 @@ protected:
             return addresses;
         });
     }
-    ~TwoAddresses() override { talk_base::SocketAddress::SetResolver(nullptr); }
+    ~ServerAddresses() override { talk_base::SocketAddress::SetResolver(nullptr); }
 
     double measureReconnectSeconds(const std::function<void(practice::ClientConnection&)>& end) {
         const double before = gameServer().now();
@@ -402,7 +410,7 @@ private:
     const UnresponsiveServer unresponsiveServer_{{"127.0.0.2", world.xmppServer().port()}};
 };
 
-TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine) {
+TEST_P(ServerAddresses, UnresponsiveAddressDelaysReconnectingAtMostOnce) {
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
     for (int times = 0; times < 2; ++times) {
         EXPECT_LT(measureReconnectSeconds([](practice::ClientConnection& line) { line.disconnect(); }), 2);
@@ -411,9 +419,9 @@ TEST_P(TwoAddresses, AreTriedInTurnAfterAFailureButTheGoodOneFirstAfterACutLine)
     const auto shutDown = [](practice::ClientConnection& line) { line.endStreamWithError("system-shutdown"); };
     EXPECT_LT(measureReconnectSeconds(shutDown), 17) << "the dead one is waited for once";
 }
-INSTANTIATE_TEST_SUITE_P(InEitherOrder, TwoAddresses, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(InEitherOrder, ServerAddresses, testing::Bool());
 
-TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUpAgainSoon) {
+TEST_F(Connection, IsRestoredQuicklyAfterTwoLossesInARow) {
     for (const bool overSplash : {true, false}) {
         SCOPED_TRACE(overSplash);
         if (!overSplash) world.start();
@@ -429,7 +437,7 @@ TEST_F(Connection, ALineThatEndsTwiceOverTheSplashOrAtTheFirstQuestionsIsTakenUp
 
 // In this test, the configuration and the reply about the running game arrive in the same frame, the configuration
 // first.
-TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {
+TEST_F(Rejoin, ReturnsToTheRunningGameAfterARestart) {
     world.start();
     playUntilFirstQuestion();
     const std::string table = game().table().currentTableId();
@@ -440,7 +448,7 @@ TEST_F(Connection, ACrashDuringAGameLeadsBackIntoItAtTheNextStart) {
     EXPECT_EQ(game().table().currentTableId(), table);
 }
 
-TEST_F(Connection, AGooglePlayerStaysOneOverACutLine) {
+TEST_F(Login, KeepsTheGoogleAccountAfterALostConnection) {
     saveGoogleLogin();
     world.start();
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
@@ -450,7 +458,7 @@ TEST_F(Connection, AGooglePlayerStaysOneOverACutLine) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
-TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunningGame) {
+TEST_F(Rejoin, ReturnsAGooglePlayerToTheGameAfterATemporaryLoginFailure) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -470,7 +478,7 @@ TEST_F(Connection, AMomentsTroubleOfTheSignInLeadsAGooglePlayerBackIntoTheRunnin
     }
 }
 
-TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
+TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
     const auto expectToBeTold = [this](const char* when) {
         SCOPED_TRACE(when);
         EXPECT_TRUE(world.runUntil([this] { return timedMessageText().starts_with("User is not authorised"); }, 20));
@@ -495,7 +503,7 @@ TEST_F(Connection, AGooglePlayerWhomTheServerRefusesIsToldAndPlaysOnAsAGuest) {
     expectToBeTold("at the next start");
 }
 
-TEST_F(Connection, AGoogleAccountThatWasNeverLetInGivesWayToTheGuest) {
+TEST_F(GoogleSignIn, ReturnsToTheGuestUnlessTheAccountHasLoggedInBefore) {
     world.start();
     const std::string guest = game().me().myBareJid();
     rejectGoogleLogins("temporary-auth-failure");
@@ -526,10 +534,10 @@ void PrintTo(const FirstLogin& login, std::ostream* out) { *out << login.name; }
 
 void sendNoReply(practice::ClientConnection&) {}
 
-class Trial : public Connection, public testing::WithParamInterface<FirstLogin> {};
+class FirstGoogleLogin : public ConnectionTest, public testing::WithParamInterface<FirstLogin> {};
 
 // Only the first login of the Google account fails. The server would accept the second one.
-TEST_P(Trial, OfAGoogleAccountIsOverWhenALoginHasFailedByItself) {
+TEST_P(FirstGoogleLogin, ReturnsToTheGuestOnlyWhenTheServerCausesTheFailure) {
     const auto& [name, serverDoes, text, meanwhile] = GetParam();
     world.start();
     static std::atomic<bool> isFirst;
@@ -570,10 +578,10 @@ const FirstLogin kFirstLogins[] = {
          world.setNetwork(true);
      }},
 };
-INSTANTIATE_TEST_SUITE_P(All, Trial, testing::ValuesIn(kFirstLogins),
+INSTANTIATE_TEST_SUITE_P(All, FirstGoogleLogin, testing::ValuesIn(kFirstLogins),
                          [](const auto& info) { return std::string(info.param.name); });
 
-TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
+TEST_F(Logout, DeletesTheGoogleCredentialsAndLogsInAGuest) {
     saveGoogleLogin();
     world.start();
     game().signIn().logoutFromGoogle();
@@ -587,7 +595,7 @@ TEST_F(Connection, LeavingGoogleForgetsItsSecretsAndMakesAGuest) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Connection, ALogoutHoldsAlsoWhenTheProgramEndsInTheMiddleOfIt) {
+TEST_F(Logout, TakesEffectWhenTheProgramEndsBeforeItIsComplete) {
     saveGoogleLogin();
     world.start();
     game().signIn().logoutFromGoogle();
@@ -598,7 +606,7 @@ TEST_F(Connection, ALogoutHoldsAlsoWhenTheProgramEndsInTheMiddleOfIt) {
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
 }
 
-TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
+TEST_F(GuestMigration, SendsThePlayersDecisionToTheServer) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
@@ -621,10 +629,10 @@ TEST_F(Connection, AGuestWhoSwitchesToGoogleIsAskedAboutTheCoins) {
 }
 
 // If the parameter is false, the server transfers the guest's winnings but replies with an error.
-class Inheritance : public Connection, public testing::WithParamInterface<bool> {};
-INSTANTIATE_TEST_SUITE_P(ToldOrNot, Inheritance, testing::Bool());
+class GuestProgress : public ConnectionTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(ToldOrNot, GuestProgress, testing::Bool());
 
-TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
+TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
     world.start();
     game().tournaments().notifyTournamentRegistration("open");
     gameServer().triggerEvent(practice::ServerEvent::Achievement);
@@ -650,7 +658,7 @@ TEST_P(Inheritance, IsThereAsSoonAsItHasGoneAlong) {
     EXPECT_TRUE(game().tournaments().getUserRegistartionStatus("open"));
 }
 
-TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrTheAccountChanges) {
+TEST_F(GuestMigration, RepeatsARejectedRequestUntilTheAccountChanges) {
     saveGoogleLogin();
     world.start();
     gameServer().refuseOnce("migrate", "The server is busy");
@@ -673,7 +681,7 @@ TEST_F(Connection, TheAnswerAboutAGuestsCoinsStandsUntilTheServerHasTakenItOrThe
     EXPECT_EQ(requestCount("migrate"), 2u);
 }
 
-TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheServersYes) {
+TEST_F(GuestMigration, TransfersPurchasesWhenTheProgramEndsBeforeTheReply) {
     migrateWithOpenReceipt();
     world.settle();
     world.restart();
@@ -684,7 +692,7 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheProgramEndsBeforeTheS
 }
 
 // The server transfers a guest's winnings only once. It rejects all further requests, even if its first reply was lost.
-TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
+TEST_F(GuestMigration, TransfersPurchasesWhenTheReplyIsLost) {
     migrateWithOpenReceipt();
     gameServer().disconnect();
     world.xmppServer().on("yarvel:iq:migrate",
@@ -698,7 +706,7 @@ TEST_F(Connection, WhatAGuestHasPaidForGoesAlongAlsoWhenTheServersYesIsLost) {
 
 // The server may transfer the guest's level late. The game must not celebrate it as a new level, although it already
 // knows a lower level of the account.
-TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
+TEST_F(GuestMigration, TransferredLevelIsNotCelebratedAsALevelUp) {
     world.start();
     gameServer().setExperience(700);
     world.settle();
@@ -723,7 +731,7 @@ TEST_F(Connection, AGuestsLevelIsNoRiseAlsoWhenOtherNewsComeBeforeIt) {
     EXPECT_THAT(timedMessageText(), HasSubstr("levelled up")) << "what is won from now on is one";
 }
 
-TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
+TEST_F(GuestMigration, SucceedsAfterTheServerWasBusyForAMinute) {
     world.start();
     gameServer().setExperience(700);
     world.settle();
@@ -738,7 +746,7 @@ TEST_F(Connection, AGuestsWinningsComeAlongOnceTheServerHasTheTime) {
 }
 
 // The server executes each of these requests only once, and rejects a repeated request.
-TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
+TEST_F(GuestMigration, RepeatsAnExecutedButRejectedRequestOnlyOnce) {
     world.start();
     switchToGoogle();
     pushMigrationQuestion();
@@ -754,7 +762,7 @@ TEST_F(Connection, WhatTheServerHasDoneButRefusedIsAskedForOnceMore) {
 }
 
 // The connection works and the server accepts logins, but it does not reply to any request.
-TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
+TEST_F(Login, RemainsOpenWhenTheServerIgnoresItsFirstRequests) {
     for (const bool isInGame : {false, true}) {
         SCOPED_TRACE(isInGame);
         world.start();
@@ -777,7 +785,7 @@ TEST_F(Connection, NothingThatEachLoginAsksAnewEndsIt) {
 }
 
 // Pings would detect the dead connection up to 20 s later.
-TEST_F(Connection, ALineThatDiesWithoutAWordIsGivenUpForThePlayersAnswer) {
+TEST_F(Connection, CountsAsLostWhenThePlayersAnswerGetsNoReply) {
     world.start();
     playUntilFirstQuestion();
     gameServer().setFaultMode({.probability = 1, .max_count = 10'000, .faults = {practice::Fault::IgnoreRequest}});
@@ -786,7 +794,7 @@ TEST_F(Connection, ALineThatDiesWithoutAWordIsGivenUpForThePlayersAnswer) {
     EXPECT_TRUE(world.runUntil([this] { return screens().wasCalled("play.showOrHideOffLineLayer(1)"); }, 36));
 }
 
-TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOther) {
+TEST_F(Connection, RemainsOpenWhenMigrationAndGiftRequestsGetNoReply) {
     saveGoogleLogin();
     world.start();
     for (const char* topic : {"yarvel:iq:migrate", "yarvel:iq:acceptsendenergy"}) {
@@ -800,7 +808,7 @@ TEST_F(Connection, AnAnswerThatTheServerNeverConfirmsEndsNotOneLoginAfterTheOthe
     EXPECT_EQ(requestCount("activetable"), logins);
 }
 
-TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
+TEST_F(GoogleSignIn, CanBeginWhileTheServerIsUnreachable) {
     world.start();
     world.xmppServer().refuseConnections();
     gameServer().disconnect();
@@ -813,7 +821,7 @@ TEST_F(Connection, AGuestMayChooseGoogleWhileTheServerIsAway) {
 }
 
 // The server restarts during the sign-in, so the guest's first login fails, too.
-TEST_F(Connection, AGuestReadsThatGoogleHasFailedAlsoWhenTheWholeServerWasAway) {
+TEST_F(GoogleSignIn, ReportsItsFailureAfterTheServerWasUnreachable) {
     world.start();
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
@@ -827,7 +835,7 @@ TEST_F(Connection, AGuestReadsThatGoogleHasFailedAlsoWhenTheWholeServerWasAway) 
 }
 
 // While the server is away, so many logins fail that the next one would have to wait for a minute.
-TEST_F(Connection, AGuestPlaysOnSoonAfterGoogleHasFailedAlsoWhenTheServerWasAwayBefore) {
+TEST_F(GoogleSignIn, FailureLogsInTheGuestWithoutDelay) {
     for (const char* condition : {"temporary-auth-failure", "not-authorized"}) {
         SCOPED_TRACE(condition);
         world.start();
@@ -849,7 +857,9 @@ TEST_F(Connection, AGuestPlaysOnSoonAfterGoogleHasFailedAlsoWhenTheServerWasAway
 
 using Navigation = ControllerTest;
 
-TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
+using PartyLink = ControllerTest;
+
+TEST_F(Navigation, OpensTheLobbyAfterTheTransitionOfThePlayScene) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelection();
@@ -861,7 +871,7 @@ TEST_F(Navigation, TheWayBackFromAGameWaitsForTheCurtain) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsInTheNewLobby) {
+TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsAGameInTheLobby) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
@@ -870,7 +880,7 @@ TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsInTheNewLobby) {
     EXPECT_EQ(game().table().currentGame()->getGameState(), TABLE_WAITING);
 }
 
-TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheLobby) {
+TEST_F(Navigation, StaysInTheLobbyWhenThePlayerLeavesWhileAGameOpens) {
     world.start();
     joinPublicTable();
     game().navigation().showGamePlayScene();
@@ -879,7 +889,7 @@ TEST_F(Navigation, ATableThatIsGivenUpWhileItsSceneIsComingLeavesThePlayerInTheL
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, ATableThatIsGivenUpWhileTheLobbyForItsNextGameIsComingIsNotWaitedFor) {
+TEST_F(Navigation, CancelsTheNextGameWhenThePlayerLeavesWhileTheLobbyOpens) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
@@ -889,7 +899,7 @@ TEST_F(Navigation, ATableThatIsGivenUpWhileTheLobbyForItsNextGameIsComingIsNotWa
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, AJoinFromThePlaySceneForgetsTheLinkToAnotherTable) {
+TEST_F(PartyLink, IsDeletedWhenThePlayerJoinsAPublicTable) {
     world.start();
     playUntilFirstQuestion();
     settings().setText("PartyCode", "123456");
@@ -897,7 +907,7 @@ TEST_F(Navigation, AJoinFromThePlaySceneForgetsTheLinkToAnotherTable) {
     EXPECT_EQ(settings().getText("PartyCode"), "");
 }
 
-TEST_F(Navigation, TheBlockingQuestionCannotBeCancelled) {
+TEST_F(Navigation, BlockingNetworkQuestionCannotBeCancelled) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().showBlockingNetworkPopup();

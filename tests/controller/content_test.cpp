@@ -35,7 +35,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class Content : public ControllerTest {
+class ContentTest : public ControllerTest {
 protected:
     void SetUp() override {
         world.start();
@@ -109,7 +109,14 @@ protected:
     }};
 };
 
-TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
+using PlayerPictures = ContentTest;
+using Downloads = ContentTest;
+using FactAndLegendFiles = ContentTest;
+using TournamentContent = ContentTest;
+using QuestionMedia = ContentTest;
+using NativeAds = ContentTest;
+
+TEST_F(PlayerPictures, ScalesAStoredPictureToTheSizeOfTheIcon) {
     const engine::Size iconSize = roles::getYarvelPlayerAvatarImageForId(game().playerPictures(), "")->contentSize();
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
@@ -125,13 +132,13 @@ TEST_F(Content, AStoredPictureIsShownInTheSizeOfTheIcon) {
     EXPECT_FALSE(game().playerPictures().getAvatarImageFromCacheWithName("./anna"));
 }
 
-TEST_F(Content, AStoredFileThatIsNoPictureMakesWayForABetterOne) {
+TEST_F(PlayerPictures, RequestsANewPictureWhenTheStoredFileIsInvalid) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.png"), "no picture"));
     EXPECT_EQ(playerPictureOf("anna@other.test")->pictureName(), "defaultplayericon.png");
     EXPECT_EQ(requestCount("getimageurl"), 1u);
 }
 
-TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
+TEST_F(PlayerPictures, SavesPicturesOnlyInTheCacheFolderUntilTheyExpire) {
     roles::saveImageInCache(engine::Image(9, 1), "anna");
     roles::saveImageInCache(engine::Image(9, 1), "../ben");
     EXPECT_EQ(widthOf(playerPictureOf("anna@other.test")), 9);
@@ -144,7 +151,7 @@ TEST_F(Content, APictureIsSavedOnlyIntoTheCacheAndIsFreshUntilItsTime) {
     EXPECT_TRUE(roles::isAvatarUpdationNeededFor("anna"));
 }
 
-TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
+TEST_F(PlayerPictures, RequestsAMissingPictureFromTheServer) {
     const std::size_t cards = requestCount("vcards");
     game().playerPictures().getSpriteForId("robby@bot.other.test");
     world.settle();
@@ -155,7 +162,7 @@ TEST_F(Content, AMissingPictureIsAskedForByCardOrByAddress) {
     EXPECT_EQ(gameServer().receivedStanzas("getimageurl").at(0)["query"]["fb_id"].text, "anna");
 }
 
-TEST_F(Content, ACardThatBringsNoPictureIsNotAskedForOverAndOver) {
+TEST_F(PlayerPictures, RequestsAVCardWithoutAPictureOnlyOnce) {
     const auto cardsAskedForBy = [this](const std::string& id) {
         const std::size_t before = requestCount("vcards");
         game().playerPictures().getSpriteForId(id);
@@ -169,7 +176,7 @@ TEST_F(Content, ACardThatBringsNoPictureIsNotAskedForOverAndOver) {
     EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u) << "who comes back may have one by now";
 }
 
-TEST_F(Content, AFaceThatACutLineHasLostIsAskedForAgain) {
+TEST_F(PlayerPictures, RequestsAPictureAgainAfterALostConnection) {
     gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().playerPictures().getSpriteForId("robby@bot.other.test");
     world.settle();
@@ -183,7 +190,7 @@ TEST_F(Content, AFaceThatACutLineHasLostIsAskedForAgain) {
     EXPECT_EQ(requestCount("vcards"), cards + 1);
 }
 
-TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
+TEST_F(PlayerPictures, NewPictureUrlUpdatesTheTableAndOpenPanels) {
     joinPublicTable();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
     const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
@@ -214,7 +221,7 @@ TEST_F(Content, ANewAddressReachesTheSeatAndEveryOpenView) {
 }
 
 // A player meets thousands of other players, so their files must not stay on the device.
-TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
+TEST_F(PlayerPictures, DeletesPicturesOfStrangersAfterTheTableCloses) {
     const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
     world.session().SignalFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
     game().playerPictures().getSpriteForId("pixel@bot.quiz.example");
@@ -232,7 +239,7 @@ TEST_F(Content, OfAStrangerNothingIsKeptOnceTheTableIsLetGo) {
     EXPECT_EQ(settings().getText(stranger + keys::kPictureTimeSuffix, "none"), "none");
 }
 
-TEST_F(Content, ADownloadedPictureFreesThoseThatNobodyShowsAnyMore) {
+TEST_F(Downloads, ReleaseUnusedTexturesWhenANewPictureArrives) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.jpg"), makePictureFile(11)));
     const engine::Weak<engine::Texture> anna = playerPictureOf("anna@guest.other.test")->texture();
     ASSERT_TRUE(anna);
@@ -241,7 +248,7 @@ TEST_F(Content, ADownloadedPictureFreesThoseThatNobodyShowsAnyMore) {
     EXPECT_FALSE(anna);
 }
 
-TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
+TEST_F(PlayerPictures, ReleasesASpriteWhenItsDownloadEnds) {
     auto sprite = engine::create<engine::Sprite>();
     game().playerPictures().updateAvatarWithDownloadedImage("", sprite);
     EXPECT_TRUE(sprite->hasSingleReference()) << "refused";
@@ -251,7 +258,7 @@ TEST_F(Content, ASpriteLivesNoLongerThanItsDownload) {
     EXPECT_TRUE(sprite->hasSingleReference()) << "cancelled";
 }
 
-TEST_F(Content, TheOwnFacebookAddressIsNobodyElses) {
+TEST_F(PlayerPictures, UsesTheOwnFacebookIdForTheOwnPicture) {
     EXPECT_THAT(game().playerPictures().getFacebookURLForID("fb_12@quiz.test"),
                 EndsWith("/12/picture?width=70&height=70"));
     EXPECT_EQ(game().playerPictures().getFbImageLinkForMainPlayer(), "");
@@ -260,12 +267,12 @@ TEST_F(Content, TheOwnFacebookAddressIsNobodyElses) {
     EXPECT_THAT(game().playerPictures().getFbImageLinkForMainPlayer(), EndsWith("/34/picture?width=70&height=70"));
 }
 
-class FirstLaunch : public Content {
+class FirstLaunch : public ContentTest {
 protected:
     void SetUp() override {}
 };
 
-TEST_F(FirstLaunch, TheSplashTakesNoneOfItsFilesAlong) {
+TEST_F(FirstLaunch, CompletesDownloadsAfterTheSplashScreenCloses) {
     std::string fields = "<interestingfact>" + addServerFile("/facts", "a fact") + "</interestingfact><legend>" +
                          addServerFile("/legends", "Ada::link::Counted") + "</legend>";
     const ContentInfo cup = makeTournamentContent("cup");
@@ -279,7 +286,7 @@ TEST_F(FirstLaunch, TheSplashTakesNoneOfItsFilesAlong) {
     EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").details, "Counted");
 }
 
-TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
+TEST_F(FactAndLegendFiles, DownloadAFileUnlessItsVersionIsStored) {
     const std::string path = pathOf(keys::kFactsFile);
     const auto fetch = [&](const char* body, const char* version) {
         game().factAndLegendFiles().downloadFileFrom(addServerFile("/facts", body), keys::kFactsFile, version);
@@ -307,7 +314,7 @@ TEST_F(Content, AFileIsFetchedWhenItsVersionIsNotOnTheDevice) {
     EXPECT_THAT(cache().getAllRequestedUrls(), IsEmpty());
 }
 
-TEST_F(Content, LegendsAreReadFromTheirFile) {
+TEST_F(FactAndLegendFiles, ReadLegendsAndSkipInvalidLines) {
     std::filesystem::remove(pathOf(keys::kLegendsFile));
     EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").status, "Not Found");
     const std::string url = addServerFile("/ada", makePictureFile(3));
@@ -324,7 +331,7 @@ TEST_F(Content, LegendsAreReadFromTheirFile) {
     EXPECT_TRUE(cache().isFileExist(url));
 }
 
-TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
+TEST_F(TournamentContent, UnpacksTheRightAssetsForEachTournament) {
     game().chat().getOrCreateChatDatabase();
     const ContentInfo spring = makeTournamentContent("spring", R"("https://content.test/chat_bd_test.sqlite", null, )");
     const ContentInfo autumn = makeTournamentContent("autumn");
@@ -347,7 +354,7 @@ TEST_F(Content, EachTournamentGetsItsOwnAssetsHoweverOftenItIsAnnounced) {
               game().me().myJid() + ":spring:100");
 }
 
-TEST_F(Content, AnArchiveWhosePiecesDoNotFitIsFetchedAnew) {
+TEST_F(TournamentContent, DownloadsAnArchiveAgainWhenItsPartsDoNotMatch) {
     const ContentInfo cup = makeTournamentContent("cup");
     const std::string end = addServerFile("/cup.2", "the end of another one, as after a change between two downloads");
     const auto announce = [&] {
@@ -361,7 +368,7 @@ TEST_F(Content, AnArchiveWhosePiecesDoNotFitIsFetchedAnew) {
     EXPECT_TRUE(world.waitUntil([] { return cache().isFileExist(assetUrlOf("cup")); }));
 }
 
-TEST_F(Content, ATournamentsArchiveTakesThePlaceOfNoOtherFile) {
+TEST_F(TournamentContent, ArchiveCannotReplaceOtherFilesInTheCache) {
     const std::string photo = addServerFile("/photo", "a photo");
     cache().fetchWebPage({.url = photo});
     waitForDownloads();
@@ -376,7 +383,7 @@ TEST_F(Content, ATournamentsArchiveTakesThePlaceOfNoOtherFile) {
     EXPECT_FALSE(cache().isFileExist("events.ini"));
 }
 
-TEST_F(Content, ATournamentsPiecesAreNoFilesOfTheGameItself) {
+TEST_F(TournamentContent, DescriptorCannotDeleteFilesOfTheGame) {
     cache().fetchWebPage({.url = addServerFile("/keys", "a key"), .customCacheKey = "keys.ini"});
     waitForDownloads();
     const std::string descriptor = R"({"tournament_id": "cup", "download_urls": ["keys.ini"]})";
@@ -386,7 +393,7 @@ TEST_F(Content, ATournamentsPiecesAreNoFilesOfTheGameItself) {
     EXPECT_TRUE(cache().isFileExist("keys.ini"));
 }
 
-TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
+TEST_F(TournamentContent, ProgressRequestDownloadsMissingParts) {
     std::string pieces;
     for (int piece = 1; piece <= 10; ++piece) {
         pieces += (piece > 1 ? ",\"" : "\"") + web.url("/" + std::to_string(piece)) + '"';
@@ -409,7 +416,7 @@ TEST_F(Content, AskingForThePercentageFetchesTheLastPieces) {
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "90");
 }
 
-TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
+TEST_F(TournamentContent, AssetIsReadyOnlyIfItIsAValidPicture) {
     const std::string good = addServerFile("/good", makePictureFile(4));
     const std::string bad = addServerFile("/bad", "no picture");
     game().tournamentContent().downloadTournamentAssets({good, bad});
@@ -421,7 +428,7 @@ TEST_F(Content, AnAssetIsReadyOnceItHasProvedToBeAPicture) {
     EXPECT_TRUE(world.waitUntil([&] { return !cache().isFileExist(bad); }));
 }
 
-TEST_F(Content, WhatProvesToBeNoPictureWhenItIsWantedIsFetchedOnceMore) {
+TEST_F(Downloads, FetchAnInvalidPictureOnlyOnceMore) {
     // The header is complete, but the pixels are not.
     const std::string url = addServerFile("/question", makePictureFile(4).substr(0, 50));
     simulatePush(TournamentImageQuestionsUrlStruct{{url}, "1000"});
@@ -446,7 +453,7 @@ TEST_F(Content, WhatProvesToBeNoPictureWhenItIsWantedIsFetchedOnceMore) {
     EXPECT_EQ(width, 4);
 }
 
-TEST_F(Content, AFilmThatIsHereAlreadyServesTheNextQuestion) {
+TEST_F(QuestionMedia, ReusesADownloadedVideoForTheNextQuestion) {
     joinPublicTable();
     const std::string film = addServerFile("/film", "moves");
     for (const char* question : {"first", "second"}) {
@@ -456,7 +463,7 @@ TEST_F(Content, AFilmThatIsHereAlreadyServesTheNextQuestion) {
     EXPECT_THAT(reportedQuestions(), ElementsAre("first", "second"));
 }
 
-TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
+TEST_F(QuestionMedia, ReportsEachQuestionOnceWhenItsMediaAreDownloaded) {
     joinPublicTable();
     const std::string url = addServerFile("/picture", makePictureFile(4));
     const auto load = [this](const std::string& video) {
@@ -483,7 +490,7 @@ TEST_F(Content, TheTableHearsOnceOfEachQuestionWhoseMediaAreHere) {
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 }
 
-TEST_F(Content, APictureOfTheFirstQuestionMayComeAfterTheCurtain) {
+TEST_F(QuestionMedia, ReportsAPictureThatArrivesAfterThePlaySceneOpens) {
     joinPublicTable();
     std::unique_lock slow(downloadBlocker);
     simulatePush(QuestionURLStruct{{{"first", addServerFile("/picture", makePictureFile(4)), "", "image"}}});
@@ -494,7 +501,7 @@ TEST_F(Content, APictureOfTheFirstQuestionMayComeAfterTheCurtain) {
     EXPECT_THAT(reportedQuestions(), ElementsAre("first"));
 }
 
-TEST_F(Content, NoTableHearsOfTheMediaOfAnother) {
+TEST_F(QuestionMedia, DoesNotReportMediaOfThePreviousTable) {
     joinPublicTable();
     const std::string before = game().table().currentTableId();
     std::unique_lock slow(downloadBlocker);
@@ -512,7 +519,7 @@ TEST_F(Content, NoTableHearsOfTheMediaOfAnother) {
     EXPECT_THAT(reportedQuestions(), IsEmpty());
 }
 
-TEST_F(Content, ATappedAdTakesThePlayerOutOfTheNextGame) {
+TEST_F(NativeAds, TappingAnAdAtATableTurnsAutoReplayOff) {
     const std::string key = game().nativeAds().nativeAdPlacementId();
     const quobi::FacebookAdHandler& network = *quobi::FacebookAdHandler::getInstance();
     const auto receive = [&](const std::string& cover) {

@@ -31,7 +31,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class Economy : public ControllerTest {
+class EconomyTest : public ControllerTest {
 protected:
     void SetUp() override {
         world.start();
@@ -58,7 +58,20 @@ protected:
     }
 };
 
-TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
+using Wallet = EconomyTest;
+using LevelUp = EconomyTest;
+using Store = EconomyTest;
+using Inventory = EconomyTest;
+using SpecialOffer = EconomyTest;
+using RelearningPanel = EconomyTest;
+using Achievements = EconomyTest;
+using AccountData = EconomyTest;
+using RewardedVideo = EconomyTest;
+using EnergyGift = EconomyTest;
+using AdminMessages = EconomyTest;
+using DailyBonus = EconomyTest;
+
+TEST_F(Wallet, StoresLargeBalancesAndTreatsInvalidOnesAsZero) {
     gameServer().setEnergy(7);  // The game will ask the server for the energy after the push.
     pushBalances(
         "<money>5000000000</money><level>1</level><energy>7</energy><xp>40</xp><trophy>3</trophy>"
@@ -81,14 +94,14 @@ TEST_F(Economy, TheServersBalancesAreKeptHoweverLarge) {
     EXPECT_EQ(screens().dialogText(DialogSlot::OneButton), "");
 }
 
-TEST_F(Economy, OnlyARiseFromAKnownLevelIsCelebrated) {
+TEST_F(LevelUp, IsCelebratedOnlyIfThePreviousLevelIsKnown) {
     for (const char* level : {"0", "6", "6", "5"}) pushBalances("<level>" + std::string(level) + "</level>");
     EXPECT_EQ(timedMessageText(), "");
     pushBalances("<level>6</level>");
     EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
 }
 
-TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
+TEST_F(LevelUp, MessageWaitsUntilTheQuestionsAreOver) {
     pushBalances("<level>5</level>");
     world.run(4);
     playUntilFirstQuestion();
@@ -106,14 +119,14 @@ TEST_F(Economy, ARiseIsCelebratedOverTheResultButOverNoQuestion) {
     EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 7");
 }
 
-TEST_F(Economy, ARiseThatComesDuringTheWordsAboutTheLastOneIsCelebratedAfterThem) {
+TEST_F(LevelUp, SecondMessageAppearsAfterTheFirstCloses) {
     for (const char* level : {"5", "6"}) pushBalances("<level>" + std::string(level) + "</level>");
     EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 5");
     world.run(4);
     EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
 }
 
-TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
+TEST_F(Store, RemovesProductsThatTheServerNoLongerSells) {
     addStoreProducts();
     ASSERT_TRUE(game().store().hasProducts());
     gameServer().answerOnce("productlist", "");
@@ -127,7 +140,7 @@ TEST_F(Economy, WhatTheServerSellsNoMoreIsNotOnSale) {
     EXPECT_FALSE(game().store().hasProducts());
 }
 
-TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
+TEST_F(Inventory, RequestsEnergyOnceWhenTheNextUnitIsDue) {
     addStoreProducts();
     game().store().getIAPListForEnergy();
     gameServer().answerOnce("energyrefill",
@@ -152,7 +165,7 @@ TEST_F(Economy, EnergyIsAskedForOnceWhenItIsDue) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "6");
 }
 
-TEST_F(Economy, LaterInventoriesChangeAmountsAlsoInAnOpenStore) {
+TEST_F(Inventory, PushedAmountsAppearInAnOpenStore) {
     addStoreProducts();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
@@ -169,7 +182,7 @@ TEST_F(Economy, LaterInventoriesChangeAmountsAlsoInAnOpenStore) {
     EXPECT_TRUE(screens().wasCalled("PowerUpStore.showInventory()"));
 }
 
-TEST_F(Economy, WhatIsUsedIsToldToTheServer) {
+TEST_F(Inventory, ReportsUsedPowerUpsAndEnergyToTheServer) {
     game().inventory().notifyPowerUpUsed("nowhere@tables", "50-50");
     game().inventory().useEnergy("carrot");
     game().me().getMineInfo()->setImageLink("https://pictures/me");
@@ -187,7 +200,7 @@ TEST_F(Economy, WhatIsUsedIsToldToTheServer) {
     EXPECT_EQ(gameServer().receivedStanzas("notifypowerupused").at(0).attribute("to"), gameServer().playerInfo().table);
 }
 
-TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
+TEST_F(Store, OpensOnlyWhenThereAreProducts) {
     game().store().OnGetProductListError("");
     game().store().getIAPListForChips();
     EXPECT_EQ(timedMessageText(), "No Products Found");
@@ -210,7 +223,7 @@ TEST_F(Economy, AStoreOpensOnlyWithSomethingToSell) {
 }
 
 // The stores open without prices, because they also contain the items that the player owns.
-TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
+TEST_F(Store, SellsNothingUntilThePricesAreKnown) {
     game().store().getIAPListForPowerUps();
     EXPECT_TRUE(isPanelOpen(PanelKind::PowerUpStore));
     game().store().getIAPListForEnergy();
@@ -226,7 +239,7 @@ TEST_F(Economy, TheStoresOpenWithoutPricesButSellNothingBefore) {
     EXPECT_EQ(timedMessageText(), "Processing Your Request");
 }
 
-TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
+TEST_F(SpecialOffer, OpensOnlyWhenThePricesOfItsProductsAreKnown) {
     sendServerEvent(ServerEvent::SpecialOffer);
     receiveProducts({{.productId = "coins", .price = "$1"}});
     world.run(1);
@@ -236,7 +249,7 @@ TEST_F(Economy, AnOfferWaitsForThePricesOfWhatItNames) {
 }
 
 // The energy in the server's push may differ from the energy in its reply. This must not cause another request.
-TEST_F(Economy, GameAndServerDoNotAskEachOtherWithoutEnd) {
+TEST_F(Inventory, PushedEnergyDoesNotCauseEndlessRequests) {
     gameServer().interceptOnce(
         "energyrefill", [this](practice::ClientConnection& player, const practice::Element& request) {
             player.answer(request, "<query xmlns='yarvel:iq:energyrefill'><energy>5</energy></query>");
@@ -248,7 +261,7 @@ TEST_F(Economy, GameAndServerDoNotAskEachOtherWithoutEnd) {
     EXPECT_EQ(requestCount("energyrefill"), before + 1);
 }
 
-TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
+TEST_F(Store, PurchaseUpdatesTheSavedTimeOnlyWithinAMonth) {
     const auto now = static_cast<std::int64_t>(engine::unixTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
@@ -263,7 +276,7 @@ TEST_F(Economy, PurchasesWithinAMonthMoveTheStoredTime) {
 }
 
 // The game runs no frames while the payment dialog of the device's store is open.
-TEST_F(Economy, TheNoticeOfAPurchaseIsOverWhenThePlayerComesBackFromPaying) {
+TEST_F(Store, ClosesThePurchaseNoticeWhenThePlayerReturnsFromPaying) {
     game().store().purchaseProductForSKU("coins");
     engine::director().enterBackground();
     world.run(4);
@@ -273,7 +286,7 @@ TEST_F(Economy, TheNoticeOfAPurchaseIsOverWhenThePlayerComesBackFromPaying) {
     EXPECT_EQ(timedMessageText(), "");
 }
 
-TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
+TEST_F(Store, CancelledPurchaseClosesOnlyTheRelearningPopUp) {
     game().store().purchaseProductForSKU("coins");
     world.run(5);  // By now, the notice about the purchase has disappeared.
     world.session().purchases().SignalPurchaseError("the card was refused");
@@ -291,7 +304,7 @@ TEST_F(Economy, ACancelledPurchaseEndsNothingButASummary) {
     EXPECT_FALSE(isPanelOpen(PanelKind::RelearningPopup));
 }
 
-TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
+TEST_F(Store, ReportsACancelledPurchaseAfterTheRunningGame) {
     addStoreProducts();
     game().store().getIAPListForChips();
     game().store().purchaseProductForSKU("com.quobi.power.offer.small");
@@ -303,7 +316,7 @@ TEST_F(Economy, WhoHasGoneOnHearsOfACancelledPurchaseAfterTheGame) {
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 10));
 }
 
-TEST_F(Economy, ACancelledPurchaseIsNotToldUnderAPage) {
+TEST_F(Store, ReportsACancelledPurchaseAfterTheWebPageCloses) {
     game().store().purchaseProductForSKU("com.quobi.ticket.gold");
     world.run(4);
     screens().pageUrl = "https://quiz.test/tournaments";
@@ -313,7 +326,7 @@ TEST_F(Economy, ACancelledPurchaseIsNotToldUnderAPage) {
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 1));
 }
 
-TEST_F(Economy, AfterARelearningGameThePanelThatLeadsHomeComesOverAnyOther) {
+TEST_F(RelearningPanel, ReplacesOtherPanelsAfterARelearningGame) {
     game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
@@ -324,7 +337,7 @@ TEST_F(Economy, AfterARelearningGameThePanelThatLeadsHomeComesOverAnyOther) {
     EXPECT_TRUE(isPanelOpen(PanelKind::Relearning));
 }
 
-TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
+TEST_F(SpecialOffer, OpensOnceAfterOtherPanelsClose) {
     addStoreProducts();
     game().panels().showSettingsLayer();
     sendServerEvent(ServerEvent::SpecialOffer);
@@ -340,7 +353,7 @@ TEST_F(Economy, AnOfferWaitsForOthersAndIsMadeOnce) {
 
 // After a login, it takes some time until the device's store reports its prices. Until then, the previous prices are
 // valid.
-TEST_F(Economy, ACutLineEmptiesNoStore) {
+TEST_F(Store, KeepsItsPricesAfterALostConnection) {
     const auto loseLine = [this] {
         world.xmppServer().refuseConnections();
         gameServer().disconnect();
@@ -365,7 +378,7 @@ TEST_F(Economy, ACutLineEmptiesNoStore) {
     EXPECT_TRUE(isPanelOpen(PanelKind::Paywall) && screens().products) << "what the offer names";
 }
 
-TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
+TEST_F(Achievements, PanelShowsUnlockedAndClaimedAchievements) {
     gameServer().refuseOnce("achievement", "Not now");
     game().achievements().getAllAchievements(true);
     EXPECT_EQ(messageText(), "Getting Achievements List");
@@ -392,7 +405,7 @@ TEST_F(Economy, AchievementsAreFetchedOnceAndSharedWithThePanel) {
     EXPECT_EQ(gameServer().receivedStanzas("claimachievement").at(0)["query"]["achievementid"].text, "regular");
 }
 
-TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
+TEST_F(Achievements, ClaimedRewardIsNotAddedTwiceToTheBalance) {
     practice::ClientConnection* player = nullptr;
     practice::Element claim;
     gameServer().interceptOnce("claimachievement",
@@ -412,7 +425,7 @@ TEST_F(Economy, AClaimThatIsPaidBeforeItIsGrantedIsNotLeftOnTheScreenTwice) {
     EXPECT_TRUE(screens().wasCalled("lobby.updateChips()")) << "which has shown 1100";
 }
 
-TEST_F(Economy, WhoHasGoneOnHearsOfARefusedClaimAfterTheGame) {
+TEST_F(Achievements, RejectedClaimIsReportedAfterTheRunningGame) {
     practice::ClientConnection* player = nullptr;
     practice::Element claim;
     gameServer().interceptOnce("claimachievement",
@@ -432,7 +445,7 @@ TEST_F(Economy, WhoHasGoneOnHearsOfARefusedClaimAfterTheGame) {
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Not now"; }, 10));
 }
 
-TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
+TEST_F(AccountData, IsClearedAfterALogout) {
     addStoreProducts();
     game().achievements().getAllAchievements(true);
     sendServerEvent(ServerEvent::Alerts);
@@ -452,7 +465,7 @@ TEST_F(Economy, ALogoutForgetsWhatBelongedToTheAccount) {
     EXPECT_FALSE(game().store().hasProducts()) << "others may be offered to the next player";
 }
 
-TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
+TEST_F(RewardedVideo, AddsItsRewardToTheBalance) {
     quobi::AdmobHandler& network = *quobi::AdmobHandler::getInstance();
     network.signalAdsReceived("");
     EXPECT_TRUE(screens().wasCalled("lobby.enableRewardedVideoButton()"));
@@ -467,7 +480,7 @@ TEST_F(Economy, AWatchedVideoIsPaidByTheServer) {
     EXPECT_EQ(timedMessageText(), "ERROR ");
 }
 
-TEST_F(Economy, AVideoThatEndsWhileTheLineIsCutIsPaidAfterTheNextLogin) {
+TEST_F(RewardedVideo, PaysItsRewardAfterTheNextLoginWhenWatchedOffline) {
     const std::int64_t before = game().wallet().getMoneyInInt();
     world.xmppServer().refuseConnections();
     gameServer().disconnect();
@@ -482,7 +495,7 @@ TEST_F(Economy, AVideoThatEndsWhileTheLineIsCutIsPaidAfterTheNextLogin) {
     EXPECT_EQ(requestCount("rewardForVideo"), 2u);
 }
 
-TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
+TEST_F(EnergyGift, IsAcceptedAfterTheServerWasBusy) {
     sendServerEvent(ServerEvent::Alerts);
     const auto& alerts = game().adminMessages().alertList();
     const auto gift = std::ranges::find(alerts, "ACCEPT_DECLINE", &AlertStruct::category);
@@ -494,7 +507,7 @@ TEST_F(Economy, AGiftIsAcceptedOnceTheServerHasTheTime) {
 }
 
 // The server sends all open gifts again at each login, even if the player has just answered them.
-TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
+TEST_F(EnergyGift, IsNotOfferedAgainAfterThePlayerHasAcceptedIt) {
     const auto offered = [this](const char* id) {
         simulatePush(
             YarvelAdminMessageInfo{.type = "alert", .alerts = {{.category = "ACCEPT_DECLINE", .alertid = id}}});
@@ -506,7 +519,7 @@ TEST_F(Economy, AGiftIsNotOfferedAgainWhileItsAnswerIsOnTheWay) {
     EXPECT_TRUE(offered("gift-2"));
 }
 
-TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
+TEST_F(AdminMessages, OpenTheirDialogsAfterTheRunningGame) {
     simulatePush(YarvelAdminMessageInfo{.type = "important", .message = "unheard in the lobby"});
     EXPECT_FALSE(screens().wasCalled("banners.show(unheard in the lobby)"));
     playUntilFirstQuestion();
@@ -535,7 +548,7 @@ TEST_F(Economy, NewsThatWouldDisturbAGameWaitsForTheLobby) {
     EXPECT_EQ(screens().callCount(plea), 1);
 }
 
-TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
+TEST_F(AdminMessages, NewAlertIsMarkedEvenAfterAnAlreadySeenOne) {
     settings().setBool("seen", true);
     simulatePush(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
@@ -554,7 +567,7 @@ TEST_F(Economy, AKnownAlertDoesNotHideThoseBehindIt) {
                 ElementsAre(Field(&AlertStruct::alertid, keys::kHasLaunchedBefore)));
 }
 
-TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
+TEST_F(DailyBonus, NewBonusUpdatesTheOpenPanel) {
     sendServerEvent(ServerEvent::DailyBonus);
     ASSERT_TRUE(isPanelOpen(PanelKind::DailyBonus));
     simulatePush(YarvelAdminMessageInfo{.type = "rate_us", .today = 5, .loyaltyBonus = {{1, 10}}});
@@ -568,7 +581,7 @@ TEST_F(Economy, ANewBonusIsShownInThePanelOfTheOldOne) {
     EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
 }
 
-TEST_F(Economy, PagesOpenAfterTheirTextAndOnlyOverTheGameSelection) {
+TEST_F(AdminMessages, OpenTheirWebPageAfterThePlayerConfirmsTheText) {
     const engine::LinkRecorder links;
     simulatePush(YarvelAdminMessageInfo{.type = "externalweb", .url = "intent://elsewhere"});
     simulatePush(YarvelAdminMessageInfo{.type = "externalweb", .url = "https://news.test/", .message = "Have a look"});

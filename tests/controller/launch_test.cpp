@@ -14,7 +14,9 @@ namespace {
 
 using Launch = ControllerTest;
 
-TEST_F(Launch, LeadsOverTheSplashAndAGuestsLoginIntoTheLobby) {
+using Background = ControllerTest;
+
+TEST_F(Launch, LogsInAGuestAndOpensTheLobby) {
     world.stage().step();
     EXPECT_TRUE(game().screen().runningSplash());
     EXPECT_EQ(game().screen().getCurrentRunningScene(), RunningScene::Other);
@@ -31,7 +33,7 @@ TEST_F(Launch, LeadsOverTheSplashAndAGuestsLoginIntoTheLobby) {
     }
 }
 
-TEST_F(Launch, WritesTheDefaultsOnceAndThenKeepsThePlayersChoices) {
+TEST_F(Launch, DoesNotResetSettingsThatThePlayerHasChanged) {
     const engine::SoundRecorder sound;
     world.stage().step();
     EXPECT_TRUE(settings().getBool("FIRSTTIMEUSER"));
@@ -56,7 +58,7 @@ TEST_F(Launch, WritesTheDefaultsOnceAndThenKeepsThePlayersChoices) {
     EXPECT_EQ(engine::effectsVolume(), 1);
 }
 
-TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {
+TEST_F(Launch, LogsInTheSameGuestAfterARestart) {
     world.start();
     const std::string jid = game().me().myBareJid();
     gameServer().setCoins(7'000'000'000);
@@ -66,7 +68,7 @@ TEST_F(Launch, BringsTheSameGuestBackAfterARestart) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7'000'000'000);
 }
 
-TEST(DesignSize, KeepsTheWidthOnlyOfFramesTallerThanThreeToTwo) {
+TEST(DesignSize, KeepsItsWidthOnTallScreensAndItsHeightOnWideOnes) {
     const auto visibleSizeOf = [](engine::Size frame) {
         GameWorld world({.makeView = [frame] { return std::make_unique<engine::HeadlessView>(frame); }});
         world.stage().step();
@@ -76,7 +78,7 @@ TEST(DesignSize, KeepsTheWidthOnlyOfFramesTallerThanThreeToTwo) {
     EXPECT_EQ(visibleSizeOf({1536, 2048}), (engine::Size{720, 960}));
 }
 
-TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
+TEST_F(Background, DisconnectsDuringAGameButNotInTheLobby) {
     world.start();
     EXPECT_FALSE(settings().getBool("FLURRYCRASHKEY"));
     const engine::SoundRecorder sound;
@@ -103,9 +105,9 @@ TEST_F(Launch, StaysLoggedInBehindTheLobbyButNotBehindAGame) {
     EXPECT_EQ(game().table().currentTableId(), table);
 }
 
-using Configuration = ControllerTest;
+using ConfigLoader = ControllerTest;
 
-TEST_F(Configuration, IsKeptStoredAndShown) {
+TEST_F(ConfigLoader, SavesTheServersValuesAndUpdatesTheLobby) {
     world.start();
     screens().clearRecords();
     gameServer().answerOnce(
@@ -131,7 +133,7 @@ TEST_F(Configuration, IsKeptStoredAndShown) {
                                              "lobby.configureRewardsButtons(0, 1)"));
 }
 
-TEST_F(Configuration, IsAskedForAgainAfterARefusal) {
+TEST_F(ConfigLoader, RepeatsARejectedRequest) {
     gameServer().refuseOnce("getgameconfig", "busy");
     ASSERT_TRUE(world.waitUntil([&] { return game().me().isLoggedIn(); }));
     world.settle();
@@ -146,16 +148,16 @@ TEST_F(Configuration, IsAskedForAgainAfterARefusal) {
     EXPECT_EQ(requestCount("getgameconfig"), 4u);
 }
 
-using ServerTime = ControllerTest;
+using ServerClock = ControllerTest;
 
-TEST_F(ServerTime, GivesHowFarTheDeviceIsAhead) {
+TEST_F(ServerClock, MeasuresTheDifferenceToTheDeviceClock) {
     const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()) - 500);
     gameServer().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();
     EXPECT_NEAR(static_cast<double>(game().config().getTimeDiff()), 500, 1);
 }
 
-TEST_F(ServerTime, OfALateReplyShortensNoQuestion) {
+TEST_F(ServerClock, IgnoresADelayedReplyAndRequestsTheTimeAgain) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
     gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayReply}});
@@ -166,7 +168,7 @@ TEST_F(ServerTime, OfALateReplyShortensNoQuestion) {
     EXPECT_TRUE(world.runUntil([&] { return requestCount("getgameservertime") > before; }, 6));
 }
 
-TEST_F(ServerTime, OfALateReplyToTheNextLoginShortensNoQuestionEither) {
+TEST_F(ServerClock, IgnoresADelayedReplyAfterALogin) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
     const std::size_t before = requestCount("getgameservertime");
@@ -176,7 +178,7 @@ TEST_F(ServerTime, OfALateReplyToTheNextLoginShortensNoQuestionEither) {
     EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));
 }
 
-TEST_F(ServerTime, GoesOnWhateverThePhonesClockIsSetToAndWhoeverRefusesIt) {
+TEST_F(ServerClock, RemainsCorrectWhenTheDeviceClockChanges) {
     world.start();
     const double before = game().config().exactServerTimeSeconds();
     const engine::TestClock corrected(engine::unixTime() + 600);
@@ -186,7 +188,7 @@ TEST_F(ServerTime, GoesOnWhateverThePhonesClockIsSetToAndWhoeverRefusesIt) {
     EXPECT_NEAR(game().config().exactServerTimeSeconds(), before + 3, 1.1);  // The server reports whole seconds.
 }
 
-TEST_F(ServerTime, StaysKnownWhileItIsRefused) {
+TEST_F(ServerClock, KeepsTheTimeWhenTheServerRejectsARequest) {
     const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()) - 500);
     gameServer().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();

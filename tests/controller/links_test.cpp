@@ -21,7 +21,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Link = roles::DeepLinks::Link;
 
-class Links : public ControllerTest {
+class DeepLinks : public ControllerTest {
 protected:
     void followLink(const Link& link) {
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
@@ -46,16 +46,16 @@ struct LinkCase {
 
 void PrintTo(const LinkCase& opening, std::ostream* out) { *out << opening.name; }
 
-class Openings : public Links, public testing::WithParamInterface<LinkCase> {};
+class EachDeepLink : public DeepLinks, public testing::WithParamInterface<LinkCase> {};
 
-TEST_P(Openings, AreFollowedAtOnceAfterTheLogin) {
+TEST_P(EachDeepLink, IsFollowedAtOnceWhenThePlayerIsLoggedIn) {
     world.start();
     addStoreProducts();
     followLink(GetParam().link);
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(Openings, WaitForTheLobbyBeforeItAndAreFollowedOnce) {
+TEST_P(EachDeepLink, IsFollowedInTheLobbyWhenOpenedBeforeTheLogin) {
     game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
     logInDuringSplash();
     game().deepLinks().processDeeplinksIfAny();
@@ -66,7 +66,7 @@ TEST_P(Openings, WaitForTheLobbyBeforeItAndAreFollowedOnce) {
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(Openings, AreNotLostWithTheSplash) {
+TEST_P(EachDeepLink, IsFollowedInTheLobbyWhenOpenedOnTheSplashScreen) {
     logInDuringSplash();
     followLink(GetParam().link);
     EXPECT_FALSE(screens().wasCalled(GetParam().expectedCall));
@@ -76,7 +76,7 @@ TEST_P(Openings, AreNotLostWithTheSplash) {
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(Openings, AreFollowedOnceHoweverOftenTheyAreTappedDuringTheSplash) {
+TEST_P(EachDeepLink, IsFollowedOnlyOnceWhenTappedRepeatedly) {
     game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
     logInDuringSplash();
     followLink(GetParam().link);
@@ -86,7 +86,7 @@ TEST_P(Openings, AreFollowedOnceHoweverOftenTheyAreTappedDuringTheSplash) {
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(Openings, OutlastALineThatIsCutDuringTheSplash) {
+TEST_P(EachDeepLink, IsFollowedAfterALostConnectionOnTheSplashScreen) {
     logInDuringSplash();
     followLink(GetParam().link);
     game().me().SignalLoggedOut();
@@ -97,7 +97,7 @@ TEST_P(Openings, OutlastALineThatIsCutDuringTheSplash) {
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    Links, Openings,
+    All, EachDeepLink,
     testing::Values(
         LinkCase{"Party", {{"message", "1111"}, {"join_table", "1"}}, "dialog.setMessage(Joining party . . .)"},
         LinkCase{"Table", {{"join_table", "1"}, {"create_party", "1"}}, "dialog.setMessage(Searching for game)"},
@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(
         LinkCase{"Achievements", {{"open_window", "achievement"}}, "Achievements.setList()"}),
     testing::PrintToStringParamName());
 
-TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
+TEST_F(DeepLinks, PartyLinkIsFollowedOnceAfterARestart) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     world.restart();
     world.start();
@@ -126,7 +126,7 @@ TEST_F(Links, APartyLinkOutlastsTheProgramAndSeatsThePlayerOnce) {
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::CoinStore));
 }
 
-TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
+TEST_F(DeepLinks, DeletionAndTournamentLinksWaitForTheLobby) {
     logInDuringSplash();
     gameServer().answerOnce("deletedata", "<message1>Noted</message1>");
     const Link link{{"delete_account_request", "1"}, {"tournament", "start:open"}};
@@ -146,7 +146,7 @@ TEST_F(Links, WhatIsNeverParkedOutlastsTheSplashAndIsDoneOnce) {
     EXPECT_EQ(dialogQuestion(), "Noted");
 }
 
-TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
+TEST_F(DeepLinks, WaitingDeletionLinkIsDroppedWhenTheAccountChanges) {
     logInDuringSplash();
     followLink({{"delete_account_request", "1"}});
     game().me().SignalAccountChanged();
@@ -154,7 +154,7 @@ TEST_F(Links, ADeletionThatWaitsForTheLobbyEndsWithItsAccount) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Links, ToAPartyEndsWithTheAccountOnlyIfThePlayerLeavesIt) {
+TEST_F(DeepLinks, PartyLinkIsDeletedByALogoutButNotByARejectedLogin) {
     for (const bool isRefused : {false, true}) {
         SCOPED_TRACE(isRefused ? "the server refuses it" : "the player leaves it");
         saveGoogleLogin();
@@ -175,7 +175,7 @@ TEST_F(Links, ToAPartyEndsWithTheAccountOnlyIfThePlayerLeavesIt) {
     }
 }
 
-TEST_F(Links, ToAPartyOutlastsASignInThatFails) {
+TEST_F(DeepLinks, PartyLinkIsFollowedAfterAFailedSignIn) {
     world.start();
     gameServer().disconnect();
     ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
@@ -185,7 +185,7 @@ TEST_F(Links, ToAPartyOutlastsASignInThatFails) {
     EXPECT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }, 20));
 }
 
-TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
+TEST_F(DeepLinks, NewLinkReplacesASavedPartyLink) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "alert"}});
     world.start();
@@ -193,7 +193,7 @@ TEST_F(Links, ANewLinkTakesThePlaceOfAParkedJoin) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Alerts));
 }
 
-TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
+TEST_F(DeepLinks, PartyLinkFollowedDuringAGameIsNotRepeatedInTheLobby) {
     world.start();
     playUntilFirstQuestion();
     followLink({{"message", "1111"}});
@@ -205,7 +205,7 @@ TEST_F(Links, AJoinFromAGameIsNotRepeatedByTheNextLobby) {
     EXPECT_EQ(requestCount("jointable"), 2u);
 }
 
-TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
+TEST_F(DeepLinks, LinkWithoutAPartyCodeKeepsThePlayerAtTheTable) {
     world.start();
     game().party().createAPartyTable();
     world.settle();
@@ -217,7 +217,7 @@ TEST_F(Links, WithoutAPartysCodeTakeNobodyFromTheirParty) {
 }
 
 // The order matters, because the last dialog covers the others.
-TEST_F(Links, AreCarriedOutInOneOrderWhenTheyHaveWaited) {
+TEST_F(DeepLinks, SavedActionsAreExecutedInAFixedOrder) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"},
                                                           {"openweb", "internal"},
                                                           {"url", "https://quiz.test/a"},
@@ -231,7 +231,7 @@ TEST_F(Links, AreCarriedOutInOneOrderWhenTheyHaveWaited) {
                                     "login.showLoginPopupButtons(1, Login to get Leaderboard)"));
 }
 
-TEST_F(Links, ATournamentLinkLeavesTheTableForIt) {
+TEST_F(DeepLinks, LinkThatStartsATournamentLeavesTheCurrentTable) {
     world.start();
     joinPublicTable();
     followLink({{"tournament", "watch:cup"}});
@@ -243,7 +243,7 @@ TEST_F(Links, ATournamentLinkLeavesTheTableForIt) {
     EXPECT_EQ(join["game_id"].text, "cup");
 }
 
-TEST_F(Links, OnlyAddressesOfTheWebAndTheStoreAreOpened) {
+TEST_F(DeepLinks, OpenOnlyWebAndStoreUrls) {
     world.start();
     screens().clearRecords();
     for (const char* url :
@@ -259,7 +259,7 @@ TEST_F(Links, OnlyAddressesOfTheWebAndTheStoreAreOpened) {
     EXPECT_THAT(browser.openedLinks(), ElementsAre("market://details?id=quiz", "HTTPS://quiz.test"));
 }
 
-TEST_F(Links, OnlyTheGamesOwnPageOfATournamentIsToldWhoPlays) {
+TEST_F(DeepLinks, OnlyTheGamesOwnTournamentPageReceivesThePlayersId) {
     world.start();
     screens().clearRecords();
     const std::string home = quobi::deploymentConfig().text("pages", "home");
@@ -271,7 +271,7 @@ TEST_F(Links, OnlyTheGamesOwnPageOfATournamentIsToldWhoPlays) {
                                              "openWebView(https://evil.test/?tid=1)"));
 }
 
-TEST_F(Links, APageIsClosedByItsLastAddressOrByALinkIntoTheGame) {
+TEST_F(DeepLinks, RecognizeUrlsThatCloseAWebPage) {
     world.start();
     EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString(quobi::urlThatClosesPage() + "?done"));
     EXPECT_TRUE(game().deepLinks().isDeepLinkOrFinishUrlString("quobiyarvel://open"));
@@ -290,7 +290,7 @@ TEST(DeletionTime, IsWrittenInDaysHoursMinutesAndSeconds) {
 }
 
 // Only Java can parse the URL of a link. So in these tests, the link of a button consists only of the key.
-class Deletion : public ScriptedTableTest {
+class AccountDeletion : public ScriptedTableTest {
 protected:
     void SetUp() override {
         ScriptedTableTest::SetUp();
@@ -318,7 +318,7 @@ protected:
     }
 };
 
-TEST_F(Deletion, IsAskedForAndWithdrawn) {
+TEST_F(AccountDeletion, CanBeRequestedAndCancelled) {
     gameServer().answerOnce("deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") +
                                               tag("time", "60") + button("button1", "Close", "") +
                                               button("button1", "Quit", "") + noticeButtons());
@@ -344,7 +344,7 @@ TEST_F(Deletion, IsAskedForAndWithdrawn) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
+TEST_F(AccountDeletion, CountsDownOnlyInItsOwnDialog) {
     pushDeletionNotice("2");
     world.run(5);
     EXPECT_EQ(dialogQuestion(), "Gone in 00h 00m 00s.");
@@ -358,7 +358,7 @@ TEST_F(Deletion, CountsDownInItsOwnDialogOnly) {
     EXPECT_EQ(dialogQuestion(), "Fine?");
 }
 
-TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
+TEST_F(AccountDeletion, NoticeReappearsInTheLobbyUntilThePlayerAnswers) {
     pushDeletionNotice();
     playAndReturnToLobby();
     screens().answerQuestion(false);
@@ -382,7 +382,7 @@ TEST_F(Deletion, ComesBackWithEachLobbyUntilItIsAnsweredOrWithdrawn) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Deletion, ComesBackWhenTheLineHasLostTheWishToStay) {
+TEST_F(AccountDeletion, NoticeReappearsWhenTheCancelRequestIsLost) {
     pushDeletionNotice();
     gameServer().interceptOnce("deletedata", [](practice::ClientConnection&, const practice::Element&) {});
     screens().answerQuestion(true);
@@ -392,7 +392,7 @@ TEST_F(Deletion, ComesBackWhenTheLineHasLostTheWishToStay) {
     EXPECT_TRUE(world.runUntil([this] { return screens().questionButtons() == "Keep|Later"; }, 60));
 }
 
-TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
+TEST_F(AccountDeletion, ReplyIsShownWhenThePlayerReturnsToTheLobby) {
     const std::pair<const char*, std::string> answers[] = {
         {"delete_account_request", tag("message1", "Noted")},
         {"delete_account_request_cancel", tag("message1", "Welcome back") + tag("reject", "true")}};
@@ -418,7 +418,7 @@ TEST_F(Deletion, TheServersAnswerWaitsUntilThePlayerIsHome) {
     }
 }
 
-TEST_F(Deletion, AWithdrawnOneIsNoLongerAskedAbout) {
+TEST_F(AccountDeletion, CancellationRemovesWaitingNoticesAboutTheDeletion) {
     practice::Element request;
     gameServer().interceptOnce("deletedata",
                                [&](practice::ClientConnection&, const practice::Element& asked) { request = asked; });
@@ -440,7 +440,7 @@ TEST_F(Deletion, AWithdrawnOneIsNoLongerAskedAbout) {
     EXPECT_EQ(dialogQuestion(), "Welcome back");
 }
 
-TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
+TEST_F(AccountDeletion, NoticeWithoutButtonsCanBeClosed) {
     pushFromTable("rbz:iq:accountdeletion", tag("message", "Gone soon."));
     EXPECT_EQ(dialogQuestion(), "Gone soon.");
     screens().answerQuestion(true);
@@ -449,7 +449,7 @@ TEST_F(Deletion, ANoticeThatNamesNoButtonsIsClosedByTheOneThatIsShown) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Deletion, ItsNoticeWaitsForOtherDialogs) {
+TEST_F(AccountDeletion, NoticeWaitsUntilOtherDialogsClose) {
     game().party().joinPartyDialog();
     pushDeletionNotice();
     EXPECT_EQ(dialogQuestion(), "");

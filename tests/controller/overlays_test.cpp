@@ -23,7 +23,7 @@ using testing::Not;
 
 namespace {
 
-class Overlays : public ControllerTest {
+class OverlaysTest : public ControllerTest {
 protected:
     void SetUp() override {
         world.start();
@@ -32,7 +32,15 @@ protected:
     }
 };
 
-TEST_F(Overlays, TheSplashShowsQuestionsButNoMessages) {
+using Dialogs = OverlaysTest;
+using Notice = OverlaysTest;
+using GuestName = OverlaysTest;
+using Panels = OverlaysTest;
+using SceneChange = OverlaysTest;
+using Banners = OverlaysTest;
+using SavedFile = OverlaysTest;
+
+TEST_F(Dialogs, SplashScreenShowsQuestionsButNoMessages) {
     world.restart();
     world.stage().step();
     const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hello");
@@ -42,7 +50,7 @@ TEST_F(Overlays, TheSplashShowsQuestionsButNoMessages) {
     EXPECT_EQ(dialogQuestion(), "Sure?");
 }
 
-TEST_F(Overlays, ANoticeStandsUntilTheLastOfItsHoldersEnds) {
+TEST_F(Notice, RemainsOpenUntilItsLastCopyIsDestroyed) {
     roles::Notice first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "First");
     roles::Notice second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Second");
     std::function<void()> alsoHoldsTheFirst = [first] {};
@@ -58,7 +66,7 @@ TEST_F(Overlays, ANoticeStandsUntilTheLastOfItsHoldersEnds) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(Overlays, ANoticeOfARequestGoesAlsoWhenNoAnswerComes) {
+TEST_F(Notice, ClosesWhenTheServerDoesNotReply) {
     gameServer().interceptOnce("playerinfo", nullptr);
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
@@ -68,7 +76,7 @@ TEST_F(Overlays, ANoticeOfARequestGoesAlsoWhenNoAnswerComes) {
     EXPECT_NE(messageText(), "Loading");
 }
 
-TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
+TEST_F(Dialogs, TimedMessageHidesTheNoticeUntilItsTimeIsOver) {
     const auto first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     game().dialogs().showError("Trouble");
     const auto second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still loading");
@@ -80,7 +88,7 @@ TEST_F(Overlays, ATimedMessageHidesThePlainOneWhileItLasts) {
     EXPECT_EQ(game().screen().mainLayer()->children().size(), 1u);
 }
 
-TEST_F(Overlays, AnErrorDoesNotCoverAnOpenQuestion) {
+TEST_F(Dialogs, ErrorDoesNotCoverAnOpenQuizQuestion) {
     playUntilFirstQuestion();
     const std::string error = "Unfortunately the purchase-confirmation is late";
     game().dialogs().showError(error);
@@ -93,7 +101,7 @@ TEST_F(Overlays, AnErrorDoesNotCoverAnOpenQuestion) {
     EXPECT_EQ(timedMessageText(), "Trouble");
 }
 
-TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
+TEST_F(Dialogs, AnswerHandlerCanAskTheNextQuestion) {
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
         EXPECT_EQ(dialogQuestion(), "");
         game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
@@ -107,7 +115,7 @@ TEST_F(Overlays, AnAnswerMayAskTheNextQuestion) {
 }
 
 // A latecomer at a party is asked again after each round. The button then shows one more penalty letter.
-TEST_F(Overlays, AQuestionThatIsAskedAgainIsShownWithItsNewButtons) {
+TEST_F(Dialogs, RepeatedQuestionShowsItsNewButtons) {
     std::string answered;
     for (const std::string letters : {"YA", "YAR"}) {
         game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "You are late", "Start with " + letters, "Watch",
@@ -119,7 +127,7 @@ TEST_F(Overlays, AQuestionThatIsAskedAgainIsShownWithItsNewButtons) {
     EXPECT_EQ(answered + dialogQuestion(), "YAR");
 }
 
-TEST_F(Overlays, QuestionsWaitForTheOneThatIsOpenAndForTheDecisionAboutQuitting) {
+TEST_F(Dialogs, QuestionsAppearOneAfterAnother) {
     auto& dialogs = game().dialogs();
     std::vector<std::string> seen;
     const auto see = [&] {
@@ -156,7 +164,7 @@ TEST_F(Overlays, QuestionsWaitForTheOneThatIsOpenAndForTheDecisionAboutQuitting)
     EXPECT_EQ(seen.back(), "");
 }
 
-TEST_F(Overlays, ADialogThatHasGoneByItselfIsMadeAnew) {
+TEST_F(Dialogs, MessageGetsANewDialogWhenTheOldOneWasRemoved) {
     const auto one = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "One");
     const engine::Ref<engine::Node> first = &game().dialogs().findDialog(DialogSlot::Message)->node();
     first->removeFromParent();
@@ -164,7 +172,7 @@ TEST_F(Overlays, ADialogThatHasGoneByItselfIsMadeAnew) {
     EXPECT_TRUE(game().dialogs().findDialog(DialogSlot::Message)->node().isOnStage());
 }
 
-TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
+TEST_F(GuestName, IsSentToTheServerWhenItsDialogCloses) {
     const std::string picture = engine::writableFolder() + "avtar_7.png";
     ASSERT_TRUE(engine::writeFile(picture, "face"));
     game().dialogs().removeEditGuestNameDialog("Nobody", picture);
@@ -178,7 +186,7 @@ TEST_F(Overlays, TheGuestsNameIsPublishedWithItsPictureWhenItsDialogCloses) {
     EXPECT_EQ(gameServer().playerInfo().name, "Anna");
 }
 
-TEST_F(Overlays, ANameThatTheServerRefusesForAMomentIsPublishedAfterThat) {
+TEST_F(GuestName, IsSentAgainAfterATemporaryRejection) {
     gameServer().refuseOnce("vcards", "The server is busy");
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
@@ -187,7 +195,7 @@ TEST_F(Overlays, ANameThatTheServerRefusesForAMomentIsPublishedAfterThat) {
     EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 5));
 }
 
-TEST_F(Overlays, ANameToWhichTheServerSaysNothingEndsNoLogin) {
+TEST_F(GuestName, MissingReplyDoesNotEndTheLogin) {
     gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
@@ -200,13 +208,13 @@ TEST_F(Overlays, ANameToWhichTheServerSaysNothingEndsNoLogin) {
     EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 40));
 }
 
-TEST_F(Overlays, NoNameTellsTheGuestsPassword) {
+TEST_F(GuestName, DoesNotContainThePassword) {
     game().me().setPlayerRecord(nullptr);
     settings().setText("GuestNickNameKey", "");
     EXPECT_THAT(game().me().getMyName(), Not(HasSubstr(g_mainApp->GetDeviceId())));
 }
 
-TEST_F(Overlays, OnePanelIsOpenAtATimeAndEachIsMadeOnce) {
+TEST_F(Panels, OpeningAPanelClosesThePreviousOne) {
     const engine::SoundRecorder sound;
     game().panels().showSettingsLayer();
     const Panel* settingsPanel = game().panels().findPanel(PanelKind::Settings);
@@ -225,7 +233,7 @@ TEST_F(Overlays, OnePanelIsOpenAtATimeAndEachIsMadeOnce) {
     EXPECT_EQ(sound.playedSounds()[0].file, kPanelOpenSound);
 }
 
-TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
+TEST_F(SceneChange, ClosesAllPanelsAndDialogs) {
     game().chat().showChatLayer();
     game().dialogs().showPromotionDialog("https://pictures.test/offer.png", "");
     game().navigation().showGamePlayScene();
@@ -235,7 +243,7 @@ TEST_F(Overlays, AChangeOfSceneTakesAllPanelsAndDialogsAway) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }
 
-TEST_F(Overlays, BannersShortenLongTextsAndKeepQuietAboutComingsDuringAGame) {
+TEST_F(Banners, ShortenLongTextsAndHideFriendPresenceDuringAGame) {
     std::string crowd;
     for (int names = 0; names < 100; ++names) crowd += "Maximilian ";
     for (const std::string& who : {std::string("Maximilianissimus"), crowd}) {
@@ -255,7 +263,7 @@ TEST_F(Overlays, BannersShortenLongTextsAndKeepQuietAboutComingsDuringAGame) {
     EXPECT_EQ(screens().banners.size(), 1u);
 }
 
-TEST_F(Overlays, NoFileIsSavedOutsideTheFolderOrOverOneOfOurs) {
+TEST_F(SavedFile, CannotBeOutsideTheDataFolderOrReplaceTheGamesFiles) {
     EXPECT_TRUE(roles::Downloads::saveFileToDisk("question.mp3", "sound"));
     EXPECT_EQ(engine::readFile(engine::writableFolder() + "question.mp3"), "sound");
     for (const char* name : {"", "../outside", "folder/file", "webcache.data"}) {
@@ -263,14 +271,14 @@ TEST_F(Overlays, NoFileIsSavedOutsideTheFolderOrOverOneOfOurs) {
     }
 }
 
-TEST(Keys, OfTheGameAreToldFromThoseThatComeFromOutside) {
+TEST(SettingsKeys, DistinguishReservedKeysFromAlertIds) {
     for (const char* key : {"LoginKey", "PartyCode", "sharevia_url", "kARMUseCount", "a@b_update_time_key"}) {
         EXPECT_TRUE(keys::isReservedKey(key)) << key;
     }
     EXPECT_FALSE(keys::isReservedKey("alert-17"));
 }
 
-TEST(Ranges, HaveNoGapsAndAnOwnLabelForWhatLiesOutside) {
+TEST(Analytics, LabelsCountsInsideAndOutsideTheRanges) {
     using roles::Analytics;
     const std::pair<std::string, const char*> cases[] = {
         {Analytics::getrRangeForGamesPerSession(0), "More Than 100 "},

@@ -46,7 +46,7 @@ protected:
     std::string receivedText;
 };
 
-TEST_F(Pushes, EachIsHeardAtEveryLogin) {
+TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
     const std::string table = std::string(kTable) + " ";
     const Push pushes[] = {
         {"quobi:game:adminmessage", "<message>hi</message>",
@@ -149,7 +149,7 @@ TEST_F(Pushes, EachIsHeardAtEveryLogin) {
     }
 }
 
-TEST_F(Pushes, OnlyWhatTheGameWantsIsPassedOn) {
+TEST_F(Pushes, ValuesThatTheGameDoesNotNeedAreIgnored) {
     pushTableInfo("party");
     pushFromTable("yarvel:iq:tableupdate", "<seats>3</seats>");
     EXPECT_TRUE(game().table().isCurrentTable(kTable)) << "only a table that closes is worth a word";

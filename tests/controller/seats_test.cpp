@@ -17,7 +17,7 @@
 
 namespace {
 
-class Seats : public ControllerTest {
+class SeatTest : public ControllerTest {
 protected:
     void SetUp() override { world.start(); }
 
@@ -29,7 +29,11 @@ protected:
     void rejectNextRequest(const char* topic) { gameServer().refuseOnce(topic, "Busy"); }
 };
 
-TEST_F(Seats, AreKeptWhenTheWayBackToThemIsRefused) {
+using Seat = SeatTest;
+using AutoReplay = SeatTest;
+using ProgramEnd = SeatTest;
+
+TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstRejoin) {
     for (const bool inPlay : {false, true}) {
         SCOPED_TRACE(inPlay ? "play" : "lobby");
         inPlay ? playUntilFirstQuestion() : joinPublicTable();
@@ -47,7 +51,7 @@ TEST_F(Seats, AreKeptWhenTheWayBackToThemIsRefused) {
     }
 }
 
-TEST_F(Seats, WhoseTableSpeaksUnderTheSplashAreShownInTheLobby) {
+TEST_F(Seat, IsShownInTheLobbyWhenItsTableArrivesOnTheSplashScreen) {
     joinPublicTable();
     world.restart();
     gameServer().interceptOnce("getgameconfig", nullptr);  // The splash stays open without the configuration.
@@ -63,7 +67,7 @@ TEST_F(Seats, WhoseTableSpeaksUnderTheSplashAreShownInTheLobby) {
     EXPECT_TRUE(screens().wasCalled("lobby.reSyncGame()"));
 }
 
-TEST_F(Seats, AreLeftHoweverOftenTheServerRefuses) {
+TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstRequests) {
     const std::function<void()> beginnings[] = {
         [this] { joinPublicTable(); },
         [this] { game().party().createAPartyTable(); },
@@ -85,7 +89,7 @@ TEST_F(Seats, AreLeftHoweverOftenTheServerRefuses) {
     }
 }
 
-TEST_F(Seats, AreNotGivenUpForOneThatIsRefused) {
+TEST_F(Seat, IsKeptWhenTheServerRejectsANewOne) {
     game().party().createAPartyTable();
     world.settle();
     const std::string table = serverTableOf();
@@ -98,7 +102,7 @@ TEST_F(Seats, AreNotGivenUpForOneThatIsRefused) {
     EXPECT_EQ(requestCount("joinactivetable"), 0u);
 }
 
-TEST_F(Seats, AreNotLostToAnAutoReplayThatIsSwitchedOnTooLate) {
+TEST_F(AutoReplay, ReturnsToTheGameSelectionWhenTheServerRejectsTheNextGame) {
     joinPublicTable();
     game().navigation().goBackToGameSelectionAndPlayAgain();
     gameServer().answerOnce("activetable", "");
@@ -110,7 +114,7 @@ TEST_F(Seats, AreNotLostToAnAutoReplayThatIsSwitchedOnTooLate) {
 }
 
 // The countdown of a result may end in the same frame in which the player is logged in again.
-TEST_F(Seats, InTheNextGameAreAskedForOnlyOnce) {
+TEST_F(AutoReplay, ReturnsToTheTableWhenTheLoginCompletesAtTheSameTime) {
     joinPublicTable();
     gameServer().disconnect();
     ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
@@ -124,7 +128,7 @@ TEST_F(Seats, InTheNextGameAreAskedForOnlyOnce) {
     EXPECT_TRUE(isAtAssignedTable());
 }
 
-TEST_F(Seats, AreLeftBeforeTheProgramEndsButItWaitsForNoDeadLine) {
+TEST_F(ProgramEnd, GivesUpTheSeatWithoutWaitingForADeadConnection) {
     for (const bool isLineDead : {false, true}) {
         game().party().createAPartyTable();
         world.settle();
@@ -142,7 +146,7 @@ TEST_F(Seats, AreLeftBeforeTheProgramEndsButItWaitsForNoDeadLine) {
     }
 }
 
-TEST_F(Seats, OfAnAccountThatThePlayerLeavesAreGivenBack) {
+TEST_F(Seat, IsGivenUpWhenThePlayerLogsOut) {
     saveGoogleLogin();
     world.restart();
     saveGoogleLogin();
@@ -156,7 +160,7 @@ TEST_F(Seats, OfAnAccountThatThePlayerLeavesAreGivenBack) {
     EXPECT_EQ(serverTableOf(google), "");
 }
 
-class SilentSeats : public ScriptedTableTest {
+class SeatManager : public ScriptedTableTest {
 protected:
     void rejectAllRequests(const std::string& topic) {
         world.xmppServer().on(topic, [topic](practice::ClientConnection& player, const practice::Element& request) {
@@ -202,7 +206,7 @@ protected:
     }
 };
 
-TEST_F(SilentSeats, AreFoundAfterARefusal) {
+TEST_F(SeatManager, FindsTheAssignedTableAfterARejectedJoin) {
     for (const bool invited : {false, true}) {
         SCOPED_TRACE(invited ? "invitation" : "join");
         if (invited) pushTableInfo("public", "handle_answers");
@@ -220,7 +224,7 @@ TEST_F(SilentSeats, AreFoundAfterARefusal) {
     }
 }
 
-TEST_F(SilentSeats, AreAskedForWhenAPromisedOneDoesNotCome) {
+TEST_F(SeatManager, ChecksTheSeatWhenAGrantedTableSendsNothing) {
     const roles::SeatState& seat = game().table().seatState();
     world.xmppServer().on("yarvel:iq:jointable",
                           [](practice::ClientConnection& player, const practice::Element& request) {
@@ -236,7 +240,7 @@ TEST_F(SilentSeats, AreAskedForWhenAPromisedOneDoesNotCome) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(SilentSeats, OfAnInvitationAreAskedForFromAnotherTableToo) {
+TEST_F(SeatManager, RejoinsTheTableOfAnInvitationThatSendsNothing) {
     pushTableInfo("public");
     acceptRequests("yarvel:iq:invitereply");
     acceptRequests("game:iq:activetable", tag("table", kOtherTable));
@@ -247,7 +251,7 @@ TEST_F(SilentSeats, OfAnInvitationAreAskedForFromAnotherTableToo) {
     EXPECT_THAT(connection->receivedStanzas("game:iq:joinactivetable"), testing::SizeIs(1));
 }
 
-TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
+TEST_F(SeatManager, StopsWaitingForTheNextGameWhenTheSeatIsLost) {
     pushTableInfo("public", "results");
     acceptRequests("yarvel:iq:nextround");
     game().table().standUpNextGame(kTable, "online", "1");
@@ -266,7 +270,7 @@ TEST_F(SilentSeats, AreNotWaitedForAfterAnAutoReplayThatCameTooLate) {
 
 // When the connection is cut, the server has read none of the requests, or it has given the player a seat at another
 // table.
-TEST_F(SilentSeats, ThatWereQuitStayQuitWhateverThePlayerHasAskedForBeforeTheLineWasCut) {
+TEST_F(SeatManager, DoesNotReturnToAQuitTableAfterALostConnection) {
     const std::pair<const char*, std::function<void()>> wishes[] = {
         {"nothing", [] {}},
         {"play", [this] { game().seatManager().joinPublicTable("public", ""); }},
@@ -302,7 +306,7 @@ TEST_F(SilentSeats, ThatWereQuitStayQuitWhateverThePlayerHasAskedForBeforeTheLin
 }
 
 // When the connection is cut, the server has read only one of the two requests.
-TEST_F(SilentSeats, ThatWereCalledOffAreNotTakenForThoseOfAnInvitation) {
+TEST_F(SeatManager, DoesNotMistakeACancelledSeatForAnInvitation) {
     for (const bool isInvited : {false, true}) {
         holdRequests("yarvel:iq:jointable");
         holdRequests("yarvel:iq:invitereply");
@@ -325,7 +329,7 @@ TEST_F(SilentSeats, ThatWereCalledOffAreNotTakenForThoseOfAnInvitation) {
 
 // The player cancels a search before the server's reply arrives, and asks for another game. Then the connection is
 // lost. The seat that the server has for them belongs to the last request that was sent.
-TEST_F(SilentSeats, OfACancelledSearchAreGivenBackAfterALostConnection) {
+TEST_F(SeatManager, GivesBackTheSeatOfACancelledSearchAfterALostConnection) {
     const struct {
         const char* next;
         bool isNextSent;  // since the server has refused the search
@@ -364,7 +368,7 @@ TEST_F(SilentSeats, OfACancelledSearchAreGivenBackAfterALostConnection) {
     }
 }
 
-TEST_F(SilentSeats, OfAnInvitationAreOfferedAgainWhenTheLineWasCutBeforeTheAnswer) {
+TEST_F(SeatManager, ShowsAnInvitationAgainWhenTheReplyIsLost) {
     const auto replies = holdRequests("yarvel:iq:invitereply");
     for (const bool hasTable : {false, true}) {
         SCOPED_TRACE(hasTable);
@@ -381,7 +385,7 @@ TEST_F(SilentSeats, OfAnInvitationAreOfferedAgainWhenTheLineWasCutBeforeTheAnswe
     EXPECT_EQ(replies->size(), 2u);
 }
 
-TEST_F(SilentSeats, ThatNeverCameAreNotLeft) {
+TEST_F(SeatManager, DoesNotLeaveATableThatWasNeverAssigned) {
     acceptRequests("game:iq:activetable");
     world.xmppServer().on("yarvel:iq:jointable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinPublicTable("public", "");
@@ -393,7 +397,7 @@ TEST_F(SilentSeats, ThatNeverCameAreNotLeft) {
     EXPECT_EQ(requestCount("leavetable"), 0u);
 }
 
-TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
+TEST_F(SeatManager, CanRejoinAPartyAfterARejectedLeaveRequest) {
     rejectAllRequests("yarvel:iq:leavetable");  // Rejects the request, although the server has executed it.
     pushTableInfo("party");
     acceptRequests("game:iq:activetable");
@@ -410,7 +414,7 @@ TEST_F(SilentSeats, ThatTheServerHasTakenBackMayBeTakenAgain) {
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
 }
 
-TEST_F(SilentSeats, ThatTheServerTakesAwayAreWaitedAtNoLonger) {
+TEST_F(SeatManager, ReturnsToTheGameSelectionWhenTheServerRemovesThePlayer) {
     pushTableInfo("public");
     acceptRequests("game:iq:activetable");
     pushFromTable("yarvel:iq:updateseat", tag("leave", game().me().myBareJid()));
@@ -418,7 +422,7 @@ TEST_F(SilentSeats, ThatTheServerTakesAwayAreWaitedAtNoLonger) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(SilentSeats, ToWhichThePlayerIsReturningOutlastTheTableThatIsShown) {
+TEST_F(SeatManager, LeavingTheShownTableDoesNotCancelAReturnToAnother) {
     pushTableInfo("party");
     acceptRequests("game:iq:joinactivetable");
     acceptRequests("yarvel:iq:leavetable");
@@ -430,7 +434,7 @@ TEST_F(SilentSeats, ToWhichThePlayerIsReturningOutlastTheTableThatIsShown) {
 }
 
 // The server removes all players from a table when its game is over.
-TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
+TEST_F(SeatManager, KeepsTheResultOpenWhenThePlayerHasNoSeat) {
     const std::pair<const char*, std::function<void()>> requests[] = {
         {"yarvel:iq:nextround", [this] { game().table().standUpNextGame(kTable, "offline", "1"); }},
         {"yarvel:iq:jointable", [this] { game().seatManager().joinPublicTable("public", ""); }},
@@ -447,7 +451,7 @@ TEST_F(SilentSeats, AreNoConditionForReadingAResult) {
     }
 }
 
-TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
+TEST_F(SeatManager, KeepsTheSeatOfANewAccountAtAQuitTable) {
     acceptRequests("game:iq:activetable", tag("table", kTable));
     rejectAllRequests("yarvel:iq:leavetable");
     pushTableInfo("public");
@@ -458,7 +462,7 @@ TEST_F(SilentSeats, ThatOneAccountHasLeftAreTheNextOnesToKeep) {
     ASSERT_TRUE(world.runUntil([this] { return game().table().seatState().tableId == kTable; }, 20));
 }
 
-TEST_F(SilentSeats, ThatACutLineHasCostAreTakenAgainByTheLinkToTheirParty) {
+TEST_F(SeatManager, PartyLinkRequestsASeatThatWasLostWithTheConnection) {
     pushTableInfo("party", "wait_for_players", tag("table_invite_password", "1111"));
     const auto check = holdRequests("game:iq:activetable");
     const auto join = holdRequests("yarvel:iq:jointable");
@@ -469,7 +473,7 @@ TEST_F(SilentSeats, ThatACutLineHasCostAreTakenAgainByTheLinkToTheirParty) {
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
 
-TEST_F(SilentSeats, ThatAnInvitationCallsAwayFromAreTakenAgainByTheirPartysLink) {
+TEST_F(SeatManager, PartyLinkReturnsToThePartyAfterAnAcceptedInvitation) {
     const auto join = holdRequests("yarvel:iq:jointable");
     const auto reply = holdRequests("yarvel:iq:invitereply");
     pushTableInfo("party", "wait_for_players", tag("table_invite_password", "1111"));
@@ -480,7 +484,7 @@ TEST_F(SilentSeats, ThatAnInvitationCallsAwayFromAreTakenAgainByTheirPartysLink)
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
 
-TEST_F(SilentSeats, OfALinkAreAskedForAlsoWhenTheTableBeforeSpeaksInThatMoment) {
+TEST_F(SeatManager, FollowsAPartyLinkWhenThePreviousTableAppearsMeanwhile) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("yarvel:iq:leavetable");
     game().seatManager().joinPublicTable("public", "");
@@ -491,7 +495,7 @@ TEST_F(SilentSeats, OfALinkAreAskedForAlsoWhenTheTableBeforeSpeaksInThatMoment) 
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
 }
 
-TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {
+TEST_F(SeatManager, LeavesAQuitTableEvenIfTheNextJoinIsRejected) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:joinactivetable");
@@ -514,7 +518,7 @@ TEST_F(SilentSeats, ThatWereQuitAreLeftAlsoWhenAnotherOneIsRefused) {
     EXPECT_THAT(connection->receivedStanzas("game:iq:joinactivetable"), testing::IsEmpty());
 }
 
-TEST_F(SilentSeats, AreStillWantedWhenTheTableBeforeCloses) {
+TEST_F(SeatManager, ContinuesJoiningWhenThePreviousTableCloses) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     pushTableInfo("party");
@@ -539,7 +543,7 @@ TEST_F(SilentSeats, AreStillWantedWhenTheTableBeforeCloses) {
 }
 
 // The game keeps its model of the table, because the result is still shown.
-TEST_F(SilentSeats, ThatWereQuitDoNotKeepThePlayerFromComingBack) {
+TEST_F(SeatManager, CanReturnToAQuitPartyWhileItsResultIsShown) {
     acceptRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     pushTableInfo("party", "handle_answers", tag("table_invite_password", "1111"));
@@ -558,7 +562,7 @@ TEST_F(SilentSeats, ThatWereQuitDoNotKeepThePlayerFromComingBack) {
 
 // The game does not know the ID of the table yet. A change of the network during the sign-in logs in the same account
 // again.
-TEST_F(SilentSeats, ThatWereAskedForBeforeASignInAreLeftAfterIt) {
+TEST_F(SeatManager, GivesUpARequestedSeatAfterSigningIn) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:activetable", tag("table", kTable));
@@ -572,7 +576,7 @@ TEST_F(SilentSeats, ThatWereAskedForBeforeASignInAreLeftAfterIt) {
     EXPECT_TRUE(world.runUntil([&] { return !leave->empty(); }, 20));
 }
 
-TEST_F(SilentSeats, ThatNeverCameCostNoEnergyOnTheScreen) {
+TEST_F(SeatManager, RestoresTheEnergyWhenTheServerAssignsNoSeat) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:activetable");
     const std::string energy = game().wallet().getMyEnergy();

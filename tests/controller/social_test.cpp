@@ -29,9 +29,9 @@ using testing::SizeIs;
 
 namespace {
 
-class Social : public ControllerTest {
+class SocialTest : public ControllerTest {
 protected:
-    Social() : ControllerTest({.serverOptions = {.gameplay = {.robots_send_emoticons = false}}}) {}
+    SocialTest() : ControllerTest({.serverOptions = {.gameplay = {.robots_send_emoticons = false}}}) {}
 
     void start() {
         world.start();
@@ -59,7 +59,13 @@ protected:
     }
 };
 
-TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
+using Friends = SocialTest;
+using Leaderboards = SocialTest;
+using HeadToHead = SocialTest;
+using Chat = SocialTest;
+using Sharing = SocialTest;
+
+TEST_F(Friends, PresenceChangesUpdateTheListAndShowABanner) {
     startWithFriends();
     ASSERT_THAT(game().friends().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
     EXPECT_FALSE(game().dialogs().isFriendListLoading());
@@ -78,13 +84,13 @@ TEST_F(Social, FriendsWhoComeAndGoAreAnnouncedAndListed) {
     EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(3));
 }
 
-TEST_F(Social, AStrangerWithoutAnIdIsNotTheOwnPlayer) {
+TEST_F(Friends, EntryWithoutAnIdIsNotMistakenForTheOwnPlayer) {
     start();
     receiveFriendList({{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
     EXPECT_EQ(game().me().myBareJid(), gameServer().playerInfo().id);
 }
 
-TEST_F(Social, AGooglePlayerFindsOnlyTheOwnEntry) {
+TEST_F(Friends, GooglePlayerGetsTheNameFromTheOwnEntry) {
     saveGoogleLogin();
     start();
     ASSERT_TRUE(game().me().isLoggedInViaGoogle());
@@ -93,7 +99,7 @@ TEST_F(Social, AGooglePlayerFindsOnlyTheOwnEntry) {
     EXPECT_EQ(game().me().getMyName(), "Me");
 }
 
-TEST_F(Social, AGuestPublishesTheChosenNameOnSeeingTheOwnEntry) {
+TEST_F(Friends, GuestSendsTheChosenNameWhenTheListArrives) {
     start();
     settings().setText(keys::kGuestNickName, "Quizzy");
     gameServer().triggerEvent(ServerEvent::FriendPresenceChange);
@@ -101,14 +107,14 @@ TEST_F(Social, AGuestPublishesTheChosenNameOnSeeingTheOwnEntry) {
     EXPECT_EQ(gameServer().playerInfo().name, "Quizzy");
 }
 
-TEST_F(Social, TheLeaderboardIsForFacebookPlayers) {
+TEST_F(Leaderboards, RequireAFacebookLogin) {
     start();
     game().leaderboards().getLeaderBoard(true);
     world.settle();
     EXPECT_EQ(messageText() + timedMessageText(), "Login via Facebook to get the Leaderboard.");
 }
 
-TEST_F(Social, TheLeaderboardFollowsTheFriendsAndClosesWhenItIsAskedForAgain) {
+TEST_F(Leaderboards, PanelUpdatesWithTheFriendsAndClosesOnASecondTap) {
     startWithFriends();
     game().adminMessages().showAlertLayer();
     game().leaderboards().getLeaderBoard(true);
@@ -130,7 +136,7 @@ TEST_F(Social, TheLeaderboardFollowsTheFriendsAndClosesWhenItIsAskedForAgain) {
     EXPECT_EQ(requestCount("leaderboard"), before);
 }
 
-TEST_F(Social, ARefusedLeaderboardLeavesNoLoadingNotice) {
+TEST_F(Leaderboards, RejectedRequestClosesTheLoadingNotice) {
     start();
     gameServer().refuseOnce("leaderboard", "Closed today");
     game().leaderboards().getLeaderBoard(true);
@@ -140,7 +146,7 @@ TEST_F(Social, ARefusedLeaderboardLeavesNoLoadingNotice) {
     EXPECT_THAT(game().leaderboards().leaderBoardInfo().friends, SizeIs(1));
 }
 
-TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
+TEST_F(Leaderboards, ReplyAddsFriendsButNotTheOwnPlayer) {
     start();
     CFriendStore& store = g_mainApp->GetFriendStore();
     store.ClearStore();
@@ -155,7 +161,7 @@ TEST_F(Social, TheLeaderboardAddsFriendsButNotTheOwnPlayer) {
     EXPECT_TRUE(screens().wasCalled("lobby.AnimateHTHButton(0)"));
 }
 
-TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
+TEST_F(HeadToHead, RefreshUpdatesTheListWithoutClosingDialogs) {
     startWithFriends();
     game().headToHead().sendHeadToHeadChallengeList(true);
     world.settle();
@@ -187,9 +193,9 @@ TEST_F(Social, HeadToHeadShowsTheLatestAnswerAndARefreshDisturbsNothing) {
 
 enum class OpenScreen { Table, SettingsPanel };
 
-class Latecomers : public Social, public testing::WithParamInterface<OpenScreen> {};
+class DelayedReply : public SocialTest, public testing::WithParamInterface<OpenScreen> {};
 
-TEST_P(Latecomers, OpenNothingWhereThePlayerHasGoneOn) {
+TEST_P(DelayedReply, OpensNoPanelAfterThePlayerHasOpenedSomethingElse) {
     startWithFriends();
     struct Asked {
         const char* topic;
@@ -228,10 +234,10 @@ TEST_P(Latecomers, OpenNothingWhereThePlayerHasGoneOn) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Social, Latecomers, testing::Values(OpenScreen::Table, OpenScreen::SettingsPanel),
+INSTANTIATE_TEST_SUITE_P(All, DelayedReply, testing::Values(OpenScreen::Table, OpenScreen::SettingsPanel),
                          [](const auto& info) { return info.param == OpenScreen::Table ? "AtATable" : "InAPanel"; });
 
-TEST_F(Social, ALoginInAGameIsNotToldOfARefusedLeaderboard) {
+TEST_F(Leaderboards, RejectedRequestShowsNoErrorDuringAGame) {
     start();
     playUntilFirstQuestion();
     gameServer().refuseOnce("leaderboard", "Busy");
@@ -241,7 +247,7 @@ TEST_F(Social, ALoginInAGameIsNotToldOfARefusedLeaderboard) {
     EXPECT_EQ(timedMessageText(), "");
 }
 
-TEST_F(Social, OnlyThoseAtTheTableAreHeard) {
+TEST_F(Chat, AcceptsMessagesOnlyFromPlayersAtTheTable) {
     start();
     receiveChatMessage("anna@quiz.test", "without a table");
     joinPublicTable();
@@ -262,7 +268,7 @@ TEST_F(Social, OnlyThoseAtTheTableAreHeard) {
     EXPECT_FALSE(screens().wasCalled("lobby.animateChatButton()"));
 }
 
-TEST_F(Social, ChatWaitsBehindAMarkUntilThePanelOpens) {
+TEST_F(Chat, KeepsUnreadMessagesUntilThePanelOpens) {
     start();
     joinPublicTable();
     const std::string player = waitForOtherPlayer();
@@ -286,7 +292,7 @@ TEST_F(Social, ChatWaitsBehindAMarkUntilThePanelOpens) {
     EXPECT_EQ(gameServer().receivedStanzas("message").at(0).attribute("to"), gameServer().playerInfo().table);
 }
 
-TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
+TEST_F(Chat, ButtonSignalsNewMessagesAtTheNextTable) {
     start();
     int marks = 0;
     for (const auto& [type, code] : {std::pair("public", ""), std::pair("party", "1111")}) {
@@ -299,7 +305,7 @@ TEST_F(Social, ChatThatWasNeverReadDoesNotKeepTheNextTableFromItsMark) {
     }
 }
 
-TEST_F(Social, WhatOneAccountHasNotReadAtAPartyIsNotForTheNext) {
+TEST_F(Chat, DiscardsUnreadMessagesWhenTheAccountChanges) {
     saveGoogleLogin();
     start();
     const auto joinParty = [this] {
@@ -317,7 +323,7 @@ TEST_F(Social, WhatOneAccountHasNotReadAtAPartyIsNotForTheNext) {
     EXPECT_THAT(chatTexts(), IsEmpty());
 }
 
-TEST_F(Social, InAGameMessagesAreEmoticonsAndPowerUps) {
+TEST_F(Chat, ShowsEmoticonsAndUsedPowerUpsDuringAGame) {
     start();
     playUntilFirstQuestion();
     const std::string player = waitForOtherPlayer();
@@ -330,7 +336,7 @@ TEST_F(Social, InAGameMessagesAreEmoticonsAndPowerUps) {
                                              "play.addPowerUpUsedToPageView(" + player + ", 50//50)"));
 }
 
-TEST_F(Social, AFailedShareIsTriedOnceMoreAndThenGivenUp) {
+TEST_F(Sharing, RepeatsAFailedAttemptOnlyOnce) {
     start();
     const ShareViaHandler& sheet = *ShareViaHandler::getInstance();
     for (const int closed : {1, 2}) {
@@ -347,7 +353,7 @@ TEST_F(Social, AFailedShareIsTriedOnceMoreAndThenGivenUp) {
     EXPECT_EQ(screens().callCount("lobby.onShareClosed()"), 5);
 }
 
-TEST(NearbyParties, EachPartyIsKeptInItsNewestVersion) {
+TEST(NearbyParties, KeepOnlyTheNewestVersionOfEachParty) {
     const auto party = [](const char* name, const char* table, const char* time) {
         return NearbyPartyInfoStruct{"admin", name, "code", table, time, "yarvelquiz", "me"}.toMessage();
     };

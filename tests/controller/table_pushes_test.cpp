@@ -24,7 +24,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class TablePushes : public ScriptedTableTest {
+class TableEvents : public ScriptedTableTest {
 protected:
     // Pushes all events that the game accepts only from the current table.
     void pushAllTableEvents(const std::string& from) {
@@ -59,7 +59,7 @@ protected:
     }
 };
 
-TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
+TEST_F(TableEvents, IgnoreMessagesFromOtherTables) {
     pushAllTableEvents(kTable);
     EXPECT_THAT(shownEvents(), IsEmpty());
     EXPECT_EQ(game().table().getMaxNumberOfQuestionsInRound(), 7);
@@ -81,7 +81,7 @@ TEST_F(TablePushes, OnlyTheCurrentTableIsHeardWhateverItsResource) {
     EXPECT_EQ(model().getPartyName(), "Theirs");
 }
 
-TEST_F(TablePushes, ATableThatIsGivenUpLeavesItsSceneUnharmedForTheLastSecond) {
+TEST_F(TableEvents, AreIgnoredAfterThePlayerHasLeftTheTable) {
     pushTableInfo("party");
     game().navigation().showGamePlayScene();
     world.settle();
@@ -102,7 +102,7 @@ TEST_F(TablePushes, ATableThatIsGivenUpLeavesItsSceneUnharmedForTheLastSecond) {
     EXPECT_NE(game().screen().runningLobby(), nullptr);
 }
 
-TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
+TEST_F(TableEvents, RejoiningOpensThePlaySceneOnlyWhileQuestionsAreAsked) {
     rejoinTable("show_info");
     EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
@@ -115,7 +115,7 @@ TEST_F(TablePushes, TheWayBackLeadsToThePlaySceneOnlyWhileQuestionsAreAsked) {
     EXPECT_EQ(screens().callCount("play.createElementsIfMissing()"), 1);
 }
 
-TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast) {
+TEST_F(TableEvents, NewSceneShowsOnlyTheLatestTableDescription) {
     rejoinTable("show_info");
     screens().clearRecords();
     simulateTableInfo(kTable);
@@ -128,7 +128,7 @@ TEST_F(TablePushes, OfTwoDescriptionsDuringAChangeOfSceneTheNewSceneGetsTheLast)
     EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
 }
 
-TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
+TEST_F(TableEvents, PushesAfterALogoutLeaveNoTableBehind) {
     pushTableInfo("party");
     acceptRequests("game:iq:activetable");
     world.xmppServer().refuseConnections();
@@ -147,7 +147,7 @@ TEST_F(TablePushes, WhatWasOnItsWayAtTheLogoutDoesNoHarm) {
     EXPECT_EQ(requestCount("yarvel:iq:answer"), 1u) << "until the table speaks, its question may still be open";
 }
 
-TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
+TEST_F(TableEvents, NoticeClosesWhenTheTableArrivesBeforeTheReply) {
     world.xmppServer().on("game:iq:joinactivetable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinActiveTable(kTable);
     const practice::Element request = connection->expectStanza("game:iq:joinactivetable");
@@ -157,7 +157,7 @@ TEST_F(TablePushes, ADescriptionThatOvertakesItsReplyLeavesNoNoticeBehind) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
+TEST_F(TableEvents, ClosedTableReturnsThePlayerToTheLobbyWithAReason) {
     pushFromTable("yarvel:iq:tableupdate", tag("kill", "No seat"));
     EXPECT_EQ(timedMessageText(), "No seat");
 
@@ -175,7 +175,7 @@ TEST_F(TablePushes, AClosedTableSendsThePlayerBackAndSaysWhy) {
     EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
 }
 
-TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
+TEST_F(TableEvents, JoiningEndsOnlyWhenTheRequestedTableCloses) {
     acceptRequests("game:iq:joinactivetable");
     game().seatManager().joinActiveTable(kTable);
     world.settle();
@@ -185,7 +185,7 @@ TEST_F(TablePushes, OnlyTheAwaitedTableEndsTheWayToItByClosing) {
     EXPECT_EQ(messageText() + timedMessageText(), "The new one");
 }
 
-TEST_F(TablePushes, ATableThatThePlayerIsLeavingClosesWithoutAWord) {
+TEST_F(TableEvents, NoMessageAppearsWhenATableClosesAfterThePlayerLeft) {
     gameServer().interceptOnce("leavetable",
                                [](practice::ClientConnection&, const practice::Element&) {});  // The reply is delayed.
     pushTableInfo("party");
@@ -198,7 +198,7 @@ TEST_F(TablePushes, ATableThatThePlayerIsLeavingClosesWithoutAWord) {
 }
 
 // Only the server knows whether the player has given up the previous seat for the new one.
-TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWhereTheServerDoes) {
+TEST_F(TableEvents, ClosedPartyReturnsThePlayerToTheSeatOnTheServer) {
     acceptRequests("yarvel:iq:invitereply", tag("accept", "yes"));
     acceptRequests("yarvel:iq:leavetable");
     const std::string party = tag("table_id", kOtherTable) + tag("sender", "anna@quiz.test") + tag("msg", "Come");
@@ -222,7 +222,7 @@ TEST_F(TablePushes, AnAwaitedTableThatClosesDuringAnotherGameLeavesThePlayerWher
     }
 }
 
-TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
+TEST_F(TableEvents, BannerAnnouncesTheNewAdminOfAParty) {
     pushTableInfo("party", "wait_for_players",
                   playerElement("anna@quiz.test", "Anna") + tag("table_owner", "anna@quiz.test"));
     pushFromTable("yarvel:iq:playeradd", tag("playerid", game().me().myBareJid()) + tag("playername", "Me"));
@@ -233,7 +233,7 @@ TEST_F(TablePushes, TheAdminsSuccessorIsAnnouncedUntilThePartyEnds) {
     EXPECT_THAT(bannerTexts(), ElementsAre("Anna has left the party"));
 }
 
-TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
+TEST_F(TableEvents, PlayerLeavesTheOldTableForASavedPartyLink) {
     acceptRequests("yarvel:iq:leavetable");
     settings().setText(keys::kPendingPartyCode, "1111");
     rejoinTable("wait_for_players");
@@ -241,7 +241,7 @@ TEST_F(TablePushes, AnOldGameIsLeftForThePartyThatALinkHasParked) {
     EXPECT_EQ(settings().getText(keys::kPendingPartyCode), "");
 }
 
-class QuestionLists : public TablePushes {
+class QuestionQueue : public TableEvents {
 protected:
     std::int64_t deadline = 2'000'000'000;
 
@@ -270,7 +270,7 @@ protected:
     }
 };
 
-TEST_F(QuestionLists, AFreshListIsAskedAtItsOwnPaceWithoutItsAdvertisement) {
+TEST_F(QuestionQueue, ShowsQuestionsOnScheduleAndSkipsTheAdvertisement) {
     pushTableInfo("public");
     sendList(true, {"1", "2", "3", "ad"}, tag("scheduled_question_time", "10000"));
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1"));
@@ -284,7 +284,7 @@ TEST_F(QuestionLists, AFreshListIsAskedAtItsOwnPaceWithoutItsAdvertisement) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3"));
 }
 
-TEST_F(QuestionLists, AreAskedByTheServersTimeHoweverBusyThePhoneWas) {
+TEST_F(QuestionQueue, FollowsTheServersScheduleAfterLongFrames) {
     pushTableInfo("tournament");
     sendList(true, {"1", "2", "3", "4", "5", "6"}, tag("scheduled_question_time", "10000"));
     world.step(9);
@@ -302,7 +302,7 @@ TEST_F(QuestionLists, AreAskedByTheServersTimeHoweverBusyThePhoneWas) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "5", "6"));
 }
 
-TEST_F(QuestionLists, ThatComeLateDelayOnlyTheirFirstQuestion) {
+TEST_F(QuestionQueue, DelayedListDelaysOnlyItsFirstQuestion) {
     pushTableInfo("tournament");
     const auto begun = static_cast<std::int64_t>(engine::unixTime()) - 7;
     deadline = begun + 8;
@@ -311,7 +311,7 @@ TEST_F(QuestionLists, ThatComeLateDelayOnlyTheirFirstQuestion) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
 }
 
-TEST_F(QuestionLists, LaterQuestionsGoBeforeTheLastExceptInATournament) {
+TEST_F(QuestionQueue, InsertsNewQuestionsBeforeTheLastExceptInATournament) {
     pushTableInfo("public");
     sendList(true, {"1", "2", "3"});
     sendList(false, {"4", "5"});
@@ -329,7 +329,7 @@ TEST_F(QuestionLists, LaterQuestionsGoBeforeTheLastExceptInATournament) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "4", "5"));
 }
 
-TEST_F(QuestionLists, RelearningWaitsForThePlayer) {
+TEST_F(QuestionQueue, WaitsForThePlayerInARelearningGame) {
     pushTableInfo("relearning");
     sendList(true, {"1", "2"});
     sendList(false, {"3"});
@@ -337,7 +337,7 @@ TEST_F(QuestionLists, RelearningWaitsForThePlayer) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1"));
 }
 
-TEST_F(QuestionLists, WhoComesBackIsNotAskedTheOpenQuestionAgain) {
+TEST_F(QuestionQueue, DoesNotRepeatTheOpenQuestionAfterARejoin) {
     rejoinTable("handle_answers");
     sendList(true, {"3"});
     sendList(true, {"3", "4"});
@@ -348,7 +348,7 @@ TEST_F(QuestionLists, WhoComesBackIsNotAskedTheOpenQuestionAgain) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("4", "1"));
 }
 
-TEST_F(QuestionLists, ARoundBringsDeadlinesCloserOrCallsForTheSurvey) {
+TEST_F(QuestionQueue, RoundResultShortensDeadlinesOrStartsTheSurvey) {
     pushTableInfo("public");
     sendList(true, {"1", "2", "3", "4", "5", "survey"});
     endRound(tag("time_saved", "2500"));
@@ -366,7 +366,7 @@ TEST_F(QuestionLists, ARoundBringsDeadlinesCloserOrCallsForTheSurvey) {
     EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), serverTime + 8 + 15, 2);
 }
 
-TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {
+TEST_F(QuestionQueue, StopsAfterTheResultOrAtANewTable) {
     pushTableInfo("public");
     sendList(true, {"1", "2"});
     pushFromTable("yarvel:iq:broadcast:results", "");
@@ -378,7 +378,7 @@ TEST_F(QuestionLists, TheResultOrANewTableEndsTheFlow) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "1"));
 }
 
-TEST_F(QuestionLists, AGameGoesOnWithoutALineUntilItsQuestionsRunOut) {
+TEST_F(QuestionQueue, ContinuesOfflineUntilItIsEmpty) {
     pushTableInfo("public");
     game().navigation().showGamePlayScene();
     world.settle();
@@ -393,7 +393,7 @@ TEST_F(QuestionLists, AGameGoesOnWithoutALineUntilItsQuestionsRunOut) {
     EXPECT_EQ(dialogQuestion(), "Check your internet connection");
 }
 
-class InvitationPushes : public ScriptedTableTest {
+class Invitations : public ScriptedTableTest {
 protected:
     void pushInvitation(const std::string& table, const std::string& more = {}) {
         pushFromTable("yarvel:iq:invitation",
@@ -409,7 +409,7 @@ protected:
     }
 };
 
-TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
+TEST_F(Invitations, FailedInvitationReturnsThePlayerToTheGameSelection) {
     pushInvitation(kTable, tag("tabletype", "party") + tag("table_invite_password", "77"));
     EXPECT_EQ(screens().banners.back().playerId, "fb_42@quiz.test");
     gameServer().refuseOnce("invitereply", "Full");
@@ -421,7 +421,7 @@ TEST_F(InvitationPushes, AnAcceptedOneStartsTheWaitAndARefusedSeatEndsIt) {
     EXPECT_EQ(timedMessageText(), "Full");
 }
 
-TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
+TEST_F(Invitations, EnergyRequestShowsABannerUntilTheServerReplies) {
     game().invitations().sendInviteList({});
     EXPECT_THAT(bannerTexts(), ElementsAre("Sending Request"));
     world.settle();
@@ -429,7 +429,7 @@ TEST_F(InvitationPushes, ARequestForEnergyShowsItsBannerUntilTheServerAnswers) {
     EXPECT_THAT(bannerTexts(), IsEmpty());
 }
 
-TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsOrForNoTableAndAWithdrawnOneGoes) {
+TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {
     pushInvitation(kTable);
     pushTableInfo("tournament", "wait_for_players", tag("entry_key", "cup"));
     EXPECT_THAT(bannerTexts(), IsEmpty()) << "a link or a code may have been quicker";
@@ -447,7 +447,7 @@ TEST_F(InvitationPushes, NoneIsShownForWhereThePlayerSitsOrForNoTableAndAWithdra
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
-TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
+TEST_F(Invitations, WithdrawnInvitationDoesNotCancelAnotherSearch) {
     gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinPublicTable("public", "");
     pushInvitation(kOtherTable);
@@ -456,7 +456,7 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnEndsNoOtherSearch) {
 }
 
 // If the player does not continue, they have no table when the countdown of the result ends.
-TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
+TEST_F(Invitations, WithdrawnInvitationDoesNotCloseTheResult) {
     pushTableInfo("public", "handle_answers");
     pushFromTable("yarvel:iq:broadcast:results", "");
     game().seatManager().leaveTable(kTable);
@@ -467,7 +467,7 @@ TEST_F(InvitationPushes, OneThatIsWithdrawnTakesNoResultAway) {
     EXPECT_NE(game().screen().runningPlay(), nullptr);
 }
 
-TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobbyAndAfterACutLine) {
+TEST_F(Invitations, AreRequestedWhenTheLobbyOpensAndAfterALostConnection) {
     const auto keepTwo = [this] {
         gameServer().answerOnce("invitations",
                                 tag("invitation", tag("tableid", kTable) + tag("msg", "First")) +
@@ -486,13 +486,13 @@ TEST_F(InvitationPushes, ThoseThatWaitedAreFetchedWithTheLobbyAndAfterACutLine) 
     EXPECT_TRUE(world.runUntil([this] { return bannerTexts().size() == 2; }));
 }
 
-TEST_F(InvitationPushes, ATournamentMayBeEnteredByALinkIntoTheGame) {
+TEST_F(Invitations, TournamentInvitationCanContainALinkIntoTheGame) {
     pushTournamentInvitation("cup", "quobiyarvel://play?tournament=start:cup");
     acceptLastInvitation();
     EXPECT_TRUE(screens().wasCalled("lobby.showWebView(quobiyarvel://play?tournament=start:cup)"));
 }
 
-TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterAWord) {
+TEST_F(Invitations, TournamentPageNeedsAWebUrlAndAConfirmationDuringAGame) {
     pushTournamentInvitation("cup", "javascript:steal()");
     acceptLastInvitation();
     pushTournamentInvitation("cup", "https://quiz.test/cup");
@@ -509,9 +509,10 @@ TEST_F(InvitationPushes, ATournamentsPageOpensOnlyFromTheWebAndInAGameOnlyAfterA
     EXPECT_TRUE(screens().wasCalled("play.showWebView(https://quiz.test/cup)"));
 }
 
-using TournamentsAndCards = ScriptedTableTest;
+using Tournaments = ScriptedTableTest;
+using Profiles = ScriptedTableTest;
 
-TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
+TEST_F(Tournaments, PlayerIsRegisteredByARequestOrAPayment) {
     game().tournaments().setTournamentRegistrations({});
     const auto registerFor = [this](const std::string& id, const std::string& registered) {
         gameServer().answerOnce("notifyregistration",
@@ -535,7 +536,7 @@ TEST_F(TournamentsAndCards, RegistrationsComeFromThePageOrFromAPayment) {
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");
 }
 
-TEST_F(TournamentsAndCards, ClosingThePageLeavesOnlyATournamentsGame) {
+TEST_F(Tournaments, ClosingTheWebPageLeavesOnlyATournamentTable) {
     game().navigation().showGamePlayScene();
     for (const std::string type : {"public", "tournament"}) {
         pushTableInfo(type);
@@ -546,14 +547,14 @@ TEST_F(TournamentsAndCards, ClosingThePageLeavesOnlyATournamentsGame) {
     }
 }
 
-TEST_F(TournamentsAndCards, APageGetsItsCardsAsOneText) {
+TEST_F(Profiles, WebPageReceivesAllVCardsAsOneText) {
     gameServer().answerOnce("getimageurl_for_web", tag("vcard", "one") + tag("vcard", "two"));
     game().profiles().getVcardInfoForWeb({"1", "2"});
     world.settle();
     EXPECT_TRUE(screens().wasCalled("lobby.notifyVcardInfoToWebView(one;two;)"));
 }
 
-TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
+TEST_F(Profiles, VCardChangesOnlyTheNameOfItsOwner) {
     pushTableInfo("public");
     const auto anna =
         g_mainApp->GetFriendStore().AddFriend(std::make_shared<CFriend>("A", "anna", "anna@quiz.test", ""));
@@ -571,7 +572,7 @@ TEST_F(TournamentsAndCards, ACardNamesItsOwnerAndNobodyElse) {
     EXPECT_EQ(settings().getText(keys::kGuestNickName), "Owl");
 }
 
-TEST_F(TablePushes, NoEarlierRiseIsCelebratedAfterALaterOne) {
+TEST_F(TableEvents, OlderLevelUpIsNotCelebratedAfterANewerOne) {
     const auto rise = [this](const char* level) { pushFromTable("yarvel:iq:updatemoney", tag("level", level)); };
     rise("5");
     pushTableInfo("public", "ask_question");

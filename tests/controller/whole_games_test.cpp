@@ -29,9 +29,9 @@ GameWorld::Options makeShortGameOptions() {
     return options;
 }
 
-class WholeGames : public ControllerTest {
+class WholeGameTest : public ControllerTest {
 protected:
-    WholeGames() : ControllerTest(makeShortGameOptions()) {}
+    WholeGameTest() : ControllerTest(makeShortGameOptions()) {}
     void SetUp() override { world.start(); }
 
     const YarvelGame& model() { return *game().table().currentGame(); }
@@ -63,7 +63,15 @@ protected:
     }
 };
 
-TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
+using PublicGame = WholeGameTest;
+using TournamentGame = WholeGameTest;
+using Reconnect = WholeGameTest;
+using Party = WholeGameTest;
+using AcceptedInvitation = WholeGameTest;
+using OfflineRequest = WholeGameTest;
+using PlayerProfile = WholeGameTest;
+
+TEST_F(PublicGame, PaysThePotToTheWinner) {
     const std::int64_t coinsBefore = gameServer().playerInfo().coins;
     joinPublicTable();
     EXPECT_TRUE(screens().wasCalled("lobby.startGame(0)"));
@@ -98,7 +106,7 @@ TEST_F(WholeGames, FromTheJoinToTheCoinsWon) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), gameServer().playerInfo().coins);
 }
 
-TEST_F(WholeGames, ATournamentsQuestionsComeAheadAndAreAskedInTime) {
+TEST_F(TournamentGame, CountsAllCorrectAnswersInItsResult) {
     game().tournaments().sendStartTournament("open");
     ASSERT_TRUE(runUntilState(TABLE_QUESTION));
     answerCorrectlyToTheEnd();
@@ -109,7 +117,7 @@ TEST_F(WholeGames, ATournamentsQuestionsComeAheadAndAreAskedInTime) {
     EXPECT_EQ(std::count_if(screens().events.begin(), screens().events.end(), endsARound), 3);
 }
 
-TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
+TEST_F(Reconnect, RestoresTheTableInEveryPhaseOfAGame) {
     gameServer().setGameplay({.robot_count = 0});  // Without robots, the table keeps waiting for players.
     joinPublicTable();
     const std::string table = model().getTableId();
@@ -146,7 +154,7 @@ TEST_F(WholeGames, ACutLineInEachStateLeadsBackToTheSameSeat) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(WholeGames, WhoLeavesInTheMiddleStillHearsTheResult) {
+TEST_F(PublicGame, ShowsItsResultToAPlayerWhoLeftEarly) {
     playUntilFirstQuestion();
     game().seatManager().leaveTable("another@table.test");
     world.settle();
@@ -159,7 +167,7 @@ TEST_F(WholeGames, WhoLeavesInTheMiddleStillHearsTheResult) {
     EXPECT_EQ(screens().events.back().eventCode, UiEvent::GameResult);
 }
 
-TEST_F(WholeGames, ARefusedJoinSaysWhyAndForgetsTheLinkThatAskedForIt) {
+TEST_F(Party, RejectedJoinShowsTheReasonAndDeletesTheSavedLink) {
     settings().setText(keys::kPendingPartyCode, "9");
     game().seatManager().joinPublicTable("party", "9");
     EXPECT_EQ(messageText(), "Joining party . . .");
@@ -171,7 +179,7 @@ TEST_F(WholeGames, ARefusedJoinSaysWhyAndForgetsTheLinkThatAskedForIt) {
     EXPECT_EQ(settings().getText(keys::kPendingPartyCode), "");
 }
 
-TEST_F(WholeGames, WithoutEnergyThePlayerIsOfferedMore) {
+TEST_F(PublicGame, OffersMoreEnergyWhenThePlayerHasNone) {
     gameServer().setEnergy(0);
     addStoreProducts();
     for (const bool wanted : {false, true}) {
@@ -185,7 +193,7 @@ TEST_F(WholeGames, WithoutEnergyThePlayerIsOfferedMore) {
     }
 }
 
-TEST_F(WholeGames, AWayBackToASeatThatIsGoneEndsAtTheGameSelection) {
+TEST_F(Reconnect, ReturnsToTheGameSelectionWhenTheSeatIsLost) {
     for (const bool inPlay : {false, true}) {
         SCOPED_TRACE(inPlay);
         inPlay ? playUntilFirstQuestion() : joinPublicTable();
@@ -205,7 +213,7 @@ TEST_F(WholeGames, AWayBackToASeatThatIsGoneEndsAtTheGameSelection) {
     }
 }
 
-TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
+TEST_F(Party, AdminCanRenameDelayAndStartTheParty) {
     game().party().createAPartyTable();
     EXPECT_EQ(messageText(), "Creating Party");
     world.settle();
@@ -236,7 +244,7 @@ TEST_F(WholeGames, AnAdminNamesAPartyPutsItOffAndStartsIt) {
     EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
 }
 
-TEST_F(WholeGames, FriendsAreInvitedOnceTheirPartyIsThereAndToNoLaterTable) {
+TEST_F(Party, FriendsAreInvitedOnlyToTheNewParty) {
     joinPublicTable();
     game().party().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});
     EXPECT_EQ(messageText(), "Sending Requests");
@@ -253,7 +261,7 @@ TEST_F(WholeGames, FriendsAreInvitedOnceTheirPartyIsThereAndToNoLaterTable) {
     EXPECT_EQ(requestCount("invitefriend"), 1u);
 }
 
-TEST_F(WholeGames, RefusedInvitationsDoNotBlockThePartyRoom) {
+TEST_F(Party, RejectedInvitationsLeaveNoNoticeOpen) {
     gameServer().refuseOnce("invitefriend", "Too many");
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
@@ -262,7 +270,7 @@ TEST_F(WholeGames, RefusedInvitationsDoNotBlockThePartyRoom) {
     EXPECT_EQ(timedMessageText() + messageText(), "");
 }
 
-TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
+TEST_F(Party, PlayerWhoJoinsLateCanWatchOrPlay) {
     game().seatManager().joinPublicTable("party", "2222");  // The game of this party has already begun.
     world.settle();
     for (const bool plays : {false, true}) {
@@ -286,7 +294,7 @@ TEST_F(WholeGames, WhoComesLateToAPartyWatchesOrPlays) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(WholeGames, WhoIsRefusedToJoinAFriendsGameDoesNotPlay) {
+TEST_F(Party, PlayerWhomTheServerRejectsDoesNotPlay) {
     gameServer().refuseOnce("activatepartyjoin", "Too late");
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setJoinPlayerStateHTH(true);
@@ -295,7 +303,7 @@ TEST_F(WholeGames, WhoIsRefusedToJoinAFriendsGameDoesNotPlay) {
     EXPECT_EQ(model().getMyStatus(), STATUS_NOT_PLAYING);
 }
 
-TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
+TEST_F(Party, WatchingAFriendDoesNotAffectTheNextTable) {
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setWatchingPlayerStateHTH(true);
     world.settle();
@@ -305,7 +313,7 @@ TEST_F(WholeGames, WatchingAFriendIsChosenForOneTableOnly) {
     EXPECT_EQ(requestCount("activatepartyjoin"), 1u);
 }
 
-TEST_F(WholeGames, WhatWasMeantForARefusedTableIsNotDoneAtTheNext) {
+TEST_F(Party, RequestsForARejectedTableAreNotSentToTheNextTable) {
     gameServer().refuseOnce("jointable", "No party today");
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
@@ -319,7 +327,7 @@ TEST_F(WholeGames, WhatWasMeantForARefusedTableIsNotDoneAtTheNext) {
     EXPECT_NE(model().getMyStatus(), STATUS_WATCHING);
 }
 
-TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
+TEST_F(AcceptedInvitation, DoesNotBlockTheLobbyWhenTheServerRejectsIt) {
     playUntilFirstQuestion();
     gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.settle();
@@ -333,7 +341,7 @@ TEST_F(WholeGames, AfterAnInvitationThatFailsInAGameTheLobbyWaitsForNoTable) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
+TEST_F(AcceptedInvitation, MovesThePlayerFromTheGameToTheFriendsTable) {
     playUntilFirstQuestion();
     const std::string first = model().getTableId();
     gameServer().triggerEvent(practice::ServerEvent::Invitation);
@@ -351,7 +359,7 @@ TEST_F(WholeGames, AnInvitationAcceptedAtAnotherTableLeadsToTheFriend) {
     EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
 }
 
-TEST_F(WholeGames, WithoutALineNoNoticeWaitsForAnAnswer) {
+TEST_F(OfflineRequest, ShowsNoLoadingNotice) {
     playUntilFirstQuestion();
     world.xmppServer().refuseConnections();
     world.setNetwork(false);
@@ -371,7 +379,7 @@ TEST_F(WholeGames, WithoutALineNoNoticeWaitsForAnAnswer) {
     }
 }
 
-TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
+TEST_F(PlayerProfile, LoadsItsDataInTheLobbyAndAtATable) {
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
     EXPECT_EQ(messageText(), "Loading");
@@ -394,7 +402,7 @@ TEST_F(WholeGames, AProfileIsFilledAtTheTableAndAwayFromIt) {
     EXPECT_EQ(timedMessageText(), "Unknown player");
 }
 
-TEST_F(WholeGames, AProfileThatComesLateKeepsNobodyWaitingAndFillsNoOthersCard) {
+TEST_F(PlayerProfile, IgnoresADelayedReplyAboutAnotherPlayer) {
     joinPublicTable();
     ASSERT_TRUE(runUntilState(TABLE_GAME_INFO));
     const auto open = [this](const std::string& player) {

@@ -16,7 +16,7 @@ std::vector<std::string> namesOf(const CFriendStore::Friends& friends) {
     return names;
 }
 
-TEST(FriendStore, ListsWhoCanPlayFirst) {
+TEST(FriendStore, ListsOnlineFriendsFirst) {
     CFriendStore store;
     for (const auto& added :
          {makeFriend("bob", "1", "b@quiz.test", "online"), makeFriend("Al", "2", "a@quiz.test", "offline"),
@@ -33,7 +33,7 @@ TEST(FriendStore, ListsWhoCanPlayFirst) {
     EXPECT_EQ(store.GetFriendsLeaderBoard().size(), 8u);
 }
 
-TEST(FriendStore, KeepsOneRecordForAPersonAndItsPlaceFollowsTheNews) {
+TEST(FriendStore, UpdatesTheExistingRecordOfAFriend) {
     CFriendStore store;
     const auto first = store.AddFriend(makeFriend("bob", "7", "", "offline"));
     store.AddFriend(makeFriend("amy", "8", "amy@quiz.test", "offline"));
@@ -51,7 +51,7 @@ TEST(FriendStore, KeepsOneRecordForAPersonAndItsPlaceFollowsTheNews) {
     EXPECT_EQ(first->money(), 500);
 }
 
-TEST(FriendStore, DoesNotTakeStrangersForOnePersonBecauseTheyHaveNoId) {
+TEST(FriendStore, DoesNotMixUpFriendsWithoutAnId) {
     CFriendStore store;
     const auto anna = store.AddFriend(makeFriend("anna", "", "anna@quiz.test", "offline"));
     store.AddFriend(makeFriend("ben", "", "ben@quiz.test", "offline"));
@@ -73,7 +73,7 @@ TEST(FriendStore, DoesNotTakeStrangersForOnePersonBecauseTheyHaveNoId) {
     EXPECT_EQ(store.GetFriend("10")->GetFriendName(), "Eve");
 }
 
-TEST(FriendStore, LetsARecordLiveOnWithWhoeverKeepsIt) {
+TEST(FriendStore, RemovedRecordRemainsValidWhileItIsUsed) {
     CFriendStore store;
     const auto kept = store.AddFriend(makeFriend("anna", "1", "anna@quiz.test", "online"));
     store.AddFriend(makeFriend("ben", "2", "ben@quiz.test", "online"));

@@ -31,7 +31,7 @@ TEST(MainApp, LogsInAGuestOnTheFirstStart) {
     EXPECT_EQ(world.recorder.events.size(), 2u);
 }
 
-TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
+TEST(MainApp, GuestNameDoesNotContainTheDeviceId) {
     AppWorld world;
     const std::string old_name = std::string("Yquiz_") + (AppWorld::kDeviceId + 5);
     settings().setText("GuestAvatarImageKey", "avtar_3");
@@ -52,7 +52,7 @@ TEST(MainApp, NamesTheGuestWithoutTellingTheDeviceId) {
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
 }
 
-TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
+TEST(MainApp, LogsInWithGoogleOnlyIfThereIsAToken) {
     AppWorld world;
     world.app->account().SelectGoogleAccount("anna's id", "token");
     practice::Login login = world.logIn().login();
@@ -71,7 +71,7 @@ TEST(MainApp, LogsInWithGoogleAsLongAsThereIsAToken) {
     EXPECT_EQ(world.logIn().login().domain, "guest.quiz.test");
 }
 
-TEST(MainApp, GoesWithoutTlsOnlyUntilTheProgramEnds) {
+TEST(MainApp, UsesTlsAgainAfterARestart) {
     AppWorld world;
     world.app->setUseTls(false);
     EXPECT_FALSE(world.logIn().isEncrypted());
@@ -79,7 +79,7 @@ TEST(MainApp, GoesWithoutTlsOnlyUntilTheProgramEnds) {
     EXPECT_TRUE(world.logIn().isEncrypted());
 }
 
-TEST(MainApp, KeepsNoSecretAmongTheSettings) {
+TEST(MainApp, DoesNotSaveThePasswordInTheSettings) {
     AppWorld world;
     world.app->GetClientSettings().user = "anna";
     world.app->GetClientSettings().password = talk_base::CryptString("secret");
@@ -92,7 +92,7 @@ TEST(MainApp, KeepsNoSecretAmongTheSettings) {
 
 // When the server does not reply, the client ends the login although the connection is still open. Data that the server
 // sends after that must be ignored.
-TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
+TEST(MainApp, IgnoresPushesAfterTheLoginHasEnded) {
     AppWorld world;
     world.recorder.onLoggedOut = [&](bool) { world.app->GetJabber().Clear(false); };
     practice::ClientConnection& player = world.logIn();
@@ -111,7 +111,7 @@ TEST(MainApp, HearsNothingMoreOnceALoginHasEnded) {
     EXPECT_EQ(world.recorder.events.back(), "OnLoggedOut 0 0");
 }
 
-TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
+TEST(MainApp, WaitsLongerAfterEachFailedLogin) {
     AppWorld world;
     world.server.setLoginHandler([](practice::ClientConnection& player) { player.refuseLogin(); });
     int tries = 0;
@@ -149,7 +149,7 @@ TEST(MainApp, TriesLessAndLessOftenWhileLoginsFail) {
 
 // The screens show the data of the account. So the game is notified as soon as the account changes, even if the next
 // login is delayed.
-TEST(MainApp, ChangesTheAccountAtOnceAlsoWhenTheNextLoginHasToWait) {
+TEST(MainApp, ReportsAnAccountChangeBeforeADelayedLogin) {
     AppWorld world;
     world.app->account().SelectGoogleAccount("anna's id", "token");
     world.server.setLoginHandler([](practice::ClientConnection& player) { player.refuseLogin(); });

@@ -43,7 +43,7 @@ protected:
     int failureCount = 0;
 };
 
-TEST_F(Ping, GoesOnWhileTheServerAnswers) {
+TEST_F(Ping, ContinuesWhileTheServerReplies) {
     startPingTask<buzz::PeriodicPingOutTask>();
     for (int cycle = 0; cycle < 3; cycle++) {
         const practice::Element ping = expectPing();
@@ -61,7 +61,7 @@ TEST_F(Ping, GoesOnWhileTheServerAnswers) {
     EXPECT_EQ(failureCount, 0);
 }
 
-TEST_F(Ping, FailsWithoutAnAnswerFromTheServer) {
+TEST_F(Ping, FailsWhenTheServerDoesNotReply) {
     startPingTask<buzz::PeriodicPingOutTask>();
     server.answer(expectPing(), "", "ben@quiz.test");
     expectNoOtherPings();

@@ -63,7 +63,7 @@ protected:
     AppWorld world;
 };
 
-TEST_F(PurchasesTest, ProductsHaveTheStoresPrices) {
+TEST_F(PurchasesTest, ProductsHaveThePricesOfTheDevicesStore) {
     world.server.on("game:iq:productlist",
                     "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid>"
                     "<productid value='5'>energy</productid></query>");
@@ -95,7 +95,7 @@ TEST_F(PurchasesTest, ProductsHaveTheStoresPrices) {
     EXPECT_EQ(kept->products[0].productId, "coins");
 }
 
-TEST_F(PurchasesTest, ARefusedListOfProductsIsAskedForAgain) {
+TEST_F(PurchasesTest, RejectedRequestForTheProductListIsRepeated) {
     constexpr char kProducts[] = "game:iq:productlist";
     world.server.on(kProducts, [](practice::ClientConnection&, const practice::Element&) {});
     practice::ClientConnection& player = world.logIn();
@@ -106,7 +106,7 @@ TEST_F(PurchasesTest, ARefusedListOfProductsIsAskedForAgain) {
     }));
 }
 
-TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
+TEST_F(PurchasesTest, ReceiptIsSentInEachLoginUntilTheServerReplies) {
     practice::ClientConnection* player = &world.logIn();
     const std::string coins = makePurchase("coins", ownJid());
     simulatePayment(coins);
@@ -144,7 +144,7 @@ TEST_F(PurchasesTest, AReceiptIsSentUntilTheServerHasAnswered) {
     EXPECT_EQ(countRecordedPurchases(), 2);
 }
 
-TEST_F(PurchasesTest, WhateverTheServersYesSaysThePurchaseThatWasSentIsUsedUp) {
+TEST_F(PurchasesTest, AcceptedPurchaseIsConsumedWhateverTheReplyContains) {
     practice::ClientConnection& player = world.logIn();
     struct Slots : sigslot::has_slots<> {
         void accept(const std::string& purchase_json) { accepted.push_back(purchase_json); }
@@ -161,7 +161,7 @@ TEST_F(PurchasesTest, WhateverTheServersYesSaysThePurchaseThatWasSentIsUsedUp) {
     }
 }
 
-TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
+TEST_F(PurchasesTest, ReceiptIsSentAgainAfterATemporaryServerError) {
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejectionCounter,
                                                                      &RejectionCounter::onReceiptRejected);
     practice::ClientConnection& player = world.logIn();
@@ -179,7 +179,7 @@ TEST_F(PurchasesTest, AServerInTroubleDoesNotCostThePlayerThePurchase) {
     EXPECT_THAT(sentPurchases(world.logIn()), IsEmpty());
 }
 
-TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredIsSentAgainAndEndsNoLogin) {
+TEST_F(PurchasesTest, MissingReplyToAReceiptDoesNotEndTheLogin) {
     practice::ClientConnection& player = world.logIn();
     const std::string coins = makePurchase("coins", ownJid());
     simulatePayment(coins);
@@ -193,14 +193,14 @@ TEST_F(PurchasesTest, AReceiptThatIsNeverAnsweredIsSentAgainAndEndsNoLogin) {
     }));
 }
 
-TEST_F(PurchasesTest, AReceiptWaitsForTheAccountThatHasPaid) {
+TEST_F(PurchasesTest, ReceiptIsSentOnlyByTheAccountThatHasPaid) {
     const std::string hers = makePurchase("coins", "anna@google.quiz.test/phone");
     simulatePayment(hers);
     EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), IsEmpty());
     EXPECT_THAT(sentPurchases(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
 }
 
-TEST_F(PurchasesTest, AReceiptThatIsRefusedForGoodStaysWithTheAccountThatHasPaid) {
+TEST_F(PurchasesTest, RejectedReceiptIsNotSentByAnotherAccount) {
     const std::string annas = "anna@google.quiz.test/phone", hers = makePurchase("coins", annas);
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejectionCounter,
                                                                      &RejectionCounter::onReceiptRejected);
@@ -216,7 +216,7 @@ TEST_F(PurchasesTest, AReceiptThatIsRefusedForGoodStaysWithTheAccountThatHasPaid
 
 // The server may have failed to transfer the guest's balance to the new account. So the guest account sends the
 // receipts, too.
-TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast) {
+TEST_F(PurchasesTest, GuestsReceiptIsAlsoSentByTheAccountThatTookOver) {
     const std::string early = makePurchase("coins", "guest@guest.quiz.test/phone");
     const std::string late = makePurchase("energy", "guest@guest.quiz.test/phone");
     for (const char* product : {"coins", "energy"}) logInAndOrder("guest@guest.quiz.test/phone", product);
@@ -242,7 +242,7 @@ TEST_F(PurchasesTest, AGuestsReceiptIsSentByTheGuestAndByWhoeverHasTakenOverLast
     EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), ElementsAre(early, late));
 }
 
-TEST_F(PurchasesTest, WhatAGuestOrdersAfterTheMoveIsTheirsHoweverLateItIsPaid) {
+TEST_F(PurchasesTest, GuestKeepsPurchasesThatWereOrderedAfterTheMigration) {
     const std::string guest = "guest@guest.quiz.test/phone", anna = "anna@google.quiz.test/phone";
     const std::string before = makePurchase("coins", guest), after = makePurchase("energy", guest);
     logInAndOrder(guest, "coins");
@@ -262,7 +262,7 @@ TEST_F(PurchasesTest, WhatAGuestOrdersAfterTheMoveIsTheirsHoweverLateItIsPaid) {
     EXPECT_THAT(sentPurchases(logInAs(anna)), ElementsAre(before, after)) << "all has moved again";
 }
 
-TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
+TEST_F(PurchasesTest, ReadablePurchasesAreRecoveredFromADamagedDatabase) {
     const std::string coins = makePurchase("coins", ""), energy = makePurchase("energy", "");
     const auto after = [&](const std::string& damaged) {
         EXPECT_TRUE(engine::writeFile(databaseFile(), damaged));
@@ -279,7 +279,7 @@ TEST_F(PurchasesTest, ADamagedFileCostsNoPurchaseThatItStillTells) {
     EXPECT_THAT(after(std::string(whole).replace(page, 4096, 4096, '\0')), ElementsAre(coins, energy));
 }
 
-TEST_F(PurchasesTest, APurchaseThatFindsNoRoomIsSentAllTheSameAndWrittenLater) {
+TEST_F(PurchasesTest, ReceiptIsSentEvenIfTheDiskIsFull) {
     const std::string coins = makePurchase("coins", "");
     {
         const FullDisk full(0);
@@ -292,7 +292,7 @@ TEST_F(PurchasesTest, APurchaseThatFindsNoRoomIsSentAllTheSameAndWrittenLater) {
     EXPECT_EQ(countRecordedPurchases(), 1);
 }
 
-TEST_F(PurchasesTest, TheStoreMayBringThemAtAnyMoment) {
+TEST_F(PurchasesTest, PurchasesDuringALoginOrLogoutAreNotLost) {
     constexpr std::size_t kCount = 20;
     std::atomic<bool> done = false;
     std::thread store([&] {

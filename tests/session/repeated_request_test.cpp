@@ -9,9 +9,9 @@ namespace {
 
 constexpr char kRequestNamespace[] = "game:iq:getgameconfig";
 
-class Insisting : public testing::Test {
+class RepeatedRequestTest : public testing::Test {
 protected:
-    Insisting() {
+    RepeatedRequestTest() {
         world.server.on(kRequestNamespace, [](practice::ClientConnection&, const practice::Element&) {});
     }
 
@@ -54,7 +54,7 @@ protected:
     int replyCount = 0;
 };
 
-TEST_F(Insisting, AsksEverMoreSeldomAndInTheNextLoginAtOnce) {
+TEST_F(RepeatedRequestTest, WaitsLongerAfterEachRejectionUntilTheNextLogin) {
     auto asking = requestUntilAccepted();
     practice::ClientConnection* player = &world.logIn();
     std::size_t asked = 1;
@@ -75,7 +75,7 @@ TEST_F(Insisting, AsksEverMoreSeldomAndInTheNextLoginAtOnce) {
     EXPECT_EQ(requestCountAfter(logInAgain(), 1000), 0u);
 }
 
-TEST_F(Insisting, EndsWithItsOwnerAndWithTheAccount) {
+TEST_F(RepeatedRequestTest, StopsWhenItsOwnerIsDestroyedOrTheAccountChanges) {
     practice::ClientConnection* player = &world.logIn();
     auto asking = requestUntilAccepted();
     rejectNextRequest(*player);
@@ -90,7 +90,7 @@ TEST_F(Insisting, EndsWithItsOwnerAndWithTheAccount) {
     EXPECT_EQ(requestCountAfter(google, 1000), 0u);
 }
 
-TEST_F(Insisting, RepeatsWhatPaysOnlyIfItWasNeverSent) {
+TEST_F(RepeatedRequestTest, RequestOnceIsNotRepeatedAfterItWasSent) {
     auto refused = requestOnce();
     practice::ClientConnection* player = &world.logIn();
     rejectNextRequest(*player);
@@ -102,7 +102,7 @@ TEST_F(Insisting, RepeatsWhatPaysOnlyIfItWasNeverSent) {
     EXPECT_EQ(requestCountAfter(logInAgain(), 1000), 0u);
 }
 
-TEST_F(Insisting, AsksSomeMinutesForWhatIsDoneOnceUnlessTheNoIsFinal) {
+TEST_F(RepeatedRequestTest, RetryLimitAppliesOnlyToTemporaryErrors) {
     world.logIn();
     const std::pair<const char*, int> cases[] = {
         {"", 9}, {"<error code='500'/>", 9}, {"<error code='400' type='wait'/>", 9}, {"<error code='400'/>", 1}};

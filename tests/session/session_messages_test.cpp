@@ -12,7 +12,7 @@ namespace {
 
 using SessionPushes = MessageTest;
 
-TEST_F(SessionPushes, DeepLinkAndPost) {
+TEST_F(SessionPushes, ContainDeepLinksAndFacebookPosts) {
     const auto link = receivePush(new talk_common::ProcessDeeplinkTask,
                                   "<query xmlns='quobi:game:deeplink'><deeplink>quiz://party?id=1</deeplink></query>");
     EXPECT_EQ(link->link, "quiz://party?id=1");
@@ -21,7 +21,7 @@ TEST_F(SessionPushes, DeepLinkAndPost) {
         "I won");
 }
 
-TEST_F(SessionPushes, Friends) {
+TEST_F(SessionPushes, ContainTheFriendList) {
     const std::string texts = "name fb_id jabber_id vcard status money";
     const auto list =
         receivePush(new buzz::FriendsInfoTask, "<query xmlns='quobi:game:contacts'><friend>" + makeElements(texts) +
@@ -34,7 +34,7 @@ TEST_F(SessionPushes, Friends) {
     EXPECT_TRUE(list->end);
 }
 
-TEST_F(SessionPushes, AdminMessage) {
+TEST_F(SessionPushes, ContainAdminMessagesWithTheirBonus) {
     const std::string texts = "type heading subheading positivebtn negativebtn message offer action_url";
     const auto message = receivePush(new talk_common::GameAdminMessageListenerTask,
                                      "<query xmlns='quobi:game:adminmessage1'>" + makeElements(texts) +
@@ -52,7 +52,7 @@ protected:
     const buzz::Jid game{"game.quiz.test"};
 };
 
-TEST_F(SessionRequests, ProductList) {
+TEST_F(SessionRequests, ProductListContainsAllProductsAndOffers) {
     const auto request = [this] {
         auto* const task = new talk_common::GetProductListTask;
         task->GetProductList(game, "android", "1.2");
@@ -84,7 +84,7 @@ TEST_F(SessionRequests, ProductList) {
     EXPECT_EQ(request().replyWithError("")->errorText, "Error occurred while retrieving product list");
 }
 
-TEST_F(SessionRequests, PaymentReceipt) {
+TEST_F(SessionRequests, PaymentReceiptContainsThePurchaseAndTheDevice) {
     const auto send = [this] {
         auto* const task = new talk_common::PaymentRecieptTask;
         task->SendPaymentReceipt(buzz::JID_EMPTY, {.purchase_json = "{\"id\":1}",
@@ -111,7 +111,7 @@ TEST_F(SessionRequests, PaymentReceipt) {
               "{\"id\":1} signature 409 Used before");
 }
 
-TEST_F(SessionRequests, ActiveTable) {
+TEST_F(SessionRequests, ActiveTableCanBeFoundAndRejoined) {
     const auto check = [this] {
         auto* const task = new talk_common::CheckActiveGameTask;
         task->GetActiveTable(game);
@@ -139,7 +139,7 @@ TEST_F(SessionRequests, ActiveTable) {
     EXPECT_EQ(join().replyWithError(answer)->error, "Over");
 }
 
-TEST_F(SessionRequests, CardOfAPlayer) {
+TEST_F(SessionRequests, VCardReplacesThePictureOnlyIfItsOwnIsValid) {
     const FreshDataFolder folder;
     const auto read = [&](const std::string& player, const std::string& domain = "") {
         auto* const task = new buzz::GetVcardInfoTask;
@@ -175,7 +175,7 @@ TEST_F(SessionRequests, CardOfAPlayer) {
     EXPECT_FALSE(engine::fileExists(folder.path() + "/stolen.jpg"));
 }
 
-TEST_F(SessionRequests, OwnResultCard) {
+TEST_F(SessionRequests, OwnVCardSavesItsPictureOnlyUnderASafeName) {
     const FreshDataFolder folder;
     const auto store = [&] {
         auto* const task = new buzz::GetVcardInfoTask;
@@ -208,7 +208,7 @@ TEST_F(SessionRequests, OwnResultCard) {
     EXPECT_FALSE(engine::fileExists(folder.path() + "/webcache.data")) << "the cache's records are no picture";
 }
 
-TEST_F(SessionRequests, PushToken) {
+TEST_F(SessionRequests, PushTokenIsSentAndItsReplyReported) {
     std::string heard;
     const auto send = [&](const std::string& token) {
         auto* const task = new buzz::SetPushTokenTask;

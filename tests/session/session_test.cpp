@@ -25,7 +25,7 @@ std::function<void()> makeLeaveRequest(const std::string& table) {
     };
 }
 
-TEST(Session, FirstStartToLoggedIn) {
+TEST(Session, LogsInAGuestOverTls) {
     EXPECT_THROW(CJabber::getInstance(), JabberException);
     SessionWorld world;
     EXPECT_EQ(world.session->GetJabberState(), 0);
@@ -49,7 +49,7 @@ TEST(Session, FirstStartToLoggedIn) {
     EXPECT_THAT(presence, Not(HasSubstr("show")));
 }
 
-TEST(Session, EachKindOfLoginMakesItsOwnCredentials) {
+TEST(Session, UsesTheRightCredentialsForEachLoginType) {
     struct Kind {
         std::function<void(CJabber&)> logs_in;
         std::string told;
@@ -81,9 +81,9 @@ struct LoginEnd {
 };
 void PrintTo(const LoginEnd& end, std::ostream* out) { *out << end.name; }
 
-class SessionEnds : public testing::TestWithParam<LoginEnd> {};
+class SessionEnd : public testing::TestWithParam<LoginEnd> {};
 
-TEST_P(SessionEnds, TellAndKeepOrDropTheAddress) {
+TEST_P(SessionEnd, ReportsItsErrorAndRemovesAFailedServerAddress) {
     const LoginEnd& end = GetParam();
     SessionWorld world;
     talk_base::SocketAddress::AddCachedHost("other.test", world.address);
@@ -129,10 +129,10 @@ const std::vector<LoginEnd> kLoginEnds = {
     {"Goodbye", true, [](ClientConnection& player) { player.endStream(); }, "9 0 stay out", false},
     {"Nonsense", true, [](ClientConnection& player) { player.send("&<"); }, "1 0 stay out", false},
 };
-INSTANTIATE_TEST_SUITE_P(All, SessionEnds, testing::ValuesIn(kLoginEnds),
+INSTANTIATE_TEST_SUITE_P(All, SessionEnd, testing::ValuesIn(kLoginEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
-TEST(Session, LogsOut) {
+TEST(Session, LogsOutAndCanLogInAgain) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
         ClientConnection& server = world.logIn();
@@ -149,7 +149,7 @@ TEST(Session, LogsOut) {
 }
 
 // The login has succeeded on its own thread, but the main thread has not run a frame since.
-TEST(Session, LogsOutBeforeItHasHeardThatItIsLoggedIn) {
+TEST(Session, CanLogOutBeforeTheLoginIsReported) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
         world.session->LoginGuest("device-1");
@@ -173,7 +173,7 @@ struct SignalRecorder : sigslot::has_slots<> {
     std::vector<std::string> records;
 };
 
-TEST(Session, TellsThatNoAddressIsLeft) {
+TEST(Session, ReportsMaintenanceWhenNoServerAddressIsLeft) {
     SessionWorld world;
     SignalRecorder news(*world.session);
     world.logIn().endStream();
@@ -181,7 +181,7 @@ TEST(Session, TellsThatNoAddressIsLeft) {
     EXPECT_THAT(news.records, testing::ElementsAre("maintenance", "end"));
 }
 
-TEST(Session, ANumericHostIsItsOwnAddress) {
+TEST(Session, ReportsMaintenanceWhenANumericHostRejectsTheConnection) {
     SessionWorld world;
     world.settings.server = talk_base::SocketAddress("127.0.0.1", world.server.port());
     talk_base::SocketAddress::clearCache();
@@ -196,7 +196,7 @@ TEST(Session, ANumericHostIsItsOwnAddress) {
     EXPECT_THAT(news.records, testing::ElementsAre("end", "maintenance", "end"));
 }
 
-TEST(Session, EndsALoginAtOnceWhenTheServerEndsItsConnection) {
+TEST(Session, EndsALoginAtOnceWhenTheServerClosesTheConnection) {
     for (const bool refused : {true, false}) {
         SessionWorld world;
         if (refused) world.server.refuseConnections();
@@ -215,9 +215,9 @@ struct TimeoutCase {
 };
 void PrintTo(const TimeoutCase& silence, std::ostream* out) { *out << silence.name; }
 
-class SessionSilences : public testing::TestWithParam<TimeoutCase> {};
+class SessionTimeout : public testing::TestWithParam<TimeoutCase> {};
 
-TEST_P(SessionSilences, EndTheLogin) {
+TEST_P(SessionTimeout, EndsTheLogin) {
     const TimeoutCase& silence = GetParam();
     SessionWorld world;
     talk_base::SocketAddress::AddCachedHost("other.test", world.address);
@@ -271,10 +271,10 @@ const std::vector<TimeoutCase> kTimeoutCases = {
      },
      "timeout task name: N10game_tasks13LeaveGameTaskE"},
 };
-INSTANTIATE_TEST_SUITE_P(All, SessionSilences, testing::ValuesIn(kTimeoutCases),
+INSTANTIATE_TEST_SUITE_P(All, SessionTimeout, testing::ValuesIn(kTimeoutCases),
                          [](const auto& info) { return std::string(info.param.name); });
 
-TEST(Session, SurvivesTheLossOfTheNetwork) {
+TEST(Session, CanLogInAgainAfterTheNetworkWasLost) {
     SessionWorld world;
     world.runPostedFunctions();  // The session observes the network from the first frame on.
     ClientConnection& before = world.logIn();
@@ -303,7 +303,7 @@ TEST(Session, SendsRequestsInTheirOrder) {
     }
 }
 
-TEST(Session, SendsWhatWasAskedForJustBeforeALogout) {
+TEST(Session, SendsPendingRequestsBeforeALogout) {
     SessionWorld world;
     ClientConnection& server = world.logIn();
     std::atomic<bool> isBusy = true;
@@ -318,7 +318,7 @@ TEST(Session, SendsWhatWasAskedForJustBeforeALogout) {
 
 // The player may put the game into the background while the host name cannot be resolved, for example without a
 // network.
-TEST(Session, LogsOutWhileItLooksForAServerThatIsNotFound) {
+TEST(Session, CanLogOutDuringAHostNameLookup) {
     static std::atomic<bool> is_looking, may_answer;
     is_looking = may_answer = false;
     SessionWorld world;
@@ -343,7 +343,7 @@ TEST(Session, LogsOutWhileItLooksForAServerThatIsNotFound) {
 
 // The server does not read for a while. The socket buffers are full in both directions, so that the last request cannot
 // be sent completely.
-TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
+TEST(Session, LogoutWaitsOnlyASecondForTheLastRequest) {
     for (const bool use_tls : {true, false}) {
         SessionWorld world;
         world.settings.use_tls = use_tls;
@@ -380,7 +380,7 @@ TEST(Session, HasItsLastRequestReadButLetsNobodyWaitForThat) {
     }
 }
 
-TEST(Session, SendsTheRestOfALargeRequestOnceTheLineTakesIt) {
+TEST(Session, SendsALargeRequestCompletelyWhenTheServerReadsSlowly) {
     SessionWorld world;
     practice::ClientConnection& server = world.logIn();
     world.server.setReceiving(false);
@@ -410,7 +410,7 @@ TEST(Session, DropsRequestsUnlessLoggedIn) {
     EXPECT_EQ(runs, 0);
 }
 
-TEST(Session, LeavesNothingForTheNextLogin) {
+TEST(Session, DoesNotReportAClearedLogoutDuringTheNextLogin) {
     SessionWorld world;
     world.logIn();
     world.session->Clear(false);
@@ -426,7 +426,7 @@ TEST(Session, LeavesNothingForTheNextLogin) {
     EXPECT_TRUE(world.session->IsLoggedIn());
 }
 
-TEST(Session, SlowsDownWhenLoginsKeepFailing) {
+TEST(Session, WaitsLongerAfterEachRejectedLogin) {
     SessionWorld world;
     world.server.setLoginHandler([](ClientConnection& player) { player.refuseLogin(); });
     const auto fail = [&] {
@@ -447,7 +447,7 @@ TEST(Session, SlowsDownWhenLoginsKeepFailing) {
     EXPECT_EQ(world.session->LoginDelayMilliseconds(), 0);
 }
 
-TEST(Session, SlowsDownWhenLoginsOpenAndEndAtOnce) {
+TEST(Session, WaitsLongerWhenLoginsEndAtOnce) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
         for (const int seconds : {0, 1, 2, 4}) {
@@ -462,7 +462,7 @@ TEST(Session, SlowsDownWhenLoginsOpenAndEndAtOnce) {
     }
 }
 
-TEST(Session, GivesAGuestWithoutDeviceIdAnIdOfTheirOwn) {
+TEST(Session, CreatesAPermanentGuestIdWhenTheDeviceHasNone) {
     const SessionWorld world;
     const std::string id = LoadOrCreateGuestId("");
     EXPECT_EQ(id.size(), 32);
@@ -490,7 +490,7 @@ struct ReplyRecorder : sigslot::has_slots<> {
     std::string lastReply;
 };
 
-TEST(Session, AsksAndHearsInTheMainThread) {
+TEST(Session, ReportsRepliesAndPushesOnTheMainThread) {
     SessionWorld world;
     ClientConnection& server = world.logIn();
     ReplyRecorder box(*world.session);

@@ -20,7 +20,7 @@ struct SignalRecorder : sigslot::has_slots<> {
     std::string lastSignal;
 };
 
-TEST(SpareMessages, AskAndHear) {
+TEST(SpareMessages, ReportTheRepliesToTheirRequests) {
     SessionWorld world;
     practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
@@ -46,7 +46,7 @@ TEST(SpareMessages, AskAndHear) {
     EXPECT_EQ(spare.GetFriendsLeaderBoard().size(), 2);
 }
 
-TEST(SpareMessages, KeepTheFriendsOfOneLogin) {
+TEST(SpareMessages, ClearTheFriendListAfterALogout) {
     SessionWorld world;
     practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
@@ -65,7 +65,7 @@ TEST(SpareMessages, KeepTheFriendsOfOneLogin) {
     EXPECT_TRUE(spare.GetFriendList().empty());
 }
 
-TEST(SpareMessages, LogInWithThePlace) {
+TEST(SpareMessages, LogInWhenTheLocationIsKnown) {
     SessionWorld world;
     const auto answer = [] { quobi::LocationManager::getInstance()->updateLocation(true, "48.1", "11.6"); };
     SpareMessages(*world.session).TrackLocationAndLogin();
@@ -84,7 +84,7 @@ TEST(SpareMessages, LogInWithThePlace) {
 
 bool isSinglePing(const practice::Element& ping) { return ping.attribute("id") == "pingx"; }
 
-TEST(SpareMessages, APingWithoutAnswerEndsTheLogin) {
+TEST(SpareMessages, PingWithoutAReplyEndsTheLogin) {
     SessionWorld world;
     world.server.on("google:relay", [](practice::ClientConnection& player, const practice::Element& ping) {
         if (!isSinglePing(ping)) player.answer(ping);

@@ -91,7 +91,7 @@ protected:
     std::shared_ptr<YarvelGame> game;
 };
 
-TEST_F(Table, TakesTheOpenQuestionOrOfferOnlyInItsState) {
+TEST_F(Table, ReadsTheQuestionOrBiddingThatMatchesItsState) {
     struct Case {
         const char* word;
         TableState state;
@@ -113,7 +113,7 @@ TEST_F(Table, TakesTheOpenQuestionOrOfferOnlyInItsState) {
     EXPECT_THAT(host.shownEvents, IsEmpty());
 }
 
-TEST_F(Table, ReadsLargeAndSenselessNumbers) {
+TEST_F(Table, AcceptsLargeAndInvalidNumbers) {
     YarvelTableInfoStruct info{.playerCount = "many", .maxPlayers = "6", .money = "5000000000"};
     info.players = {{.playerId = "rich@guest.example", .money = "5000000000"},
                     {.playerId = "odd@guest.example", .money = "lots"}};
@@ -125,7 +125,7 @@ TEST_F(Table, ReadsLargeAndSenselessNumbers) {
     EXPECT_EQ(game->getGameInfo()->maxPlayers, "6");
 }
 
-TEST_F(Table, SeatsTheOwnPlayerFirstEvenBesideAnIdThatContainsTheOwn) {
+TEST_F(Table, ListsTheOwnPlayerFirstDespiteSimilarIds) {
     host.me->SetJid(buzz::Jid(kMe));
     joinTable({"a@guest.example", "home@guest.example", kMe, "acme@guest.example"});
     EXPECT_THAT(playerIds(), ElementsAre(kMe, "home@guest.example", "a@guest.example", "acme@guest.example"));
@@ -138,7 +138,7 @@ TEST_F(Table, SeatsTheOwnPlayerFirstEvenBesideAnIdThatContainsTheOwn) {
     EXPECT_EQ(game->getPlayerInfoForFbId("nobody"), nullptr);
 }
 
-TEST_F(Table, KnowsItsAdminWithOrWithoutAResource) {
+TEST_F(Table, RecognizesTheOwnPlayerAsPartyAdmin) {
     joinTable({kMe}, {.tableOwner = kMe});
     EXPECT_TRUE(game->isPartyAdmin());
     game->setPartyAdmin("pal@guest.example");
@@ -148,7 +148,7 @@ TEST_F(Table, KnowsItsAdminWithOrWithoutAResource) {
     EXPECT_FALSE(game->isPartyAdmin());
 }
 
-TEST_F(Table, ALatecomerBeginsWithTheMostLettersOfAllAndNoFewerThanTheirOwn) {
+TEST_F(Table, LatecomerStartsWithTheMostPenaltyLettersOfAllPlayers) {
     joinTable({kMe, "pal@guest.example"});
     game->getPlayerInfoForId("pal@guest.example")->yarvelLetters = "YA";
     for (const char* own : {"", "YARVE"}) {
@@ -160,7 +160,7 @@ TEST_F(Table, ALatecomerBeginsWithTheMostLettersOfAllAndNoFewerThanTheirOwn) {
     }
 }
 
-TEST_F(Table, PlayersComeAndGo) {
+TEST_F(Table, UpdatesItsPlayersWhenTheyJoinOrLeave) {
     joinTable({kMe});
     receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Pal"});
     EXPECT_EQ(game->getGameState(), TABLE_WAITING);
@@ -185,7 +185,7 @@ TEST_F(Table, PlayersComeAndGo) {
                                                     UiEvent::PlayerLeft, UiEvent::PlayerLeft));
 }
 
-TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
+TEST_F(Table, ChangesItsStateInEachPhaseOfAGame) {
     joinTable({"p1@x", kMe, "p2@x", "p3@x", "p4@x"});
     receiveEvent(Type::GameInfo,
                  YarvelGameInfo{.dMaxPlayers = "3", .totalPot = "900", .players = {{kMe}, {"p1@x"}, {"p2@x"}}});
@@ -229,7 +229,7 @@ TEST_F(Table, FollowsAGameFromItsStartToItsResult) {
                             UiEvent::RoundResult, UiEvent::GameResult, UiEvent::GameInfo));
 }
 
-TEST_F(Table, ATournamentsResultEndsTheQuestionAlsoForWhoCameLateAndALateOneDoesNot) {
+TEST_F(Table, TournamentResultEndsOnlyItsOwnQuestion) {
     struct Case {
         const char* state;
         const char* asked;
@@ -251,7 +251,7 @@ TEST_F(Table, ATournamentsResultEndsTheQuestionAlsoForWhoCameLateAndALateOneDoes
     }
 }
 
-TEST_F(Table, AfterAReturnTheFirstResultTellsWhichOnesComeLate) {
+TEST_F(Table, IgnoresDelayedTournamentResultsAfterARejoin) {
     joinTable({kMe}, {.tableState = "ask_question"});
     const std::pair<int, std::vector<const char*>> resultsOf[] = {
         {0, {"1"}}, {4, {"2"}}, {5, {"2", "3"}}, {6, {"3", "4"}}};
@@ -268,7 +268,7 @@ TEST_F(Table, AfterAReturnTheFirstResultTellsWhichOnesComeLate) {
     }
 }
 
-TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
+TEST_F(Table, EventsRemainValidAfterTheTableIsDestroyed) {
     joinTable({kMe});
     receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
     receiveEvent(Type::GameResult, YarvelGameResult{.amountWon = 1});
@@ -279,7 +279,7 @@ TEST_F(Table, WhatASceneHasNotShownYetOutlivesTheModel) {
     EXPECT_EQ(host.shownEvents[1].payload.as<YarvelQuestion>(), nullptr);
 }
 
-TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
+TEST_F(Table, EventAddedByAnEventHandlerIsHandledAfterwards) {
     joinTable({kMe});
     host.onEventShown = [this](const YarvelAnimations& event) {
         if (event.eventCode != UiEvent::RoundResult) return;
@@ -291,7 +291,7 @@ TEST_F(Table, WhatASceneQueuesWaitsUntilTheSceneIsDone) {
     EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
 }
 
-TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
+TEST_F(Table, EventsKeepTheirOrderWhenTheSceneDelaysThem) {
     joinTable({kMe});
     host.onEventShown = [this](const YarvelAnimations& event) {
         if (event.eventCode == UiEvent::Question) game->delayIncomingEvents(2000);
@@ -310,7 +310,7 @@ TEST_F(Table, NewsWaitsInItsOrderForASceneThatTakesItsTime) {
     EXPECT_EQ(game->getMyStatus(), STATUS_YARVEL);
 }
 
-TEST_F(Table, ASceneMayEndTheTableWhileItIsToldOfAnEvent) {
+TEST_F(Table, CanBeDestroyedByAnEventHandler) {
     joinTable({kMe});
     host.onEventShown = [this](const YarvelAnimations&) {
         game->addOnIncomingNetworkEvent({Type::TableShown});
@@ -323,7 +323,7 @@ TEST_F(Table, ASceneMayEndTheTableWhileItIsToldOfAnEvent) {
     EXPECT_THAT(host.requests, IsEmpty());
 }
 
-TEST_F(Table, HandsEachRequestToItsHost) {
+TEST_F(Table, PassesEachRequestToItsDelegate) {
     joinTable({kMe});
     using Outgoing = OutgoingNetworkEvent::Type;
     for (const OutgoingNetworkEvent& event :

@@ -41,7 +41,7 @@ struct PhoneMembers {
     engine::LinkRecorder links;  // Without this recorder, a mail would open the desktop's mail program.
 };
 
-class Services : protected PhoneMembers, public ControllerTest {
+class ServicesTest : protected PhoneMembers, public ControllerTest {
 protected:
     // Waits for the phone and the server in turns, because an answer of the phone may cause a request to the server,
     // and the reply may cause another call of the phone.
@@ -80,7 +80,17 @@ protected:
     }
 };
 
-TEST_F(Services, AttributionAndPushBeginWithTheGameAndHearNothingOfTheGuestsPassword) {
+using Launch = ServicesTest;
+using Sharing = ServicesTest;
+using DeepLinks = ServicesTest;
+using Store = ServicesTest;
+using GoogleSignIn = ServicesTest;
+using NearbyPartyDiscovery = ServicesTest;
+using Ads = ServicesTest;
+using PlayGames = ServicesTest;
+using TournamentContent = ServicesTest;
+
+TEST_F(Launch, DoesNotSendTheGuestsPasswordToOtherServices) {
     phone.setAnswer("Helper.getAndroidId", "0123456789abcdef");
     world.start();
     settle();
@@ -90,7 +100,7 @@ TEST_F(Services, AttributionAndPushBeginWithTheGameAndHearNothingOfTheGuestsPass
     EXPECT_THAT(calls, testing::Each(testing::Not(HasSubstr("0123456789abcdef"))));
 }
 
-TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
+TEST_F(Sharing, AddsTheConfiguredTextAndALinkToInvitations) {
     start();
     settings().setText(keys::kShareUrl, "");
     const std::string page = "https://" + quobi::deploymentConfig().text("hosts", "share") + "/kquiz/kquiz.php?";
@@ -115,7 +125,7 @@ TEST_F(Services, InvitationsCarryTheConfiguredTextsAndALink) {
                                   HasSubstr("\nLogin : Guest\n"))));
 }
 
-TEST_F(Services, APartysCodeGoesWithItsInvitationWhereverThatBegins) {
+TEST_F(Sharing, AddsThePartyCodeToEveryPartyInvitation) {
     start();
     const std::string link = gameServer().url("/help?message=1234");
     game().sharing().callShareViaWhatsApp("source_party", "message=1234", "");
@@ -125,7 +135,7 @@ TEST_F(Services, APartysCodeGoesWithItsInvitationWhereverThatBegins) {
                             "ShareVia.shareViaWhatsApp(Can you beat this?\n" + link + ")"));
 }
 
-TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
+TEST_F(Sharing, SendsThePictureWithTheConfiguredText) {
     start();
     ASSERT_TRUE(roles::Downloads::saveFileToDisk("yq_sharecreative.png", "a picture"));
     game().sharing().shareViaImage("source_lobby");
@@ -135,7 +145,7 @@ TEST_F(Services, ThePictureOfTheGameIsSharedWithTheTextOfItsSource) {
     EXPECT_TRUE(screens().wasCalled("lobby.onShareClosed()"));
 }
 
-TEST_F(Services, LinksReachTheOtherApplications) {
+TEST_F(DeepLinks, OpenMailAndWhatsAppAndCloseTheGame) {
     start();
     const std::pair<const char*, const char*> cases[] = {
         {"show_mail_composer=true", ", Yarvel Quiz Support, "},
@@ -150,7 +160,7 @@ TEST_F(Services, LinksReachTheOtherApplications) {
     EXPECT_THAT(takeCallsWithPrefix("AppActivity.closeApplication"), testing::SizeIs(1));
 }
 
-TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
+TEST_F(Store, CreditsAPurchaseOnlyOnceAndOnlyIfItIsPaid) {
     start();
     const std::int64_t before = game().wallet().getMoneyInInt();
     phone.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
@@ -172,7 +182,7 @@ TEST_F(Services, APurchaseIsPaidOutOnceAndACancelledOneNever) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), before + 500);
 }
 
-TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
+TEST_F(GoogleSignIn, LogsInTheSamePlayerAfterARestart) {
     start();
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
@@ -189,7 +199,7 @@ TEST_F(Services, AGuestWhoSignsInAtGoogleIsStillThatPlayerAfterARestart) {
     EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
 }
 
-TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile) {
+TEST_F(GoogleSignIn, SucceedsWhenTheGuestWasLoggedInMeanwhile) {
     start();
     logInAsGuestDuringGoogleSignIn();
 
@@ -198,7 +208,7 @@ TEST_F(Services, ASignInAtGoogleCountsAlsoWhenTheNetworkHasLetAGuestInMeanwhile)
     EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
 }
 
-TEST_F(Services, ASignInAtGoogleHoldsAlsoWhenTheProgramEndsBeforeTheGuestHasLeft) {
+TEST_F(GoogleSignIn, TakesEffectWhenTheProgramEndsDuringTheGuestsLogout) {
     start();
     logInAsGuestDuringGoogleSignIn();
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
@@ -209,7 +219,7 @@ TEST_F(Services, ASignInAtGoogleHoldsAlsoWhenTheProgramEndsBeforeTheGuestHasLeft
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
-TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
+TEST_F(GoogleSignIn, DelayedResultDoesNotInterruptAGame) {
     start();
     for (const int result : {1, 0}) {
         SCOPED_TRACE(result);
@@ -230,7 +240,7 @@ TEST_F(Services, WhatGoogleSaysTooLateDisturbsNobodyAtATable) {
     EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle)) << "who asks at the table leaves it";
 }
 
-TEST_F(Services, ASignInThatWasAskedForAtATableCountsBeforeTheGuestIsBackThere) {
+TEST_F(GoogleSignIn, SucceedsBeforeTheGuestHasReturnedToTheTable) {
     start();
     playUntilFirstQuestion();
     gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
@@ -240,7 +250,7 @@ TEST_F(Services, ASignInThatWasAskedForAtATableCountsBeforeTheGuestIsBackThere) 
     EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
 }
 
-TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
+TEST_F(GoogleSignIn, FailureLogsInTheSameGuestAgain) {
     start();
     const std::string guest = game().me().myBareJid();
     phone.setAnswer("GooglePlayGameLoginManager.login", "1 refused");
@@ -254,7 +264,7 @@ TEST_F(Services, AGuestWhomGoogleRefusesComesBackAsTheSameGuest) {
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
-TEST_F(Services, AGoogleAccountThatTheDeviceHasNoRoomForIsNotPlayed) {
+TEST_F(GoogleSignIn, ReturnsToTheGuestWhenTheDiskIsFull) {
     start();
     const std::string guest = game().me().myBareJid();
     {
@@ -272,7 +282,7 @@ TEST_F(Services, AGoogleAccountThatTheDeviceHasNoRoomForIsNotPlayed) {
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
-TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
+TEST_F(NearbyPartyDiscovery, PublishesAPartyAgainWhenItsNameChanges) {
     start();
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
@@ -321,7 +331,7 @@ TEST_F(Services, APartyIsPublishedAnewWhenItsNameChanges) {
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
 }
 
-TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
+TEST_F(NearbyPartyDiscovery, SearchOpensThePanelAndListsFoundParties) {
     start();
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
     settle();
@@ -341,7 +351,7 @@ TEST_F(Services, ASearchOpensThePanelAndFillsItWithWhatIsHeard) {
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
-TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
+TEST_F(Ads, UseTheConfiguredVideosAndOfferWalls) {
     start();
     const std::int64_t before = game().wallet().getMoneyInInt();
     ASSERT_TRUE(game().ads().isRewardedVideoLoaded());
@@ -356,7 +366,7 @@ TEST_F(Services, VideosAndTheOfferWallAreThoseOfTheConfiguration) {
                 ElementsAre(HasSubstr("(Test_Android_Placement)"), HasSubstr("(Energy_Android_Placement)")));
 }
 
-TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
+TEST_F(PlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
     saveGoogleLogin();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", R"(15 {"there":"true","missing":"false"})");
@@ -377,7 +387,7 @@ TEST_F(Services, EarnedAchievementsAreMirroredToPlayGames) {
     EXPECT_THAT(takeCallsWithPrefix(kUnlock), IsEmpty()) << "the answer came after the logout";
 }
 
-TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
+TEST_F(PlayGames, DelayedReplyUnlocksNothingForTheNextGuest) {
     saveGoogleLogin();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // The list is not loaded yet.
@@ -391,7 +401,7 @@ TEST_F(Services, WhatGoogleSaysTooLateUnlocksNothingForTheGuestWhoFollows) {
     EXPECT_THAT(takeCallsWithPrefix("GooglePlayGameLoginManager.unlockAnAchievement"), IsEmpty());
 }
 
-TEST_F(Services, OnlyAForeignLinkIsAskedAboutBeforeItDeletesTheAccount) {
+TEST_F(DeepLinks, LinkFromOutsideAsksBeforeItDeletesTheAccount) {
     start();
     const std::string link = "quobiyarvel://play?delete_account_request=1";
     gameServer().push(
@@ -416,7 +426,7 @@ TEST_F(Services, OnlyAForeignLinkIsAskedAboutBeforeItDeletesTheAccount) {
     EXPECT_EQ(dialogQuestion(), "Are you sure, you want to delete your account?");
 }
 
-TEST_F(Services, APageGetsItsPercentageFromTheMainThreadOrNotForLong) {
+TEST_F(TournamentContent, DownloadProgressIsSentOnlyToTheGamesOwnPages) {
     start();
     const auto ask = [this] {
         return phone.callNative("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"});

@@ -12,7 +12,7 @@ using testing::HasSubstr;
 
 constexpr char kProducts[] = "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid></query>";
 
-TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
+TEST(MainApp, ConsumesAPurchaseAfterTheServerHasReceivedIt) {
     quobi::DeviceHelper::destruct();
     JavaDevice device;
     device.setAnswer("Helper.getAndroidId", "fedcba9876543210");
@@ -58,7 +58,7 @@ TEST(MainAppOnTheDevice, TakesAPurchaseFromTheStoreToTheServerAndBack) {
     EXPECT_TRUE(usesUpWhatWasSent());
 }
 
-TEST(MainAppOnTheDevice, AsksTheStoreAgainForPricesThatItHasNotTold) {
+TEST(MainApp, RequestsPricesAgainWhenTheStoreDoesNotReportThem) {
     for (const char* failure : {"1", ""}) {  // an error, and no reply
         JavaDevice device;
         device.setAnswer("IAPGooglePlay.getProductsInfo", failure);

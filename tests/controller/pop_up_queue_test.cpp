@@ -12,7 +12,7 @@ using practice::ServerEvent;
 
 namespace {
 
-class TheNews : public ControllerTest {
+class PopUpQueue : public ControllerTest {
 protected:
     void pushAdminMessage(const std::string& kind, const std::string& text, const std::string& more = "") {
         gameServer().push("quobi:game:adminmessage", "<type>" + kind + "</type><message>" + text + "</message>" + more);
@@ -37,7 +37,7 @@ protected:
     }
 };
 
-TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
+TEST_F(PopUpQueue, OpensWaitingPopUpsOneByOneAfterAGame) {
     world.start();
     addStoreProducts();
     playUntilFirstQuestion();
@@ -70,7 +70,7 @@ TEST_F(TheNews, OfAGameOpensAfterItPieceByPiece) {
     EXPECT_NE(dialogQuestion(), "");
 }
 
-TEST_F(TheNews, ThatALineOrAGameTakesAwayUnansweredComesBack) {
+TEST_F(PopUpQueue, ShowsUnansweredPopUpsAgainAfterAGameOrALostConnection) {
     world.start();
     pushAdminMessage("server_popup", "Hello");
     ASSERT_EQ(acknowledgeText(), "Hello");
@@ -92,7 +92,7 @@ TEST_F(TheNews, ThatALineOrAGameTakesAwayUnansweredComesBack) {
     EXPECT_EQ(dialogQuestion() + acknowledgeText(), "");
 }
 
-TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
+TEST_F(PopUpQueue, MaintenanceMessageAppearsAsABannerDuringAGame) {
     logInDuringSplash();
     pushAdminMessage("maintainence", "Back soon");
     game().navigation().showGameSelection();
@@ -110,7 +110,7 @@ TEST_F(TheNews, OfMaintenanceIsABannerInAGameAndWaitsOnTheSplash) {
     }
 }
 
-TEST_F(TheNews, OfTwoPagesWithoutAWordIsNotTakenForOne) {
+TEST_F(PopUpQueue, DoesNotMixUpTwoWebPagesWithoutAText) {
     const std::string pages[] = {"https://quiz.test/results", "https://quiz.test/prizes"};
     world.start();
     playUntilFirstQuestion();
@@ -119,7 +119,7 @@ TEST_F(TheNews, OfTwoPagesWithoutAWordIsNotTakenForOne) {
     for (const std::string& page : pages) EXPECT_TRUE(screens().wasCalled("lobby.showWebView(" + page + ")")) << page;
 }
 
-TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
+TEST_F(PopUpQueue, PanelOfALinkOpensAfterTheRunningGame) {
     world.start();
     playUntilFirstQuestion();
     for (const char* window : {"alert", "achievement"}) followLink({{"open_window", window}});
@@ -133,7 +133,7 @@ TEST_F(TheNews, ALinkToAPanelWaitsInAGame) {
     EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
-TEST_F(TheNews, HasEndedForWhoGoesOnFromThePanelOfALink) {
+TEST_F(PopUpQueue, DoesNotReopenAPanelThatThePlayerReplacedWithAnother) {
     world.start();
     addStoreProducts();
     playUntilFirstQuestion();
@@ -147,7 +147,7 @@ TEST_F(TheNews, HasEndedForWhoGoesOnFromThePanelOfALink) {
     EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
-TEST_F(TheNews, ThatWasClosedDoesNotComeBackWithThePanelsNextUse) {
+TEST_F(PopUpQueue, DoesNotReopenAPanelThatThePlayerClosed) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.settle();
@@ -161,7 +161,7 @@ TEST_F(TheNews, ThatWasClosedDoesNotComeBackWithThePanelsNextUse) {
     EXPECT_EQ(acknowledgeText(), "Hello");
 }
 
-TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
+TEST_F(PopUpQueue, TappingALinkAgainDoesNotCloseItsPanel) {
     world.start();
     addStoreProducts();
     const std::pair<roles::DeepLinks::Link, PanelKind> links[] = {
@@ -178,7 +178,7 @@ TEST_F(TheNews, ALinkThatIsTappedAgainLeavesItsPanelOpen) {
     }
 }
 
-TEST_F(TheNews, ThatGivesWayToALinksPanelComesBackUntilThePlayerHasClosedIt) {
+TEST_F(PopUpQueue, ReopensAPopUpAfterThePanelOfALinkCloses) {
     world.start();
     addStoreProducts();
     const auto expectOnlyAfterTheLink = [this](const char* what, const std::function<bool()>& isThere) {
@@ -205,7 +205,7 @@ TEST_F(TheNews, ThatGivesWayToALinksPanelComesBackUntilThePlayerHasClosedIt) {
     EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
-TEST_F(TheNews, ThatATablesPageTakesAwayComesBack) {
+TEST_F(PopUpQueue, ReopensAPanelThatTheGameClosed) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.settle();
@@ -216,7 +216,7 @@ TEST_F(TheNews, ThatATablesPageTakesAwayComesBack) {
     EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
 }
 
-TEST_F(TheNews, WaitsUntilABusyServerHasSaidWhetherThereIsASeat) {
+TEST_F(PopUpQueue, WaitsWhileItIsUnknownWhetherThePlayerHasASeat) {
     world.start();
     gameServer().interceptOnce("activetable",
                                [this](practice::ClientConnection& line, const practice::Element& request) {
@@ -232,7 +232,7 @@ TEST_F(TheNews, WaitsUntilABusyServerHasSaidWhetherThereIsASeat) {
     EXPECT_TRUE(world.runUntil([this] { return acknowledgeText() == "Hello"; }));
 }
 
-TEST_F(TheNews, ALinksPanelTakesThePlaceOfAProfile) {
+TEST_F(PopUpQueue, PanelOfALinkReplacesAnOpenProfile) {
     world.start();
     game().profiles().showInfoDialog();
     followLink({{"open_window", "alert"}});
@@ -240,7 +240,7 @@ TEST_F(TheNews, ALinksPanelTakesThePlaceOfAProfile) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info)) << "it would lie over the panel";
 }
 
-TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {
+TEST_F(PopUpQueue, TournamentPaymentMessagesAppearAfterTheRunningGame) {
     world.start();
     playUntilFirstQuestion();
     for (const char* rest :
@@ -256,7 +256,7 @@ TEST_F(TheNews, OfAPaidTournamentCoversNoGame) {
     EXPECT_EQ(acknowledgeText(), "Come");
 }
 
-TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
+TEST_F(PopUpQueue, HidesEveryKindOfPopUpDuringAGame) {
     world.start();
     const std::function<bool()> isThere[] = {[this] { return acknowledgeText() == "Hello"; },
                                              [this] { return timedMessageText() == "Hello again"; },
@@ -280,7 +280,7 @@ TEST_F(TheNews, OfAnyKindGivesWayToAGameAndComesBack) {
     }
 }
 
-TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
+TEST_F(PopUpQueue, DoesNotReopenAClosedPanelAfterARejectedJoin) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.settle();
@@ -296,7 +296,7 @@ TEST_F(TheNews, ThatThePlayerHasClosedOnTheWayToATableIsNotToldAgain) {
     EXPECT_EQ(times, 1);
 }
 
-TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
+TEST_F(PopUpQueue, QuestionAboutAccountDeletionAppearsAfterTheRunningGame) {
     constexpr char kQuestion[] = "Are you sure, you want to delete your account?";
     const roles::DeepLinks::Link link{{"delete_account_request", "1"}};
     world.start();
@@ -313,7 +313,7 @@ TEST_F(TheNews, ALinkThatDeletesTheAccountAsksNobodyWhoPlays) {
     EXPECT_EQ(dialogQuestion(), kQuestion);
 }
 
-TEST_F(TheNews, WaitsForTheWholeLineOfQuestions) {
+TEST_F(PopUpQueue, WaitsUntilAllOpenQuestionsAreAnswered) {
     world.start();
     bool isThere = true;
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "First?", "Yes", "No", nullptr, [&] { return isThere; });
