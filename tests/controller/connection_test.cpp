@@ -58,12 +58,12 @@ protected:
     }
     // Rejects only the logins of Google accounts.
     void rejectGoogleLogins(const char* condition) {
-        world.xmppServer().setLoginHandler([condition](practice::ClientConnection& line) {
-            line.login().domain.starts_with("google") ? line.refuseLogin(condition) : line.acceptLogin();
+        world.xmppServer().setLoginHandler([condition](practice::ClientConnection& client) {
+            client.login().domain.starts_with("google") ? client.refuseLogin(condition) : client.acceptLogin();
         });
     }
     void acceptAllLogins() {
-        world.xmppServer().setLoginHandler([](practice::ClientConnection& line) { line.acceptLogin(); });
+        world.xmppServer().setLoginHandler([](practice::ClientConnection& client) { client.acceptLogin(); });
     }
     void pushMigrationQuestion() { simulatePush(UserMigrateStruct{.message = "Move your coins?"}); }
     // Signs in at Google with a guest's unconfirmed purchase, and accepts the transfer of the guest's coins. The server
@@ -106,13 +106,13 @@ TEST_F(Login, SendsItsFirstRequestsInAFixedOrder) {
     gameServer().disconnect();
     waitForNextLogin();
 
-    std::vector<std::string> heard;
+    std::vector<std::string> requestTopics;
     for (const practice::Element& stanza :
          practice::StreamReader().parseChunk(world.xmppServer().waitForLogin().receivedText())) {
         const std::string& topic = stanza.name == "iq" ? stanza["query"].namespace_uri : stanza.name;
-        if (std::ranges::find(order, topic) != order.end()) heard.push_back(topic);
+        if (std::ranges::find(order, topic) != order.end()) requestTopics.push_back(topic);
     }
-    EXPECT_EQ(heard, order);
+    EXPECT_EQ(requestTopics, order);
 }
 
 TEST_F(Connection, SplashScreenAsksToRetryUntilThereIsANetwork) {
@@ -341,7 +341,7 @@ TEST_F(Rejoin, ReturnsToTheRunningGameAfterALostConnection) {
 
 struct ConnectionEnd {
     const char* name;
-    std::optional<practice::Fault> fault;  // If it is empty, the connection is cut.
+    std::optional<practice::Fault> fault;  // If it is empty, the connection is closed without a message.
 };
 void PrintTo(const ConnectionEnd& end, std::ostream* out) { *out << end.name; }
 
@@ -379,8 +379,9 @@ TEST_P(RejoinAfterDisconnect, ReturnsAGooglePlayerToTheRunningGame) {
     expectTheSame();
 }
 
-const ConnectionEnd kConnectionEnds[] = {
-    {"Goodbye", practice::Fault::EndStream}, {"Error", practice::Fault::EndStreamWithError}, {"Cut", {}}};
+const ConnectionEnd kConnectionEnds[] = {{"StreamEnd", practice::Fault::EndStream},
+                                         {"StreamError", practice::Fault::EndStreamWithError},
+                                         {"ConnectionLoss", {}}};
 INSTANTIATE_TEST_SUITE_P(All, RejoinAfterDisconnect, testing::ValuesIn(kConnectionEnds),
                          [](const auto& info) { return std::string(info.param.name); });
 
@@ -413,13 +414,14 @@ private:
 TEST_P(ServerAddresses, UnresponsiveAddressDelaysReconnectingAtMostOnce) {
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
     for (int times = 0; times < 2; ++times) {
-        EXPECT_LT(measureReconnectSeconds([](practice::ClientConnection& line) { line.disconnect(); }), 2);
+        EXPECT_LT(measureReconnectSeconds([](practice::ClientConnection& client) { client.disconnect(); }), 2);
         world.run(31);  // After 30 s online, the session logs in again without a pause.
     }
-    const auto shutDown = [](practice::ClientConnection& line) { line.endStreamWithError("system-shutdown"); };
-    EXPECT_LT(measureReconnectSeconds(shutDown), 17) << "the dead one is waited for once";
+    const auto shutDown = [](practice::ClientConnection& client) { client.endStreamWithError("system-shutdown"); };
+    EXPECT_LT(measureReconnectSeconds(shutDown), 17) << "the client tries the unresponsive address only once";
 }
-INSTANTIATE_TEST_SUITE_P(InEitherOrder, ServerAddresses, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(All, ServerAddresses, testing::Bool(),
+                         [](const auto& info) { return info.param ? "UnresponsiveFirst" : "UnresponsiveLast"; });
 
 TEST_F(Connection, IsRestoredQuicklyAfterTwoLossesInARow) {
     for (const bool overSplash : {true, false}) {
@@ -463,9 +465,9 @@ TEST_F(Rejoin, ReturnsAGooglePlayerToTheGameAfterATemporaryLoginFailure) {
     world.start();
     playUntilFirstQuestion();
     const std::string table = gameServer().playerInfo().table;
-    for (const char* trouble : {"temporary-auth-failure", "aborted"}) {
-        SCOPED_TRACE(trouble);
-        rejectGoogleLogins(trouble);
+    for (const char* error : {"temporary-auth-failure", "aborted"}) {
+        SCOPED_TRACE(error);
+        rejectGoogleLogins(error);
         gameServer().disconnect();
         world.run(2);
         EXPECT_FALSE(game().me().isLoggedIn());
@@ -479,7 +481,7 @@ TEST_F(Rejoin, ReturnsAGooglePlayerToTheGameAfterATemporaryLoginFailure) {
 }
 
 TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
-    const auto expectToBeTold = [this](const char* when) {
+    const auto expectRejectionMessage = [this](const char* when) {
         SCOPED_TRACE(when);
         EXPECT_TRUE(world.runUntil([this] { return timedMessageText().starts_with("User is not authorised"); }, 20));
         ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
@@ -488,7 +490,7 @@ TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
     world.start();
     rejectGoogleLogins("not-authorized");
     switchToGoogle();
-    expectToBeTold("at the sign-in");
+    expectRejectionMessage("at the sign-in");
 
     acceptAllLogins();
     saveGoogleLogin();
@@ -496,11 +498,11 @@ TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
     world.start();
     rejectGoogleLogins("invalid-authzid");
     gameServer().disconnect();
-    expectToBeTold("after a cut line");
+    expectRejectionMessage("after a lost connection");
 
     saveGoogleLogin();
     world.restart();
-    expectToBeTold("at the next start");
+    expectRejectionMessage("at the next start");
 }
 
 TEST_F(GoogleSignIn, ReturnsToTheGuestUnlessTheAccountHasLoggedInBefore) {
@@ -514,14 +516,14 @@ TEST_F(GoogleSignIn, ReturnsToTheGuestUnlessTheAccountHasLoggedInBefore) {
     g_mainApp->account().SelectGoogleAccount("4711", "token");
     world.restart();
     world.start();
-    EXPECT_EQ(game().me().myBareJid(), guest) << "the program had ended before the server's answer";
+    EXPECT_EQ(game().me().myBareJid(), guest) << "the Google account has never logged in";
 
     acceptAllLogins();
     switchToGoogle();
     rejectGoogleLogins("temporary-auth-failure");
     gameServer().disconnect();
     world.run(2);
-    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "it has been let in by now";
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "the Google account has logged in before";
 }
 
 struct FirstLogin {
@@ -542,9 +544,9 @@ TEST_P(FirstGoogleLogin, ReturnsToTheGuestOnlyWhenTheServerCausesTheFailure) {
     world.start();
     static std::atomic<bool> isFirst;
     isFirst = true;
-    world.xmppServer().setLoginHandler([&serverDoes](practice::ClientConnection& line) {
-        if (line.login().domain.starts_with("google") && isFirst.exchange(false)) return serverDoes(line);
-        line.acceptLogin();
+    world.xmppServer().setLoginHandler([&serverDoes](practice::ClientConnection& client) {
+        if (client.login().domain.starts_with("google") && isFirst.exchange(false)) return serverDoes(client);
+        client.acceptLogin();
     });
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
@@ -562,16 +564,17 @@ TEST_P(FirstGoogleLogin, ReturnsToTheGuestOnlyWhenTheServerCausesTheFailure) {
 
 constexpr char kNoGoogle[] = "Error Logging into Google";
 const FirstLogin kFirstLogins[] = {
-    {"Refused", [](auto& line) { line.refuseLogin(); }, "User is not authorised (Check your user name and password)"},
-    {"MomentsTrouble", [](auto& line) { line.refuseLogin("temporary-auth-failure"); }, kNoGoogle},
-    {"UnknownHost", [](auto& line) { line.endStreamWithError("host-unknown"); }, kNoGoogle},
-    {"Goodbye", [](auto& line) { line.endStream(); }, kNoGoogle},
-    {"Cut", [](auto& line) { line.disconnect(); }, kNoGoogle},
-    {"Silence", sendNoReply, kNoGoogle},
-    {"WithoutTls", [](auto& line) { line.refuseLogin("tls_not_supported"); }, ""},
-    {"WithTls", [](auto& line) { line.refuseLogin("use_tls"); }, ""},
+    {"Rejected", [](auto& client) { client.refuseLogin(); },
+     "User is not authorised (Check your user name and password)"},
+    {"TemporaryError", [](auto& client) { client.refuseLogin("temporary-auth-failure"); }, kNoGoogle},
+    {"UnknownHost", [](auto& client) { client.endStreamWithError("host-unknown"); }, kNoGoogle},
+    {"StreamEnd", [](auto& client) { client.endStream(); }, kNoGoogle},
+    {"ConnectionLoss", [](auto& client) { client.disconnect(); }, kNoGoogle},
+    {"NoReply", sendNoReply, kNoGoogle},
+    {"WithoutTls", [](auto& client) { client.refuseLogin("tls_not_supported"); }, ""},
+    {"WithTls", [](auto& client) { client.refuseLogin("use_tls"); }, ""},
     {"EndedByTheGame", sendNoReply, "", [](GameWorld&) { g_mainApp->DoLogoutMainApp(false); }},
-    {"NetworkGone", sendNoReply, "",
+    {"NetworkLoss", sendNoReply, "",
      [](GameWorld& world) {
          world.setNetwork(false);
          world.run(40);
@@ -600,7 +603,7 @@ TEST_F(Logout, TakesEffectWhenTheProgramEndsBeforeItIsComplete) {
     world.start();
     game().signIn().logoutFromGoogle();
     ASSERT_EQ(messageText(), "Logging Out");
-    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "what the login still brings is not the guest's";
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle()) << "late messages of this login belong to the Google account";
     world.restart();
     world.start();
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
@@ -624,13 +627,14 @@ TEST_F(GuestMigration, SendsThePlayersDecisionToTheServer) {
         const practice::Element answer = gameServer().receivedStanzas("migrate").back()["query"];
         EXPECT_EQ(answer["old_id"].text, guest);
         EXPECT_EQ(answer["migrate"].text, wanted ? "true" : "false");
-        EXPECT_EQ(requestCount("payment"), 1u) << "what the guest had paid for goes along";
+        EXPECT_EQ(requestCount("payment"), 1u) << "the receipt of the guest's purchase";
     }
 }
 
 // If the parameter is false, the server transfers the guest's winnings but replies with an error.
 class GuestProgress : public ConnectionTest, public testing::WithParamInterface<bool> {};
-INSTANTIATE_TEST_SUITE_P(ToldOrNot, GuestProgress, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(All, GuestProgress, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Accepted" : "TransferredButRejected"; });
 
 TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
     world.start();
@@ -653,7 +657,7 @@ TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
     screens().answerQuestion(true);
     world.settle();
     EXPECT_EQ(game().wallet().getMyLevel(), "4");
-    EXPECT_EQ(timedMessageText(), "") << "nobody is congratulated on it";
+    EXPECT_EQ(timedMessageText(), "") << "a transferred level is no level-up";
     EXPECT_EQ(achievementsToClaim(), 1);
     EXPECT_TRUE(game().tournaments().getUserRegistartionStatus("open"));
 }
@@ -666,7 +670,7 @@ TEST_F(GuestMigration, RepeatsARejectedRequestUntilTheAccountChanges) {
     screens().answerQuestion(true);
     ASSERT_TRUE(world.runUntil([this] { return requestCount("migrate") == 1; }));
     pushMigrationQuestion();
-    EXPECT_EQ(dialogQuestion(), "") << "it has been answered";
+    EXPECT_EQ(dialogQuestion(), "") << "the player has already answered this question";
     world.xmppServer().refuseConnections();
     gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
@@ -728,7 +732,7 @@ TEST_F(GuestMigration, TransferredLevelIsNotCelebratedAsALevelUp) {
     world.run(1);
     gameServer().setExperience(1'000'000);
     world.settle();
-    EXPECT_THAT(timedMessageText(), HasSubstr("levelled up")) << "what is won from now on is one";
+    EXPECT_THAT(timedMessageText(), HasSubstr("levelled up")) << "a level that is won after the transfer is a level-up";
 }
 
 TEST_F(GuestMigration, SucceedsAfterTheServerWasBusyForAMinute) {
@@ -757,7 +761,7 @@ TEST_F(GuestMigration, RepeatsAnExecutedButRejectedRequestOnlyOnce) {
     game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
     world.run(200);
     EXPECT_EQ(requestCount("migrate"), 2u);
-    EXPECT_EQ(requestCount("acceptsendenergy"), 1u) << "there is none";
+    EXPECT_EQ(requestCount("acceptsendenergy"), 1u) << "this gift does not exist";
     EXPECT_LE(requestCount("getgameconfig"), configurations + 2);
 }
 
@@ -769,9 +773,9 @@ TEST_F(Login, RemainsOpenWhenTheServerIgnoresItsFirstRequests) {
         if (isInGame) playUntilFirstQuestion();
         static std::atomic<int> logins;
         logins = 0;
-        world.xmppServer().setLoginHandler([](practice::ClientConnection& line) {
+        world.xmppServer().setLoginHandler([](practice::ClientConnection& client) {
             ++logins;
-            line.acceptLogin();
+            client.acceptLogin();
         });
         gameServer().setFaultMode({.probability = 1, .max_count = 10'000, .faults = {practice::Fault::IgnoreRequest}});
         gameServer().disconnect();

@@ -126,7 +126,8 @@ TEST_F(PlayerPictures, ScalesAStoredPictureToTheSizeOfTheIcon) {
         const auto sprite = playerPictureOf("anna@other.test");
         EXPECT_EQ(widthOf(sprite), width) << file;
         EXPECT_EQ(sprite->contentSize().width, iconSize.width);
-        EXPECT_FLOAT_EQ(sprite->contentSize().height, iconSize.width / static_cast<float>(width)) << "squeezed";
+        EXPECT_FLOAT_EQ(sprite->contentSize().height, iconSize.width / static_cast<float>(width))
+            << "the picture must not be distorted";
     }
     EXPECT_EQ(requestCount("getimageurl"), 0u);
     EXPECT_FALSE(game().playerPictures().getAvatarImageFromCacheWithName("./anna"));
@@ -163,17 +164,17 @@ TEST_F(PlayerPictures, RequestsAMissingPictureFromTheServer) {
 }
 
 TEST_F(PlayerPictures, RequestsAVCardWithoutAPictureOnlyOnce) {
-    const auto cardsAskedForBy = [this](const std::string& id) {
+    const auto requestedVCardCount = [this](const std::string& id) {
         const std::size_t before = requestCount("vcards");
         game().playerPictures().getSpriteForId(id);
         world.settle();
         return requestCount("vcards") - before;
     };
     gameServer().answerOnce("vcards", "<fb_id>faceless</fb_id><NICKNAME>Faceless</NICKNAME>");
-    EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u);
-    EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 0u);
+    EXPECT_EQ(requestedVCardCount("faceless@guest.other.test"), 1u);
+    EXPECT_EQ(requestedVCardCount("faceless@guest.other.test"), 0u);
     game().playerPictures().removePlayerAvatarImageForFbId("faceless");
-    EXPECT_EQ(cardsAskedForBy("faceless@guest.other.test"), 1u) << "who comes back may have one by now";
+    EXPECT_EQ(requestedVCardCount("faceless@guest.other.test"), 1u) << "the player may have a new picture";
 }
 
 TEST_F(PlayerPictures, RequestsAPictureAgainAfterALostConnection) {
@@ -231,11 +232,11 @@ TEST_F(PlayerPictures, DeletesPicturesOfStrangersAfterTheTableCloses) {
     const std::string stranger = player.substr(0, player.find('@'));
     gameServer().push("yarvel:iq:updateseat", "<leave>" + player + "</leave>");
     world.settle();
-    EXPECT_TRUE(isStored(stranger)) << "the result may still show it";
+    EXPECT_TRUE(isStored(stranger)) << "the result may still show this picture";
 
     game().table().clearCurrentGame();
     EXPECT_FALSE(isStored(stranger));
-    EXPECT_TRUE(isStored("pixel")) << "a friend";
+    EXPECT_TRUE(isStored("pixel")) << "pictures of friends are kept";
     EXPECT_EQ(settings().getText(stranger + keys::kPictureTimeSuffix, "none"), "none");
 }
 
@@ -251,11 +252,11 @@ TEST_F(Downloads, ReleaseUnusedTexturesWhenANewPictureArrives) {
 TEST_F(PlayerPictures, ReleasesASpriteWhenItsDownloadEnds) {
     auto sprite = engine::create<engine::Sprite>();
     game().playerPictures().updateAvatarWithDownloadedImage("", sprite);
-    EXPECT_TRUE(sprite->hasSingleReference()) << "refused";
+    EXPECT_TRUE(sprite->hasSingleReference()) << "the download was rejected";
     game().playerPictures().updateAvatarWithDownloadedImage(addServerFile("/face", makePictureFile(5)), sprite);
     EXPECT_FALSE(sprite->hasSingleReference());
     cache().cancelAll();
-    EXPECT_TRUE(sprite->hasSingleReference()) << "cancelled";
+    EXPECT_TRUE(sprite->hasSingleReference()) << "the download was cancelled";
 }
 
 TEST_F(PlayerPictures, UsesTheOwnFacebookIdForTheOwnPicture) {
@@ -295,21 +296,21 @@ TEST_F(FactAndLegendFiles, DownloadAFileUnlessItsVersionIsStored) {
     };
     EXPECT_EQ(fetch("old", "1"), "old");
     EXPECT_EQ(fetch("new", "1"), "old");
-    EXPECT_EQ(fetch("new", "2"), "new") << "under the same address";
+    EXPECT_EQ(fetch("new", "2"), "new") << "the URL is the same, but the version is new";
     std::filesystem::remove(path);
     EXPECT_EQ(fetch("new", "2"), "new");
     for (const std::size_t zeros : {0u, 3u}) {
         ASSERT_TRUE(roles::Downloads::saveFileToDisk(keys::kFactsFile, std::string(zeros, '\0')));
-        EXPECT_EQ(fetch("new", "2"), "new") << "a power cut has emptied it";
+        EXPECT_EQ(fetch("new", "2"), "new") << "the stored file is empty or contains only zeros";
     }
-    EXPECT_EQ(fetch("of this morning", "-1"), "of this morning") << "the server has named no version";
+    EXPECT_EQ(fetch("of this morning", "-1"), "of this morning") << "without a version, the file is always downloaded";
     EXPECT_EQ(fetch("of tonight", "-1"), "of tonight");
     EXPECT_EQ(fetch("new", "2"), "new");
 
     std::filesystem::remove(path);
     std::filesystem::create_directories(path + "/in the way");
     fetch("newer", "3");
-    EXPECT_EQ(settings().getText(keys::kFactsFile), "2") << "it could not be written";
+    EXPECT_EQ(settings().getText(keys::kFactsFile), "2") << "the new file could not be saved";
     game().factAndLegendFiles().downloadFileFrom(addServerFile("/other", "text"), "other.txt", "1");
     EXPECT_THAT(cache().getAllRequestedUrls(), IsEmpty());
 }
@@ -443,7 +444,7 @@ TEST_F(Downloads, FetchAnInvalidPictureOnlyOnceMore) {
     };
     look();
     EXPECT_EQ(width, 0);
-    EXPECT_EQ(std::ranges::count(web.requestedTargets(), "/question"), 2) << "and not without end";
+    EXPECT_EQ(std::ranges::count(web.requestedTargets(), "/question"), 2) << "one download and one repetition";
     EXPECT_FALSE(cache().isFileExist(url));
 
     simulatePush(TournamentImageQuestionsUrlStruct{{url}, "1000"});
@@ -530,7 +531,7 @@ TEST_F(NativeAds, TappingAnAdAtATableTurnsAutoReplayOff) {
     EXPECT_FALSE(receive(addServerFile("/bad", "no picture")));
     EXPECT_TRUE(receive(addServerFile("/cover", makePictureFile(4))));
     game().nativeAds().handleAdClickForKey(key);
-    EXPECT_TRUE(settings().getBool(keys::kAutoReplay)) << "not at a table";
+    EXPECT_TRUE(settings().getBool(keys::kAutoReplay)) << "the player is not at a table";
 
     joinPublicTable();
     game().nativeAds().handleAdClickForKey(key);

@@ -88,7 +88,7 @@ TEST_F(Wallet, StoresLargeBalancesAndTreatsInvalidOnesAsZero) {
     EXPECT_EQ(game().wallet().getMoney() + game().wallet().getMyLevel() + game().wallet().getMyXP() +
                   game().wallet().getMyEnergy(),
               "0007")
-        << "what is left out stays";
+        << "the energy was not pushed, so it does not change";
     EXPECT_EQ(game().wallet().getMyTrophies(), "many");
     EXPECT_FALSE(game().wallet().hasUnlimitedEnergy());
     EXPECT_EQ(screens().dialogText(DialogSlot::OneButton), "");
@@ -213,7 +213,7 @@ TEST_F(Store, OpensOnlyWhenThereAreProducts) {
     addStoreProducts();
     for (int times = 0; times < 2; ++times) {
         game().store().getIAPListForChips();
-        EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore)) << "also when a page or a link asks for it";
+        EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore)) << "a second request, for example by a link, does not close it";
     }
     EXPECT_TRUE(screens().wasCalled("CoinStore.setTapJoyStatus(1)"));
     EXPECT_EQ(settings().getText(keys::kPendingCoinStore), "");
@@ -234,7 +234,7 @@ TEST_F(Store, SellsNothingUntilThePricesAreKnown) {
     world.run(3);
 
     receiveProducts({{.productId = snacks.productId, .price = "$2"}});
-    EXPECT_EQ(screens().products->products.at(0).price, "$2") << "in the open store";
+    EXPECT_EQ(screens().products->products.at(0).price, "$2") << "the open store gets the new price";
     game().store().purchaseProduct(screens().products->products.at(0));
     EXPECT_EQ(timedMessageText(), "Processing Your Request");
 }
@@ -243,7 +243,7 @@ TEST_F(SpecialOffer, OpensOnlyWhenThePricesOfItsProductsAreKnown) {
     sendServerEvent(ServerEvent::SpecialOffer);
     receiveProducts({{.productId = "coins", .price = "$1"}});
     world.run(1);
-    EXPECT_FALSE(isPanelOpen(PanelKind::Paywall)) << "an empty box";
+    EXPECT_FALSE(isPanelOpen(PanelKind::Paywall)) << "the prices of its products are unknown";
     addStoreProducts();
     EXPECT_TRUE(isPanelOpen(PanelKind::Paywall));
 }
@@ -268,7 +268,7 @@ TEST_F(Store, PurchaseUpdatesTheSavedTimeOnlyWithinAMonth) {
         world.session().purchases().SignalPurchaseSuccess({});
         return std::stoll(settings().getText(keys::kPurchaseWithinMonth));
     };
-    EXPECT_EQ(storedAfterPurchase(0), now) << "the first";
+    EXPECT_EQ(storedAfterPurchase(0), now) << "the first purchase";
     EXPECT_TRUE(settings().getBool(keys::kFirstPurchase));
     EXPECT_EQ(storedAfterPurchase(now - 31 * 86400 + 1), now);
     EXPECT_EQ(storedAfterPurchase(now - 31 * 86400), now - 31 * 86400);
@@ -310,7 +310,7 @@ TEST_F(Store, ReportsACancelledPurchaseAfterTheRunningGame) {
     game().store().purchaseProductForSKU("com.quobi.power.offer.small");
     playUntilFirstQuestion();
     world.session().purchases().SignalPurchaseError("");
-    EXPECT_EQ(timedMessageText(), "") << "it would cover the question";
+    EXPECT_EQ(timedMessageText(), "") << "the message would cover the question";
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 10));
@@ -321,7 +321,7 @@ TEST_F(Store, ReportsACancelledPurchaseAfterTheWebPageCloses) {
     world.run(4);
     screens().pageUrl = "https://quiz.test/tournaments";
     world.session().purchases().SignalPurchaseError("");
-    EXPECT_EQ(timedMessageText(), "") << "it would be gone before anybody can see it";
+    EXPECT_EQ(timedMessageText(), "") << "the web page covers the message";
     screens().pageUrl.clear();
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 1));
 }
@@ -354,28 +354,28 @@ TEST_F(SpecialOffer, OpensOnceAfterOtherPanelsClose) {
 // After a login, it takes some time until the device's store reports its prices. Until then, the previous prices are
 // valid.
 TEST_F(Store, KeepsItsPricesAfterALostConnection) {
-    const auto loseLine = [this] {
+    const auto loseConnection = [this] {
         world.xmppServer().refuseConnections();
         gameServer().disconnect();
         ASSERT_TRUE(world.runUntil([this] { return !game().me().isLoggedIn(); }));
         screens().products = nullptr;
     };
     addStoreProducts();
-    loseLine();
-    EXPECT_FALSE(game().store().hasProducts()) << "a purchase would name no buyer";
+    loseConnection();
+    EXPECT_FALSE(game().store().hasProducts()) << "a purchase needs a login";
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_product_store", "1"}});
     world.xmppServer().acceptConnections();
     world.run(5);
     EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore) && screens().products);
     game().panels().hideAnyOpenLayers();
     quobi::IAPurchaser::GetInstance()->SignalProductsListError("busy");
-    EXPECT_TRUE(game().store().hasProducts()) << "at the prices of before";
+    EXPECT_TRUE(game().store().hasProducts()) << "the previous prices remain valid";
 
     sendServerEvent(ServerEvent::SpecialOffer);
-    loseLine();
+    loseConnection();
     world.xmppServer().acceptConnections();
     world.run(5);
-    EXPECT_TRUE(isPanelOpen(PanelKind::Paywall) && screens().products) << "what the offer names";
+    EXPECT_TRUE(isPanelOpen(PanelKind::Paywall) && screens().products) << "the offer needs its products";
 }
 
 TEST_F(Achievements, PanelShowsUnlockedAndClaimedAchievements) {
@@ -386,7 +386,7 @@ TEST_F(Achievements, PanelShowsUnlockedAndClaimedAchievements) {
     EXPECT_EQ(messageText() + timedMessageText(), "Not now");
 
     game().achievements().getAllAchievements(true);
-    EXPECT_FALSE(game().achievements().getAchievementStruct()) << "which asks a second time";
+    EXPECT_FALSE(game().achievements().getAchievementStruct()) << "this call requests the list a second time";
     world.settle();
     ASSERT_TRUE(isPanelOpen(PanelKind::Achievements));
     EXPECT_EQ(screens().achievements, game().achievements().getAchievementStruct());
@@ -422,7 +422,7 @@ TEST_F(Achievements, ClaimedRewardIsNotAddedTwiceToTheBalance) {
     player->answer(claim);
     world.settle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 1050);
-    EXPECT_TRUE(screens().wasCalled("lobby.updateChips()")) << "which has shown 1100";
+    EXPECT_TRUE(screens().wasCalled("lobby.updateChips()")) << "the lobby has shown 1100 coins until now";
 }
 
 TEST_F(Achievements, RejectedClaimIsReportedAfterTheRunningGame) {
@@ -439,7 +439,7 @@ TEST_F(Achievements, RejectedClaimIsReportedAfterTheRunningGame) {
     ASSERT_TRUE(player);
     player->refuse(claim, "<error xmlns='yarvel:iq:claimachievement'>Not now</error>");
     world.settle();
-    EXPECT_EQ(timedMessageText(), "") << "it would cover the categories";
+    EXPECT_EQ(timedMessageText(), "") << "the message would cover the categories";
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Not now"; }, 10));
@@ -452,17 +452,17 @@ TEST_F(AccountData, IsClearedAfterALogout) {
     const std::string energy = game().wallet().getMyEnergy();
     game().wallet().addPendingEnergy(change_cause::kJoin, -1);
     game().me().SignalLoggedOut();
-    EXPECT_EQ(game().wallet().getMyEnergy(), energy) << "the search for a game has ended";
+    EXPECT_EQ(game().wallet().getMyEnergy(), energy) << "the logout cancels the search, which costs energy";
     EXPECT_EQ(game().wallet().getMyLevel(), "0");
     EXPECT_THAT(game().inventory().getEnergyInventory(), IsEmpty());
     EXPECT_THAT(game().inventory().getPowerUpInventory(), IsEmpty());
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
     EXPECT_THAT(game().leaderboards().leaderBoardInfo().friends, IsEmpty());
     EXPECT_FALSE(game().achievements().getAchievementStruct());
-    EXPECT_EQ(lockStateOf("regular"), "locked") << "the panel's list lives on";
+    EXPECT_EQ(lockStateOf("regular"), "locked") << "the panel still uses the list";
 
     game().me().SignalAccountChanged();
-    EXPECT_FALSE(game().store().hasProducts()) << "others may be offered to the next player";
+    EXPECT_FALSE(game().store().hasProducts()) << "the next account may get other products";
 }
 
 TEST_F(RewardedVideo, AddsItsRewardToTheBalance) {

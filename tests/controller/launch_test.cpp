@@ -52,7 +52,7 @@ TEST_F(Launch, DoesNotResetSettingsThatThePlayerHasChanged) {
     EXPECT_FALSE(settings().getBool("FIRSTTIMEUSER"));
     EXPECT_FALSE(settings().getBool("AUTOREPLAYCHECKBOXKEY"));
     EXPECT_EQ(settings().getInt("GAMEROUNDSPERSESION"), 0);
-    EXPECT_EQ(settings().getText("anna_update_time_key", "none"), "none") << "it says no more than that";
+    EXPECT_EQ(settings().getText("anna_update_time_key", "none"), "none") << "a missing value has the same meaning";
     EXPECT_EQ(settings().getText("ben_update_time_key"), "1700000000");
     EXPECT_EQ(engine::musicVolume(), 0);
     EXPECT_EQ(engine::effectsVolume(), 1);
@@ -197,7 +197,7 @@ TEST_F(ServerClock, KeepsTheTimeWhenTheServerRejectsARequest) {
     game().configLoader().syncServerTime();
     world.settle();
     EXPECT_NEAR(difference(), 500, 1);
-    EXPECT_TRUE(world.runUntil([&] { return difference() < 2; }, 2)) << "it is asked for again";
+    EXPECT_TRUE(world.runUntil([&] { return difference() < 2; }, 2)) << "the game requests the time again";
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ struct LinkCase {
     std::string expectedCall;  // the call of a fake screen that the link must cause
 };
 
-void PrintTo(const LinkCase& opening, std::ostream* out) { *out << opening.name; }
+void PrintTo(const LinkCase& linkCase, std::ostream* out) { *out << linkCase.name; }
 
 class EachDeepLink : public DeepLinks, public testing::WithParamInterface<LinkCase> {};
 
@@ -156,10 +156,10 @@ TEST_F(DeepLinks, WaitingDeletionLinkIsDroppedWhenTheAccountChanges) {
 
 TEST_F(DeepLinks, PartyLinkIsDeletedByALogoutButNotByARejectedLogin) {
     for (const bool isRefused : {false, true}) {
-        SCOPED_TRACE(isRefused ? "the server refuses it" : "the player leaves it");
+        SCOPED_TRACE(isRefused ? "the server rejects the login" : "the player logs out");
         saveGoogleLogin();
-        world.xmppServer().setLoginHandler([isRefused](practice::ClientConnection& line) {
-            isRefused&& line.login().domain.starts_with("google") ? line.refuseLogin() : line.acceptLogin();
+        world.xmppServer().setLoginHandler([isRefused](practice::ClientConnection& client) {
+            isRefused&& client.login().domain.starts_with("google") ? client.refuseLogin() : client.acceptLogin();
         });
         world.restart();
         if (isRefused) followLink({{"message", "1111"}});
@@ -324,7 +324,7 @@ TEST_F(AccountDeletion, CanBeRequestedAndCancelled) {
                                               button("button1", "Quit", "") + noticeButtons());
     followLink("delete_account_request");
     screens().answerQuestion(false);
-    EXPECT_EQ(messageText(), "") << "a link alone deletes nothing";
+    EXPECT_EQ(messageText(), "") << "the deletion needs a confirmation";
     followLink("delete_account_request");
     screens().answerQuestion(true);
     EXPECT_EQ(messageText(), "Processing...");
@@ -387,7 +387,7 @@ TEST_F(AccountDeletion, NoticeReappearsWhenTheCancelRequestIsLost) {
     gameServer().interceptOnce("deletedata", [](practice::ClientConnection&, const practice::Element&) {});
     screens().answerQuestion(true);
     world.settle();
-    EXPECT_EQ(dialogQuestion(), "") << "while the server is being asked";
+    EXPECT_EQ(dialogQuestion(), "") << "the request to cancel is pending";
     gameServer().disconnect();
     EXPECT_TRUE(world.runUntil([this] { return screens().questionButtons() == "Keep|Later"; }, 60));
 }

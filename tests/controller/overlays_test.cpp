@@ -92,7 +92,7 @@ TEST_F(Dialogs, ErrorDoesNotCoverAnOpenQuizQuestion) {
     playUntilFirstQuestion();
     const std::string error = "Unfortunately the purchase-confirmation is late";
     game().dialogs().showError(error);
-    EXPECT_TRUE(game().panels().getOpenLayers().empty()) << "it would take the tap on the answer";
+    EXPECT_TRUE(game().panels().getOpenLayers().empty()) << "a dialog would block the tap on the answer";
     ASSERT_FALSE(screens().banners.empty());
     EXPECT_EQ(screens().banners.back().text, error);
 

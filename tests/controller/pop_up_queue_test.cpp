@@ -1,4 +1,4 @@
-// Tests that the server's notices wait until the player is free to read them.
+// Tests that pop-ups which the player has not requested open only while the player is free.
 
 #include "controller/base/current_screen.h"
 #include "controller/base/own_player.h"
@@ -105,7 +105,7 @@ TEST_F(PopUpQueue, MaintenanceMessageAppearsAsABannerDuringAGame) {
         EXPECT_EQ(messageText() + acknowledgeText(), "");
         ASSERT_FALSE(screens().banners.empty()) << kind;
         EXPECT_EQ(screens().banners.back().text, "Closed tonight");
-        EXPECT_FALSE(screens().banners.back().persist) << "it would cover the next scene";
+        EXPECT_FALSE(screens().banners.back().persist) << "a permanent banner would cover the next scene";
         screens().banners.clear();
     }
 }
@@ -219,9 +219,9 @@ TEST_F(PopUpQueue, ReopensAPanelThatTheGameClosed) {
 TEST_F(PopUpQueue, WaitsWhileItIsUnknownWhetherThePlayerHasASeat) {
     world.start();
     gameServer().interceptOnce("activetable",
-                               [this](practice::ClientConnection& line, const practice::Element& request) {
+                               [this](practice::ClientConnection& client, const practice::Element& request) {
                                    gameServer().interceptOnce("activetable", nullptr);
-                                   line.refuse(request);
+                                   client.refuse(request);
                                });
     loseConnection();
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
@@ -237,7 +237,7 @@ TEST_F(PopUpQueue, PanelOfALinkReplacesAnOpenProfile) {
     game().profiles().showInfoDialog();
     followLink({{"open_window", "alert"}});
     EXPECT_TRUE(isPanelOpen(PanelKind::Alerts));
-    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info)) << "it would lie over the panel";
+    EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Info)) << "the profile would cover the panel";
 }
 
 TEST_F(PopUpQueue, TournamentPaymentMessagesAppearAfterTheRunningGame) {
@@ -265,12 +265,12 @@ TEST_F(PopUpQueue, HidesEveryKindOfPopUpDuringAGame) {
     pushAdminMessage("server_popup", "Hello again",
                      "<notification_timeout>9999999999</notification_timeout>");  // no time limit
     gameServer().triggerEvent(ServerEvent::DailyBonus);
-    for (const auto& piece : isThere) {
-        ASSERT_TRUE(world.runUntil(piece));
+    for (const auto& isPopUpOpen : isThere) {
+        ASSERT_TRUE(world.runUntil(isPopUpOpen));
         joinPublicTable();
-        EXPECT_FALSE(piece());
+        EXPECT_FALSE(isPopUpOpen());
         returnToLobby();
-        ASSERT_TRUE(world.runUntil(piece));
+        ASSERT_TRUE(world.runUntil(isPopUpOpen));
         if (acknowledgeText().empty()) {
             game().dialogs().removeMessageDialogWithTimeout();
             if (isPanelOpen(PanelKind::DailyBonus)) closePanel(PanelKind::DailyBonus);

@@ -136,7 +136,8 @@ TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
         {"rbz:iq:accountdeletion", "<message>a</message>",
          makeListener<AccountDeletionRequest>([](auto& push) { return push.message2; }), "a"},
     };
-    EXPECT_EQ(std::size(pushes), world.session().push_handlers().size()) << "a line of the table is not tried here";
+    EXPECT_EQ(std::size(pushes), world.session().push_handlers().size())
+        << "this table must contain every kind of push";
 
     for (const Push& push : pushes) push.listen();
     for (const bool again : {false, true}) {
@@ -152,7 +153,7 @@ TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
 TEST_F(Pushes, ValuesThatTheGameDoesNotNeedAreIgnored) {
     pushTableInfo("party");
     pushFromTable("yarvel:iq:tableupdate", "<seats>3</seats>");
-    EXPECT_TRUE(game().table().isCurrentTable(kTable)) << "only a table that closes is worth a word";
+    EXPECT_TRUE(game().table().isCurrentTable(kTable)) << "only an update that closes the table has an effect";
 
     pushFromTable("yarvel:iq:question", "<question>Who?</question><prev_ans>me</prev_ans>");
     EXPECT_EQ(model().question().questionText + model().question().previousAnswer, "Who?");

@@ -35,7 +35,7 @@ using ProgramEnd = SeatTest;
 
 TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstRejoin) {
     for (const bool inPlay : {false, true}) {
-        SCOPED_TRACE(inPlay ? "play" : "lobby");
+        SCOPED_TRACE(inPlay ? "in the play scene" : "in the lobby");
         inPlay ? playUntilFirstQuestion() : joinPublicTable();
         const std::string table = serverTableOf();
         const std::size_t rejoins = requestCount("joinactivetable");
@@ -129,17 +129,17 @@ TEST_F(AutoReplay, ReturnsToTheTableWhenTheLoginCompletesAtTheSameTime) {
 }
 
 TEST_F(ProgramEnd, GivesUpTheSeatWithoutWaitingForADeadConnection) {
-    for (const bool isLineDead : {false, true}) {
+    for (const bool isConnectionDead : {false, true}) {
         game().party().createAPartyTable();
         world.settle();
         ASSERT_NE(serverTableOf(), "");
         const auto begin = std::chrono::steady_clock::now();
-        world.xmppServer().setReceiving(!isLineDead);
+        world.xmppServer().setReceiving(!isConnectionDead);
         g_mainApp->GetJabber().StartNotifierTask([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
         game().seatManager().leaveShownTableIfAny();
         engine::director().closeApplication();
         EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(3));
-        if (isLineDead) break;
+        if (isConnectionDead) break;
         world.restart();
         EXPECT_EQ(serverTableOf(), "");
         world.start();
@@ -271,7 +271,7 @@ TEST_F(SeatManager, StopsWaitingForTheNextGameWhenTheSeatIsLost) {
 // When the connection is cut, the server has read none of the requests, or it has given the player a seat at another
 // table.
 TEST_F(SeatManager, DoesNotReturnToAQuitTableAfterALostConnection) {
-    const std::pair<const char*, std::function<void()>> wishes[] = {
+    const std::pair<const char*, std::function<void()>> nextRequests[] = {
         {"nothing", [] {}},
         {"play", [this] { game().seatManager().joinPublicTable("public", ""); }},
         {"an invitation", [this] { acceptInvitation(kOtherTable); }},
@@ -280,9 +280,9 @@ TEST_F(SeatManager, DoesNotReturnToAQuitTableAfterALostConnection) {
              game().deepLinks().onDataFromDeepIntegrationReceived({{"tournament", "start:1"}});
          }},
     };
-    for (const auto& [name, ask] : wishes) {
-        for (const char* place : {kTable, kOtherTable}) {
-            SCOPED_TRACE(std::string(name) + ", " + place);
+    for (const auto& [name, ask] : nextRequests) {
+        for (const char* table : {kTable, kOtherTable}) {
+            SCOPED_TRACE(std::string(name) + ", seat at " + table);
             for (const char* topic : {"yarvel:iq:leavetable", "yarvel:iq:jointable", "yarvel:iq:invitereply"})
                 holdRequests(topic);
             pushTableInfo("public", "handle_answers");
@@ -291,10 +291,10 @@ TEST_F(SeatManager, DoesNotReturnToAQuitTableAfterALostConnection) {
             world.settle();
             const auto leave = holdRequests("yarvel:iq:leavetable");
             const auto enter = holdRequests("game:iq:joinactivetable");
-            acceptRequests("game:iq:activetable", tag("table", place));
+            acceptRequests("game:iq:activetable", tag("table", table));
             gameServer().disconnect();
             ASSERT_TRUE(world.runUntil([&] { return !leave->empty() || !enter->empty(); }, 20));
-            const bool mayBeWanted = place == kOtherTable && name != wishes[0].first;
+            const bool mayBeWanted = table == kOtherTable && name != nextRequests[0].first;
             EXPECT_EQ(enter->size(), mayBeWanted);
             EXPECT_EQ(leave->size(), !mayBeWanted);
             world.xmppServer().waitForLogin();
@@ -371,7 +371,7 @@ TEST_F(SeatManager, GivesBackTheSeatOfACancelledSearchAfterALostConnection) {
 TEST_F(SeatManager, ShowsAnInvitationAgainWhenTheReplyIsLost) {
     const auto replies = holdRequests("yarvel:iq:invitereply");
     for (const bool hasTable : {false, true}) {
-        SCOPED_TRACE(hasTable);
+        SCOPED_TRACE(hasTable ? "at a table" : "in the lobby");
         if (hasTable) pushTableInfo("party");
         acceptInvitation(kOtherTable);
         world.settle();

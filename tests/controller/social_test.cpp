@@ -36,7 +36,8 @@ protected:
     void start() {
         world.start();
         EXPECT_TRUE(world.runUntil([this] { return !game().leaderboards().leaderBoardInfo().friends.empty(); }));
-        EXPECT_FALSE(screens().wasCalled("banners.show(Pixel is online)")) << "nobody has just come";
+        EXPECT_FALSE(screens().wasCalled("banners.show(Pixel is online)"))
+            << "these friends were online before the login";
         screens().clearRecords();
     }
     void startWithFriends() {
@@ -69,17 +70,17 @@ TEST_F(Friends, PresenceChangesUpdateTheListAndShowABanner) {
     startWithFriends();
     ASSERT_THAT(game().friends().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
     EXPECT_FALSE(game().dialogs().isFriendListLoading());
-    const auto tell = [this](const char* status) {
+    const auto pushStatus = [this](const char* status) {
         receiveFriendList({{.name = "Anna Maria Magdalena", .jabber_id = "anna@quiz.test", .status = status}});
     };
-    tell("offline");
-    tell("offline");
+    pushStatus("offline");
+    pushStatus("offline");
     EXPECT_THAT(screens().calls, IsEmpty());
-    tell("online");
-    tell("online");
+    pushStatus("online");
+    pushStatus("online");
     EXPECT_EQ(screens().callCount("banners.show(Anna Maria Mag.. is online)"), 2);
     EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(4));
-    tell("away");
+    pushStatus("away");
     EXPECT_TRUE(screens().wasCalled("banners.show(Anna Maria Mag.. is away)"));
     EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(3));
 }
@@ -165,7 +166,7 @@ TEST_F(HeadToHead, RefreshUpdatesTheListWithoutClosingDialogs) {
     startWithFriends();
     game().headToHead().sendHeadToHeadChallengeList(true);
     world.settle();
-    EXPECT_FALSE(game().panels().findPanel(PanelKind::HeadToHead)) << "as after a change of scene";
+    EXPECT_FALSE(game().panels().findPanel(PanelKind::HeadToHead)) << "an update does not open the panel";
 
     game().headToHead().sendHeadToHeadChallengeList(false);
     game().headToHead().sendHeadToHeadChallengeList(true);
@@ -212,16 +213,16 @@ TEST_P(DelayedReply, OpensNoPanelAfterThePlayerHasOpenedSomethingElse) {
         for (const bool refuses : {true, false}) {
             SCOPED_TRACE(topic);
             practice::Element request;
-            practice::ClientConnection* line = nullptr;
+            practice::ClientConnection* client = nullptr;
             gameServer().interceptOnce(topic, [&](practice::ClientConnection& from, const practice::Element& asked) {
                 request = asked;
-                line = &from;
+                client = &from;
             });
             ask();
             world.settle();
-            ASSERT_TRUE(line);
+            ASSERT_TRUE(client);
             GetParam() == OpenScreen::Table ? joinPublicTable() : game().panels().showSettingsLayer();
-            refuses ? line->refuse(request, "<query><error>Busy</error></query>") : line->answer(request, "");
+            refuses ? client->refuse(request, "<query><error>Busy</error></query>") : client->answer(request, "");
             world.settle();
             EXPECT_FALSE(isPanelOpen(panel));
             EXPECT_EQ(isPanelOpen(PanelKind::Settings), GetParam() == OpenScreen::SettingsPanel);
@@ -374,15 +375,15 @@ TEST(NearbyParties, KeepOnlyTheNewestVersionOfEachParty) {
         {"admin|H|code|t|2000|yarvelquiz|", false, "BDE"},
         {"", false, "BDE"},
     };
-    NearbyParties heard;
+    NearbyParties parties;
     for (const auto& step : steps) {
-        EXPECT_EQ(heard.addOrUpdateParty(step.text), step.taken) << step.text;
+        EXPECT_EQ(parties.addOrUpdateParty(step.text), step.taken) << step.text;
         std::string names;
-        for (const std::string& text : heard.messages()) names += extNrbyPartyInfo(text)->partyName;
+        for (const std::string& text : parties.messages()) names += extNrbyPartyInfo(text)->partyName;
         EXPECT_EQ(names, step.names) << step.text;
     }
-    heard.remove(party("D", "t", "1001"));
-    EXPECT_THAT(heard.messages(), SizeIs(2));
+    parties.remove(party("D", "t", "1001"));
+    EXPECT_THAT(parties.messages(), SizeIs(2));
 }
 
 }  // namespace

@@ -144,7 +144,8 @@ TEST_F(TableEvents, PushesAfterALogoutLeaveNoTableBehind) {
     world.xmppServer().acceptConnections();
     world.setNetwork(true);
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && !game().table().currentGame(); }));
-    EXPECT_EQ(requestCount("yarvel:iq:answer"), 1u) << "until the table speaks, its question may still be open";
+    EXPECT_EQ(requestCount("yarvel:iq:answer"), 1u)
+        << "the answer is sent after the login, since the question may still be open";
 }
 
 TEST_F(TableEvents, NoticeClosesWhenTheTableArrivesBeforeTheReply) {
@@ -432,7 +433,7 @@ TEST_F(Invitations, EnergyRequestShowsABannerUntilTheServerReplies) {
 TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {
     pushInvitation(kTable);
     pushTableInfo("tournament", "wait_for_players", tag("entry_key", "cup"));
-    EXPECT_THAT(bannerTexts(), IsEmpty()) << "a link or a code may have been quicker";
+    EXPECT_THAT(bannerTexts(), IsEmpty()) << "the player has already joined this table in another way";
     pushInvitation(kTable);
     pushInvitation("");
     pushTournamentInvitation("cup", "https://quiz.test/cup");

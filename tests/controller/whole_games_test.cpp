@@ -1,4 +1,4 @@
-// Tests whole games against the practice server.
+// Tests complete games against the practice server.
 
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
@@ -195,7 +195,7 @@ TEST_F(PublicGame, OffersMoreEnergyWhenThePlayerHasNone) {
 
 TEST_F(Reconnect, ReturnsToTheGameSelectionWhenTheSeatIsLost) {
     for (const bool inPlay : {false, true}) {
-        SCOPED_TRACE(inPlay);
+        SCOPED_TRACE(inPlay ? "in the play scene" : "in the lobby");
         inPlay ? playUntilFirstQuestion() : joinPublicTable();
         gameServer().interceptOnce("joinactivetable",
                                    [this](practice::ClientConnection& player, const practice::Element& request) {
@@ -412,8 +412,8 @@ TEST_F(PlayerProfile, IgnoresADelayedReplyAboutAnotherPlayer) {
     };
     std::function<void()> answer;
     gameServer().interceptOnce(
-        "playerinfo", [&answer](practice::ClientConnection& line, const practice::Element& request) {
-            answer = [&line, request] { line.answer(request, "<query xmlns='yarvel:iq:playerinfo'/>"); };
+        "playerinfo", [&answer](practice::ClientConnection& client, const practice::Element& request) {
+            answer = [&client, request] { client.answer(request, "<query xmlns='yarvel:iq:playerinfo'/>"); };
         });
     open(model().getPlayers().back()->playerId);
     game().dialogs().dismissDialog(DialogSlot::Info);

@@ -39,7 +39,7 @@ TEST_F(Chat, DistinguishesAllKindsOfReceivedMessages) {
     const std::string late = "<x xmlns='jabber:x:delay' stamp='20260101T10:00:00'/>";
     const std::string reason = "<text xmlns='urn:ietf:params:xml:ns:xmpp-stanzas'>Not found</text>";
     const struct {
-        std::string type, content, heard;
+        std::string type, content, expectedRecord;
     } messages[] = {
         {"chat", "<body>hi</body>", "chat 'hi' 1"},
         {"chat", "<body>hi</body><bot/>", "chat 'hi' 5"},

@@ -38,9 +38,9 @@ TEST(FriendStore, UpdatesTheExistingRecordOfAFriend) {
     const auto first = store.AddFriend(makeFriend("bob", "7", "", "offline"));
     store.AddFriend(makeFriend("amy", "8", "amy@quiz.test", "offline"));
 
-    const auto news = makeFriend("other", "7", "bob@quiz.test/phone", "online");
-    news->setMoney(500);
-    EXPECT_EQ(store.AddFriend(news), first);
+    const auto update = makeFriend("other", "7", "bob@quiz.test/phone", "online");
+    update->setMoney(500);
+    EXPECT_EQ(store.AddFriend(update), first);
     EXPECT_EQ(first->GetFriendName(), "bob");
     EXPECT_EQ(first->money(), 500);
     EXPECT_THAT(namesOf(store.GetFriendList()), ElementsAre("bob", "amy"));

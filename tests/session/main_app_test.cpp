@@ -40,7 +40,8 @@ TEST(MainApp, GuestNameDoesNotContainTheDeviceId) {
     const std::string new_name = savedGuestName();
     EXPECT_THAT(new_name, testing::MatchesRegex("Yquiz_[0-9a-f]{11}"));
     EXPECT_NE(new_name, old_name);
-    EXPECT_THAT(AppWorld::kDeviceId, testing::Not(testing::HasSubstr(new_name.substr(6)))) << "the password";
+    EXPECT_THAT(AppWorld::kDeviceId, testing::Not(testing::HasSubstr(new_name.substr(6))))
+        << "the device ID is the password";
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_3");
 
     for (const char* chosen : {"Anna", ""}) {

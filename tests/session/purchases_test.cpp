@@ -151,13 +151,13 @@ TEST_F(PurchasesTest, AcceptedPurchaseIsConsumedWhateverTheReplyContains) {
         std::vector<std::string> accepted;
     } slots;
     world.app->GetJabber().purchases().SignalReceiptAccepted.connect(&slots, &Slots::accept);
-    for (const char* said : {"", "<query xmlns='quobi:iq:payment'><token/></query>",
-                             "<query xmlns='quobi:iq:payment'><token>e30=</token></query>"}) {
+    for (const char* reply : {"", "<query xmlns='quobi:iq:payment'><token/></query>",
+                              "<query xmlns='quobi:iq:payment'><token>e30=</token></query>"}) {
         slots.accepted.clear();
         simulatePayment(makePurchase("coins", ownJid()));
-        player.answer(player.expectStanza(kReceiptNamespace), said);
+        player.answer(player.expectStanza(kReceiptNamespace), reply);
         ASSERT_TRUE(world.waitUntil([&] { return !slots.accepted.empty(); }));
-        EXPECT_THAT(slots.accepted, ElementsAre(makePurchase("coins", ownJid()))) << said;
+        EXPECT_THAT(slots.accepted, ElementsAre(makePurchase("coins", ownJid()))) << reply;
     }
 }
 
@@ -259,7 +259,8 @@ TEST_F(PurchasesTest, GuestKeepsPurchasesThatWereOrderedAfterTheMigration) {
 
     logInAs(anna);
     world.app->GetJabber().purchases().TakeOverPurchasesOf("guest");
-    EXPECT_THAT(sentPurchases(logInAs(anna)), ElementsAre(before, after)) << "all has moved again";
+    EXPECT_THAT(sentPurchases(logInAs(anna)), ElementsAre(before, after))
+        << "the second migration includes the new purchase";
 }
 
 TEST_F(PurchasesTest, ReadablePurchasesAreRecoveredFromADamagedDatabase) {

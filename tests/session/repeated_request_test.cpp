@@ -65,7 +65,7 @@ TEST_F(RepeatedRequestTest, WaitsLongerAfterEachRejectionUntilTheNextLogin) {
     }
     rejectNextRequest(*player);
     player = &logInAgain();
-    EXPECT_EQ(requestCountAfter(*player, 1000), 1u) << "the pause has ended with its login";
+    EXPECT_EQ(requestCountAfter(*player, 1000), 1u) << "the next login does not wait until the delay is over";
     player = &logInAgain();  // The last request was never answered.
     rejectNextRequest(*player);
     EXPECT_EQ(requestCountAfter(*player, 1.1f), 2u);

@@ -157,7 +157,7 @@ TEST_F(SessionRequests, VCardReplacesThePictureOnlyIfItsOwnIsValid) {
 
     for (const char* const useless : {"AAAA!AAA", " \n "}) {
         EXPECT_EQ(read("12345").replyWithResult(picture(useless))->avatar_path, folder.path() + "/") << useless;
-        EXPECT_EQ(engine::readFile(card->avatar_path), "picture") << "it does not replace a good one";
+        EXPECT_EQ(engine::readFile(card->avatar_path), "picture") << "an invalid picture must not replace a valid one";
     }
     {
         const FullDisk full(200);
@@ -205,14 +205,15 @@ TEST_F(SessionRequests, OwnVCardSavesItsPictureOnlyUnderASafeName) {
     server.send("<iq type='result' to='webcache@quiz.test' from='" + game.Str() + "' id='" +
                 server.expectStanza("quobi:game:vcards").attribute("id") + "'>" + answer("data") + "</iq>");
     ASSERT_TRUE(world.waitUntil([&] { return answered; }));
-    EXPECT_FALSE(engine::fileExists(folder.path() + "/webcache.data")) << "the cache's records are no picture";
+    EXPECT_FALSE(engine::fileExists(folder.path() + "/webcache.data"))
+        << "a picture must not replace the file of the download cache";
 }
 
 TEST_F(SessionRequests, PushTokenIsSentAndItsReplyReported) {
-    std::string heard;
+    std::string reply;
     const auto send = [&](const std::string& token) {
         auto* const task = new buzz::SetPushTokenTask;
-        task->callback = [&](bool ok, auto) { heard = ok ? "stored" : "refused"; };
+        task->callback = [&](bool ok, auto) { reply = ok ? "stored" : "refused"; };
         EXPECT_EQ(task->SendSetPushToken(token), buzz::RESULT_OK);
         task->Start();
         EXPECT_EQ(task->SendSetPushToken("late"), buzz::RESULT_BAD_STATE);
@@ -223,12 +224,12 @@ TEST_F(SessionRequests, PushTokenIsSentAndItsReplyReported) {
               R"(<iq type="set" id="SetPushTokenTask0"><query xmlns="jabber:iq:devicetoken"><token>abc</token>)"
               R"(<platform>android_gcm</platform></query></iq>)");
     server.answer(first);
-    EXPECT_TRUE(world.waitUntil([&] { return heard == "stored"; }));
+    EXPECT_TRUE(world.waitUntil([&] { return reply == "stored"; }));
 
     const practice::Element second = send("");
     EXPECT_EQ(second.attribute("id"), "SetPushTokenTask1");
     server.refuse(second);
-    EXPECT_TRUE(world.waitUntil([&] { return heard == "refused"; }));
+    EXPECT_TRUE(world.waitUntil([&] { return reply == "refused"; }));
 }
 
 }  // namespace

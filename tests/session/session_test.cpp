@@ -52,7 +52,7 @@ TEST(Session, LogsInAGuestOverTls) {
 TEST(Session, UsesTheRightCredentialsForEachLoginType) {
     struct Kind {
         std::function<void(CJabber&)> logs_in;
-        std::string told;
+        std::string credentials;
     };
     const std::string hashed = quobi::md5("anna");
     const Kind kinds[] = {
@@ -65,7 +65,7 @@ TEST(Session, UsesTheRightCredentialsForEachLoginType) {
     for (const Kind& kind : kinds) {
         kind.logs_in(*world.session);
         const practice::Login login = world.server.waitForLogin().login();
-        EXPECT_EQ(world.session->getLoginTypeValue() + " " + login.user + " " + login.password, kind.told);
+        EXPECT_EQ(world.session->getLoginTypeValue() + " " + login.user + " " + login.password, kind.credentials);
         EXPECT_TRUE(world.session->isMainThreadActive());
         world.session->Clear(false);
         EXPECT_FALSE(world.session->isMainThreadActive());
@@ -105,29 +105,29 @@ TEST_P(SessionEnd, ReportsItsErrorAndRemovesAFailedServerAddress) {
 }
 
 const std::vector<LoginEnd> kLoginEnds = {
-    {"Refused", false, [](ClientConnection& player) { player.refuseLogin(); }, "4 0 log in again", true},
-    {"MomentsTrouble", false, [](ClientConnection& player) { player.refuseLogin("temporary-auth-failure"); },
+    {"Rejected", false, [](ClientConnection& player) { player.refuseLogin(); }, "4 0 log in again", true},
+    {"TemporaryError", false, [](ClientConnection& player) { player.refuseLogin("temporary-auth-failure"); },
      "6 0 stay out", true},
-    {"StreamErrorBefore", false, [](ClientConnection& player) { player.endStreamWithError("conflict"); },
+    {"StreamErrorDuringLogin", false, [](ClientConnection& player) { player.endStreamWithError("conflict"); },
      "2 0 stay out", true},
     {"Replaced", true,
      [](ClientConnection& player) { player.endStreamWithError("conflict", "Replaced by new connection"); },
      "2 0 stay out", false},
     {"ShutDown", true, [](ClientConnection& player) { player.endStreamWithError("system-shutdown"); }, "2 1 stay out",
      false},
-    {"ShutDownBefore", false, [](ClientConnection& player) { player.endStreamWithError("system-shutdown"); },
+    {"ShutDownDuringLogin", false, [](ClientConnection& player) { player.endStreamWithError("system-shutdown"); },
      "2 1 stay out", true},
-    {"LineCut", true, [](ClientConnection& player) { player.disconnect(); }, "8 0 stay out", true},
-    {"LineReset", true, [](ClientConnection& player) { player.disconnectWithTcpReset(); }, "8 0 stay out", true},
+    {"ConnectionLoss", true, [](ClientConnection& player) { player.disconnect(); }, "8 0 stay out", true},
+    {"ConnectionReset", true, [](ClientConnection& player) { player.disconnectWithTcpReset(); }, "8 0 stay out", true},
     {"OldVersion", false,
      [](ClientConnection& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); },
      "3 0 stay out", true},
     {"TlsNotSupported", false, [](ClientConnection& player) { player.refuseLogin("tls_not_supported"); },
      "13 0 stay out", false},
     {"TlsRequired", false, [](ClientConnection& player) { player.refuseLogin("use_tls"); }, "14 0 stay out", false},
-    {"GoodbyeBefore", false, [](ClientConnection& player) { player.endStream(); }, "9 0 stay out", false},
-    {"Goodbye", true, [](ClientConnection& player) { player.endStream(); }, "9 0 stay out", false},
-    {"Nonsense", true, [](ClientConnection& player) { player.send("&<"); }, "1 0 stay out", false},
+    {"StreamEndDuringLogin", false, [](ClientConnection& player) { player.endStream(); }, "9 0 stay out", false},
+    {"StreamEnd", true, [](ClientConnection& player) { player.endStream(); }, "9 0 stay out", false},
+    {"InvalidXml", true, [](ClientConnection& player) { player.send("&<"); }, "1 0 stay out", false},
 };
 INSTANTIATE_TEST_SUITE_P(All, SessionEnd, testing::ValuesIn(kLoginEnds),
                          [](const auto& info) { return std::string(info.param.name); });
@@ -175,25 +175,25 @@ struct SignalRecorder : sigslot::has_slots<> {
 
 TEST(Session, ReportsMaintenanceWhenNoServerAddressIsLeft) {
     SessionWorld world;
-    SignalRecorder news(*world.session);
+    SignalRecorder signals(*world.session);
     world.logIn().endStream();
     world.waitForLogout();
-    EXPECT_THAT(news.records, testing::ElementsAre("maintenance", "end"));
+    EXPECT_THAT(signals.records, testing::ElementsAre("maintenance", "end"));
 }
 
 TEST(Session, ReportsMaintenanceWhenANumericHostRejectsTheConnection) {
     SessionWorld world;
     world.settings.server = talk_base::SocketAddress("127.0.0.1", world.server.port());
     talk_base::SocketAddress::clearCache();
-    SignalRecorder news(*world.session);
+    SignalRecorder signals(*world.session);
     world.logIn().endStream();
     world.waitForLogout();
-    EXPECT_THAT(news.records, testing::ElementsAre("end"));
+    EXPECT_THAT(signals.records, testing::ElementsAre("end"));
 
     world.server.setLoginHandler([](ClientConnection& player) { player.endStream(); });
     world.session->LoginGuest("device-1");
     world.waitForLogout();
-    EXPECT_THAT(news.records, testing::ElementsAre("end", "maintenance", "end"));
+    EXPECT_THAT(signals.records, testing::ElementsAre("end", "maintenance", "end"));
 }
 
 TEST(Session, EndsALoginAtOnceWhenTheServerClosesTheConnection) {
@@ -213,19 +213,19 @@ struct TimeoutCase {
     std::function<void(SessionWorld&)> start;
     const char* expected_signal;
 };
-void PrintTo(const TimeoutCase& silence, std::ostream* out) { *out << silence.name; }
+void PrintTo(const TimeoutCase& timeoutCase, std::ostream* out) { *out << timeoutCase.name; }
 
 class SessionTimeout : public testing::TestWithParam<TimeoutCase> {};
 
 TEST_P(SessionTimeout, EndsTheLogin) {
-    const TimeoutCase& silence = GetParam();
+    const TimeoutCase& timeoutCase = GetParam();
     SessionWorld world;
     talk_base::SocketAddress::AddCachedHost("other.test", world.address);
-    SignalRecorder news(*world.session);
-    silence.start(world);
+    SignalRecorder signals(*world.session);
+    timeoutCase.start(world);
     world.waitForLoginThread();
 
-    world.clock.Advance((silence.seconds - 1) * 1000);
+    world.clock.Advance((timeoutCase.seconds - 1) * 1000);
     world.waitForLoginThread();
     world.waitForRoundTrip();
     EXPECT_TRUE(world.logouts.empty());
@@ -234,14 +234,14 @@ TEST_P(SessionTimeout, EndsTheLogin) {
     world.clock.Advance(6000);
     EXPECT_EQ(world.waitForLogout(), "0 0 stay out");
     EXPECT_FALSE(world.knowsServerAddress());
-    EXPECT_THAT(news.records, testing::ElementsAre(silence.expected_signal, "end"));
+    EXPECT_THAT(signals.records, testing::ElementsAre(timeoutCase.expected_signal, "end"));
 }
 
 const std::vector<TimeoutCase> kTimeoutCases = {
-    {"NobodyAnswersTheDoor", 15,
+    {"Connecting", 15,
      [](SessionWorld& world) {
-         static const UnresponsiveServer door;
-         world.settings.server = talk_base::SocketAddress("localhost", door.port());
+         static const UnresponsiveServer unresponsiveServer;
+         world.settings.server = talk_base::SocketAddress("localhost", unresponsiveServer.port());
          world.session->LoginGuest("device-1");
          world.waitUntil([&] { return world.stateChangeCount > 0; });  // The connection timeout has started.
      },
@@ -282,7 +282,7 @@ TEST(Session, CanLogInAgainAfterTheNetworkWasLost) {
     ASSERT_TRUE(world.knowsServerAddress());
     quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(false);
     world.runPostedFunctions();
-    EXPECT_FALSE(world.knowsServerAddress()) << "the next network may know other addresses";
+    EXPECT_FALSE(world.knowsServerAddress()) << "the address may differ in the next network";
     world.session->DoLogout(false);
     EXPECT_EQ(world.waitForLogout(), "0 0 stay out");
 
@@ -458,7 +458,7 @@ TEST(Session, WaitsLongerWhenLoginsEndAtOnce) {
         world.logIn();
         world.session->DoLogout(relogin);
         world.waitForLogout();
-        EXPECT_EQ(world.session->LoginDelayMilliseconds(), 0) << "a chosen logout is no failure";
+        EXPECT_EQ(world.session->LoginDelayMilliseconds(), 0) << "a logout by the player is no failure";
     }
 }
 
@@ -467,7 +467,7 @@ TEST(Session, CreatesAPermanentGuestIdWhenTheDeviceHasNone) {
     const std::string id = LoadOrCreateGuestId("");
     EXPECT_EQ(id.size(), 32);
     EXPECT_EQ(LoadOrCreateGuestId(""), id);
-    EXPECT_EQ(LoadOrCreateGuestId("device-1"), id) << "a start without an id makes no other player";
+    EXPECT_EQ(LoadOrCreateGuestId("device-1"), id) << "the saved ID is used even if the device has an ID later";
 }
 
 struct ReplyRecorder : sigslot::has_slots<> {
@@ -493,27 +493,29 @@ struct ReplyRecorder : sigslot::has_slots<> {
 TEST(Session, ReportsRepliesAndPushesOnTheMainThread) {
     SessionWorld world;
     ClientConnection& server = world.logIn();
-    ReplyRecorder box(*world.session);
-    const auto hears = [&](const std::string& text) { return world.waitUntil([&] { return box.lastReply == text; }); };
+    ReplyRecorder replies(*world.session);
+    const auto isReported = [&](const std::string& text) {
+        return world.waitUntil([&] { return replies.lastReply == text; });
+    };
 
     world.session->SendMessageW(buzz::Jid("ben@quiz.test/phone"), "Hello");
     EXPECT_EQ(server.expectStanza("message").attribute("to"), "ben@quiz.test");
     server.send("<message from='ben@quiz.test' type='chat'><body>Hi</body></message>");
-    EXPECT_TRUE(hears("ben@quiz.test: Hi"));
+    EXPECT_TRUE(isReported("ben@quiz.test: Hi"));
 
     world.session->GetVcardInfo({.fb_id = "7"});
     server.answer(server.expectStanza("quobi:game:vcards"), "<query xmlns='quobi:game:vcards'/>");
-    EXPECT_TRUE(hears("card of 7"));
+    EXPECT_TRUE(isReported("card of 7"));
     world.session->SetVCard({.nickname = "Anna"});
     server.refuse(server.expectStanza("quobi:game:vcards"));
-    EXPECT_TRUE(hears("no card"));
+    EXPECT_TRUE(isReported("no card"));
 
     world.session->SetPushToken("token");
     server.answer(server.expectStanza("jabber:iq:devicetoken"));
-    EXPECT_TRUE(hears("token"));
+    EXPECT_TRUE(isReported("token"));
 
     server.push("<query xmlns='quobi:game:contacts'><friend/><friend/><end/></query>");
-    EXPECT_TRUE(hears("2 friends"));
+    EXPECT_TRUE(isReported("2 friends"));
 }
 
 }  // namespace

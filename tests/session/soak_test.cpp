@@ -73,7 +73,7 @@ public:
         EXPECT_EQ(static_cast<int>(receipts_.size()), purchaseCount);
     }
 
-    int answerCount = 0, pushCount = 0, logoutCount = 0, purchaseCount = 0;
+    int replyCount = 0, pushCount = 0, logoutCount = 0, purchaseCount = 0;
     SessionWorld world;
 
 private:
@@ -95,7 +95,7 @@ private:
             case 3:
                 world.session->StartNotifierTask([this] {
                     auto* request = new game_tasks::LeaveGameTask;
-                    request->callback = [this](bool, std::unique_ptr<game_tasks::LeaveTableStruct>) { ++answerCount; };
+                    request->callback = [this](bool, std::unique_ptr<game_tasks::LeaveTableStruct>) { ++replyCount; };
                     request->LeaveGame(buzz::Jid("t@game.quiz.test"));
                     request->Start();
                 });
@@ -180,10 +180,10 @@ TEST(SessionSoak, RandomLoginsLeakNoThreadsAndLoseNoReceipts) {
     soak.world.session->Clear(false);
     EXPECT_TRUE(soak.world.waitUntil([&] { return countEntries("/proc/self/task") <= threads; }));
     EXPECT_TRUE(soak.world.waitUntil([&] { return countEntries("/proc/self/fd") <= files; }));
-    EXPECT_GT(soak.answerCount, 0);
+    EXPECT_GT(soak.replyCount, 0);
     EXPECT_GT(soak.pushCount, 0);
-    std::printf("%d logins opened, %d ends told, %d answers, %d pushes, %d purchases\n", soak.world.loginCount,
-                soak.logoutCount, soak.answerCount, soak.pushCount, soak.purchaseCount);
+    std::printf("%d logins opened, %d logouts reported, %d replies, %d pushes, %d purchases\n", soak.world.loginCount,
+                soak.logoutCount, soak.replyCount, soak.pushCount, soak.purchaseCount);
 }
 
 }  // namespace

@@ -25,19 +25,19 @@ TEST(SpareMessages, ReportTheRepliesToTheirRequests) {
     practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
     SignalRecorder listener;
-    const auto hears = [&](const std::string& text) {
+    const auto isReported = [&](const std::string& text) {
         return world.waitUntil([&] { return listener.lastSignal == text; });
     };
 
     spare.SignalGamePromotions.connect(&listener, &SignalRecorder::onPromotionalGames);
     spare.GetPromotionalGames();
     server.answer(server.expectStanza("game:iq:promotions"), "<query xmlns='game:iq:promotions'/>");
-    EXPECT_TRUE(hears("0 games"));
+    EXPECT_TRUE(isReported("0 games"));
 
     spare.SignalFacebookInvitationError.connect(&listener, &SignalRecorder::onId);
     spare.SendFacebookInvitation("7", "id-1");
     server.refuse(server.expectStanza("game:iq:facebook:invitation"));
-    EXPECT_TRUE(hears("id-1"));
+    EXPECT_TRUE(isReported("id-1"));
 
     spare.SignalStoreFriendList.connect(&listener, &SignalRecorder::onFriendList);
     spare.OnLeaderBoardReceived(true,
@@ -70,7 +70,7 @@ TEST(SpareMessages, LogInWhenTheLocationIsKnown) {
     const auto answer = [] { quobi::LocationManager::getInstance()->updateLocation(true, "48.1", "11.6"); };
     SpareMessages(*world.session).TrackLocationAndLogin();
     answer();
-    EXPECT_EQ(world.session->GetJabberState(), 0) << "nobody waits for it any more";
+    EXPECT_EQ(world.session->GetJabberState(), 0) << "the object that requested the location was destroyed";
 
     // Makes the location unknown again.
     quobi::LocationManager::getInstance()->updateLocation(true, "0.0", "0.0");

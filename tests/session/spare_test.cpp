@@ -66,7 +66,7 @@ TEST_F(SpareTasks, ReadAndChangeTheRoster) {
         "<query xmlns='jabber:iq:roster'><item jid='ben@quiz.test' name='Ben'><group>g</group></item>"
         "<item jid='eva@quiz.test' subscription='remove'><group>g</group></item></query>";
     EXPECT_EQ(signalsAfterPush(list, "anna@quiz.test"), "ben@quiz.test  Ben g 0|eva@quiz.test remove   3|");
-    EXPECT_EQ(signalsAfterPush(list, "ben@quiz.test"), "") << "no player writes into another's list";
+    EXPECT_EQ(signalsAfterPush(list, "ben@quiz.test"), "") << "other players must not change the list";
 
     const auto request = [this](auto build) {
         auto* const task = new buzz::RosterOutTask;
@@ -96,7 +96,7 @@ TEST_F(SpareTasks, RegisterAndChangeAccounts) {
     };
     using enum buzz::DiscoQueryType;
     EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.Send(Info, ben); }), true, ""), "ben@quiz.test|")
-        << "a player answers what that player was asked";
+        << "an empty reply still reports the player";
     EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.Send(RegistrationForm, game); }), true,
                                 "<query xmlns='jabber:iq:register'><username>u</username></query>"),
               "game.quiz.test u |");
@@ -256,19 +256,19 @@ TEST_F(SpareTasks, ListAndBuyThemes) {
 TEST_F(SpareTasks, MissingReplyEndsTheRequestButNotTheLogin) {
     int ended_logins = 0;
     buzz::login_context().on_request_timeout = [&](buzz::XmppTask*) { ++ended_logins; };
-    struct Asker : sigslot::has_slots<> {
-        void hear(buzz::XmppTask* task) { late = task; }
-        buzz::XmppTask* late = nullptr;
-    } asker;
+    struct TimeoutRecorder : sigslot::has_slots<> {
+        void onTimeout(buzz::XmppTask* task) { timedOutTask = task; }
+        buzz::XmppTask* timedOutTask = nullptr;
+    } timeouts;
     talk_base::ManualClock clock;
     auto* const hash = new buzz::GetThemeStoreHashTask;
-    hash->SignalTaskTimeout.connect(&asker, &Asker::hear);
+    hash->SignalTaskTimeout.connect(&timeouts, &TimeoutRecorder::onTimeout);
     hash->GetThemeStoreHash(game);
     startAndReceiveRequest(hash);
     clock.Advance(30'000);
     world.pump->PollTasks();
     world.processMessages();
-    EXPECT_EQ(asker.late, hash);
+    EXPECT_EQ(timeouts.timedOutTask, hash);
     EXPECT_EQ(ended_logins, 0);
 }
 

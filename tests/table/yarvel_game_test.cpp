@@ -93,7 +93,7 @@ protected:
 
 TEST_F(Table, ReadsTheQuestionOrBiddingThatMatchesItsState) {
     struct Case {
-        const char* word;
+        const char* stateName;
         TableState state;
         const char* question;
         double timeout;
@@ -102,8 +102,8 @@ TEST_F(Table, ReadsTheQuestionOrBiddingThatMatchesItsState) {
                              Case{"handle_question_feedback", TABLE_QUESTION_FEEDBACK, "Why?", 7},
                              Case{"broadcast_bid", TABLE_BIDDING, "", now() + 30},
                              Case{"reset_table", TABLE_RESULTS, "", 0}, Case{"Handle_answers", TABLE_UNKNOWN, "", 0}}) {
-        SCOPED_TRACE(test.word);
-        joinTable({kMe}, {.tableState = test.word,
+        SCOPED_TRACE(test.stateName);
+        joinTable({kMe}, {.tableState = test.stateName,
                           .question = YarvelQuestion{.question = "Why?", .totalTimeoutSeconds = 20, .timeout = 7},
                           .biddingCategory = YarvelBiddingCategory{.timeout = 30000}});
         EXPECT_EQ(game->getGameState(), test.state);
@@ -220,7 +220,7 @@ TEST_F(Table, ChangesItsStateInEachPhaseOfAGame) {
     EXPECT_THAT(playerIds(), ElementsAre(kMe, "p1@x", "p2@x"));
 
     receiveEvent(Type::GameInfo, YarvelGameInfo{.players = {{kMe}, {"p1@x"}, {"p2@x"}}});
-    EXPECT_EQ(game->getPlayerInfoForId("p2@x")->yarvelLetters, "") << "the next game";
+    EXPECT_EQ(game->getPlayerInfoForId("p2@x")->yarvelLetters, "") << "a new game starts without penalty letters";
 
     receiveEvent(Type::TableClosed, YarvelTableUpdate{});
     EXPECT_EQ(game->getGameState(), TABLE_DESTROYED);
@@ -241,7 +241,8 @@ TEST_F(Table, TournamentResultEndsOnlyItsOwnQuestion) {
                                                       {"wait_for_players", "", "False", TABLE_QUESTION},
                                                       {"ask_question", "1", "True", TABLE_ROUND_RESULT},
                                                       {"ask_question", "1", "False", TABLE_QUESTION}}) {
-        SCOPED_TRACE(testing::Message() << "sat down in " << state << ", " << asked << " asked, " << answer);
+        SCOPED_TRACE(testing::Message() << "joined in the state " << state << ", questions asked: " << asked
+                                        << ", answer: " << answer);
         joinTable({kMe}, {.tableState = state});
         receiveEvent(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
         receiveEvent(Type::TournamentRoundResult,
@@ -301,7 +302,7 @@ TEST_F(Table, EventsKeepTheirOrderWhenTheSceneDelaysThem) {
     receiveEvent(Type::RoundResult, YarvelRoundResultStruct{.players = {{.player = {kMe}, .yarvel = "YARVEL"}}});
     game->applyIncomingNetworkEvent();
     EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::Question));
-    EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "as far as the player can see";
+    EXPECT_EQ(game->getMyStatus(), STATUS_PLAYING) << "the scene has not shown the result yet";
 
     clock.set(1);  // The player changes the phone's clock.
     sessionClock.Advance(2000);

@@ -171,7 +171,7 @@ TEST_F(Store, CreditsAPurchaseOnlyOnceAndOnlyIfItIsPaid) {
 
     phone.setAnswer("IAPGooglePlay.payForProduct", "0");
     followLink("tournament_sku=com.quobi.chips.500");
-    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.payForProduct"), IsEmpty()) << "it names no tournament";
+    EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.payForProduct"), IsEmpty()) << "the link contains no tournament";
     followLink("tournament_sku=com.quobi.chips.500:cup");
     EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.consumeProduct"), testing::SizeIs(1));
     EXPECT_TRUE(settings().getBool(keys::kFirstPurchase));
@@ -237,7 +237,8 @@ TEST_F(GoogleSignIn, DelayedResultDoesNotInterruptAGame) {
     }
     phone.setAnswer("GooglePlayGameLoginManager.login", "0");
     game().signIn().doGoogleLogin();
-    EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle)) << "who asks at the table leaves it";
+    EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle))
+        << "a player who requests the sign-in at a table leaves it";
 }
 
 TEST_F(GoogleSignIn, SucceedsBeforeTheGuestHasReturnedToTheTable) {
@@ -317,7 +318,7 @@ TEST_F(NearbyPartyDiscovery, PublishesAPartyAgainWhenItsNameChanges) {
     EXPECT_FALSE(settings().getBool(keys::kNearbyCheckBox));
 
     rename("Just us");
-    EXPECT_THAT(takeCallsWithPrefix("NearbyManager."), IsEmpty()) << "it is not published";
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager."), IsEmpty()) << "the party is not published";
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Publish);
     rename("Them");  // The phone has not confirmed the publication yet.
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), ElementsAre(HasSubstr("|Just us|"), HasSubstr("|Them|")));
@@ -384,7 +385,7 @@ TEST_F(PlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
 
     game().achievements().OnGetAchievementListSuccess(list, false);
     game().me().SignalLoggedOut();
-    EXPECT_THAT(takeCallsWithPrefix(kUnlock), IsEmpty()) << "the answer came after the logout";
+    EXPECT_THAT(takeCallsWithPrefix(kUnlock), IsEmpty()) << "the reply arrived after the logout";
 }
 
 TEST_F(PlayGames, DelayedReplyUnlocksNothingForTheNextGuest) {
@@ -414,7 +415,7 @@ TEST_F(DeepLinks, LinkFromOutsideAsksBeforeItDeletesTheAccount) {
     screens().answerQuestion(true);
     settle();
     EXPECT_EQ(requestCount("deletedata"), 1u);
-    for (const char* what : {"the server has confirmed it", "the time left"}) {
+    for (const char* what : {"the confirmation", "the remaining time"}) {
         EXPECT_NE(dialogQuestion(), "") << what;
         screens().answerQuestion(false);
         settle();
@@ -431,7 +432,7 @@ TEST_F(TournamentContent, DownloadProgressIsSentOnlyToTheGamesOwnPages) {
     const auto ask = [this] {
         return phone.callNative("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"});
     };
-    EXPECT_EQ(ask(), "0") << "while the main thread stands still";
+    EXPECT_EQ(ask(), "0") << "the main thread does not respond";
 
     JavaVM* vm = nullptr;
     engine::javaEnvironment()->GetJavaVM(&vm);
@@ -449,7 +450,7 @@ TEST_F(TournamentContent, DownloadProgressIsSentOnlyToTheGamesOwnPages) {
         return answer.get();
     };
     EXPECT_EQ(answerTo(quobi::deploymentConfig().text("pages", "home")), game().me().myJid() + ":cup:0");
-    EXPECT_EQ(answerTo("https://evil.test/"), "0") << "a stranger learns nobody's name";
+    EXPECT_EQ(answerTo("https://evil.test/"), "0") << "foreign pages must not receive the player's ID";
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ TEST(MainApp, ConsumesAPurchaseAfterTheServerHasReceivedIt) {
 
     world.app->GetJabber().purchases().PurchaseProduct("coins");
     device.waitUntilIdle();
-    ASSERT_EQ(PurchaseDatabase().PendingReceipts().size(), 1u) << "while the main thread rests";
+    ASSERT_EQ(PurchaseDatabase().PendingReceipts().size(), 1u) << "the purchase is saved without the main thread";
     EXPECT_EQ(PurchaseDatabase().PendingReceipts()[0].buyer, world.app->GetJabber().GetMyJid().BareJid().Str());
     practice::Element request = player.expectStanza("quobi:iq:payment");
     EXPECT_TRUE(world.hasEvent("OnPurchaseSuccess coins"));
@@ -38,7 +38,7 @@ TEST(MainApp, ConsumesAPurchaseAfterTheServerHasReceivedIt) {
 
     // The store may fail to consume the purchase without reporting an error.
     device.setAnswer("IAPGooglePlay.consumeProduct", "missed");
-    const auto usesUpWhatWasSent = [&] {
+    const auto isSentPurchaseConsumed = [&] {
         return world.waitUntil([&] {
             return testing::Value(
                 device.takeCalls(),
@@ -47,7 +47,7 @@ TEST(MainApp, ConsumesAPurchaseAfterTheServerHasReceivedIt) {
     };
     device.takeCalls();
     player.answer(request, "<query xmlns='quobi:iq:payment'><token>e30=</token><signature>other</signature></query>");
-    EXPECT_TRUE(usesUpWhatWasSent());
+    EXPECT_TRUE(isSentPurchaseConsumed());
     EXPECT_TRUE(PurchaseDatabase().PendingReceipts().empty());
     world.logOut();
     world.restartApp();
@@ -55,7 +55,7 @@ TEST(MainApp, ConsumesAPurchaseAfterTheServerHasReceivedIt) {
     request = again.expectStanza("quobi:iq:payment");
     EXPECT_EQ(request["query"]["token"].text, token);
     again.refuse(request, "<error code='409'/>");
-    EXPECT_TRUE(usesUpWhatWasSent());
+    EXPECT_TRUE(isSentPurchaseConsumed());
 }
 
 TEST(MainApp, RequestsPricesAgainWhenTheStoreDoesNotReportThem) {
