@@ -505,7 +505,7 @@ TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
     expectRejectionMessage("at the next start");
 }
 
-TEST_F(GoogleSignIn, ReturnsToTheGuestUnlessTheAccountHasLoggedInBefore) {
+TEST_F(GoogleSignIn, FailedFirstLoginReturnsToTheGuest) {
     world.start();
     const std::string guest = game().me().myBareJid();
     rejectGoogleLogins("temporary-auth-failure");
@@ -884,7 +884,7 @@ TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsAGameInTheLobby) {
     EXPECT_EQ(game().table().currentGame()->getGameState(), TABLE_WAITING);
 }
 
-TEST_F(Navigation, StaysInTheLobbyWhenThePlayerLeavesWhileAGameOpens) {
+TEST_F(Navigation, LeavingDuringTheSceneChangeKeepsThePlayerInTheLobby) {
     world.start();
     joinPublicTable();
     game().navigation().showGamePlayScene();
@@ -893,7 +893,7 @@ TEST_F(Navigation, StaysInTheLobbyWhenThePlayerLeavesWhileAGameOpens) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, CancelsTheNextGameWhenThePlayerLeavesWhileTheLobbyOpens) {
+TEST_F(Navigation, LeavingDuringTheSceneChangeCancelsTheNextGame) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();

@@ -139,7 +139,7 @@ TEST_F(PlayerPictures, RequestsANewPictureWhenTheStoredFileIsInvalid) {
     EXPECT_EQ(requestCount("getimageurl"), 1u);
 }
 
-TEST_F(PlayerPictures, SavesPicturesOnlyInTheCacheFolderUntilTheyExpire) {
+TEST_F(PlayerPictures, SavedPictureRemainsValidUntilItExpires) {
     roles::saveImageInCache(engine::Image(9, 1), "anna");
     roles::saveImageInCache(engine::Image(9, 1), "../ben");
     EXPECT_EQ(widthOf(playerPictureOf("anna@other.test")), 9);
@@ -429,7 +429,7 @@ TEST_F(TournamentContent, AssetIsReadyOnlyIfItIsAValidPicture) {
     EXPECT_TRUE(world.waitUntil([&] { return !cache().isFileExist(bad); }));
 }
 
-TEST_F(Downloads, FetchAnInvalidPictureOnlyOnceMore) {
+TEST_F(Downloads, RepeatTheDownloadOfAnInvalidPictureOnce) {
     // The header is complete, but the pixels are not.
     const std::string url = addServerFile("/question", makePictureFile(4).substr(0, 50));
     simulatePush(TournamentImageQuestionsUrlStruct{{url}, "1000"});

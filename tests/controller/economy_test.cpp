@@ -261,7 +261,7 @@ TEST_F(Inventory, PushedEnergyDoesNotCauseEndlessRequests) {
     EXPECT_EQ(requestCount("energyrefill"), before + 1);
 }
 
-TEST_F(Store, PurchaseUpdatesTheSavedTimeOnlyWithinAMonth) {
+TEST_F(Store, UpdatesTheLastPurchaseTimeOnlyWithinAMonth) {
     const auto now = static_cast<std::int64_t>(engine::unixTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
@@ -519,7 +519,7 @@ TEST_F(EnergyGift, IsNotOfferedAgainAfterThePlayerHasAcceptedIt) {
     EXPECT_TRUE(offered("gift-2"));
 }
 
-TEST_F(AdminMessages, OpenTheirDialogsAfterTheRunningGame) {
+TEST_F(AdminMessages, WaitUntilTheRunningGameEnds) {
     simulatePush(YarvelAdminMessageInfo{.type = "important", .message = "unheard in the lobby"});
     EXPECT_FALSE(screens().wasCalled("banners.show(unheard in the lobby)"));
     playUntilFirstQuestion();
@@ -548,7 +548,7 @@ TEST_F(AdminMessages, OpenTheirDialogsAfterTheRunningGame) {
     EXPECT_EQ(screens().callCount(plea), 1);
 }
 
-TEST_F(AdminMessages, NewAlertIsMarkedEvenAfterAnAlreadySeenOne) {
+TEST_F(AdminMessages, NewAlertIsMarkedEvenIfAnotherWasAlreadySeen) {
     settings().setBool("seen", true);
     simulatePush(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());
@@ -581,7 +581,7 @@ TEST_F(DailyBonus, NewBonusUpdatesTheOpenPanel) {
     EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
 }
 
-TEST_F(AdminMessages, OpenTheirWebPageAfterThePlayerConfirmsTheText) {
+TEST_F(AdminMessages, OpenTheirWebPageAfterThePlayerPressesOk) {
     const engine::LinkRecorder links;
     simulatePush(YarvelAdminMessageInfo{.type = "externalweb", .url = "intent://elsewhere"});
     simulatePush(YarvelAdminMessageInfo{.type = "externalweb", .url = "https://news.test/", .message = "Have a look"});

@@ -150,7 +150,7 @@ TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
     }
 }
 
-TEST_F(Pushes, ValuesThatTheGameDoesNotNeedAreIgnored) {
+TEST_F(Pushes, UnusedFieldsOfMessagesAreIgnored) {
     pushTableInfo("party");
     pushFromTable("yarvel:iq:tableupdate", "<seats>3</seats>");
     EXPECT_TRUE(game().table().isCurrentTable(kTable)) << "only an update that closes the table has an effect";

@@ -89,7 +89,7 @@ TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstRequests) {
     }
 }
 
-TEST_F(Seat, IsKeptWhenTheServerRejectsANewOne) {
+TEST_F(Seat, IsKeptWhenTheServerRejectsANewSeat) {
     game().party().createAPartyTable();
     world.settle();
     const std::string table = serverTableOf();
@@ -114,7 +114,7 @@ TEST_F(AutoReplay, ReturnsToTheGameSelectionWhenTheServerRejectsTheNextGame) {
 }
 
 // The countdown of a result may end in the same frame in which the player is logged in again.
-TEST_F(AutoReplay, ReturnsToTheTableWhenTheLoginCompletesAtTheSameTime) {
+TEST_F(AutoReplay, ReturnsToTheTableWhenTheLoginHasJustCompleted) {
     joinPublicTable();
     gameServer().disconnect();
     ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
@@ -270,7 +270,7 @@ TEST_F(SeatManager, StopsWaitingForTheNextGameWhenTheSeatIsLost) {
 
 // When the connection is cut, the server has read none of the requests, or it has given the player a seat at another
 // table.
-TEST_F(SeatManager, DoesNotReturnToAQuitTableAfterALostConnection) {
+TEST_F(SeatManager, DoesNotRejoinAnAbandonedTableAfterALostConnection) {
     const std::pair<const char*, std::function<void()>> nextRequests[] = {
         {"nothing", [] {}},
         {"play", [this] { game().seatManager().joinPublicTable("public", ""); }},
@@ -451,7 +451,7 @@ TEST_F(SeatManager, KeepsTheResultOpenWhenThePlayerHasNoSeat) {
     }
 }
 
-TEST_F(SeatManager, KeepsTheSeatOfANewAccountAtAQuitTable) {
+TEST_F(SeatManager, NewAccountKeepsASeatThatThePreviousAccountGaveUp) {
     acceptRequests("game:iq:activetable", tag("table", kTable));
     rejectAllRequests("yarvel:iq:leavetable");
     pushTableInfo("public");
@@ -495,7 +495,7 @@ TEST_F(SeatManager, FollowsAPartyLinkWhenThePreviousTableAppearsMeanwhile) {
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
 }
 
-TEST_F(SeatManager, LeavesAQuitTableEvenIfTheNextJoinIsRejected) {
+TEST_F(SeatManager, RepeatsALeaveRequestEvenIfTheNextJoinIsRejected) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:joinactivetable");
@@ -543,7 +543,7 @@ TEST_F(SeatManager, ContinuesJoiningWhenThePreviousTableCloses) {
 }
 
 // The game keeps its model of the table, because the result is still shown.
-TEST_F(SeatManager, CanReturnToAQuitPartyWhileItsResultIsShown) {
+TEST_F(SeatManager, CanReturnToAPartyWhoseResultIsStillShown) {
     acceptRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     pushTableInfo("party", "handle_answers", tag("table_invite_password", "1111"));

@@ -91,7 +91,7 @@ TEST_F(Friends, EntryWithoutAnIdIsNotMistakenForTheOwnPlayer) {
     EXPECT_EQ(game().me().myBareJid(), gameServer().playerInfo().id);
 }
 
-TEST_F(Friends, GooglePlayerGetsTheNameFromTheOwnEntry) {
+TEST_F(Friends, OwnEntryInTheListSetsTheNameOfAGooglePlayer) {
     saveGoogleLogin();
     start();
     ASSERT_TRUE(game().me().isLoggedInViaGoogle());

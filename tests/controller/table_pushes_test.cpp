@@ -128,7 +128,7 @@ TEST_F(TableEvents, NewSceneShowsOnlyTheLatestTableDescription) {
     EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
 }
 
-TEST_F(TableEvents, PushesAfterALogoutLeaveNoTableBehind) {
+TEST_F(TableEvents, PushesAfterALogoutDoNotOpenATable) {
     pushTableInfo("party");
     acceptRequests("game:iq:activetable");
     world.xmppServer().refuseConnections();
@@ -199,7 +199,7 @@ TEST_F(TableEvents, NoMessageAppearsWhenATableClosesAfterThePlayerLeft) {
 }
 
 // Only the server knows whether the player has given up the previous seat for the new one.
-TEST_F(TableEvents, ClosedPartyReturnsThePlayerToTheSeatOnTheServer) {
+TEST_F(TableEvents, ClosedPartyReturnsThePlayerToTheTableThatTheServerReports) {
     acceptRequests("yarvel:iq:invitereply", tag("accept", "yes"));
     acceptRequests("yarvel:iq:leavetable");
     const std::string party = tag("table_id", kOtherTable) + tag("sender", "anna@quiz.test") + tag("msg", "Come");

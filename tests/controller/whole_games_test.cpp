@@ -261,7 +261,7 @@ TEST_F(Party, FriendsAreInvitedOnlyToTheNewParty) {
     EXPECT_EQ(requestCount("invitefriend"), 1u);
 }
 
-TEST_F(Party, RejectedInvitationsLeaveNoNoticeOpen) {
+TEST_F(Party, RejectedInvitationsCloseTheWaitingNotice) {
     gameServer().refuseOnce("invitefriend", "Too many");
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.settle();
@@ -294,7 +294,7 @@ TEST_F(Party, PlayerWhoJoinsLateCanWatchOrPlay) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Party, PlayerWhomTheServerRejectsDoesNotPlay) {
+TEST_F(Party, RejectedLateJoinDoesNotLetThePlayerPlay) {
     gameServer().refuseOnce("activatepartyjoin", "Too late");
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setJoinPlayerStateHTH(true);

@@ -12,7 +12,7 @@ namespace {
 
 using SessionPushes = MessageTest;
 
-TEST_F(SessionPushes, ContainDeepLinksAndFacebookPosts) {
+TEST_F(SessionPushes, ParseDeepLinksAndFacebookPosts) {
     const auto link = receivePush(new talk_common::ProcessDeeplinkTask,
                                   "<query xmlns='quobi:game:deeplink'><deeplink>quiz://party?id=1</deeplink></query>");
     EXPECT_EQ(link->link, "quiz://party?id=1");
@@ -21,7 +21,7 @@ TEST_F(SessionPushes, ContainDeepLinksAndFacebookPosts) {
         "I won");
 }
 
-TEST_F(SessionPushes, ContainTheFriendList) {
+TEST_F(SessionPushes, ParseTheFriendList) {
     const std::string texts = "name fb_id jabber_id vcard status money";
     const auto list =
         receivePush(new buzz::FriendsInfoTask, "<query xmlns='quobi:game:contacts'><friend>" + makeElements(texts) +
@@ -34,7 +34,7 @@ TEST_F(SessionPushes, ContainTheFriendList) {
     EXPECT_TRUE(list->end);
 }
 
-TEST_F(SessionPushes, ContainAdminMessagesWithTheirBonus) {
+TEST_F(SessionPushes, ParseAdminMessagesWithTheirBonus) {
     const std::string texts = "type heading subheading positivebtn negativebtn message offer action_url";
     const auto message = receivePush(new talk_common::GameAdminMessageListenerTask,
                                      "<query xmlns='quobi:game:adminmessage1'>" + makeElements(texts) +
@@ -52,7 +52,7 @@ protected:
     const buzz::Jid game{"game.quiz.test"};
 };
 
-TEST_F(SessionRequests, ProductListContainsAllProductsAndOffers) {
+TEST_F(SessionRequests, ProductListReplyIsParsedCompletely) {
     const auto request = [this] {
         auto* const task = new talk_common::GetProductListTask;
         task->GetProductList(game, "android", "1.2");
@@ -139,7 +139,7 @@ TEST_F(SessionRequests, ActiveTableCanBeFoundAndRejoined) {
     EXPECT_EQ(join().replyWithError(answer)->error, "Over");
 }
 
-TEST_F(SessionRequests, VCardReplacesThePictureOnlyIfItsOwnIsValid) {
+TEST_F(SessionRequests, InvalidVCardPictureDoesNotReplaceTheSavedOne) {
     const FreshDataFolder folder;
     const auto read = [&](const std::string& player, const std::string& domain = "") {
         auto* const task = new buzz::GetVcardInfoTask;

@@ -181,7 +181,7 @@ TEST(Session, ReportsMaintenanceWhenNoServerAddressIsLeft) {
     EXPECT_THAT(signals.records, testing::ElementsAre("maintenance", "end"));
 }
 
-TEST(Session, ReportsMaintenanceWhenANumericHostRejectsTheConnection) {
+TEST(Session, ReportsMaintenanceWhenANumericHostAcceptsNoLogin) {
     SessionWorld world;
     world.settings.server = talk_base::SocketAddress("127.0.0.1", world.server.port());
     talk_base::SocketAddress::clearCache();
@@ -447,7 +447,7 @@ TEST(Session, WaitsLongerAfterEachRejectedLogin) {
     EXPECT_EQ(world.session->LoginDelayMilliseconds(), 0);
 }
 
-TEST(Session, WaitsLongerWhenLoginsEndAtOnce) {
+TEST(Session, WaitsLongerAfterEachLoginThatEndsAtOnce) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
         for (const int seconds : {0, 1, 2, 4}) {
