@@ -19,6 +19,12 @@
 #include "world/simulate_push.h"
 
 // Creates a game that is not launched yet and has fake screens. Offers short names for the parts of the game.
+//
+// A file that tests several features gives its fixture one alias for each of them. So each suite has the name of the
+// feature that it tests:
+//
+//     using Navigation = ControllerTest;
+//     TEST_F(Navigation, BlockingNetworkQuestionCannotBeCancelled) {...}
 class ControllerTest : public testing::Test {
 protected:
     explicit ControllerTest(GameWorld::Options options = {}) : world(std::move(options)) {}
