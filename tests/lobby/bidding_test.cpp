@@ -35,7 +35,7 @@ std::vector<std::string> receivedBids(LobbyWorld& world) {
 }
 
 // A player with 5,000 coins waits at a table. The test itself sends the categories on which the player can bid.
-class WrittenOffer : public testing::Test {
+class Bidding : public testing::Test {
 protected:
     void SetUp() override { world.goToMatchMaking(); }
 
@@ -70,7 +70,7 @@ protected:
     LobbyWorld world{LobbyWorld::withoutRobots()};
 };
 
-TEST(Bidding, BidsAreMadeAndUndoneAndTheCoinsShownAreTheServersAfterwards) {
+TEST(BiddingPage, SendsBidsAndShowsTheServersBalanceAfterwards) {
     LobbyWorld world;
     world.goToBidding();
     const auto offered = world.game().table().currentGame()->bidding().biddingCategories;
@@ -94,7 +94,7 @@ TEST(Bidding, BidsAreMadeAndUndoneAndTheCoinsShownAreTheServersAfterwards) {
     EXPECT_EQ(world.countPictures("checkmark.png"), 3);
 }
 
-TEST(Bidding, TheOwnPortraitAmongTheOthersOpensTheOwnProfile) {
+TEST(BiddingPage, OwnPortraitOpensTheOwnProfile) {
     LobbyWorld world;
     world.goToBidding();
     world.tapAt({visibleSize().width / 2, 115});
@@ -103,7 +103,7 @@ TEST(Bidding, TheOwnPortraitAmongTheOthersOpensTheOwnProfile) {
               world.game().me().myBareJid());
 }
 
-TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
+TEST_F(Bidding, TicketCostCannotBeSpentOnBids) {
     const std::string me = makeElement("playerid", world.game().me().myBareJid()) + makeElement("ticketcost", "4900");
     world.pushFromTable("broadcast:gameinfo", makeElement("players", makeElement("player", me)));
     offerFiveCategories();
@@ -115,7 +115,7 @@ TEST_F(WrittenOffer, TheTicketIsKeptBackFromWhatCanBeBid) {
     EXPECT_EQ(world.game().store().getCoinStoreSource(), "low chips Popup");
 }
 
-TEST_F(WrittenOffer, TheTicketIsKeptBackAlsoAfterARestart) {
+TEST_F(Bidding, TicketCostCannotBeSpentOnBidsAfterRejoining) {
     rejoinBidding(makeElement("ticketcost", "4900"));
     world.tap("A1");
     world.tap("A1");
@@ -123,7 +123,7 @@ TEST_F(WrittenOffer, TheTicketIsKeptBackAlsoAfterARestart) {
     EXPECT_TRUE(world.shows("You are running out of coins. Get more coins"));
 }
 
-TEST_F(WrittenOffer, CoinsThatComeDuringTheBiddingLeaveTheBidsPaid) {
+TEST_F(Bidding, BidsStayDeductedWhenTheBalanceChanges) {
     offerFiveCategories();
     world.tap("A1");
     world.pushFromTable("updatemoney", makeElement("money", "7000"));
@@ -132,14 +132,14 @@ TEST_F(WrittenOffer, CoinsThatComeDuringTheBiddingLeaveTheBidsPaid) {
     EXPECT_EQ(world.shownCoins(), 7000);
 }
 
-TEST_F(WrittenOffer, ATableThatClosesDuringTheBiddingGivesTheBidsBack) {
+TEST_F(Bidding, ReturnsTheBidsWhenTheTableCloses) {
     offerFiveCategories();
     world.tap("A1");
     world.pushFromTable("tableupdate", makeElement("kill", "This table has closed."));
     EXPECT_EQ(world.shownCoins(), 5000);
 }
 
-TEST_F(WrittenOffer, WhoLeavesDuringTheBiddingKeepsTheirCoins) {
+TEST_F(Bidding, ReturnsTheBidsWhenThePlayerLeaves) {
     offerFiveCategories();
     world.tap("A1");
     world.tap(kBackButton);
@@ -148,7 +148,7 @@ TEST_F(WrittenOffer, WhoLeavesDuringTheBiddingKeepsTheirCoins) {
     EXPECT_EQ(world.shownCoins(), 5000);
 }
 
-TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
+TEST_F(Bidding, SendsTheBidsOnceWhenAFrameSkipsTheLastSecond) {
     offerFiveCategories();
     world.tap("B2");
     world.run(7.5f);
@@ -162,7 +162,7 @@ TEST_F(WrittenOffer, BidsGoOutOnceAlsoWhenTheLastSecondIsSkipped) {
     EXPECT_EQ(world.requestCount("bid"), 2) << "one more for the new offer, though it is empty";
 }
 
-TEST_F(WrittenOffer, StaysOpenWhateverThePhonesClockIsSetTo) {
+TEST_F(Bidding, StaysOpenWhenThePhoneCorrectsItsClock) {
     offerFiveCategories();
     const TestClock corrected(unixTime() + 600);
     world.run(2);
@@ -170,7 +170,7 @@ TEST_F(WrittenOffer, StaysOpenWhateverThePhonesClockIsSetTo) {
     EXPECT_EQ(world.shownCoins(), 4900);
 }
 
-TEST_F(WrittenOffer, OnceTheBidsHaveGoneATapCostsNothing) {
+TEST_F(Bidding, TapsCostNothingAfterTheBidsWereSent) {
     offerFiveCategories();
     world.tap("B2");
     ASSERT_TRUE(world.runUntil([&] { return world.requestCount("bid") == 1; }));
@@ -179,7 +179,7 @@ TEST_F(WrittenOffer, OnceTheBidsHaveGoneATapCostsNothing) {
     EXPECT_EQ(world.shownCoins(), 4900);
 }
 
-TEST_F(WrittenOffer, AnOfferThatIsOverTakesNoBidsAndSendsNone) {
+TEST_F(Bidding, AcceptsNoBidsAfterTheDeadline) {
     offerCategories(makeCategory("A1"), 1, -3);
     world.tap("A1");
     world.run(3);
@@ -187,7 +187,7 @@ TEST_F(WrittenOffer, AnOfferThatIsOverTakesNoBidsAndSendsNone) {
     EXPECT_EQ(world.requestCount("bid"), 0);
 }
 
-TEST_F(WrittenOffer, TheListIsAsLongAsWhatWasSentAndNamesWhatHasNoName) {
+TEST_F(Bidding, ListsOnlyReceivedCategoriesAndNumbersUnnamedOnes) {
     offerCategories(makeCategory("a1") + makeCategory(""), 9);
     EXPECT_EQ(world.countPictures(kCategoryRowPicture), 2);
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"A1", "CATEGORY 2"}));
@@ -195,7 +195,7 @@ TEST_F(WrittenOffer, TheListIsAsLongAsWhatWasSentAndNamesWhatHasNoName) {
     EXPECT_EQ(world.countPictures(kCategoryRowPicture), 1);
 }
 
-TEST_F(WrittenOffer, ALongNameIsWholeOnTwoLinesAndClearOfTheBid) {
+TEST_F(Bidding, LongCategoryNameWrapsWithoutCoveringTheBid) {
     offerCategories(makeCategory("Geography, Travel and Places Around the World"), 1);
     const auto* name = as<Label>(on_screen::findText("GEOGRAPHY"));
     ASSERT_TRUE(name);
@@ -203,7 +203,7 @@ TEST_F(WrittenOffer, ALongNameIsWholeOnTwoLinesAndClearOfTheBid) {
     EXPECT_LT(name->bounds().right(), on_screen::findPictures("bidamnt9patch.png").front()->bounds().x);
 }
 
-TEST_F(WrittenOffer, ARepeatedOfferReplacesTheOldOneAndEachBidIsPaidOnce) {
+TEST_F(Bidding, RepeatedCategoryListDeductsEachBidOnlyOnce) {
     const std::string categories = makeCategory("A1", "100") + makeCategory("B2", "200") + makeCategory("C3");
     offerCategories(categories, 3);
     EXPECT_EQ(world.shownCoins(), 4700);
@@ -215,7 +215,7 @@ TEST_F(WrittenOffer, ARepeatedOfferReplacesTheOldOneAndEachBidIsPaidOnce) {
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100", "B2 200"));
 }
 
-TEST_F(WrittenOffer, AResynchronisationKeepsTheBidsWithoutChargingThemAgain) {
+TEST_F(Bidding, ResynchronizationDoesNotDeductTheBidsAgain) {
     offerFiveCategories();
     world.tap("D4");
     world.lobby().reSyncGame();
@@ -224,7 +224,7 @@ TEST_F(WrittenOffer, AResynchronisationKeepsTheBidsWithoutChargingThemAgain) {
     EXPECT_THAT(receivedBids(world), ElementsAre("D4 100"));
 }
 
-TEST_F(WrittenOffer, ACutLineLeavesTheBidsButTheNextBiddingBeginsWithoutAny) {
+TEST_F(Bidding, KeepsTheBidsAfterRejoiningUntilTheNextBidding) {
     offerFiveCategories();
     world.tap("A1");
     rejoinBidding("");
@@ -235,14 +235,14 @@ TEST_F(WrittenOffer, ACutLineLeavesTheBidsButTheNextBiddingBeginsWithoutAny) {
     EXPECT_EQ(world.shownCoins(), 5000);
 }
 
-TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePlayerIsBackInTheLastSecond) {
+TEST_F(Bidding, SendsTheBidsAtOnceWhenRejoinedInTheLastSecond) {
     offerFiveCategories();
     world.tap("A1");
     rejoinBidding("", 1);
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
-TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePhoneComesOutOfThePocketJustBeforeTheEnd) {
+TEST_F(Bidding, SendsTheBidsAtOnceWhenResumedJustBeforeTheDeadline) {
     offerFiveCategories();
     world.tap("A1");
     world.run(1.1f);  // The countdown has just reached a whole second.
@@ -254,7 +254,7 @@ TEST_F(WrittenOffer, BidsGoOutAtOnceWhenThePhoneComesOutOfThePocketJustBeforeThe
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
-TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {
+TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAtTheEnd) {
     offerFiveCategories();
     sendFinalCategories({"E5", "B2", "C3"});
     world.tap("B2");
@@ -271,7 +271,7 @@ TEST_F(WrittenOffer, TheOthersCollapseAndTheChosenPourTheirCoinsIntoThePot) {
     EXPECT_FALSE(world.shows("2,300"));
 }
 
-TEST_F(WrittenOffer, ThePotNeverCoversTheOwnCoinsAndWaitsForTheRowsThatAreToGo) {
+TEST_F(Bidding, PotDoesNotCoverTheBalanceOrTheCategories) {
     const auto heightOf = [](const char* picture, float share) {
         const Node& node = *on_screen::find(picture);
         return node.toWorld(node.at(0.5f, share)).y;
@@ -297,7 +297,7 @@ TEST_F(WrittenOffer, ThePotNeverCoversTheOwnCoinsAndWaitsForTheRowsThatAreToGo) 
     }
 }
 
-TEST_F(WrittenOffer, ChoicesThatWereNeverOnOfferMarkNothing) {
+TEST_F(Bidding, IgnoresSelectedCategoriesThatWereNotOffered) {
     offerFiveCategories();
     sendFinalCategories({"A1", "X8", "Y9"});
     world.run(6);
@@ -305,7 +305,7 @@ TEST_F(WrittenOffer, ChoicesThatWereNeverOnOfferMarkNothing) {
     EXPECT_EQ(world.countPictures("checkmark.png"), 0);
 }
 
-TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
+TEST_F(Bidding, NewLobbySceneShowsTheSelectedCategoriesAndAcceptsNoBids) {
     offerFiveCategories();
     sendFinalCategories({"A1", "C3", "E5"});
     const std::function<void()> catchUps[] = {
@@ -327,7 +327,7 @@ TEST_F(WrittenOffer, ALobbyThatComesAfterTheChoiceShowsItAndTakesNoBids) {
     }
 }
 
-TEST(CategoryBids, AnUndoTakesAWholeUnitAndWhatNamesNothingChangesNothing) {
+TEST(CategoryBids, IgnoresInvalidBidsAndNeverBecomesNegative) {
     lobby::CategoryBids bids({{"Art", "", "50"}, {"Sport", "", "-70"}}, 2);
     EXPECT_EQ(bids.totalBid(), 50);
     for (const int nowhere : {-1, 2}) {

@@ -2,36 +2,12 @@
 
 #include "controller/flow/navigation.h"
 #include "controller/overlays/panels.h"
-#include "way_to_a_table.h"
+#include "seat_test.h"
 
 namespace {
 
-constexpr char kRejoinFailedText[] = "Error Joining Active Game";
-
-class Comeback : public WayToATable {
-protected:
-    bool isAtAssignedTable() {
-        const std::string table = world.gameServer().playerInfo().table;
-        return !table.empty() && world.game().table().isCurrentTable(table);
-    }
-    bool isNoticeShown() { return world.game().dialogs().findDialog(DialogSlot::Message) != nullptr; }
-    void rejectRequests(const char* topic, int times) {
-        for (; times > 0; --times) world.gameServer().refuseOnce(topic, "Busy");
-    }
-    void rejectAllRequests(const std::string& topic) {
-        world.xmppServer().on(topic, [topic](practice::ClientConnection& line, const practice::Element& request) {
-            line.refuse(request, "<query xmlns='" + topic + "'><error>Busy</error></query>");
-        });
-    }
-    void restartToLobby() {
-        world.restart();
-        ASSERT_TRUE(world.waitFor(kPlayButton));
-        world.run(1);
-    }
-};
-
 // The player has paid a stake for the running game, so the game must always return to it.
-TEST_F(Comeback, ToAGameThatThePlayerHasNotSeenIsNeverGivenUp) {
+TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGame) {
     const std::function<void()> impatience[] = {
         [this] { world.tap(kPlayButton); },
         [this] { world.pressBack(); },
@@ -58,7 +34,7 @@ TEST_F(Comeback, ToAGameThatThePlayerHasNotSeenIsNeverGivenUp) {
     }
 }
 
-TEST_F(Comeback, ToATableThatRefusesThePlayerOrSaysNothingEndsAtTheGameSelection) {
+TEST_F(Rejoin, FailureIsReportedAndReturnsToTheGameSelection) {
     for (const bool saysNothing : {true, false}) {
         SCOPED_TRACE(saysNothing);
         world.goToParty();
@@ -85,7 +61,7 @@ TEST_F(Comeback, ToATableThatRefusesThePlayerOrSaysNothingEndsAtTheGameSelection
     }
 }
 
-TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection) {
+TEST_F(Rejoin, FailureAfterATapOnPlayReturnsToTheGameSelection) {
     for (const bool saysNothing : {false, true}) {
         SCOPED_TRACE(saysNothing);
         world.xmppServer().on("yarvel:iq:jointable",
@@ -110,7 +86,7 @@ TEST_F(Comeback, FromPlayToATableThatKeepsOutOrSaysNothingEndsAtTheGameSelection
 }
 
 // The player waits for the new table at the previous one, where no notice covers the screen.
-TEST_F(Comeback, FromATableWhileThatOfAnInvitationSaysNothingIsNotCoveredForEver) {
+TEST_F(Rejoin, NoticeClosesWhenTheTableOfAnInvitationDoesNotReply) {
     world.goToMatchMaking();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -127,7 +103,7 @@ TEST_F(Comeback, FromATableWhileThatOfAnInvitationSaysNothingIsNotCoveredForEver
     EXPECT_TRUE(world.shows(kPlayButton) && !isNoticeShown());
 }
 
-TEST_F(Comeback, OfWhichTheServerNeverTellsDelaysPlayForALittleOnly) {
+TEST_F(Rejoin, PlayButtonWorksWhenTheActiveTableCheckGetsNoReply) {
     world.xmppServer().on("game:iq:activetable", [](practice::ClientConnection&, const practice::Element&) {});
     restartToLobby();
     ASSERT_TRUE(world.runUntil([this] { return !isNoticeShown(); }, 15));
@@ -136,7 +112,7 @@ TEST_F(Comeback, OfWhichTheServerNeverTellsDelaysPlayForALittleOnly) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
 }
 
-TEST_F(Comeback, IsAnnouncedInTheLobbyHoweverLateTheSplashEnds) {
+TEST_F(Rejoin, ShowsANoticeInTheLobbyAfterALongSplashScreen) {
     for (const double late : {0, 4, 7}) {
         SCOPED_TRACE(late);
         const auto check = holdNextRequest("activetable");
@@ -152,7 +128,7 @@ TEST_F(Comeback, IsAnnouncedInTheLobbyHoweverLateTheSplashEnds) {
     }
 }
 
-TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
+TEST_F(DeepLink, OpensThePartyWhenTheRejoinIsAlwaysRejected) {
     goToAQuestion();
     rejectAllRequests("game:iq:joinactivetable");
     restartToLobby();
@@ -160,7 +136,7 @@ TEST_F(Comeback, ThatIsRefusedForEverDoesNotKeepTheLinkToAPartyWaiting) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 15));
 }
 
-TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
+TEST_F(Rejoin, KeepsTheGameOpenWhileTheServerRejectsTheRequest) {
     goToAQuestion();
     rejectRequests("joinactivetable", 7);
     world.gameServer().disconnect();
@@ -173,7 +149,7 @@ TEST_F(Comeback, ToARunningGameLeavesThePlayerThereHoweverLongItIsRefused) {
     EXPECT_TRUE(isAtAssignedTable());
 }
 
-TEST_F(Comeback, ToAGameComesBeforeThePartyDialogOfTheLinkThatHasStartedTheProgram) {
+TEST_F(DeepLink, PartyDialogOpensOnlyAfterLeavingTheRejoinedGame) {
     world.goToBidding();
     world.restart();
     followLink({{"create_party", "1"}});
@@ -186,7 +162,7 @@ TEST_F(Comeback, ToAGameComesBeforeThePartyDialogOfTheLinkThatHasStartedTheProgr
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party)) << "the link is forgotten";
 }
 
-TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
+TEST_F(Invitation, IsShownAgainAfterRejoiningTheGame) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     const auto lost = holdNextRequest("activetable");
@@ -206,7 +182,7 @@ TEST_F(Comeback, ToAGameLetsThePlayerDecideAnewAboutAnInvitation) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
 }
 
-TEST_F(Comeback, FromALinkIsNotMadeByATapUnderTheCurtain) {
+TEST_F(DeepLink, IsNotCancelledByATapDuringTheSceneChange) {
     goToAQuestion();
     world.pressBack();
     world.run(0.5f);
@@ -221,7 +197,7 @@ TEST_F(Comeback, FromALinkIsNotMadeByATapUnderTheCurtain) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
 }
 
-TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {
+TEST_F(LeaveRequest, IsRepeatedWhenRejectedTogetherWithAnInvitation) {
     goToAQuestion();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -235,7 +211,7 @@ TEST_F(Comeback, FromAGameIsMadeAlsoWhenAnInvitationAndTheLeaveAreRefused) {
     EXPECT_TRUE(world.runUntil([this] { return world.gameServer().playerInfo().table.empty(); }, 10));
 }
 
-TEST_F(Comeback, OfTheLastBoltIsAwaitedByPlay) {
+TEST_F(SeatRequest, WaitsForReturnedEnergyInsteadOfOpeningTheStore) {
     world.goToMatchMaking();
     world.gameServer().setEnergy(0);
     world.run(1);

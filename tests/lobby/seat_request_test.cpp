@@ -8,7 +8,7 @@
 #include "controller/overlays/panels.h"
 #include "controller/play/party.h"
 #include "protocol/game/tables.h"
-#include "way_to_a_table.h"
+#include "seat_test.h"
 #include "widgets/web/web_view_layer.h"
 #include "world/simulate_push.h"
 
@@ -16,7 +16,7 @@ using practice::Fault;
 
 namespace {
 
-TEST_F(WayToATable, IsEndedByTheBackKeyWhenNoTableComes) {
+TEST_F(SeatRequest, BackKeyCancelsTheRequestWhenNoTableIsReceived) {
     const std::function<void()> beginnings[] = {
         [this] { world.tap(kPlayButton); },
         [this] { world.game().party().createAPartyTable(); },
@@ -34,7 +34,7 @@ TEST_F(WayToATable, IsEndedByTheBackKeyWhenNoTableComes) {
     }
 }
 
-TEST_F(WayToATable, FromAResultIsEndedByQuittingWhenNoTableComes) {
+TEST_F(SeatRequest, CanBeCancelledAfterPlayingAgain) {
     goToAQuestion();
     world.pressBack();
     world.tap("Yes");
@@ -48,7 +48,7 @@ TEST_F(WayToATable, FromAResultIsEndedByQuittingWhenNoTableComes) {
     expectIdleInLobby();
 }
 
-TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
+TEST_F(SeatRequest, GivesBackASeatThatIsGrantedAfterCancelling) {
     enableFault(Fault::DelayReply);
     world.game().party().createAPartyTable();
     world.run(0.5f);
@@ -58,7 +58,7 @@ TEST_F(WayToATable, IsEndedByTheBackKeyBeforeALateAnswerWhoseSeatIsGivenBack) {
 }
 
 // Directly after the start, the game still waits for the server to report the player's current seat.
-TEST_F(WayToATable, OfAnInvitationIsEndedByTheBackKeyHoweverLateTheSeatComes) {
+TEST_F(Invitation, GivesBackASeatThatIsGrantedAfterCancelling) {
     const auto check = holdNextRequest("activetable");
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton));
@@ -74,7 +74,7 @@ TEST_F(WayToATable, OfAnInvitationIsEndedByTheBackKeyHoweverLateTheSeatComes) {
     EXPECT_EQ(world.requestCount("leavetable"), 1);
 }
 
-TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
+TEST_F(LeaveRequest, IsSentAtTheNextLoginWhenThePlayerLeftOffline) {
     world.gameServer().setGameplay(
         {.max_robot_answer_seconds = 3, .max_questions_per_game = 1, .question_kinds = {"text"}});
     world.goToParty("1111");
@@ -94,7 +94,7 @@ TEST_F(WayToATable, LeavingWithoutALineCountsAfterTheNextLogin) {
     expectIdleInLobby();
 }
 
-TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
+TEST_F(SeatRequest, TakesOnlyOneSeatWhenCancelledAndRepeated) {
     const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
@@ -111,7 +111,7 @@ TEST_F(WayToATable, AskedForOnceMoreBeforeTheAnswerCostsOneSeat) {
 
 // The server has already taken the energy for the first request. It will either return the energy or give the player a
 // seat, so a second request is allowed.
-TEST_F(WayToATable, MayBeTakenAnewWithTheLastEnergy) {
+TEST_F(SeatRequest, CanBeRepeatedAfterPayingTheLastEnergy) {
     const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
@@ -126,7 +126,7 @@ TEST_F(WayToATable, MayBeTakenAnewWithTheLastEnergy) {
     EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
 }
 
-TEST_F(WayToATable, IsOpenWhileTheServerRefusesToTellOfASeatBefore) {
+TEST_F(SeatRequest, SucceedsWhenTheActiveTableCheckIsRejected) {
     world.xmppServer().on("game:iq:activetable",
                           [](practice::ClientConnection& line, const practice::Element& request) {
                               line.refuse(request, "<query xmlns='game:iq:activetable'><error>Busy</error></query>");
@@ -138,7 +138,7 @@ TEST_F(WayToATable, IsOpenWhileTheServerRefusesToTellOfASeatBefore) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
-TEST_F(WayToATable, BackToTheFirstChoiceTakesUpItsAnswer) {
+TEST_F(SeatRequest, UsesThePendingReplyAfterReturningToTheFirstGameType) {
     const auto join = holdNextRequest("jointable");
     for (const char* type : {"public", "party", "public"}) {
         world.game().seatManager().joinPublicTable(type, "");
@@ -152,7 +152,7 @@ TEST_F(WayToATable, BackToTheFirstChoiceTakesUpItsAnswer) {
 }
 
 // The game receives these events all at once when the phone returns from the background.
-TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
+TEST_F(TableChange, ReturnsToTheLobbyWhenAPartyStartsAndClosesAtOnce) {
     world.goToParty();
     YarvelTableInfoStruct begun{.tableJid = world.gameServer().playerInfo().table, .type = "party"};
     begun.tableState = "handle_answers";
@@ -161,7 +161,7 @@ TEST_F(WayToATable, APartyThatHasBegunAndClosedMeanwhileLeadsHome) {
     EXPECT_TRUE(world.waitFor(kPlayButton, 5)) << testing::PrintToString(world.texts());
 }
 
-TEST_F(WayToATable, BackIntoAGameTakesItsNoticeAlongWhenThePlayerQuits) {
+TEST_F(Rejoin, NoticeClosesWhenThePlayerQuits) {
     goToAQuestion();
     world.gameServer().answerOnce("joinactivetable", "");
     world.gameServer().disconnect();
@@ -171,7 +171,7 @@ TEST_F(WayToATable, BackIntoAGameTakesItsNoticeAlongWhenThePlayerQuits) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
+TEST_F(Rejoin, RepeatsARejectedActiveTableCheck) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     world.gameServer().refuseOnce("activetable", "Busy");
@@ -180,7 +180,7 @@ TEST_F(WayToATable, ARefusedCheckForTheActiveTableIsRepeated) {
     EXPECT_TRUE(world.runUntil([&] { return world.requestCount("joinactivetable") > rejoins; }, 20));
 }
 
-TEST_F(WayToATable, IsNotCoveredByThePanelThatWasAskedForBefore) {
+TEST_F(LateReply, DoesNotOpenTheRelearningPanelDuringASeatRequest) {
     const auto figures = holdNextRequest("yarvel:iq:relearning");
     const auto seat = holdNextRequest("yarvel:iq:jointable");
     world.tap("yq_rl_icon.png");
@@ -191,7 +191,7 @@ TEST_F(WayToATable, IsNotCoveredByThePanelThatWasAskedForBefore) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }
 
-TEST_F(WayToATable, IsNotCoveredByTheListThatWasAskedForBeforeAnInvitation) {
+TEST_F(LateReply, DoesNotOpenTheAchievementListOverAParty) {
     const auto achievements = holdNextRequest("yarvel:iq:achievement");
     world.tap("achievement.png");
     acceptInvitation();
@@ -202,7 +202,7 @@ TEST_F(WayToATable, IsNotCoveredByTheListThatWasAskedForBeforeAnInvitation) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
-TEST_F(WayToATable, IsNotCoveredByTheNoticeOfAProfileThatIsSlowToCome) {
+TEST_F(LateReply, DoesNotShowAProfileNoticeOverTheBidding) {
     world.goToMatchMaking();
     const auto profile = holdNextRequest("playerinfo");
     world.tap("player_gl.png");
@@ -216,7 +216,7 @@ TEST_F(WayToATable, IsNotCoveredByTheNoticeOfAProfileThatIsSlowToCome) {
     EXPECT_FALSE(world.shows("Busy"));
 }
 
-TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
+TEST_F(LateReply, DoesNotOpenTheKnowledgeMeterOverTheNextTable) {
     world.game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
     const auto figures = holdNextRequest("yarvel:iq:relearning");
@@ -232,7 +232,7 @@ TEST_F(WayToATable, IsNotCoveredByTheFiguresOfTheGameBefore) {
 }
 
 // The main thread is notified of a login one frame later.
-TEST_F(WayToATable, IsNotGivenUpWhenItBeginsInTheFrameOfALogin) {
+TEST_F(SeatRequest, IsNotCancelledWhenSentInTheFrameOfALogin) {
     world.xmppServer().refuseConnections();
     world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
@@ -249,7 +249,7 @@ TEST_F(WayToATable, IsNotGivenUpWhenItBeginsInTheFrameOfALogin) {
     EXPECT_EQ(world.requestCount("leavetable"), 0);
 }
 
-TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
+TEST_F(SeatRequest, InvitationsForALostTableAreNotSentFromTheNextTable) {
     world.gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
     world.game().seatManager().setWatchingPlayerStateHTH(true);
@@ -261,7 +261,7 @@ TEST_F(WayToATable, WhatWasMeantForATableOfACutLineIsNotDoneAtTheNext) {
     EXPECT_EQ(world.requestCount("invitefriend") + world.requestCount("activatepartyjoin"), 0);
 }
 
-TEST_F(WayToATable, AGameBeginsForWhomTheServerHearsWhateverTheDeviceSaysOfItsNetwork) {
+TEST_F(NetworkStatus, FalseOfflineReportDoesNotPreventTheGame) {
     world.goToBidding();
     world.setNetwork(false);
     world.run(1);
@@ -270,7 +270,7 @@ TEST_F(WayToATable, AGameBeginsForWhomTheServerHearsWhateverTheDeviceSaysOfItsNe
     EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 8));
 }
 
-TEST_F(WayToATable, AnAccountThatIsLostBehindTheCurtainIsFollowedByAGuest) {
+TEST_F(GuestLogin, ReplacesAnAccountThatIsLostDuringASceneChange) {
     goToAQuestion();
     world.pressBack();
     world.tap("Yes");
@@ -283,7 +283,7 @@ TEST_F(WayToATable, AnAccountThatIsLostBehindTheCurtainIsFollowedByAGuest) {
     EXPECT_FALSE(world.shows("Retrying To Connect"));
 }
 
-TEST_F(WayToATable, AResultThatTheLobbyShowsDoesNotPlayOnWhileThePhoneIsAway) {
+TEST_F(AutoReplay, StartsNoGameInTheBackground) {
     world.gameServer().setGameplay({.max_questions_per_game = 1, .question_kinds = {"text"}});
     engine::settings().setBool(keys::kAutoReplay, true);
     goToAQuestion();
@@ -299,7 +299,7 @@ TEST_F(WayToATable, AResultThatTheLobbyShowsDoesNotPlayOnWhileThePhoneIsAway) {
     EXPECT_GE(world.gameServer().playerInfo().energy, energy);
 }
 
-TEST_F(WayToATable, ClosesThePageThatThePlayerReads) {
+TEST_F(DeepLink, ClosesAnOpenWebPage) {
     openWebView(world.gameServer().url("/help"));
     world.settle();
     ASSERT_TRUE(WebViewLayer::current());

@@ -20,7 +20,7 @@ namespace {
 constexpr char kAskFriends[] = "invitefriendsfreechips_btn.png";
 constexpr char kVideoNotReady[] = "watchvideofreechips_disabled_btn.png";
 
-TEST(RewardsStrip, SlidesInWithWhatIsOnOfferAndATouchElsewhereSendsItBack) {
+TEST(RewardsStrip, ShowsAvailableRewardsAndClosesOnATouchOutside) {
     LobbyWorld world;
     const auto strip = on_screen::findNode<RewardsStrip>();
     ASSERT_TRUE(strip);
@@ -44,7 +44,7 @@ TEST(RewardsStrip, SlidesInWithWhatIsOnOfferAndATouchElsewhereSendsItBack) {
     EXPECT_FALSE(world.shows(kVideoNotReady));
 }
 
-TEST(Spare, AConfiguredButtonOpensItsPromotionOrItsLinkOrRunsItsWord) {
+TEST(ConfigurableButton, OpensItsPromotionOrLinkOrExecutesItsAction) {
     const struct {
         ConfigurableButtons record;
         bool promotion, party;
@@ -68,7 +68,7 @@ TEST(Spare, AConfiguredButtonOpensItsPromotionOrItsLinkOrRunsItsWord) {
     }
 }
 
-TEST(Spare, TheSeatsByThemselvesShowTheirWindowsAndPassFacesWhenAsked) {
+TEST(MatchMakingLayer, ShowsFourSeatsAndShufflesTheirPictures) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     const auto layer = world.add(MatchMakingLayer::createMatchMakingLayer());
@@ -82,7 +82,7 @@ TEST(Spare, TheSeatsByThemselvesShowTheirWindowsAndPassFacesWhenAsked) {
               4);
 }
 
-TEST(Spare, PlacesOnTheRoadLeaveTheMiddleToTheOwnPlayerAndChosenRowsStackFromTheBottom) {
+TEST(HolderPositions, KeepTheMiddleFreeForTheOwnPlayer) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     for (const auto& [index, x] : {std::pair(0, 320), {1, 64}, {3, 448}, {4, 576}, {9, 576}, {-1, 576}}) {
@@ -94,7 +94,7 @@ TEST(Spare, PlacesOnTheRoadLeaveTheMiddleToTheOwnPlayerAndChosenRowsStackFromThe
     EXPECT_EQ(getXYPosForSelectedCategories(3, 90), (Vec2{320, 265}));
 }
 
-TEST(Spare, TheOwnTicketIsCollectedOverEachPlayerOfAParty) {
+TEST(PartyBootAnimation, ShowsTheTicketCostAboveEachPlayer) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.addPlayer("ann");
@@ -115,12 +115,12 @@ TEST(Spare, TheOwnTicketIsCollectedOverEachPlayerOfAParty) {
     EXPECT_EQ(world.timesPlayed("Collecting_Boot"), 2);
 }
 
-TEST(Spare, TheMascotHasAllItsFrames) {
+TEST(MascotAnimation, AllPicturesExist) {
     LobbyWorld world;
     EXPECT_THAT(createYarvel(world.lobby()).yarvelFrames, testing::Each(testing::IsTrue()));
 }
 
-TEST(Spare, TheServerSwitchForgetsTheAccountOnlyForAnotherAddress) {
+TEST(ServerSwitch, DeletesTheSavedPasswordOnlyWhenTheAddressChanges) {
     LobbyWorld world;
     const auto field = [] { return create<EditBox>(Size{100, 40}, makeNineSlice("party_namebox.png")); };
     const ServerSwitch fields{field(), field(), create<Node>()};
@@ -134,7 +134,7 @@ TEST(Spare, TheServerSwitchForgetsTheAccountOnlyForAnotherAddress) {
     EXPECT_EQ(fields.port->string(), "");
 }
 
-TEST(Spare, TheBiddingTutorialGoesWithTheChoiceAndCountsAsSeenOnlyAfterATap) {
+TEST(BiddingTutorial, DoesNotCountAsSeenWhenTheBiddingClosesIt) {
     LobbyWorld world;
     world.goToBidding();
     world.lobby().showBiddingTutorial();

@@ -28,7 +28,7 @@ std::vector<std::string> seatTexts() {
     return texts;
 }
 
-TEST(MatchMaking, StrangersTakeTheSeatThatHasBeenFreeLongest) {
+TEST(MatchMaking, NewPlayersTakeTheSeatThatHasBeenFreeLongest) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     EXPECT_THAT(seatTexts(), testing::Each(kSearchingText));
@@ -47,7 +47,7 @@ TEST(MatchMaking, StrangersTakeTheSeatThatHasBeenFreeLongest) {
     EXPECT_THAT(seatTexts(), ElementsAre("ann", "eve", "cleo", "dan"));
 }
 
-TEST(MatchMaking, PlayingAgainShowsOnlyThoseWhoHaveStayed) {
+TEST(MatchMaking, PlayingAgainShowsOnlyThePlayersStillAtTheTable) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     for (const char* name : {"ann", "bob"}) world.addPlayer(name);
@@ -62,7 +62,7 @@ TEST(MatchMaking, PlayingAgainShowsOnlyThoseWhoHaveStayed) {
     EXPECT_EQ(world.countTexts("1,700"), 1) << "what the last game has left them";
 }
 
-TEST(MatchMaking, WhoLeavesBeforeBeingAnnouncedIsNeverNamedAndLeavesNothingBehind) {
+TEST(MatchMaking, PlayersWhoLeaveAtOnceAreNeverShown) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     const int nodes = world.countObjects().nodes;
@@ -76,7 +76,7 @@ TEST(MatchMaking, WhoLeavesBeforeBeingAnnouncedIsNeverNamedAndLeavesNothingBehin
     EXPECT_EQ(world.countObjects().nodes, nodes);
 }
 
-TEST(MatchMaking, WhenTheGameIsAnnouncedThePlayersComeDownToTheRoadAndTheTownTravels) {
+TEST(MatchMaking, PlayersMoveToTheRoadWhenTheGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.addPlayer("ann");
@@ -124,7 +124,7 @@ std::string lastSentPartyName(LobbyWorld& world) {
     return world.gameServer().receivedStanzas("setpartyconfig").back()["query"]["party_name"].text;
 }
 
-TEST(PartyRoom, APartyIsMadeNamedProlongedAndStarted) {
+TEST(PartyRoom, AdminCanNameExtendAndStartTheParty) {
     LobbyWorld world;
     world.tap(kPartyButton);
     world.run(0.5f);
@@ -159,7 +159,7 @@ TEST(PartyRoom, APartyIsMadeNamedProlongedAndStarted) {
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::PartyInfo));
 }
 
-TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
+TEST(PartyRoom, AdminControlsAppearOnlyWhenThePlayerBecomesAdmin) {
     LobbyWorld world;
     world.goToParty("1111");
     world.savePicture("party-guest");
@@ -179,7 +179,7 @@ TEST(PartyRoom, AGuestSeesNoneOfTheAdminsControlsUntilTheAdminLeaves) {
     EXPECT_FALSE(world.shows(kWaitingForAdminText));
 }
 
-TEST(PartyRoom, AtZeroTheAdminAloneAsksForTheStartUnlessNobodyHasCome) {
+TEST(PartyRoom, OnlyTheAdminStartsThePartyWhenTheCountdownEnds) {
     const struct {
         const char* code;  // empty for the player's own party
         bool hasGuest;
@@ -197,7 +197,7 @@ TEST(PartyRoom, AtZeroTheAdminAloneAsksForTheStartUnlessNobodyHasCome) {
     }
 }
 
-TEST(PartyRoom, IsOpenToWhoComesAfterTheCountdown) {
+TEST(PartyRoom, CanBeJoinedAfterTheCountdown) {
     LobbyWorld world;
     world.gameServer().answerOnce("jointable", "");
     world.game().seatManager().joinPublicTable("party", "2468");
@@ -213,7 +213,7 @@ TEST(PartyRoom, IsOpenToWhoComesAfterTheCountdown) {
 }
 
 // The bidding can begin without a preceding `gameinfo` message.
-TEST(PartyRoom, ItsCountdownItsNoticeAndItsKeyboardEndWithIt) {
+TEST(PartyRoom, CountdownNoticeAndKeyboardCloseWhenTheBiddingStarts) {
     for (const bool starts : {false, true}) {
         LobbyWorld world(LobbyWorld::withoutRobots());
         world.goToParty();
@@ -238,7 +238,7 @@ TEST(PartyRoom, ItsCountdownItsNoticeAndItsKeyboardEndWithIt) {
     }
 }
 
-TEST(PartyRoom, AGuestsCountdownGoesOnAfterAnExtensionThatCameLate) {
+TEST(PartyRoom, CountdownContinuesAfterALateExtension) {
     LobbyWorld world;
     world.goToParty("1111");
     world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "0"));
@@ -249,7 +249,7 @@ TEST(PartyRoom, AGuestsCountdownGoesOnAfterAnExtensionThatCameLate) {
     EXPECT_NEAR(secondsToStart(world), 27, 1);
 }
 
-TEST(PartyRoom, TheNearbyBoxKeepsItsTickUntilTheServiceHasStopped) {
+TEST(PartyRoom, NearbyCheckBoxStaysTickedUntilPublishingHasStopped) {
     LobbyWorld world;
     world.goToParty();
     const Ref<CheckBox> box = on_screen::findNode<CheckBox>();
@@ -263,7 +263,7 @@ TEST(PartyRoom, TheNearbyBoxKeepsItsTickUntilTheServiceHasStopped) {
     EXPECT_FALSE(box->isSelected());
 }
 
-TEST(PartyRoom, ChatBouncesItsButtonWithoutMakingItClimb) {
+TEST(PartyRoom, ChatButtonKeepsItsHeightAfterSeveralMessages) {
     LobbyWorld world;
     world.goToParty("1111");
     const auto height = [] { return TestStage::centerOf(*on_screen::find("chatbtn.png")).y; };
@@ -279,7 +279,7 @@ TEST(PartyRoom, ChatBouncesItsButtonWithoutMakingItClimb) {
     EXPECT_FALSE(world.shows("chatalert.png"));
 }
 
-TEST(PartyRoom, ANameThatIsBeingTypedOutlastsAGuestsLeaving) {
+TEST(PartyRoom, TypedNameIsKeptWhenAnotherPlayerLeaves) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.addPlayer("ann");
@@ -294,7 +294,7 @@ TEST(PartyRoom, ANameThatIsBeingTypedOutlastsAGuestsLeaving) {
     EXPECT_EQ(lastSentPartyName(world), "Quiz Night");
 }
 
-TEST(PartyRoom, ANameThatIsEnteredAsTheRoomClosesGoesNowhere) {
+TEST(PartyRoom, NameEnteredWhileTheRoomClosesIsNotSent) {
     LobbyWorld world;
     world.goToParty();
     const int namesSent = world.requestCount("setpartyconfig");
@@ -306,7 +306,7 @@ TEST(PartyRoom, ANameThatIsEnteredAsTheRoomClosesGoesNowhere) {
     EXPECT_EQ(world.requestCount("setpartyconfig"), namesSent);
 }
 
-TEST(WaitingPlayers, CostTheSameEachHoweverManyComeAtOnce) {
+TEST(WaitingRoom, ProcessingTimeIsProportionalToTheNumberOfPlayers) {
     const auto secondsFor = [](const std::string& type, int count) {
         LobbyWorld world(LobbyWorld::withoutRobots());
         type == "party" ? world.goToParty() : world.goToMatchMaking();

@@ -16,7 +16,7 @@ using testing::IsEmpty;
 // Plays complete games against the robots of the practice server.
 namespace {
 
-class Game : public PlayTest {
+class GameTest : public PlayTest {
 protected:
     void startPublicGame(practice::GameplaySettings shape = {}) {
         if (shape.question_kinds.empty()) shape.question_kinds = {"text"};
@@ -53,7 +53,13 @@ protected:
     }
 };
 
-TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
+using Game = GameTest;
+using Tournament = GameTest;
+using RelearningGame = GameTest;
+using LateJoin = GameTest;
+using Reconnection = GameTest;
+
+TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
     startPublicGame({.robot_right_answer_probability = 0, .max_robot_answer_seconds = 5, .max_questions_per_game = 2});
     EXPECT_TRUE(world->shows("1/2"));
     const practice::CurrentQuestion first = question();
@@ -100,7 +106,7 @@ TEST_F(Game, IsWonByRightAnswersWithAFeedbackBetweenTheQuestions) {
     EXPECT_TRUE(world->shows("4/10")) << "what is bought here shows here";
 }
 
-TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
+TEST_F(Game, NextGameStartsWithoutOldMarksAndStaysMuted) {
     world.emplace(ScreenWorld::Options{
         .serverOptions = {
             .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
@@ -126,7 +132,7 @@ TEST_F(Game, IsPlayedAgainByWayOfTheLobby) {
 }
 
 // The result is restored after the countdown to the next game has ended, so it does not offer another game.
-TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
+TEST_F(Game, RestoredResultClosesWhenThePartyContinues) {
     world.emplace(ScreenWorld::Options{
         .serverOptions = {
             .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
@@ -147,7 +153,7 @@ TEST_F(Game, TakesThePlaceOfAResultThatARestartHasBroughtBackTooLate) {
     EXPECT_FALSE(world->shows("home.png"));
 }
 
-TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
+TEST_F(Game, PlayerIsEliminatedWithTheSixthLetterAndThenWatches) {
     startPublicGame({.robot_right_answer_probability = 1,
                      .min_robot_answer_seconds = 2,
                      .max_robot_answer_seconds = 3,
@@ -175,7 +181,7 @@ TEST_F(Game, IsLostWithTheSixthLetterAndThenOnlyWatched) {
     EXPECT_TRUE(waitForResult());
 }
 
-TEST_F(Game, IsLeftAfterAQuestionAndEndsOnTheResult) {
+TEST_F(Game, QuittingAsksForConfirmationAndShowsTheResult) {
     startPublicGame();
     world->pressBack();
     world->run(0.5f);
@@ -197,7 +203,7 @@ TEST_F(Game, IsLeftAfterAQuestionAndEndsOnTheResult) {
     EXPECT_TRUE(world->shows("home.png")) << "the result stays until the player goes";
 }
 
-TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
+TEST_F(Game, QuittingSucceedsAfterTenSecondsWithoutAReply) {
     startPublicGame();
     world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
     world->pressBack();
@@ -212,7 +218,7 @@ TEST_F(Game, LetsThePlayerGoAfterTenSecondsWhateverTheServerSays) {
 
 // The server does not confirm the leave request before the connection is lost. So the game repeats the request after
 // the next login, even if the player has requested another table.
-TEST_F(Game, IsLeftForGoodAlsoWhenTheLineIsCut) {
+TEST_F(Game, LeaveRequestIsRepeatedAfterALostConnection) {
     startPublicGame({.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 2});
     world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
     world->pressBack();
@@ -225,7 +231,7 @@ TEST_F(Game, IsLeftForGoodAlsoWhenTheLineIsCut) {
     EXPECT_THAT(world->gameServer().receivedStanzas("joinactivetable"), IsEmpty());
 }
 
-TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
+TEST_F(Reconnection, SendsTheAnswerThatWasGivenOffline) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     const std::string right = question().right_answer;
     world->gameServer().setPowerUps("50-50", 77);
@@ -248,7 +254,7 @@ TEST_F(Game, LosesNoAnswerThatWasGivenWhileTheLineWasCut) {
     EXPECT_TRUE(waitForOptions(2));
 }
 
-TEST_F(Game, GoesOnWithTheRightTimeAfterTheBackground) {
+TEST_F(Game, TimerIsRightAfterReturningFromTheBackground) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     engine::director().enterBackground();
     world->run(6);
@@ -263,7 +269,7 @@ TEST_F(Game, GoesOnWithTheRightTimeAfterTheBackground) {
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
 }
 
-TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
+TEST_F(Reconnection, StartsAGameThatWasEnteredOffline) {
     start({.gameplay = {.question_kinds = {"text"}}});
     join("public");
     ASSERT_TRUE(world->runUntil([this] { return world->gameServer().currentQuestion().has_value(); }));
@@ -285,14 +291,14 @@ TEST_F(Game, BeginsWhenTheLineComesBackIfItWasEnteredWithoutOne) {
     EXPECT_EQ(receivedAnswers().size(), 1);
 }
 
-TEST_F(Game, GoesOnWithTheSameQuestionAfterACutLine) {
+TEST_F(Reconnection, ContinuesWithTheSameQuestion) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     interruptConnection();
     world->tap(question().right_answer);
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
 }
 
-TEST_F(Game, KeepsASecondChanceOverACutLine) {
+TEST_F(Reconnection, KeepsAUsedSecondChance) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
     world->settle();
@@ -305,7 +311,7 @@ TEST_F(Game, KeepsASecondChanceOverACutLine) {
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().wrong_answer, question().right_answer));
 }
 
-TEST_F(Game, CountsTheAnswerOfTheSecondChanceThoughTheFirstWasRefusedAfterACutLine) {
+TEST_F(Reconnection, SecondChanceAnswerCountsWhenTheFirstAnswerWasRejected) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
     world->settle();
@@ -319,7 +325,7 @@ TEST_F(Game, CountsTheAnswerOfTheSecondChanceThoughTheFirstWasRefusedAfterACutLi
     EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
 }
 
-TEST_F(Game, RepeatsASecondChanceThatWentIntoADeadLineBeforeTheAnswer) {
+TEST_F(Reconnection, RepeatsALostSecondChanceBeforeTheAnswer) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
     world->settle();
@@ -339,7 +345,7 @@ TEST_F(Game, RepeatsASecondChanceThatWentIntoADeadLineBeforeTheAnswer) {
     EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
 }
 
-TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
+TEST_F(Game, SecondChanceCannotBeUsedOffline) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->tap(question().wrong_answer);
     world->xmppServer().refuseConnections();
@@ -350,7 +356,7 @@ TEST_F(Game, TakesNoPowerUpOfWhichTheTableWouldNotHear) {
     world->xmppServer().acceptConnections();
 }
 
-TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
+TEST_F(Reconnection, ProfileOpenedOfflineDoesNotCoverTheGame) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     // The player's own portrait, and that of another player.
     for (const engine::Vec2 portrait : {engine::Vec2{320, 150}, engine::Vec2{64, 75}}) {
@@ -368,7 +374,7 @@ TEST_F(Game, IsNotCoveredByAProfileThatWasOpenedWithoutALine) {
     }
 }
 
-TEST_F(Game, KeepsTheAnswersToOtherQuestionsWhenASecondChanceTakesOneBack) {
+TEST_F(Reconnection, SecondChanceKeepsTheOfflineAnswersToOtherQuestions) {
     answerSecondQuestionOffline();
     world->gameServer().setPowerUps("2nd chance", 5);
     ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().receivedStanzas("offlineanswerslist").empty(); }));
@@ -379,7 +385,7 @@ TEST_F(Game, KeepsTheAnswersToOtherQuestionsWhenASecondChanceTakesOneBack) {
     EXPECT_EQ(world->gameServer().sentPushes("results").back()["totalcorrect"].text, "3");
 }
 
-TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
+TEST_F(Reconnection, KeepsTheHintsOfUsedPowerUps) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     const auto looks = [options = question().options] {
         std::vector<std::pair<int, engine::Color>> looks;
@@ -395,7 +401,7 @@ TEST_F(Game, KeepsWhatThePowerUpsHaveToldOverACutLine) {
     EXPECT_EQ(looks(), marked);
 }
 
-TEST_F(Game, GoesOnWithWhatWasPressedAndUsedWhenTheProgramHasEnded) {
+TEST_F(Game, RestartKeepsTheAnswerAndTheUsedPowerUps) {
     world.emplace(ScreenWorld::Options{.serverOptions = {.gameplay = {.min_robot_answer_seconds = 13,
                                                                       .max_robot_answer_seconds = 14,
                                                                       .robots_send_emoticons = false,
@@ -430,7 +436,7 @@ TEST_F(Game, GoesOnWithWhatWasPressedAndUsedWhenTheProgramHasEnded) {
     EXPECT_THAT(receivedAnswers(), testing::Each(right));
 }
 
-TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
+TEST_F(Reconnection, SendsTheAutoReplaySettingToTheServer) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     for (const bool stays : {false, true}) {
         engine::settings().setBool(keys::kAutoReplay, stays);
@@ -442,13 +448,13 @@ TEST_F(Game, KeepsThePlayersChoiceAboutTheNextOneWhenTheyComeBack) {
     }
 }
 
-TEST_F(Game, ShowsAQuestionsPicture) {
+TEST_F(Game, ShowsThePictureOfAQuestion) {
     startPublicGame({.question_kinds = {"image"}});
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({608, 300}); }));
     world->savePicture("picture");
 }
 
-TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
+TEST_F(LateJoin, PlayerCanWatchUntilTheNextRound) {
     start({.gameplay = {.question_kinds = {"text"}}});
     join("party", "2222");
     ASSERT_TRUE(world->waitFor("Watch till next round"));
@@ -468,7 +474,7 @@ TEST_F(Game, OffersALatecomerToPlayOrToWatch) {
     EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::PartyInfo));
 }
 
-TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
+TEST_F(LateJoin, PlayerStartsWithTheLettersOfTheWorstPlayer) {
     start({.gameplay = {.question_kinds = {"text"}}});
     join("party", "2222");
     ASSERT_TRUE(world->waitFor("Start with YA"));
@@ -486,7 +492,7 @@ TEST_F(Game, LetsALatecomerPlayFromTheWorstPlayersLetters) {
     EXPECT_EQ(receivedAnswers().size(), 1);
 }
 
-TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
+TEST_F(Tournament, ShowsTheStandingAndTheLeadersBetweenQuestions) {
     start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -524,7 +530,7 @@ TEST_F(Game, InATournamentShowsTheStandingAndTheLeadersBetweenQuestions) {
     EXPECT_FALSE(world->shows("YOUR RANK"));
 }
 
-TEST_F(Game, InATournamentShowsThePresentStandingToWhoComesBack) {
+TEST_F(Tournament, ShowsTheCurrentStandingAfterRejoining) {
     start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -536,7 +542,7 @@ TEST_F(Game, InATournamentShowsThePresentStandingToWhoComesBack) {
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"12/40", "3/5"}));
 }
 
-TEST_F(Game, InATournamentShowsTheRightAnswerAlsoAfterACutLine) {
+TEST_F(Tournament, ShowsTheRightAnswerAfterALostConnection) {
     start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -550,7 +556,7 @@ TEST_F(Game, InATournamentShowsTheRightAnswerAlsoAfterACutLine) {
     }
 }
 
-TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
+TEST_F(Tournament, LateResultDoesNotCloseTheNextQuestion) {
     start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -565,7 +571,7 @@ TEST_F(Game, InATournamentStaysOpenWhenTheLastQuestionsResultComesLate) {
     EXPECT_TRUE(world->waitFor("greenanswer.png", 16));
 }
 
-TEST_F(Game, InATournamentCountsTheAnswersThatWereGivenWithoutALine) {
+TEST_F(Tournament, CountsTheAnswersGivenOffline) {
     answerSecondQuestionOffline();
     EXPECT_TRUE(world->waitFor("2/3")) << testing::PrintToString(world->texts());
     const auto lists = world->gameServer().receivedStanzas("offlineanswerslist");
@@ -573,7 +579,7 @@ TEST_F(Game, InATournamentCountsTheAnswersThatWereGivenWithoutALine) {
     for (const auto& list : lists) EXPECT_EQ(list["query"].children.size(), 2);
 }
 
-TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
+TEST_F(RelearningGame, HasNoTimerAndShowsTheRightAnswerAtOnce) {
     start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("relearning");
     enterGame();
@@ -609,7 +615,7 @@ TEST_F(Game, InRelearningHasNoClockAndTellsAtOnce) {
     EXPECT_FALSE(world->shows("yq_rl_previous.png"));
 }
 
-TEST_F(Game, InRelearningGoesOnWhileTheServerIsTooBusyForAnAnswer) {
+TEST_F(RelearningGame, ContinuesAndRepeatsTheAnswerWhileTheServerIsBusy) {
     start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("relearning");
     enterGame();

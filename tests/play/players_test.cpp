@@ -20,7 +20,7 @@ constexpr char kGreyed[] = "playerleft_overlay.png";
 
 const std::vector<std::string> kPlayerNames{"Anna", "Bruno", "Chen", "Dara", "Emil", "Fay", "Gus", "Hana"};
 
-class Players : public ScriptedTable {
+class PlayersTest : public ScriptedTable {
 protected:
     // Returns the names of the visible players, from left to right.
     static Texts visibleNames() {
@@ -55,7 +55,10 @@ protected:
     }
 };
 
-TEST_F(Players, StandFourToAPageWithTheBestFirst) {
+using Players = PlayersTest;
+using PlayerStrip = PlayersTest;
+
+TEST_F(Players, AreSortedByTheirLettersOnPagesOfFour) {
     joinTable({});
     world->savePicture("alone");
     for (const std::string& name : kPlayerNames) addPlayer(name);
@@ -80,7 +83,7 @@ TEST_F(Players, StandFourToAPageWithTheBestFirst) {
     world->savePicture("nine");
 }
 
-TEST_F(Players, AreGreyedOnceHoweverOftenTheTableIsReadAnew) {
+TEST_F(Players, ResynchronizationDoesNotGreyInactivePlayersTwice) {
     joinTable({"Anna", "Chen"});
     addPlayer("Bruno", "not-playing");
     sendRoundResult({{"Chen", "false", "YAR"}});
@@ -102,7 +105,7 @@ TEST_F(Players, AreGreyedOnceHoweverOftenTheTableIsReadAnew) {
     EXPECT_EQ(countLetters("Bruno"), 3) << "as many as the worst player has";
 }
 
-TEST_F(Players, WhoAreAnnouncedAgainKeepTheirLetters) {
+TEST_F(Players, KeepTheirLettersWhenAddedAgain) {
     joinTable();
     sendRoundResult({{kMe, "false", "YA"}, {"Anna", "false", "YAR"}});
     for (const char* player : {kMe, "Anna"}) addPlayer(player);
@@ -111,7 +114,7 @@ TEST_F(Players, WhoAreAnnouncedAgainKeepTheirLetters) {
     EXPECT_EQ(countLetters("Anna"), 3);
 }
 
-TEST_F(Players, WhoAreLetInMayAnswerThoughTheTableHasNotListedThem) {
+TEST_F(Players, ActivatedPlayerCanAnswerAndUsePowerUps) {
     joinTable();
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +
                                     makeElement("count", "3") + "</powerup>");
@@ -139,7 +142,7 @@ TEST_F(Players, WhoAreLetInMayAnswerThoughTheTableHasNotListedThem) {
     EXPECT_THAT(receivedFields("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50", "50-50"));
 }
 
-TEST_F(Players, WhoWereEliminatedWhileTheLineWasCutHaveAllTheirLetters) {
+TEST_F(Players, EliminatedPlayerHasAllLettersAfterRejoining) {
     joinTable();
     sendRoundResult({{"Anna", "false", "YARVE"}});
     rejoinTable("ask_question", "<player>" + makeElement("playerid", idOf("Anna")) + makeElement("playername", "Anna") +
@@ -148,14 +151,14 @@ TEST_F(Players, WhoWereEliminatedWhileTheLineWasCutHaveAllTheirLetters) {
     EXPECT_EQ(countLetters("Anna"), 6);
 }
 
-TEST_F(Players, WhoLeftWhileTheLineWasCutAreGone) {
+TEST_F(Players, AreRemovedWhenMissingAfterRejoining) {
     joinTable({"Anna", "Bruno"});
     rejoinTable("ask_question", "<player>" + makeElement("playerid", idOf("Bruno")) +
                                     makeElement("player_state", "playing") + "</player>");
     EXPECT_THAT(visibleNames(), ElementsAre("Bruno"));
 }
 
-TEST_F(Players, WhoComeLateBeginWithTheLettersOfTheWorstWhoStillPlays) {
+TEST_F(Players, LateJoinerStartsWithTheLettersOfTheWorstActivePlayer) {
     joinTable({"Anna", "Bruno"});
     sendRoundResult({{"Anna", "false", "YA"}, {"Bruno", "false", "YARVEL"}});
     addPlayer(kMe, "not-playing");
@@ -175,7 +178,7 @@ TEST_F(Players, WhoComeLateBeginWithTheLettersOfTheWorstWhoStillPlays) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Danube"));
 }
 
-TEST_F(Players, ShowTheFastestAndWhatOthersSend) {
+TEST_F(Players, ShowEmoticonsPowerUpsAndTheFastestAnswer) {
     joinTable({"Anna", "Bruno", "Chen"});
     sendChatMessage("Anna", "3");
     sendChatMessage("Bruno", "//2nd chance");
@@ -192,7 +195,7 @@ TEST_F(Players, ShowTheFastestAndWhatOthersSend) {
     EXPECT_EQ(std::ranges::count(world->texts(), "Bruno"), 2);
 }
 
-TEST_F(Players, SendAnEmoticonFromThePicker) {
+TEST_F(Players, CanSendAnEmoticonFromThePicker) {
     joinTable();
     world->tap(kChatButton);
     world->savePicture("picker");
@@ -218,7 +221,7 @@ TEST_F(Players, SendAnEmoticonFromThePicker) {
     EXPECT_FALSE(world->shows(kChatButton));
 }
 
-TEST_F(Players, OpenTheirProfileInPlaceOfTheOwnPanel) {
+TEST_F(Players, OpenProfileHidesTheOwnPanel) {
     joinTable();
     world->tapAt({320, 160});
     world->run(0.6f);
@@ -237,7 +240,7 @@ TEST_F(Players, OpenTheirProfileInPlaceOfTheOwnPanel) {
     EXPECT_THAT(asked[1].source, testing::HasSubstr(idOf("Anna")));
 }
 
-TEST_F(Players, SeeTheirAchievementComeAndGo) {
+TEST_F(Players, AchievementBannerClosesByItself) {
     joinTable();
     world->gameServer().triggerEvent(practice::ServerEvent::Achievement);
     world->run(1);
@@ -247,7 +250,7 @@ TEST_F(Players, SeeTheirAchievementComeAndGo) {
     EXPECT_FALSE(world->shows("ACHIEVEMENT UNLOCKED"));
 }
 
-TEST_F(Players, InTheLobbyComeInOneAfterTheOtherAndCloseTheGapOfOneWhoLeaves) {
+TEST_F(PlayerStrip, AddsPlayersInTurnAndClosesGapsWhenTheyLeave) {
     start();
     const auto strip = world->add(YarvelPageView::createYarvelPageView());
     for (int i = 0; i < 5; ++i) strip->addNewPlayer(makePlayer(kPlayerNames[i]));
@@ -272,7 +275,7 @@ TEST_F(Players, InTheLobbyComeInOneAfterTheOtherAndCloseTheGapOfOneWhoLeaves) {
     EXPECT_EQ(countPictures("player.png"), 0);
 }
 
-TEST_F(Players, InTheLobbyAllComeInAlthoughOneLeavesMeanwhile) {
+TEST_F(PlayerStrip, ShowsTheOtherPlayersWhenOneLeavesDuringTheAnimation) {
     start();
     for (const char* leaving : {"Anna", "Bruno"}) {
         const auto strip = world->add(YarvelPageView::createYarvelPageView());
@@ -286,7 +289,7 @@ TEST_F(Players, InTheLobbyAllComeInAlthoughOneLeavesMeanwhile) {
     }
 }
 
-TEST_F(Players, WhoAreInvitedAreRemovedByATap) {
+TEST_F(PlayerStrip, TapRemovesAnInvitedPlayer) {
     start();
     const auto strip = world->add(YarvelPageView::createYarvelPageView());
     Texts removed;

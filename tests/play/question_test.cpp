@@ -31,7 +31,7 @@ namespace {
 constexpr char kTimeUp[] = "timeup_txt.png";
 constexpr char kWarning[] = "kicked";
 
-class Questions : public ScriptedTable {
+class QuestionTest : public ScriptedTable {
 protected:
     static int countOptions() { return countPictures("option_9patch.png"); }
     static std::string shownSeconds() {
@@ -59,7 +59,18 @@ protected:
     }
 };
 
-TEST_F(Questions, HaveAsManyOptionsAsFitAndNeverThoseOfTheLastOne) {
+using Questions = QuestionTest;
+using QuestionTimer = QuestionTest;
+using QuestionMedia = QuestionTest;
+using Advertisement = QuestionTest;
+using PowerUps = QuestionTest;
+using SecondChance = QuestionTest;
+using InactivityWarning = QuestionTest;
+using GameResult = QuestionTest;
+using TableTheme = QuestionTest;
+using TournamentLeaderboard = QuestionTest;
+
+TEST_F(Questions, ShowOnlyTheirOwnOptionsAndAtMostFour) {
     joinTable();
     for (const auto& [options, shown] : {std::pair<Texts, int>{{}, 0},
                                          {{"Danube"}, 1},
@@ -74,7 +85,7 @@ TEST_F(Questions, HaveAsManyOptionsAsFitAndNeverThoseOfTheLastOne) {
     }
 }
 
-TEST_F(Questions, KeepLongTextsInsideTheirBoxes) {
+TEST_F(Questions, LongTextsFitIntoTheirBoxes) {
     const std::string longOption = "The one that rises in the Black Forest and reaches the sea after ten countries";
     const std::string longText =
         "Which of these rivers, on whose banks four capital cities stand and which was for centuries the frontier of "
@@ -98,7 +109,7 @@ TEST_F(Questions, KeepLongTextsInsideTheirBoxes) {
     world->savePicture("long-picture");
 }
 
-TEST_F(Questions, HaveALongTopicBesideTheirNumber) {
+TEST_F(Questions, LongTopicDoesNotCoverTheQuestionNumber) {
     start();
     PlayHeader header(*mainLayer());
     header.showQuestionCounter("10/15");
@@ -106,7 +117,7 @@ TEST_F(Questions, HaveALongTopicBesideTheirNumber) {
     EXPECT_LT(on_screen::findText("HISTORY")->bounds().right(), on_screen::findText("10/15")->bounds().x);
 }
 
-TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {
+TEST_F(InactivityWarning, AppearsAtTheFifthMissedQuestion) {
     joinTable({"Anna"}, {.seconds = 3});
     for (int miss = 1; miss <= 5; ++miss) {
         ASSERT_TRUE(world->waitFor(kTimeUp, 5));
@@ -125,7 +136,7 @@ TEST_F(Questions, RunOutWithOneMissEachAndWarnAtTheFifth) {
     EXPECT_EQ(world->timesPlayed("WrongAnswer"), 0);
 }
 
-TEST_F(Questions, WarnOnlyWhileTheGameGoesOn) {
+TEST_F(InactivityWarning, ClosesWhenTheGameEnds) {
     joinTable({"Anna"}, {.seconds = 3});
     while (!world->shows(kWarning)) {
         ASSERT_TRUE(world->waitFor(kTimeUp, 5));
@@ -139,7 +150,7 @@ TEST_F(Questions, WarnOnlyWhileTheGameGoesOn) {
     EXPECT_FALSE(world->shows(kWarning));
 }
 
-TEST_F(Questions, ThatAreAnsweredForgiveTheMissesBefore) {
+TEST_F(InactivityWarning, AnswerResetsTheNumberOfMissedQuestions) {
     joinTable({"Anna"}, {.seconds = 4});
     for (int number = 1; number <= 6; ++number) {
         const bool answers = number == 3;
@@ -152,7 +163,7 @@ TEST_F(Questions, ThatAreAnsweredForgiveTheMissesBefore) {
     }
 }
 
-TEST_F(Questions, EndWhenAllHaveAnsweredThemAndNotOnlyTheLastOne) {
+TEST_F(QuestionTimer, StopsWhenAllPlayersHaveAnswered) {
     joinTable();
     for (int number = 1; number <= 2; ++number) {
         world->tap("Rhine");
@@ -164,7 +175,7 @@ TEST_F(Questions, EndWhenAllHaveAnsweredThemAndNotOnlyTheLastOne) {
     }
 }
 
-TEST_F(Questions, ThatAWatcherLetsPassCountAgainstNobody) {
+TEST_F(Questions, WatcherSeesNoTimeUpAndCanAnswerAfterActivation) {
     joinTable();
     const auto tellActivated = [this](const char* activate) {
         push("broadcast:activatepartyjoin", makeElement("player", idOf(kMe)) + makeElement("activate", activate) +
@@ -188,7 +199,7 @@ TEST_F(Questions, ThatAWatcherLetsPassCountAgainstNobody) {
     EXPECT_FALSE(world->shows(kTimeUp));
 }
 
-TEST_F(Questions, CatchUpWithTheClockAfterAPause) {
+TEST_F(QuestionTimer, IsRightAfterALongFrame) {
     joinTable();
     world->step(6);
     world->run(1.1f);
@@ -196,7 +207,7 @@ TEST_F(Questions, CatchUpWithTheClockAfterAPause) {
     EXPECT_NEAR(as<ProgressNode>(on_screen::find("timerfiller.png"))->percentage(), 55, 8);
 }
 
-TEST_F(Questions, ThatComeEarlyAreHarmedByNothingOfTheLastOne) {
+TEST_F(Questions, EarlyQuestionShowsNothingOfThePreviousQuestion) {
     joinTable();
     // The next question arrives while the previous one is still open (-1), or in one of the animations after its
     // result.
@@ -215,7 +226,7 @@ TEST_F(Questions, ThatComeEarlyAreHarmedByNothingOfTheLastOne) {
     EXPECT_TRUE(world->waitFor(kTimeUp, 15)) << "the last one's press is not this one's";
 }
 
-TEST_F(Questions, EndByTheServersClock) {
+TEST_F(QuestionTimer, UsesTheServersClock) {
     joinTable();
     serverClockOffset = 1000;
     const auto now = static_cast<long>(unixTime());
@@ -228,7 +239,7 @@ TEST_F(Questions, EndByTheServersClock) {
     EXPECT_NEAR(std::stoi(shownSeconds()), 13, 1);
 }
 
-TEST_F(Questions, KeepTheirTimeWhenThePhoneCorrectsItsClock) {
+TEST_F(QuestionTimer, IsNotChangedWhenThePhoneCorrectsItsClock) {
     joinTable();
     const std::string before = shownSeconds();
     const TestClock corrected(unixTime() + 8);
@@ -236,7 +247,7 @@ TEST_F(Questions, KeepTheirTimeWhenThePhoneCorrectsItsClock) {
     EXPECT_NEAR(std::stoi(shownSeconds()), std::stoi(before) - 1, 1);
 }
 
-TEST_F(Questions, EndWithTheirOwnResultAndWithNoOther) {
+TEST_F(Questions, ResultOfAnotherQuestionDoesNotEndTheCurrentQuestion) {
     struct Result {
         const char* names;
         const char* carries;
@@ -258,7 +269,7 @@ TEST_F(Questions, EndWithTheirOwnResultAndWithNoOther) {
     }
 }
 
-TEST_F(Questions, EndWithAResultThatComesInTheSameFrameAsThePlayer) {
+TEST_F(Questions, EndWhenTheResultArrivesInTheFrameOfTheRejoin) {
     joinTable();
     world->gameServer().answerOnce("joinactivetable", "");
     world->game().seatManager().joinActiveTable(world->game().table().currentTableId());
@@ -275,7 +286,7 @@ TEST_F(Questions, EndWithAResultThatComesInTheSameFrameAsThePlayer) {
     EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
-TEST_F(Questions, EndWithTheirResultAlsoWhenNoOptionIsTheRightOne) {
+TEST_F(Questions, EndWithTheirResultWhenNoOptionIsRight) {
     joinTable();
     sendQuestionAndWait({.options = {"Rhine", "Elbe"}, .right = "Danube"});
     sendRoundResult({{kMe, "notanswered", "Y"}}, "",
@@ -286,7 +297,7 @@ TEST_F(Questions, EndWithTheirResultAlsoWhenNoOptionIsTheRightOne) {
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
 }
 
-TEST_F(Questions, AreAnsweredAgainWhileTheyAreOpenWhenTheServerWasTooBusy) {
+TEST_F(Questions, RejectedAnswerIsRepeatedWhileTheQuestionIsOpen) {
     joinTable();
     world->gameServer().refuseOnce("answer", "busy");
     world->tap("Danube");
@@ -308,7 +319,7 @@ TEST_F(Questions, AreAnsweredAgainWhileTheyAreOpenWhenTheServerWasTooBusy) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Danube", "Danube", "Rhine", "Elbe", "Elbe")) << "q2 was the one before";
 }
 
-TEST_F(Questions, KeepTheirNumberAndTheirFastestPlayerThroughACutLine) {
+TEST_F(Questions, KeepTheirNumberAndFastestPlayerAfterRejoining) {
     joinTable();
     sendQuestionAndWait({});
     ASSERT_TRUE(world->shows("2/15"));
@@ -329,7 +340,7 @@ TEST_F(Questions, KeepTheirNumberAndTheirFastestPlayerThroughACutLine) {
     }
 }
 
-TEST_F(Questions, ThatFollowEachOtherAtOnceAreShownInTurnEachWithItsOwnOptions) {
+TEST_F(Questions, AreShownInTurnWhenReceivedAtOnce) {
     joinTable();
     sendQuestion({.text = "Second?", .options = {"Two"}});
     sendQuestion({.text = "Third?", .options = {"Three"}});
@@ -342,7 +353,7 @@ TEST_F(Questions, ThatFollowEachOtherAtOnceAreShownInTurnEachWithItsOwnOptions) 
     EXPECT_TRUE(world->waitFor("Four", 3));
 }
 
-TEST_F(Questions, AreRevealedAlthoughTheLastOneRanOutWithoutAResult) {
+TEST_F(Questions, ShowTheirResultWhenThePreviousResultIsMissing) {
     joinTable({"Anna"}, {.seconds = 3});
     ASSERT_TRUE(world->waitFor(kTimeUp, 5));
     sendQuestionAndWait({});
@@ -352,7 +363,7 @@ TEST_F(Questions, AreRevealedAlthoughTheLastOneRanOutWithoutAResult) {
     EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
-TEST_F(Questions, AreRevealedToWhoLetsThemPassAfterASurveyThatRanOut) {
+TEST_F(Questions, ShowTheirResultAfterAnUnansweredSurvey) {
     joinTable();
     sendQuestionAndWait({.options = {"Fine", "Dull"}, .right = "", .extra = "survey", .seconds = 3});
     world->run(3);
@@ -362,7 +373,7 @@ TEST_F(Questions, AreRevealedToWhoLetsThemPassAfterASurveyThatRanOut) {
     EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
-TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
+TEST_F(Questions, CanBeAnsweredUntilTheirResultIsShown) {
     joinTable();
     world->run(1.5f);
     sendQuestion({});
@@ -374,14 +385,14 @@ TEST_F(Questions, AreStillOpenWhileTheirResultWaitsToBeShown) {
     EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
 }
 
-TEST_F(Questions, AreFreeOfTheMenuWhenThePlayerStays) {
+TEST_F(Questions, MenuClosesWhenThePlayerDecidesToStay) {
     joinTable();
     for (const char* what : {"backtolobbybtn.png", "backbutton.png", "No"}) world->tap(what);
     world->run(0.5f);
     EXPECT_FALSE(world->shows("gpsettingbg.png"));
 }
 
-TEST_F(Questions, AreNotAnsweredByTheSecondOfTwoTapsOnADialogOverThem) {
+TEST_F(Questions, DoubleTapOnADialogDoesNotAnswerTheQuestion) {
     joinTable();
     world->pressBack();
     world->run(0.5f);
@@ -397,7 +408,7 @@ TEST_F(Questions, AreNotAnsweredByTheSecondOfTwoTapsOnADialogOverThem) {
     EXPECT_THAT(receivedAnswers(), SizeIs(1)) << "an option lies there";
 }
 
-TEST_F(Questions, AreNotAnsweredByAFingerThatIsDownSinceTheLastOne) {
+TEST_F(Questions, TouchHeldSinceThePreviousQuestionDoesNotAnswer) {
     joinTable();
     const Vec2 option = TestStage::centerOf(buttonOf("Rhine"));
     world->stage().touch(option);
@@ -410,14 +421,14 @@ TEST_F(Questions, AreNotAnsweredByAFingerThatIsDownSinceTheLastOne) {
     EXPECT_THAT(receivedAnswers(), SizeIs(1));
 }
 
-TEST_F(Questions, AreJudgedWithoutRegardToCase) {
+TEST_F(Questions, AnswersAreComparedWithoutRegardToCase) {
     joinTable({"Anna"}, {.right = "DANUBE", .seconds = 3});
     world->tap("Danube");
     ASSERT_TRUE(world->waitFor("checkmark.png", 5));
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
 }
 
-TEST_F(Questions, TellOptionsApartThatDifferOnlyInCapitals) {
+TEST_F(Questions, OptionsThatDifferOnlyInCaseAreDistinguished) {
     joinTable();
     for (const auto& [right, wrong] : {std::pair{"Co", "CO"}, {"CO", "Co"}}) {
         sendQuestionAndWait({.options = {"Fe", "Co", "CO", "Cu"}, .right = right, .seconds = 4, .polled = wrong});
@@ -431,7 +442,7 @@ TEST_F(Questions, TellOptionsApartThatDifferOnlyInCapitals) {
     }
 }
 
-TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
+TEST_F(QuestionMedia, LatePictureOfAnEarlierQuestionIsNotShown) {
     joinTable();
     std::promise<void> release;
     WebServer web([late = makePictureFile(31, 17), timely = makePictureFile(32, 18),
@@ -446,7 +457,7 @@ TEST_F(Questions, ShowNoPictureThatComesForAnEarlierOne) {
     EXPECT_FALSE(isDownloadShown({31, 17}));
 }
 
-TEST_F(Questions, HaveTheirPictureFromTheNewLineWhenItHangsOnTheOldOne) {
+TEST_F(QuestionMedia, PictureIsDownloadedAgainAfterReconnecting) {
     joinTable();
     std::atomic<int> visits = 0;
     WebServer web([&, picture = makePictureFile(64, 36)](WebServer::Connection& connection) {
@@ -459,7 +470,7 @@ TEST_F(Questions, HaveTheirPictureFromTheNewLineWhenItHangsOnTheOldOne) {
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({64, 36}); }));
 }
 
-TEST_F(Questions, KeepTheirPictureWhenAnOfferArrives) {
+TEST_F(QuestionMedia, SpecialOfferDoesNotCancelThePictureDownload) {
     joinTable();
     std::promise<void> release;
     WebServer web([picture = makePictureFile(64, 36),
@@ -474,7 +485,7 @@ TEST_F(Questions, KeepTheirPictureWhenAnOfferArrives) {
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({64, 36}); }));
 }
 
-TEST_F(Questions, OfATournamentFetchAPictureWhoseFileAPowerCutHasEmptied) {
+TEST_F(QuestionMedia, EmptyPictureFileIsDownloadedAgain) {
     WebServer web(
         [picture = makePictureFile(64, 36)](WebServer::Connection& connection) { connection.respond(picture); });
     joinTable();
@@ -485,7 +496,7 @@ TEST_F(Questions, OfATournamentFetchAPictureWhoseFileAPowerCutHasEmptied) {
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({64, 36}); }));
 }
 
-TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
+TEST_F(QuestionMedia, LateSoundIsNotPlayedAfterTheQuestion) {
     joinTable();
     std::promise<void> release;
     WebServer web([tune = readFile("sounds/YQ_SD_UI_ButtonTap_v3.mp3"), marker = makePictureFile(32, 18),
@@ -507,7 +518,7 @@ TEST_F(Questions, PlayNoSoundThatComesAfterTheirEnd) {
     EXPECT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
 }
 
-TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
+TEST_F(QuestionMedia, SoundStopsWithTheQuestionWithoutEndingAMute) {
     joinTable();
     sendQuestionAndWait({.text = "Which song begins like this?", .type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -533,7 +544,7 @@ TEST_F(Questions, PlayTheirSoundUntilTheyEndAndLeaveAMuteAlone) {
     EXPECT_FALSE(world->shows("soundbtn.png"));
 }
 
-TEST_F(Questions, AreHeardAgainInTheSecondChanceOfTheLastToAnswer) {
+TEST_F(QuestionMedia, SoundPlaysAgainAfterASecondChance) {
     joinTable();
     sendQuestionAndWait({.type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -545,7 +556,7 @@ TEST_F(Questions, AreHeardAgainInTheSecondChanceOfTheLastToAnswer) {
     EXPECT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
 }
 
-TEST_F(Questions, AreNotHeardAfterAComebackBetweenTwoOfThem) {
+TEST_F(QuestionMedia, SoundStopsAfterRejoiningBetweenQuestions) {
     joinTable();
     sendQuestionAndWait({.type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -553,7 +564,7 @@ TEST_F(Questions, AreNotHeardAfterAComebackBetweenTwoOfThem) {
     EXPECT_THAT(loopingSounds(), IsEmpty());
 }
 
-TEST_F(Questions, HaveMusicThatRisesSevenTimes) {
+TEST_F(Questions, MusicPitchRisesInSevenSteps) {
     joinTable({"Anna"}, {.seconds = 100});
     world->run(75);
     std::vector<int> hundredths;
@@ -564,7 +575,7 @@ TEST_F(Questions, HaveMusicThatRisesSevenTimes) {
     EXPECT_THAT(hundredths, ElementsAre(101, 102, 103, 104, 105, 106, 107, 107, 107));
 }
 
-TEST_F(Questions, GiveWayToAnAdvertisementThatIsReady) {
+TEST_F(Advertisement, ReplacesTheQuestionOnceDownloaded) {
     joinTable();
     sendQuestionAndWait({.extra = "ad"});
     EXPECT_TRUE(world->shows("Budapest")) << "no advertisement has come";
@@ -592,7 +603,7 @@ TEST_F(Questions, GiveWayToAnAdvertisementThatIsReady) {
     EXPECT_THAT(receivedFields("nextround", "player_state"), ElementsAre("offline"));
 }
 
-TEST_F(Questions, AreWhollyTheAdvertisementOrWhollyTheirOwn) {
+TEST_F(Advertisement, DoesNotReplaceAQuestionThatIsAlreadyShown) {
     joinTable();
     WebServer web([cover = makePictureFile(60, 30)](auto& connection) { connection.respond(cover); });
     sendQuestion({.extra = "ad"});
@@ -607,7 +618,7 @@ TEST_F(Questions, AreWhollyTheAdvertisementOrWhollyTheirOwn) {
     EXPECT_FALSE(world->shows("Try it"));
 }
 
-TEST_F(Questions, ThatAreAnAdvertisementAreClickedOnlyByThePlayer) {
+TEST_F(Advertisement, IsNotClickedWithoutATap) {
     joinTable();
     sendQuestionAndWait({.extra = "ad"});
     WebServer web([cover = makePictureFile(60, 30)](auto& connection) { connection.respond(cover); });
@@ -621,7 +632,7 @@ TEST_F(Questions, ThatAreAnAdvertisementAreClickedOnlyByThePlayer) {
     EXPECT_THAT(receivedAnswers(), IsEmpty()) << "its only option has no text";
 }
 
-TEST_F(Questions, OfASurveyAreOpenToAPlayerWhoIsOut) {
+TEST_F(Questions, EliminatedPlayerCanAnswerASurvey) {
     joinTable();
     sendRoundResult({{kMe, "false", "YARVEL"}});
     sendQuestionAndWait({.options = {"Fine", "Dull"}, .right = "", .extra = "survey", .seconds = 4});
@@ -633,7 +644,7 @@ TEST_F(Questions, OfASurveyAreOpenToAPlayerWhoIsOut) {
     EXPECT_EQ(pictureNameOf("Dull"), "option_9patch.png") << "an opinion is not wrong";
 }
 
-TEST_F(Questions, ComeBackFromUnderTheResultWhenTheGameGoesOn) {
+TEST_F(GameResult, ClosesWhenResynchronizationFindsARunningGame) {
     joinTable();
     sendGameResult();
     ASSERT_TRUE(scene().isResultShown());
@@ -647,7 +658,7 @@ TEST_F(Questions, ComeBackFromUnderTheResultWhenTheGameGoesOn) {
         EXPECT_TRUE(world->shows(what)) << what;
 }
 
-TEST_F(Questions, EndWithoutLeavingTheOneWhetherToQuitOverTheResult) {
+TEST_F(GameResult, ClosesTheQuitQuestion) {
     joinTable();
     world->pressBack();
     world->run(0.5f);
@@ -657,14 +668,14 @@ TEST_F(Questions, EndWithoutLeavingTheOneWhetherToQuitOverTheResult) {
     EXPECT_FALSE(world->shows("want to quit?"));
 }
 
-TEST_F(Questions, GiveWayToTheLobbyWhenTheNextGameIsAnnounced) {
+TEST_F(GameResult, ReturnsToTheLobbyWhenTheNextGameIsAnnounced) {
     joinTable();
     sendGameResult();
     push("broadcast:gameinfo", "");
     EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 5));
 }
 
-TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
+TEST_F(TableTheme, BackgroundIsShownAndReportedToTheSponsor) {
     WebServer web(
         [sky = makePictureFile(33, 21, {60, 40, 120})](WebServer::Connection& connection) { connection.respond(sky); });
     start({.gameplay = {.robot_count = 0}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
@@ -681,7 +692,7 @@ TEST_F(Questions, ShowTheTablesThemeAndTellItsSponsor) {
         << testing::PrintToString(web.requestedTargets());
 }
 
-TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
+TEST_F(TableTheme, HousesAndCloudsAreShownAndReportedToTheSponsor) {
     WebServer web([near = makePictureFile(640, 250, {90, 40, 40}), far = makePictureFile(640, 330, {150, 110, 90}),
                    clouds = makePictureFile(700, 120, {255, 190, 230})](WebServer::Connection& connection) {
         connection.respond(connection.target() == "/near" ? near : connection.target() == "/far" ? far : clouds);
@@ -707,7 +718,7 @@ TEST_F(Questions, StandBeforeTheTablesOwnHousesAndClouds) {
     EXPECT_TRUE(world->waitUntil([&] { return web.requestedTargets().back().ends_with("&page_title=cloudsTheme"); }));
 }
 
-TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
+TEST_F(QuestionMedia, VideoPlaysOnlyOnceAfterItsDownload) {
     WebServer web([still = makePictureFile(64, 36)](WebServer::Connection& connection) { connection.respond(still); });
     joinTable();
     const Question film{.type = "video", .link = web.url("/still"), .video = web.url("/film")};
@@ -731,7 +742,7 @@ TEST_F(Questions, PlayTheirVideoOnceAndOnlyWhenItIsHere) {
     EXPECT_TRUE(waitsToBePlayed());
 }
 
-TEST_F(Questions, OfATournamentGiveWayToTheLeadersAlsoWhenTheirResultComesLate) {
+TEST_F(TournamentLeaderboard, ReplacesTheQuestionWhenTheResultArrivesLate) {
     for (const char* right : {"Danube", "Ganges"}) {
         SCOPED_TRACE(right + std::string(right == std::string("Danube") ? "" : " is no option"));
         start({.gameplay = {.robot_count = 0}});
@@ -748,7 +759,7 @@ TEST_F(Questions, OfATournamentGiveWayToTheLeadersAlsoWhenTheirResultComesLate) 
     }
 }
 
-TEST_F(Questions, OfATournamentShowItsSponsorFromTheSecondListOn) {
+TEST_F(TournamentLeaderboard, ShowsTheSponsorsLogoFromTheSecondListOn) {
     WebServer web([logo = makePictureFile(300, 100)](WebServer::Connection& connection) { connection.respond(logo); });
     start({.gameplay = {.question_kinds = {"text"}}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
     join("tournament", "open");
@@ -770,7 +781,7 @@ TEST_F(Questions, OfATournamentShowItsSponsorFromTheSecondListOn) {
     EXPECT_THAT(web.requestedTargets().back(), testing::HasSubstr("userid=" + idOf(kMe)));
 }
 
-TEST_F(Questions, MayBeSharedUntilOneMayNot) {
+TEST_F(Questions, ShareButtonStaysHiddenAfterAQuestionThatCannotBeShared) {
     start();
     const PlayLayout layout(visibleSize(), 0);
     FeedbackPanel panel(*mainLayer(), layout);
@@ -788,9 +799,7 @@ TEST_F(Questions, MayBeSharedUntilOneMayNot) {
     EXPECT_EQ(buttonOf("Like").x(), layout.centerX());
 }
 
-class PowerUps : public Questions {};
-
-TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
+TEST_F(PowerUps, FiftyFiftyAndPollWorkOnceAndAreSentToTheTable) {
     joinTable({"Anna"}, {.right = "DANUBE"});
     for (const char* name : {"2nd chance", "50-50", "50-50"}) world->tap(name);
     world->run(0.3f);
@@ -812,7 +821,7 @@ TEST_F(PowerUps, FiftyFiftyAndThePollHelpOnceAndAreToldToTheTable) {
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
 }
 
-TEST_F(PowerUps, ThatTheTableRefusesAreNotCountedOff) {
+TEST_F(PowerUps, RejectedPowerUpIsNotDeducted) {
     joinTable({"Anna"});
     world->gameServer().refuseOnce("notifypowerupused", "busy");
     world->tap("50-50");
@@ -823,7 +832,7 @@ TEST_F(PowerUps, ThatTheTableRefusesAreNotCountedOff) {
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 1);
 }
 
-TEST_F(PowerUps, HelpOnceAlsoWithAQuestionThatIsShownAgain) {
+TEST_F(PowerUps, CannotBeUsedTwiceWhenAQuestionIsShownAgain) {
     const auto comeBackToQuestion = [this] {
         std::string stock =
             "<player>" + makeElement("playerid", idOf(kMe)) + makeElement("player_state", "playing") + "</player>";
@@ -856,7 +865,7 @@ TEST_F(PowerUps, HelpOnceAlsoWithAQuestionThatIsShownAgain) {
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
 }
 
-TEST_F(PowerUps, ThePollIsSpentOnlyWhereItTellsSomething) {
+TEST_F(PowerUps, PollIsNotSpentWhenItsAnswerIsNoOption) {
     joinTable({"Anna"}, {.polled = ""});
     world->tap("public poll");
     sendQuestionAndWait({.polled = "Nile"});
@@ -869,7 +878,7 @@ TEST_F(PowerUps, ThePollIsSpentOnlyWhereItTellsSomething) {
     EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
 }
 
-TEST_F(PowerUps, ThePollsOptionIsShownHoweverManyThereAre) {
+TEST_F(PowerUps, PolledOptionIsShownAmongMoreThanFourOptions) {
     joinTable();
     world->gameServer().setPowerUps("public poll", 9);
     for (const char* polled : {"Po", "Ebro", "Seine", "Volga", "Tiber"}) {
@@ -881,7 +890,7 @@ TEST_F(PowerUps, ThePollsOptionIsShownHoweverManyThereAre) {
     }
 }
 
-TEST_F(PowerUps, ThatAreBoughtDuringAGameAreOnTheBarAtOnce) {
+TEST_F(PowerUps, BoughtPowerUpsAppearDuringTheGame) {
     joinTable();
     world->tap("50-50");
     const auto own = [this](const char* amount) {
@@ -894,7 +903,7 @@ TEST_F(PowerUps, ThatAreBoughtDuringAGameAreOnTheBarAtOnce) {
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50")) << "once for each question";
 }
 
-TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
+TEST_F(PowerUps, AreHiddenAfterRejoiningBetweenQuestions) {
     joinTable();
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +
                                     makeElement("count", "3") + "</powerup>");
@@ -906,7 +915,7 @@ TEST_F(PowerUps, AreNotOfferedToSomebodyWhoComesBackBetweenTwoQuestions) {
     EXPECT_TRUE(world->shows("50-50"));
 }
 
-TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
+TEST_F(SecondChance, KeepsTheTimerRunningForAnotherAnswer) {
     joinTable();
     world->tap("Rhine");
     reportAnswered(kMe);
@@ -925,13 +934,13 @@ TEST_F(PowerUps, TheSecondChanceKeepsTheClockGoingForAnotherAnswer) {
     for (const char* other : {"Rhine", "Elbe"}) EXPECT_EQ(pictureNameOf(other), "otheranswer.png") << "to be read on";
 }
 
-TEST_F(PowerUps, WhatTheSecondChanceHasTakenBackMayBePressedAgain) {
+TEST_F(SecondChance, AllowsTheSameOptionAgain) {
     joinTable();
     for (const char* what : {"Rhine", "2nd chance", "Rhine"}) world->tap(what);
     EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Rhine"));
 }
 
-TEST_F(PowerUps, TheSecondChanceOfTheLastToAnswerStartsTheClockAgain) {
+TEST_F(SecondChance, RestartsTheTimerWhenAllPlayersHadAnswered) {
     joinTable();
     const auto answerLast = [this] {
         reportAnswered("Anna");
@@ -953,14 +962,14 @@ TEST_F(PowerUps, TheSecondChanceOfTheLastToAnswerStartsTheClockAgain) {
     EXPECT_FALSE(isTicking());
 }
 
-TEST_F(PowerUps, EndWithTheRound) {
+TEST_F(PowerUps, CannotBeUsedAfterTheResult) {
     joinTable();
     sendRoundResult({{kMe, "notanswered", ""}});
     for (const char* name : {"50-50", "public poll"}) world->tap(name);
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
 }
 
-TEST_F(PowerUps, AreNotSpentByAPlayerWhomTheLastQuestionsLateResultPutsOut) {
+TEST_F(PowerUps, CannotBeUsedWhenALateResultEliminatesThePlayer) {
     for (const bool hasAnswered : {false, true}) {
         joinTable();
         sendQuestionAndWait({});
@@ -973,7 +982,7 @@ TEST_F(PowerUps, AreNotSpentByAPlayerWhomTheLastQuestionsLateResultPutsOut) {
     }
 }
 
-TEST_F(PowerUps, TheSecondChanceTakesBackAnAnswerThatTheServerHasYetToTake) {
+TEST_F(SecondChance, WithdrawsAnAnswerThatTheServerHasRejected) {
     joinTable();
     world->gameServer().refuseOnce("answer", "busy");
     world->tap("Rhine");
@@ -983,7 +992,7 @@ TEST_F(PowerUps, TheSecondChanceTakesBackAnAnswerThatTheServerHasYetToTake) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Danube")) << "the table takes one answer after it";
 }
 
-TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {
+TEST_F(SecondChance, SecondAnswerOfAnotherPlayerDoesNotEndTheQuestion) {
     joinTable();
     reportAnswered("Anna");
     reportAnswered("Anna");
@@ -991,7 +1000,7 @@ TEST_F(PowerUps, AnotherPlayersSecondAnswerDoesNotEndTheQuestion) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Danube"));
 }
 
-TEST_F(PowerUps, TheSecondChanceOutlastsNeitherTheResultNorTheTime) {
+TEST_F(SecondChance, EndsWithTheResultOrTheTimer) {
     joinTable();
     world->tap("Rhine");
     world->tap("2nd chance");

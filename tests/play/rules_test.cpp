@@ -39,7 +39,7 @@ std::string joinLetters(const std::vector<YarvelOption>& options) {
     return letters;
 }
 
-class PlayRules : public testing::Test {
+class RulesTest : public testing::Test {
 protected:
     std::set<std::string> findAllOrders(std::string_view letters, std::string_view right = "a",
                                         std::string_view polled = "") {
@@ -55,7 +55,11 @@ private:
     engine::LogRecorder quiet_;
 };
 
-TEST_F(PlayRules, TheFirstShuffleDependsOnlyOnTheNumberOfOptions) {
+using OptionOrder = RulesTest;
+using FiftyFifty = RulesTest;
+using SavedActions = RulesTest;
+
+TEST_F(OptionOrder, FirstShuffleDependsOnlyOnTheNumberOfOptions) {
     for (const auto& [before, after] :
          {std::pair{"", ""}, {"a", "a"}, {"ab", "ab"}, {"abc", "cab"}, {"abcd", "cadb"}}) {
         auto options = makeOptions(before);
@@ -64,18 +68,18 @@ TEST_F(PlayRules, TheFirstShuffleDependsOnlyOnTheNumberOfOptions) {
     }
 }
 
-TEST_F(PlayRules, PinnedOptionsKeepTheirSlotsAndTheOthersTakeAnyFreeOne) {
+TEST_F(OptionOrder, OptionsWithAPositionKeepIt) {
     EXPECT_EQ(findAllOrders("abcd").size(), 24);
     EXPECT_THAT(findAllOrders("a2b0c4d"), ElementsAre("badc", "dabc"));
 }
 
-TEST_F(PlayRules, APositionThatCannotBeKeptLosesNoOption) {
+TEST_F(OptionOrder, InvalidPositionsLoseNoOption) {
     EXPECT_THAT(findAllOrders("a1b1"), ElementsAre("ab"));
     EXPECT_THAT(findAllOrders("a4b"), ElementsAre("ab", "ba"));
     EXPECT_THAT(findAllOrders("a12b9"), ElementsAre("ab", "ba"));
 }
 
-TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightAndThePolledOneAreAmongThem) {
+TEST_F(OptionOrder, FourOfSixOptionsIncludeTheRightAndThePolledOne) {
     for (const char polled : std::string_view("abcdef")) {
         for (const std::string& order : findAllOrders("a1bcdef", "F", {&polled, 1})) {
             EXPECT_EQ(order.size(), 4);
@@ -85,13 +89,13 @@ TEST_F(PlayRules, OfSixOptionsFourAreShownAndTheRightAndThePolledOneAreAmongThem
     }
 }
 
-TEST_F(PlayRules, AnAdvertisementOffersItsCallOnTopOfThreeAlternates) {
+TEST_F(OptionOrder, AdvertisementShowsItsCallToActionFirst) {
     const std::string order = joinLetters(arrangeOptions(makeAdvertisementOptions("!", makeOptions("abcde")), {}, 1));
     EXPECT_EQ(order.front(), '!');
     EXPECT_THAT(order, UnorderedElementsAreArray({'!', 'a', 'b', 'c'}));
 }
 
-TEST_F(PlayRules, FiftyFiftyDimsTwoWrongOptionsOrAsManyAsThereAre) {
+TEST_F(FiftyFifty, DimsAtMostTwoOptionsAndNeverTheRightOne) {
     std::set<std::set<std::string>> drawn;
     for (int id = 0; id < 100; ++id) {
         std::vector<YarvelOption> options{{"Oslo"}, {"Bern"}, {"ROME"}, {"Riga"}};
@@ -106,7 +110,7 @@ TEST_F(PlayRules, FiftyFiftyDimsTwoWrongOptionsOrAsManyAsThereAre) {
     EXPECT_THAT(chooseFiftyFiftyOptions({{"Yes"}}, "Yes", ""), ElementsAre());
 }
 
-TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
+TEST_F(SavedActions, AreRestoredOnlyForTheSameQuestionOfTheSameGame) {
     struct Case {
         const char* asked;
         const char* table;
@@ -137,7 +141,7 @@ TEST_F(PlayRules, OwnMovesComeBackWithTheirQuestionAndWithNoOther) {
     }
 }
 
-TEST(PowerUpStock, EachIsUsedOnceAQuestionAndTheSecondChanceOnlyAfterAPress) {
+TEST(PowerUpStock, AllowsEachPowerUpOncePerQuestion) {
     PowerUpStock stock;
     stock.setList({{.id = "50-50", .count = 2},
                    {.id = "2nd chance", .count = 1},
@@ -164,7 +168,7 @@ TEST(PowerUpStock, EachIsUsedOnceAQuestionAndTheSecondChanceOnlyAfterAPress) {
     EXPECT_EQ(stock.count("50-50"), 1);
 }
 
-TEST(HolderOrder, ThoseWhoPlayComeFirstAndAmongThemTheFewestLetters) {
+TEST(PlayerOrder, ActivePlayersWithTheFewestLettersComeFirst) {
     std::vector<PlayerInfoHolderStruct> holders{
         {.playerId = "watcher", .status = STATUS_WATCHING},
         {.playerId = "two letters", .penaltyLetters = "YA"},
@@ -181,7 +185,7 @@ TEST(HolderOrder, ThoseWhoPlayComeFirstAndAmongThemTheFewestLetters) {
     EXPECT_THAT(order, ElementsAre("its equal", "level 9", "level 12", "two letters", "gone", "watcher"));
 }
 
-TEST(MiniLeaderboard, WritesATimeInTheLargestUnitsItNeeds) {
+TEST(MiniLeaderboard, FormatsDurationsFromSecondsToDays) {
     EXPECT_EQ(MiniLeaderboard::formatDuration("59"), "59 Seconds");
     EXPECT_EQ(MiniLeaderboard::formatDuration("61"), "1 Min 1 Sec");
     EXPECT_EQ(MiniLeaderboard::formatDuration("3661"), "1 H 1 M 1 S");

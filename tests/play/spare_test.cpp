@@ -11,7 +11,7 @@ using namespace engine;
 // Tests code of the game scene and the row of players that the game does not use.
 namespace {
 
-class PlaySpares : public PlayTest {
+class SpareTest : public PlayTest {
 protected:
     static SeatHolders::Player makePlayer(const std::string& name, const std::string& letters = "",
                                           PLAYER_STATUS status = STATUS_PLAYING) {
@@ -23,7 +23,12 @@ protected:
     const PlayLayout layout{{640, 960}, 0};
 };
 
-TEST_F(PlaySpares, ASeatIsHandedOnWhenItsPlayerLeavesAndNothingIsLeftBehind) {
+using SeatHolder = SpareTest;
+using PlayerPosition = SpareTest;
+using RelearningBadge = SpareTest;
+using PlayerPage = SpareTest;
+
+TEST_F(SeatHolder, IsReusedWhenItsPlayerLeaves) {
     start();
     const int nodesBefore = world->countObjects().nodes;
     SeatHolders seats(*mainLayer(), layout);
@@ -55,7 +60,7 @@ TEST_F(PlaySpares, ASeatIsHandedOnWhenItsPlayerLeavesAndNothingIsLeftBehind) {
     EXPECT_EQ(world->countObjects().nodes, nodesBefore);
 }
 
-TEST_F(PlaySpares, ABoxFindsTheCornersOfTheBoard) {
+TEST_F(PlayerPosition, MatchesTheCornersOfTheBoard) {
     // The board reaches from (16, 590) to (624, 890).
     const Vec2 kPlaces[] = {{320, 600}, {18, 600}, {18, 880}, {622, 880}, {622, 600}, {0, 0}};
     for (int kind = 0; kind < std::ssize(kPlaces); ++kind) {
@@ -63,7 +68,7 @@ TEST_F(PlaySpares, ABoxFindsTheCornersOfTheBoard) {
     }
 }
 
-TEST_F(PlaySpares, TheRelearningBadgeCountsDownAndGoes) {
+TEST_F(RelearningBadge, CountsDownAndDisappears) {
     start();
     const auto end = static_cast<std::int64_t>(unixTime()) + 3;
     put(*mainLayer(), create<RelearningCountdown>(RelearningTimeLimit{3, end}), {320, 480});
@@ -73,7 +78,7 @@ TEST_F(PlaySpares, TheRelearningBadgeCountsDownAndGoes) {
     EXPECT_FALSE(world->shows("yq_ui_bidding_Bgtimer.png"));
 }
 
-TEST_F(PlaySpares, TheSlotsToTheEndOfAPageAreCountedOnlyOnThatPage) {
+TEST_F(PlayerPage, CountsFreePositionsOnlyOnTheCurrentPage) {
     EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 4), 4);
     EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 7), 1);
     EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 3), 0);

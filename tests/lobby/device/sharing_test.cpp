@@ -15,7 +15,7 @@ using testing::SizeIs;
 
 namespace {
 
-class Sharing : public testing::Test {
+class SharingTest : public testing::Test {
 protected:
     std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
         for (int round = 0; round < 3; ++round) {
@@ -48,11 +48,14 @@ protected:
     LobbyWorld world;
 };
 
-TEST_F(Sharing, TheButtonOnTheRoadSharesTheServersInvitation) {
+using Sharing = SharingTest;
+using NearbyParty = SharingTest;
+
+TEST_F(Sharing, LobbyButtonSharesTheServersInvitation) {
     EXPECT_THAT(tapAndShare("share.png"), ElementsAre(HasSubstr("Do you know more than I do?")));
 }
 
-TEST_F(Sharing, ALinkIntoTheGameIsFollowedAlsoInTheInbox) {
+TEST_F(Sharing, AlertOpensLinksToTheServerInsideTheGame) {
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
     for (const char* what : {"alert.png", "Read"}) world.tap(what);
@@ -61,7 +64,7 @@ TEST_F(Sharing, ALinkIntoTheGameIsFollowedAlsoInTheInbox) {
     EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
-TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
+TEST_F(Sharing, PartyButtonsShareTheCodeEachTimeTheyAreTapped) {
     world.goToParty();
     const auto hasCode = HasSubstr("message=" + world.gameServer().playerInfo().party_code);
     for (int time = 0; time < 2; ++time) {
@@ -76,7 +79,7 @@ TEST_F(Sharing, APartysButtonsPassItsCodeOnAndWorkAgainWhenTheSheetHasClosed) {
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
 }
 
-TEST_F(Sharing, APartysButtonsWorkAgainWhenThePlayerIsBackFromASheetThatHasSaidNothing) {
+TEST_F(Sharing, PartyButtonsWorkAgainWhenTheShareDialogReportsNoResult) {
     world.goToParty();
     phone.setAnswer("ShareVia.shareViaWhatsApp", "0");
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
@@ -86,13 +89,13 @@ TEST_F(Sharing, APartysButtonsWorkAgainWhenThePlayerIsBackFromASheetThatHasSaidN
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
 }
 
-TEST_F(Sharing, APartyIsHeardNearbyUntilItIsLeft) {
+TEST_F(NearbyParty, IsPublishedUntilThePlayerLeaves) {
     publishNewParty();
     leaveParty();
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.stopPublish"), Not(IsEmpty()));
 }
 
-TEST_F(Sharing, APartyIsHeardNearbyUntilAnInvitationLeadsFromItsGameToAnother) {
+TEST_F(NearbyParty, IsWithdrawnWhenAnInvitationLeadsToAnotherParty) {
     publishNewParty();
     world.game().party().startTheParty(world.game().table().currentTableId());
     ASSERT_TRUE(
@@ -118,7 +121,7 @@ TEST_F(Sharing, APartyIsHeardNearbyUntilAnInvitationLeadsFromItsGameToAnother) {
     EXPECT_THAT(calls, Not(Contains(HasSubstr(".publish(")))) << "its admin has not asked for that";
 }
 
-TEST_F(Sharing, APartyThatThePhonePublishesOnlyWhenItIsLeftIsWithdrawn) {
+TEST_F(NearbyParty, IsWithdrawnWhenPublishingSucceedsAfterLeaving) {
     publishNewParty();
     leaveParty();
     takeCallsWithPrefix("");

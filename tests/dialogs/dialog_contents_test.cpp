@@ -20,7 +20,7 @@ using namespace testing;
 
 using Login = DialogTest;
 
-TEST_F(Login, AGuestIsOfferedGoogleOnceHoweverOftenItOpens) {
+TEST_F(Login, DialogOffersGoogleAndOpensOnlyOnce) {
     game().dialogs().showloginDialog(false, "");
     waitAndSavePicture("login");
     const on_screen::ObjectCounts once = world.countObjects();
@@ -36,7 +36,7 @@ TEST_F(Login, AGuestIsOfferedGoogleOnceHoweverOftenItOpens) {
     EXPECT_TRUE(world.runUntil([&] { return loggedOut; }, 5));
 }
 
-TEST_F(Login, AFeatureThatNeedsALoginOnlySaysSo) {
+TEST_F(Login, DialogShowsOnlyTheReasonWhenAFeatureNeedsALogin) {
     game().dialogs().showloginDialog(false, "");
     game().dialogs().showloginDialog(true, "Login to get LeaderBoard");
     waitAndSavePicture("login-tells");
@@ -59,7 +59,7 @@ protected:
     std::string lastJoinRequest() { return gameServer().receivedStanzas("jointable").back().source; }
 };
 
-TEST_F(PartyDialogs, ATypedCodeIsSentAndTheBoxEmptied) {
+TEST_F(PartyDialogs, JoinButtonSendsTheTypedCodeAndClearsTheTextBox) {
     game().party().joinPartyDialog();
     waitAndSavePicture("join-party");
     const on_screen::ObjectCounts once = world.countObjects();
@@ -80,7 +80,7 @@ TEST_F(PartyDialogs, ATypedCodeIsSentAndTheBoxEmptied) {
     EXPECT_FALSE(world.shows("12345"));
 }
 
-TEST_F(PartyDialogs, TheReturnKeyJoinsToo) {
+TEST_F(PartyDialogs, ReturnKeyJoinsTheParty) {
     game().party().joinPartyDialog();
     typeCode("1111");
     world.stage().pressReturn();
@@ -89,7 +89,7 @@ TEST_F(PartyDialogs, TheReturnKeyJoinsToo) {
     EXPECT_FALSE(game().party().getJoinPartyStatus());
 }
 
-TEST_F(PartyDialogs, ACopiedInvitationStandsForItsCode) {
+TEST_F(PartyDialogs, PastedInvitationIsReducedToItsCode) {
     game().party().joinPartyDialog();
     typeCode("Come to my quiz party!\n" + gameServer().url("/help?message=1111"));
     waitAndSavePicture("invitation-pasted");
@@ -99,7 +99,7 @@ TEST_F(PartyDialogs, ACopiedInvitationStandsForItsCode) {
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
 }
 
-TEST_F(PartyDialogs, ACardWhoseDialogGoesBeforeItActsDoesNothing) {
+TEST_F(PartyDialogs, TappedButtonDoesNothingWhenTheDialogClosesAtOnce) {
     game().party().joinPartyDialog();
     world.stage().tap(TestStage::centerOf(*on_screen::find("NEW PARTY")));
     game().dialogs().removePartyDialog();
@@ -107,7 +107,7 @@ TEST_F(PartyDialogs, ACardWhoseDialogGoesBeforeItActsDoesNothing) {
     EXPECT_THAT(gameServer().receivedStanzas("jointable"), IsEmpty());
 }
 
-TEST_F(PartyDialogs, WithoutALineEveryCardAsksForOne) {
+TEST_F(PartyDialogs, ButtonsShowAnErrorWhenOffline) {
     goOffline();
     game().party().joinPartyDialog();
     for (const char* card : {"JOIN ", "NEW PARTY", "SEARCH "}) {
@@ -119,7 +119,7 @@ TEST_F(PartyDialogs, WithoutALineEveryCardAsksForOne) {
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
 }
 
-TEST_F(PartyDialogs, TheSearchRestsUntilTheControllerAllowsIt) {
+TEST_F(PartyDialogs, SearchButtonWorksOnlyWhenEnabled) {
     game().party().joinPartyDialog();
     game().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(false);
     tapAndRunFrame("SEARCH ");
@@ -129,7 +129,7 @@ TEST_F(PartyDialogs, TheSearchRestsUntilTheControllerAllowsIt) {
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
 }
 
-TEST_F(PartyDialogs, ANewPartyShowsItsNameAndCode) {
+TEST_F(PartyDialogs, PartyInformationShowsTheNameAndTheCode) {
     game().party().joinPartyDialog();
     tapAndRunFrame("NEW PARTY");
     EXPECT_FALSE(isOpen(DialogSlot::Party));
@@ -175,7 +175,7 @@ protected:
     }
 };
 
-TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
+TEST_F(GuestName, ChosenNameAndPictureAreSentToTheServer) {
     game().dialogs().showEditGuestNameDialog();
     waitAndSavePicture("guest-name");
     tapArrow(-1);
@@ -201,7 +201,7 @@ TEST_F(GuestName, TheArrowsGoRoundAndTheChoiceIsPublished) {
     EXPECT_THAT(photos.back(), AllOf(Not(IsEmpty()), Eq(photos[photos.size() - 2])));
 }
 
-TEST_F(GuestName, ACardThatComesLateBringsThePortraitUnlessAnotherWasChosen) {
+TEST_F(GuestName, LateVcardDoesNotReplaceAChosenPicture) {
     constexpr char kGrey[] = "defaultplayericon.png";
     game().dialogs().showEditGuestNameDialog();
     ASSERT_TRUE(world.shows(kGrey));
@@ -214,7 +214,7 @@ TEST_F(GuestName, ACardThatComesLateBringsThePortraitUnlessAnotherWasChosen) {
     EXPECT_TRUE(world.shows("avtar_2.png"));
 }
 
-TEST_F(GuestName, BlanksAndTheBackKeyPublishNothing) {
+TEST_F(GuestName, BlankNamesAndTheBackKeySendNothing) {
     const auto before = publishedPhotos().size();
     openAndType("   ");
     world.tap("LET'S PLAY ");
@@ -230,7 +230,7 @@ TEST_F(GuestName, BlanksAndTheBackKeyPublishNothing) {
     EXPECT_THAT(publishedPhotos(), SizeIs(before));
 }
 
-TEST_F(GuestName, ANameThatCannotBeSentYetIsKept) {
+TEST_F(GuestName, DialogStaysOpenWithTheTypedNameWhenOffline) {
     openAndType("Anna");
     goOffline();
     for (const auto& confirm :
@@ -248,7 +248,7 @@ TEST_F(GuestName, ANameThatCannotBeSentYetIsKept) {
     EXPECT_EQ(gameServer().playerInfo().name, "Anna");
 }
 
-TEST_F(GuestName, OneThatIsLostWithTheLineIsSentAtTheNextLogin) {
+TEST_F(GuestName, IsSentAgainAfterALostConnection) {
     openAndType("Anna");
     gameServer().interceptOnce("vcards", [](auto&, const auto&) {});
     world.tap("LET'S PLAY ");
@@ -257,7 +257,7 @@ TEST_F(GuestName, OneThatIsLostWithTheLineIsSentAtTheNextLogin) {
     EXPECT_EQ(gameServer().playerInfo().name, "Anna");
 }
 
-TEST_F(GuestName, TheDailyBonusWaitsBehindIt) {
+TEST_F(GuestName, DailyBonusWaitsUntilTheNameDialogCloses) {
     openAndType("Ann");
     gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     world.run(1);
@@ -268,7 +268,7 @@ TEST_F(GuestName, TheDailyBonusWaitsBehindIt) {
     EXPECT_TRUE(world.waitFor(" DAY 7", 1));
 }
 
-TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {
+TEST_F(GuestName, DialogDoesNotOpenBeforeThePlayerIsKnown) {
     game().me().setPlayerRecord(nullptr);
     game().dialogs().showEditGuestNameDialog();
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
@@ -276,7 +276,7 @@ TEST_F(GuestName, DoesNotOpenBeforeThePlayerIsKnown) {
 
 using Promotion = DialogTest;
 
-TEST_F(Promotion, ItsPictureOpensTheLink) {
+TEST_F(Promotion, PictureOpensOnlyWebLinks) {
     game().dialogs().showPromotionDialog(artUrl("promotion.png"), "https://quiz.example/offer");
     ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 1; }));
     waitAndSavePicture("promotion");
@@ -291,7 +291,7 @@ TEST_F(Promotion, ItsPictureOpensTheLink) {
     EXPECT_FALSE(isOpen(DialogSlot::Promotions));
 }
 
-TEST_F(Promotion, ANewOneTakesThePlaceOfOneWhosePictureHasYetToCome) {
+TEST_F(Promotion, NewPromotionReplacesOneThatIsStillLoading) {
     for (const char* link : {"https://quiz.example/old", "https://quiz.example/new"}) {
         game().dialogs().showPromotionDialog(artUrl("promotion.png"), link);
     }
@@ -303,7 +303,7 @@ TEST_F(Promotion, ANewOneTakesThePlaceOfOneWhosePictureHasYetToCome) {
     EXPECT_THAT(world.links.openedLinks(), ElementsAre("https://quiz.example/new"));
 }
 
-TEST_F(Promotion, APictureThatComesLateFindsNobody) {
+TEST_F(Promotion, LatePictureIsIgnoredWhenTheDialogHasClosed) {
     const on_screen::ObjectCounts before = world.countObjects();
     game().dialogs().showPromotionDialog(artUrl("promotion.png"), "");
     game().dialogs().removePromotionsDialog();
@@ -325,7 +325,7 @@ protected:
     }
 };
 
-TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
+TEST_F(Profile, OwnProfileShowsEnergyAndNamesAchievements) {
     gameServer().triggerEvent(practice::ServerEvent::Achievement);
     gameServer().setExperience(150);
     world.run(1);
@@ -346,7 +346,7 @@ TEST_F(Profile, TheOwnCardHasEnergyAndAchievementsThatTellTheirNames) {
     EXPECT_FALSE(world.shows("tooltipbg.png"));
 }
 
-TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
+TEST_F(Profile, OtherPlayersProfileShowsCoinsButNoEnergy) {
     game().profiles().showInfoDialog();
     waitAndSavePicture("profile-empty");
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
@@ -367,7 +367,7 @@ TEST_F(Profile, AnotherPlayersCardHasTheirCoinsAndNoEnergy) {
     EXPECT_FALSE(world.shows("energy_bar_base.png"));
 }
 
-TEST_F(Profile, ANewCardOutlivesTheOneThatIsSlidingOut) {
+TEST_F(Profile, CanBeOpenedAgainDuringItsClosingAnimation) {
     const on_screen::ObjectCounts before = world.countObjects();
     openOwn();
     world.tapAt(kOutside);
@@ -380,7 +380,7 @@ TEST_F(Profile, ANewCardOutlivesTheOneThatIsSlidingOut) {
     EXPECT_EQ(world.countObjects(), before);
 }
 
-class AskingFriends : public DialogTest {
+class EnergyRequest : public DialogTest {
 protected:
     void receiveFriendList(const std::vector<std::string>& names) {
         std::vector<FriendInfo> friends;
@@ -393,7 +393,7 @@ protected:
     }
 };
 
-TEST_F(AskingFriends, ThoseWhoAreTickedAreAsked) {
+TEST_F(EnergyRequest, IsSentOnlyToTheSelectedFriends) {
     receiveFriendList({"Ada", "Bartholomew Featherstone", "Cléo", "मीरा"});
     game().dialogs().showGetEnergyByInviteLayer();
     world.tap("Ada");
@@ -416,7 +416,7 @@ TEST_F(AskingFriends, ThoseWhoAreTickedAreAsked) {
     EXPECT_THAT(request.children, ElementsAre(Field(&practice::Element::text, "id-Ada")));
 }
 
-TEST_F(AskingFriends, TheRowsOutliveTheFriendsAndFollowTheNextList) {
+TEST_F(EnergyRequest, UpdatesItsRowsWhenTheFriendListChanges) {
     receiveFriendList({"Ada"});
     game().dialogs().setFriendListLoading(true);
     game().dialogs().showGetEnergyByInviteLayer();
@@ -432,7 +432,7 @@ TEST_F(AskingFriends, TheRowsOutliveTheFriendsAndFollowTheNextList) {
     EXPECT_FALSE(world.shows("LOADING"));
 }
 
-TEST(FriendSelection, OneWhoIsListedTwiceIsSelectedOnce) {
+TEST(FriendSelection, SelectsAFriendWhoIsListedTwiceOnlyOnce) {
     FriendSelection selection;
     selection.setFriends({{"a@x", "Ada", "link"}, {"7", "Bo", "link", true}, {"a@x", "Ada", "link"}});
     selection.setAllSelected(true);

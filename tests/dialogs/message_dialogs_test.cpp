@@ -10,10 +10,10 @@
 using namespace engine;
 using namespace testing;
 
-class Messages : public DialogTest {
+class Dialogs : public DialogTest {
 protected:
     // Adds a screen behind the dialogs, and counts the keys and touches that reach it.
-    Messages() {
+    Dialogs() {
         const auto screen = world.add(create<Layer>());
         addBackKeyListener(*screen, [this] { ++keyCountBehind; });
         swallowTouches(*screen)->ended = [this](Touch&) { ++touchCountBehind; };
@@ -25,7 +25,7 @@ protected:
     int touchCountBehind = 0;
 };
 
-TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
+TEST_F(Dialogs, MessageBlocksTouchesButNotTheBackKey) {
     roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     waitAndSavePicture("message");
     world.tapAt(kOutside);
@@ -41,7 +41,7 @@ TEST_F(Messages, AMessageKeepsTouchesFromTheScreenButNotTheBackKey) {
     EXPECT_EQ(touchCountBehind, 1);
 }
 
-TEST_F(Messages, ASecondBackKeyDoesNotCloseTheNextOneUnread) {
+TEST_F(Dialogs, DoubleBackKeyClosesOnlyOneMessage) {
     game().dialogs().showOkMessage("First");
     game().dialogs().showOkMessage("Second");
     world.run(1);
@@ -57,7 +57,7 @@ TEST_F(Messages, ASecondBackKeyDoesNotCloseTheNextOneUnread) {
     EXPECT_EQ(keyCountBehind, 0);
 }
 
-TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
+TEST_F(Dialogs, LongMessageIsShortenedToFitItsPanel) {
     roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hi");
     EXPECT_NEAR(panelSize().width, 0.47f * visibleSize().width, 1);
 
@@ -77,7 +77,7 @@ TEST_F(Messages, ALongMessageIsCutAndStaysOnItsPanel) {
     waitAndSavePicture("message-foreign");
 }
 
-TEST_F(Messages, AMessageOfManyLinesLeavesItsButtonsInView) {
+TEST_F(Dialogs, ButtonsStayVisibleUnderAMessageOfManyLines) {
     std::string lines = "1";
     for (int line = 2; line <= 36; ++line) lines += "\n" + std::to_string(line);
     int answers = 0;
@@ -88,7 +88,7 @@ TEST_F(Messages, AMessageOfManyLinesLeavesItsButtonsInView) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
+TEST_F(Dialogs, OnlyTheConnectingMessageShowsASpinner) {
     roles::Notice notice = game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
     notice = game().dialogs().showMessageDialog(POPUP_TYPE::Connecting, "Connecting");
     waitAndSavePicture("connecting");
@@ -97,7 +97,7 @@ TEST_F(Messages, OnlyConnectingComesWithTheSpinner) {
     EXPECT_FALSE(world.shows("loadingicon.png"));
 }
 
-TEST_F(Messages, ATimedMessageCoversThePlainOneUntilItsLatestTimeIsUp) {
+TEST_F(Dialogs, TimedMessageCoversAPlainMessageUntilItsTimeIsUp) {
     const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Plain");
     game().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Error, "First", 2);
     world.run(1.5f);
@@ -108,7 +108,7 @@ TEST_F(Messages, ATimedMessageCoversThePlainOneUntilItsLatestTimeIsUp) {
     EXPECT_THAT(world.texts(), ElementsAre("Plain"));
 }
 
-TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
+TEST_F(Dialogs, OnlyTheButtonsAnswerAConfirmation) {
     const on_screen::ObjectCounts before = world.countObjects();
     std::vector<bool> answers;
     for (const char* button : {"Leave", "Stay"}) {
@@ -124,7 +124,7 @@ TEST_F(Messages, AQuestionIsAnsweredByItsButtonsAndNothingElse) {
     EXPECT_EQ(world.countObjects(), before);
 }
 
-TEST_F(Messages, ATapThatWasMeantForWhatHadBeenThereAnswersNothing) {
+TEST_F(Dialogs, TapDirectlyAfterOpeningDoesNotAnswerAConfirmation) {
     int answers = 0;
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Leave?", "Yes", "No", [&] { ++answers; });
     world.step();
@@ -135,7 +135,7 @@ TEST_F(Messages, ATapThatWasMeantForWhatHadBeenThereAnswersNothing) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
+TEST_F(Dialogs, AnswerToAConfirmationCanOpenAnotherOne) {
     game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, "First?", "Yes", "No", [this] {
         game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "Second?", "Fine", "");
     });
@@ -148,7 +148,7 @@ TEST_F(Messages, AnAnswerMayOpenTheNextQuestion) {
     EXPECT_LT(below, button.height()) << "no place is kept for a second one";
 }
 
-TEST_F(Messages, TheRatingQuestionGoesWithTheBackKey) {
+TEST_F(Dialogs, BackKeyClosesTheRatingQuestion) {
     game().dialogs().askForConfirmation(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
     world.tapAt(kOutside);
     EXPECT_TRUE(isOpen(DialogSlot::Input));
@@ -157,7 +157,7 @@ TEST_F(Messages, TheRatingQuestionGoesWithTheBackKey) {
     EXPECT_EQ(keyCountBehind, 0);
 }
 
-TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
+TEST_F(Dialogs, NoticeRunsItsActionOnlyWhenItsButtonIsTapped) {
     int pressed = 0;
     const std::function<void()> ways[] = {[&] { world.tapAt(kOutside); }, [&] { world.pressBack(); },
                                           [&] { world.tap("OK"); }};
@@ -179,7 +179,7 @@ TEST_F(Messages, ANoticeCallsBackOnlyFromItsButton) {
     EXPECT_EQ(pressed, 2);
 }
 
-TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
+TEST_F(Dialogs, ConnectionDialogHasNoRetryButtonWhenOffline) {
     goOffline();
     game().navigation().showNetworkRetryDialog();
     waitAndSavePicture("retrying");
@@ -188,7 +188,7 @@ TEST_F(Messages, WithoutALineTheRetryQuestionOnlyWaits) {
     EXPECT_FALSE(isOpen(DialogSlot::Input));
 }
 
-TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
+TEST_F(Dialogs, EachDialogClosesOnlyOnItsOwnEvents) {
     auto& dialogs = game().dialogs();
     struct Way {
         const char* name;
@@ -237,7 +237,7 @@ TEST_F(Messages, EveryDialogIsLeftInItsOwnWays) {
     }
 }
 
-TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
+TEST_F(Dialogs, ClosingADialogKeepsTheDialogBehindItOpen) {
     const std::function<void()> ways[] = {[this] { world.tapAt(kOutside); }, [this] { world.pressBack(); }};
     for (const auto& leave : ways) {
         game().dialogs().showloginDialog(false, "");
@@ -255,7 +255,7 @@ TEST_F(Messages, ADialogThatIsLeftLeavesTheOneBehindItOpen) {
     EXPECT_EQ(keyCountBehind, 1);
 }
 
-TEST_F(Messages, ASceneChangeTakesEveryDialogAlong) {
+TEST_F(Dialogs, SceneChangeClosesAllDialogs) {
     game().profiles().showInfoDialog();
     game().party().joinPartyDialog();
     game().dialogs().showloginDialog(false, "");

@@ -21,9 +21,9 @@ namespace {
 
 constexpr Vec2 kOutside{3, 3};
 
-class Relearning : public testing::Test {
+class RelearningTest : public testing::Test {
 protected:
-    Relearning() { world.start(); }
+    RelearningTest() { world.start(); }
 
     void showMeter(const std::string& reply, bool showChanges = false, bool celebrate = false) {
         world.gameServer().answerOnce("relearning", reply);
@@ -59,6 +59,9 @@ protected:
     ScreenWorld world{{.hasEmptyLobby = true, .hasEmptyPlayScene = true}};
 };
 
+using KnowledgeMeter = RelearningTest;
+using RelearningSummary = RelearningTest;
+
 std::string makeCategories(std::initializer_list<const char*> figures) {
     std::string fields;
     for (const std::string data : figures) {
@@ -75,14 +78,14 @@ const std::string kStatistics =
     "<button_text>START LEARNING</button_text>" +
     makeCategories({"2500/10000", "12/40", "999/1000", "310/455", "0/3", "87/120", "7/7"});
 
-TEST(KnowledgeBar, ShortensFractionsToThousands) {
+TEST(KnowledgeBar, AbbreviatesThousandsInFractions) {
     const std::pair<const char*, const char*> cases[] = {{"1500/2300", "1k/2k"},   {"999/1000", "999/1k"},
                                                          {"/1200", "/1k"},         {"5000", "5000"},
                                                          {"a/b/2000", "a/b/2000"}, {"", ""}};
     for (const auto& [data, shown] : cases) EXPECT_EQ(parseLabelData(data), shown);
 }
 
-TEST_F(Relearning, TheMeterShowsTheFiguresAndStartsAGame) {
+TEST_F(KnowledgeMeter, ShowsTheStatisticsAndStartsAGame) {
     showMeter(kStatistics, false, true);
     EXPECT_THAT(world.texts(), IsSupersetOf({"2k/10k", "87/120", "4821", "1377", "3444", "All Time Questions"}));
     EXPECT_FALSE(world.shows("7/7"));
@@ -96,7 +99,7 @@ TEST_F(Relearning, TheMeterShowsTheFiguresAndStartsAGame) {
     EXPECT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }, 10));
 }
 
-TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
+TEST_F(KnowledgeMeter, ShowsTheChangesBrieflyAfterAGame) {
     showMeter(kStatistics, true, true);
     world.run(0.8f);
     EXPECT_TRUE(on_screen::findNode<ParticleEffect>());
@@ -107,7 +110,7 @@ TEST_F(Relearning, AfterAGameTheChangesFloatOverTheirBoxesAndGo) {
     EXPECT_FALSE(world.shows("+6"));
 }
 
-TEST_F(Relearning, WhatTheServerLeavesOutHasAStandIn) {
+TEST_F(KnowledgeMeter, ShowsPlaceholdersForMissingData) {
     showMeter("<total_wrong>5</total_wrong><total_correct>9</total_correct>" + makeCategories({"abc", "", "1/2"}));
     EXPECT_THAT(world.texts(), Contains("NA").Times(4));
     // Twice in the third box, once in the description, and once on the button.
@@ -116,7 +119,7 @@ TEST_F(Relearning, WhatTheServerLeavesOutHasAStandIn) {
     world.savePicture("meter-sparse");
 }
 
-TEST_F(Relearning, ANoticeOffersOnlyTheWayBack) {
+TEST_F(KnowledgeMeter, NoticeOfTheServerAllowsOnlyGoingBack) {
     showMeter(kStatistics + "<popup_visible>1</popup_visible><popup_text>Play a few more games first, so that we " +
               "know what you would like to learn again.</popup_text>");
     world.savePicture("meter-notice");
@@ -127,7 +130,7 @@ TEST_F(Relearning, ANoticeOffersOnlyTheWayBack) {
     EXPECT_TRUE(world.gameServer().receivedStanzas("jointable").empty());
 }
 
-TEST_F(Relearning, TheMeterClosesInTheLobbyAndLeadsHomeFromAGame) {
+TEST_F(KnowledgeMeter, ReturnsToTheLobbyWhenClosed) {
     showMeter(kStatistics);
     world.tap("4821");
     EXPECT_TRUE(isMeterOpen());
@@ -141,7 +144,7 @@ TEST_F(Relearning, TheMeterClosesInTheLobbyAndLeadsHomeFromAGame) {
     EXPECT_FALSE(world.game().table().currentGame());
 }
 
-TEST_F(Relearning, TheSummaryCountsDownAndThenCloses) {
+TEST_F(RelearningSummary, ClosesWhenItsCountdownEnds) {
     pushSummary(2);
     EXPECT_THAT(world.texts(), IsSupersetOf({"30", "21", "148", "     00    00    02     "}));
     world.run(1);
@@ -151,7 +154,7 @@ TEST_F(Relearning, TheSummaryCountsDownAndThenCloses) {
     EXPECT_FALSE(isMeterOpen());
 }
 
-TEST_F(Relearning, AWaitOfDaysShowsAllHoursAndNoWaitStaysAtZero) {
+TEST_F(RelearningSummary, CountdownShowsAllHoursAndNeverBecomesNegative) {
     const std::pair<std::int64_t, const char*> cases[] = {
         {90'063, "25    01    01"}, {3'600'002, "1000    00    00"}, {0, "00    00    00"}, {-5, "00    00    00"}};
     for (const auto& [seconds, twoSecondsLater] : cases) {
@@ -162,7 +165,7 @@ TEST_F(Relearning, AWaitOfDaysShowsAllHoursAndNoWaitStaysAtZero) {
     }
 }
 
-TEST_F(Relearning, ClosingTheSummaryDuringAGameLeavesTheTableForTheMeter) {
+TEST_F(RelearningSummary, LeavesTheTableWhenClosedDuringAGame) {
     startRelearningGame();
     pushSummary(600);
     world.tap("Come back again after...");
@@ -172,7 +175,7 @@ TEST_F(Relearning, ClosingTheSummaryDuringAGameLeavesTheTableForTheMeter) {
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
-TEST_F(Relearning, ARefusedMeterOffersTheWayHome) {
+TEST_F(KnowledgeMeter, RejectedRequestOffersTheReturnToTheLobby) {
     startRelearningGame();
     pushSummary(600);
     world.gameServer().refuseOnce("relearning", "The owl has lost its notes.");
@@ -183,7 +186,7 @@ TEST_F(Relearning, ARefusedMeterOffersTheWayHome) {
     EXPECT_TRUE(world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 3));
 }
 
-TEST_F(Relearning, ACancelledPurchaseLeavesTheQuestionAndEndsTheSummaryWithItsTable) {
+TEST_F(RelearningSummary, ClosesAfterACancelledPurchase) {
     startRelearningGame();
     world.session().purchases().SignalPurchaseError("");
     world.settle();
@@ -198,7 +201,7 @@ TEST_F(Relearning, ACancelledPurchaseLeavesTheQuestionAndEndsTheSummaryWithItsTa
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
-TEST_F(Relearning, OffersKeepTheStoresOrderAndOutliveItsList) {
+TEST_F(RelearningSummary, OffersKeepTheOrderOfTheStore) {
     setProducts({{.productId = "day", .price = "$0.99", .title = "Unlimited: 24 hours (Yarvel Quiz)"},
                  {.productId = "coins", .price = "$5", .title = "Coins: many"},
                  {.productId = "week", .price = "₹ 1,299.00", .title = "Unlimited learning: 7 days"}});
@@ -214,7 +217,7 @@ TEST_F(Relearning, OffersKeepTheStoresOrderAndOutliveItsList) {
     EXPECT_TRUE(world.shows("Processing Your Request") || world.shows("Purchase Cancelled"));
 }
 
-TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
+TEST_F(RelearningSummary, ProductPictureStaysInItsRowWhenScrolling) {
     std::vector<ProductInfoStruct> products;
     std::string skus;
     for (const std::string id : {"a", "b", "c", "d", "e", "f", "g"}) {
@@ -236,7 +239,7 @@ TEST_F(Relearning, AProductsPictureStaysWithItsOwnRow) {
     }
 }
 
-TEST_F(Relearning, AnOfferWaitsBehindTheMeterAndTheWayHome) {
+TEST_F(KnowledgeMeter, DelaysSpecialOffersUntilTheLobbyIsShown) {
     setProducts({{.productId = "com.quobi.power.offer.small", .price = "$1"}});
     startRelearningGame();
     showMeter(kStatistics, true);

@@ -37,7 +37,7 @@ void expectCloudsAndThenTheQuestion(LobbyWorld& world) {
     EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 5));
 }
 
-TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
+TEST(GameStart, PlayButtonLeadsToTheFirstQuestionInEveryGame) {
     LobbyWorld world;
     for (int game = 0; game < 2; ++game) {
         world.tap(kPlayButton);
@@ -51,7 +51,7 @@ TEST(Journeys, PlayLeadsThroughTheCloudsToTheFirstQuestionAlsoTheSecondTime) {
     }
 }
 
-TEST(Journeys, UnderTheCloudsNothingLeadsElsewhere) {
+TEST(GameStart, TapsAndTheBackKeyDoNothingDuringTheSceneChange) {
     LobbyWorld world;
     world.goToBidding();
     ASSERT_TRUE(world.waitFor("SELECTED CATEGORIES"));
@@ -66,7 +66,7 @@ TEST(Journeys, UnderTheCloudsNothingLeadsElsewhere) {
     EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 5));
 }
 
-TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsAgain) {
+TEST(GameStart, ReturnsToTheLobbyWhenTheTableClosesDuringTheSceneChange) {
     LobbyWorld world;
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
@@ -79,7 +79,7 @@ TEST(Journeys, ATableThatClosesUnderTheCloudsLeadsBackAndTheNextOneHasItsCloudsA
     expectCloudsAndThenTheQuestion(world);
 }
 
-TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
+TEST(GameStart, TournamentsAndRelearningGamesShowANoticeAndStart) {
     const struct {
         const char* type;
         const char* code;
@@ -98,7 +98,7 @@ TEST(Journeys, TournamentsAndRelearningAreAnnouncedAndBegin) {
 
 // Tournaments and relearning games begin directly from the game selection. Its buttons are still visible between the
 // clouds.
-TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
+TEST(GameStart, PlayButtonDoesNotTurnATournamentIntoAPublicGame) {
     for (const auto& [type, code] : {std::pair{"tournament", "open"}, std::pair{"relearning", ""}}) {
         SCOPED_TRACE(type);
         LobbyWorld world;
@@ -115,7 +115,7 @@ TEST(Journeys, TapsOnPlayDoNotMakeATournamentOrRelearningPlayByThePublicRules) {
     }
 }
 
-TEST(Journeys, ATournamentIsWaitedForUnderItsNoticeAlsoAfterACutLineAndARestart) {
+TEST(Tournament, WaitingNoticeReturnsAfterReconnectingAndRestarting) {
     const char* kNotice = "JOINING TOURNAMENT";
     LobbyWorld world({.gameplay = {.tournament_start_delay_seconds = 300}});
     const auto expectNotice = [&](const char* when) {
@@ -158,7 +158,7 @@ TEST(Journeys, ATournamentIsWaitedForUnderItsNoticeAlsoAfterACutLineAndARestart)
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
-TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
+TEST(PlayAgain, OpensTheWaitingRoomInsteadOfTheGameSelection) {
     LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([] { return on_screen::findNode<ResultLayer>() != nullptr; }));
@@ -173,7 +173,7 @@ TEST(Journeys, PlayingAgainBeginsAtTheSeats) {
     expectGameSelection(world);
 }
 
-TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPageAndOfWhatLiesOverThat) {
+TEST(GameResult, ReplacesTheLobbyPageAndItsDialogs) {
     LobbyWorld world;
     world.goToBidding();
     world.tapAt({visibleSize().width / 2, 115});  // the player's own portrait
@@ -192,7 +192,7 @@ TEST(Journeys, AResultThatComesToTheLobbyTakesThePlaceOfItsPageAndOfWhatLiesOver
     EXPECT_FALSE(on_screen::findNode<ResultLayer>());
 }
 
-TEST(Journeys, AResultThatOvertakesTheFirstQuestionIsNotLeftBehindTheClouds) {
+TEST(GameResult, IsShownWhenReceivedDuringTheSceneChange) {
     LobbyWorld world;
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().isCloudsAnimating(); }));
@@ -204,7 +204,7 @@ TEST(Journeys, AResultThatOvertakesTheFirstQuestionIsNotLeftBehindTheClouds) {
 }
 
 // The player waits for the tournament at the game selection, under a notice that cannot be closed.
-TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBack) {
+TEST(Tournament, ReturnsToTheGameSelectionWhenEndedBeforeTheFirstQuestion) {
     for (const bool withResult : {false, true}) {
         SCOPED_TRACE(withResult ? "with a result" : "closed");
         LobbyWorld world;
@@ -223,7 +223,7 @@ TEST(Journeys, ATournamentThatEndsBeforeItsFirstQuestionGivesTheGameSelectionBac
     }
 }
 
-TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
+TEST(RelearningGame, NoticeClosesWhenThePlayerQuits) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.waitFor("STARTING RELEARNING GAME ", 5));
@@ -236,7 +236,7 @@ TEST(Journeys, ARelearningGameThatIsQuitInTheLobbyTakesItsNoticeAlong) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
+TEST(Tournament, NoticeClosesWhenThePlayerQuits) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
@@ -248,7 +248,7 @@ TEST(Journeys, ATournamentThatIsGivenUpAtTheGameSelectionTakesItsNoticeAlong) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
+TEST(Tournament, IsNotJoinedAgainAfterTheResult) {
     LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.runUntil([&] {
@@ -263,7 +263,7 @@ TEST(Journeys, ALobbyThatComesAfterATournamentDoesNotJoinIt) {
     expectGameSelection(world);
 }
 
-TEST(Journeys, ATournamentThatBeginsWhileThePhoneIsAwayIsPlayedFromItsPresentQuestionOn) {
+TEST(Tournament, ShowsTheCurrentQuestionAfterReturningFromTheBackground) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     world.run(1);
@@ -280,7 +280,7 @@ TEST(Journeys, ATournamentThatBeginsWhileThePhoneIsAwayIsPlayedFromItsPresentQue
     }
 }
 
-TEST(Journeys, AnInvitationThatIsAcceptedInPlaceOfATournamentCountsAlsoWhenThePhoneIsPutAway) {
+TEST(Background, DoesNotCancelAnAcceptedInvitation) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
@@ -293,7 +293,7 @@ TEST(Journeys, AnInvitationThatIsAcceptedInPlaceOfATournamentCountsAlsoWhenThePh
     EXPECT_EQ(world.game().table().currentTableId(), world.gameServer().playerInfo().table);
 }
 
-TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToTheGameSelection) {
+TEST(Tournament, ResultPageClosesToTheGameSelectionAfterARestart) {
     LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }));
@@ -304,7 +304,7 @@ TEST(Journeys, FromATournamentsResultThatARestartHasBroughtBackItsPageLeadsToThe
     expectGameSelection(world);
 }
 
-TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
+TEST(Tournament, NoticeDoesNotCoverTheBidding) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     world.run(0.5f);
@@ -316,7 +316,7 @@ TEST(Journeys, ATournamentThatBidsIsNotKeptFromItByItsNotice) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST(Journeys, NothingOfAPartyComesAlongToTheNextTable) {
+TEST(PartyRoom, PlayerCountDisappearsAtTheNextPublicTable) {
     LobbyWorld world;
     world.goToParty();
     world.game().seatManager().leaveTable(world.game().table().currentTableId());
@@ -325,7 +325,7 @@ TEST(Journeys, NothingOfAPartyComesAlongToTheNextTable) {
     EXPECT_FALSE(world.shows("partcountbg.png"));
 }
 
-TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
+TEST(GameResult, GameSelectionReturnsAfterTheResultIsClosed) {
     LobbyWorld world;
     world.game().screen().updateUIOnNetworkEvent({UiEvent::GameResult, std::make_shared<YarvelGameResult>()});
     world.run(1);
@@ -335,7 +335,7 @@ TEST(Journeys, TheGameSelectionComesBackAfterAResultThatHasTakenItsPlace) {
     expectGameSelection(world);
 }
 
-TEST(Journeys, TheBackKeyEndsTheWayToATableThatNeverComes) {
+TEST(GameStart, BackKeyCancelsASearchThatFindsNoTable) {
     LobbyWorld world;
     world.lobby().startGame(false);
     world.run(5);
@@ -357,7 +357,7 @@ const Page kPages[] = {
     {"BID NOW", [](LobbyWorld& world) { world.goToBidding(); }, kQuitQuestion},
 };
 
-TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
+TEST(BackNavigation, BackButtonAndBackKeyLeaveEachTablePage) {
     for (const Page& page : kPages) {
         for (const bool byKey : {false, true}) {
             SCOPED_TRACE(std::string(page.title) + (byKey ? " by key" : ""));
@@ -382,7 +382,7 @@ TEST(Leaving, EachPageIsLeftByItsButtonOrByTheBackKey) {
     }
 }
 
-TEST(Leaving, APartyThatStartsTakesItsNoticeAlongAndLeavesPlayAlive) {
+TEST(Party, PlayButtonWorksAfterLeavingAPartyThatStarts) {
     LobbyWorld world;
     world.goToParty();
     ASSERT_TRUE(world.waitFor("has joined", 10));
@@ -395,7 +395,7 @@ TEST(Leaving, APartyThatStartsTakesItsNoticeAlongAndLeavesPlayAlive) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
-TEST(Leaving, APublicTableIsLeftOnlyAfterAQuestionOnceItsGameIsAnnounced) {
+TEST(BackNavigation, AsksBeforeLeavingATableWhoseGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.pushFromTable("broadcast:gameinfo", "");
@@ -407,7 +407,7 @@ TEST(Leaving, APublicTableIsLeftOnlyAfterAQuestionOnceItsGameIsAnnounced) {
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
-TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
+TEST(BackNavigation, SecondBackKeyWithinFourSecondsEndsTheProgram) {
     LobbyWorld world;
     world.tap(kPartyButton);
     world.pressBack();
@@ -425,7 +425,7 @@ TEST(Leaving, TheGameEndsAtASecondBackKeyWithinFourSeconds) {
     EXPECT_TRUE(director().hasProgramEnded());
 }
 
-TEST(Leaving, TwentyTripsLeaveNoMoreBehindThanTheFirstOfTheirKind) {
+TEST(BackNavigation, RepeatedlyOpeningTablePagesLeaksNoObjects) {
     LobbyWorld world({.config = {{"public_energy", "0"}}});
     std::map<int, on_screen::ObjectCounts> first;
     for (int trip = 0; trip < 20; ++trip) {
@@ -454,7 +454,7 @@ void interruptConnection(LobbyWorld& world) {
     world.run(0.7f);
 }
 
-TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
+TEST(LostConnection, LobbyStaysUsableWhenTheEnergyAnimationIsInterrupted) {
     LobbyWorld world;
     world.tap(kPlayButton);
     world.xmppServer().refuseConnections();
@@ -473,7 +473,7 @@ TEST(CutLine, WhileTheEnergyFliesNothingIsLeftBlocked) {
 
 // While the connection is lost, the game may have begun and taken the player's coins. So the back key must ask before
 // it leaves the table.
-TEST(CutLine, InTheWaitingRoomIsNotTakenForALeaveWithoutAQuestion) {
+TEST(LostConnection, BackKeyStillAsksBeforeLeavingTheWaitingRoom) {
     for (const bool isBack : {false, true}) {
         SCOPED_TRACE(isBack ? "back, before the server has told where they sit" : "still cut");
         LobbyWorld world;
@@ -496,7 +496,7 @@ TEST(CutLine, InTheWaitingRoomIsNotTakenForALeaveWithoutAQuestion) {
     }
 }
 
-TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {
+TEST(Reconnection, GameStartsAfterAShortInterruptionOfTheBidding) {
     LobbyWorld world;
     world.goToBidding();
     world.tap("categories.png");
@@ -505,7 +505,7 @@ TEST(CutLine, ThatNobodyNoticesDuringTheBiddingLeadsIntoTheRunningGame) {
     EXPECT_EQ(world.shownCoins(), world.gameServer().playerInfo().coins);
 }
 
-TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
+TEST(Reconnection, RestoresEachTablePageAndReachesTheGame) {
     for (const Page& page : kPages) {
         SCOPED_TRACE(page.title);
         LobbyWorld world;
@@ -523,7 +523,7 @@ TEST(CutLine, EachPageOfATableIsFoundAgainAndItsGameIsReached) {
     }
 }
 
-TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
+TEST(Reconnection, DoesNotReturnToMatchMakingBeforeTheBidding) {
     LobbyWorld world;
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.gameServer().playerInfo().table_state == "bid_on_category"; }));
@@ -540,7 +540,7 @@ TEST(CutLine, BeforeTheOfferThePlayersTravelOnTheRoadUntilItComes) {
     EXPECT_TRUE(world.shows("4,950"));
 }
 
-TEST(CutLine, WhoeverHasGoneMeanwhileGivesUpTheSeat) {
+TEST(Reconnection, RemovesPlayersWhoHaveLeftTheWaitingRoom) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.addPlayer("ann");  // The server's table does not contain this player.
@@ -550,7 +550,7 @@ TEST(CutLine, WhoeverHasGoneMeanwhileGivesUpTheSeat) {
     EXPECT_EQ(world.countTexts("Searching ..."), 4);
 }
 
-TEST(CutLine, ThePartyRoomCatchesUpWithItsTable) {
+TEST(Reconnection, UpdatesTheNameAndTheCountdownOfTheParty) {
     LobbyWorld world;
     world.goToParty("1111");
     world.pushFromTable("broadcast:setpartyconfig", makeElement("party_name", "Outdated"));
@@ -560,7 +560,7 @@ TEST(CutLine, ThePartyRoomCatchesUpWithItsTable) {
     EXPECT_TRUE(world.shows("STARTING IN "));
 }
 
-TEST(CutLine, ARestartDuringTheBiddingLeadsBackIntoIt) {
+TEST(Reconnection, RestartRestoresTheBiddingPage) {
     LobbyWorld world;
     world.goToBidding();
     world.restart();

@@ -2,66 +2,11 @@
 // invitation that was just accepted, or a link that waits for the connection.
 
 #include "controller/flow/navigation.h"
-#include "way_to_a_table.h"
+#include "seat_test.h"
 
 namespace {
 
-constexpr char kRejoinFailedText[] = "Error Joining Active Game";
-constexpr char kHomeButton[] = "home.png";
-
-class Unseen : public WayToATable {
-protected:
-    struct TableRequest {
-        const char* name;
-        roles::DeepLinks::Link link;  // empty for an invitation
-    };
-    void executeRequest(const TableRequest& call) { call.link.empty() ? acceptInvitation() : followLink(call.link); }
-
-    std::string assignedTable() { return world.gameServer().playerInfo().table; }
-    bool isAt(const std::string& table) {
-        return assignedTable() == table && world.game().table().isCurrentTable(table);
-    }
-    // Delays the reply to the rejoin request, so that the player can do something else before it arrives.
-    void delayRejoinReply() {
-        world.gameServer().setFaultMode({.probability = 1,
-                                         .faults = {practice::Fault::DelayReply},
-                                         .topic = "game:iq:joinactivetable",
-                                         .min_reply_delay_seconds = 8,
-                                         .max_reply_delay_seconds = 8});
-    }
-    void loseConnection() {
-        world.xmppServer().refuseConnections();
-        world.setNetwork(false);
-        ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
-    }
-    void restoreConnection() {
-        world.xmppServer().acceptConnections();
-        world.setNetwork(true);
-    }
-    void goToAResult() {
-        world.gameServer().setGameplay({.max_questions_per_game = 1, .question_kinds = {"text"}});
-        goToAQuestion();
-        ASSERT_TRUE(world.waitFor(kHomeButton, 60));
-        world.run(1);
-    }
-    void returnToLobby() {
-        world.game().seatManager().leaveShownTableIfAny();
-        world.game().navigation().goBackToGameSelection();
-        ASSERT_TRUE(world.waitFor(kPlayButton, 5));
-        world.run(2);
-    }
-    float measureVisibleSeconds(const std::string& text, float maxSeconds) {
-        constexpr float kGlance = 0.1f;
-        float seconds = 0;
-        for (float passed = 0; passed < maxSeconds; passed += kGlance) {
-            if (world.shows(text)) seconds += kGlance;
-            world.run(kGlance);
-        }
-        return seconds;
-    }
-};
-
-TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
+TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
     const TableRequest calls[] = {{"a tournament's link", {{"tournament", "start:open"}}},
                                   {"a link to any table", {{"join_table", "1"}}},
                                   {"an invitation", {}}};
@@ -85,7 +30,7 @@ TEST_F(Unseen, GameOutlastsWhatCallsThePlayerAway) {
 }
 
 // The game has already returned to the table when the lobby executes the link.
-TEST_F(Unseen, TableInTheLobbyOutlastsATournamentsLinkOnTheSplash) {
+TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheTable) {
     for (const bool isGathering : {true, false}) {
         SCOPED_TRACE(isGathering ? "gathering" : "bidding");
         isGathering ? world.goToParty() : world.goToBidding();
@@ -102,7 +47,7 @@ TEST_F(Unseen, TableInTheLobbyOutlastsATournamentsLinkOnTheSplash) {
 }
 
 // The player has not seen the game yet, but only the search for other players.
-TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
+TEST_F(Rejoin, BackKeyDoesNotGiveUpAGameThatStartedWhileOffline) {
     for (const bool isLineBack : {false, true}) {
         const char* const notice = isLineBack ? "Checking for any previous games" : "Check your internet connection";
         SCOPED_TRACE(notice);
@@ -122,7 +67,7 @@ TEST_F(Unseen, GameThatHasBegunWithoutALineOutlastsTheBackKey) {
     }
 }
 
-TEST_F(Unseen, PartyOfALinkThatWaitsForTheLineOutlastsAWayOut) {
+TEST_F(DeepLink, OpensThePartyAfterReconnectingEvenIfThePlayerWentBack) {
     constexpr char kCheck[] = "Checking for any previous games";
     for (const char* sight : {kHomeButton, kPlayButton, kCheck}) {
         SCOPED_TRACE(sight);
@@ -141,7 +86,7 @@ TEST_F(Unseen, PartyOfALinkThatWaitsForTheLineOutlastsAWayOut) {
     }
 }
 
-TEST_F(Unseen, PartyToWhichTheCloudsCloseAtAResultOutlastsItsButtons) {
+TEST_F(TableChange, ResultButtonsDoNotCancelTheNewTableDuringTheSceneChange) {
     const TableRequest calls[] = {{"an invitation", {}},
                                   {"a party's link", {{"message", "1111"}}},
                                   {"a link to any table", {{"join_table", "1"}}}};
@@ -165,7 +110,7 @@ TEST_F(Unseen, PartyToWhichTheCloudsCloseAtAResultOutlastsItsButtons) {
 }
 
 // The server lets the player back to the table only after the game has reported an error.
-TEST_F(Unseen, TableThatComesBackWhileTheBoltsFlyOutlastsPlay) {
+TEST_F(Rejoin, KeepsATableThatIsRestoredDuringTheEnergyAnimation) {
     const std::pair<const char*, const char*> tables[] = {{"party", "1111"}, {"tournament", "open"}};
     world.gameServer().setGameplay({.tournament_start_delay_seconds = 300});
     world.xmppServer().on("game:iq:joinactivetable", [](practice::ClientConnection&, const practice::Element&) {});
@@ -188,7 +133,7 @@ TEST_F(Unseen, TableThatComesBackWhileTheBoltsFlyOutlastsPlay) {
 
 // The table of the last game has closed. So a rejected seat request also leads back to the lobby, where the error
 // message must stay visible.
-TEST_F(Unseen, RefusalOfASeatIsNotTakenAlongByTheWayToTheLobby) {
+TEST_F(SeatRequest, RejectionMessageStaysVisibleWhenReturningToTheLobby) {
     constexpr char kNoRoom[] = "There is no room at this table just now.";
     const struct {
         const char* name;
@@ -212,7 +157,7 @@ TEST_F(Unseen, RefusalOfASeatIsNotTakenAlongByTheWayToTheLobby) {
     }
 }
 
-TEST_F(Unseen, GameIsFoundSoonThoughOneAnswerIsLost) {
+TEST_F(Rejoin, FindsTheGameWhenOneReplyIsLost) {
     goToAQuestion();
     const std::string table = assignedTable();
     const auto check = holdNextRequest("activetable");
@@ -221,7 +166,7 @@ TEST_F(Unseen, GameIsFoundSoonThoughOneAnswerIsLost) {
     EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
 }
 
-TEST_F(Unseen, GameOfWhichTheServerTellsLateOutlastsPlay) {
+TEST_F(Rejoin, PlayButtonDoesNotReplaceAGameThatIsReportedLate) {
     goToAQuestion();
     const std::string table = assignedTable();
     world.gameServer().setFaultMode({.probability = 1,
@@ -238,7 +183,7 @@ TEST_F(Unseen, GameOfWhichTheServerTellsLateOutlastsPlay) {
     EXPECT_TRUE(isInGameScene() && isAt(table));
 }
 
-TEST_F(Unseen, EndOfATableAtItsResultTakesOnlyTheCountdownAlong) {
+TEST_F(ResultScreen, HidesOnlyTheCountdownWhenTheTableCloses) {
     goToAResult();
     world.gameServer().triggerEvent(practice::ServerEvent::RemovalFromTable);
     world.run(1);
@@ -247,7 +192,7 @@ TEST_F(Unseen, EndOfATableAtItsResultTakesOnlyTheCountdownAlong) {
     EXPECT_TRUE(world.shows(kHomeButton));
 }
 
-TEST_F(Unseen, PartyOfAnInvitationIsAwaitedUnderANoticeUnlessThePlayerHasATable) {
+TEST_F(Invitation, ShowsAWaitingNoticeOnlyWhenThePlayerHasNoTable) {
     for (const bool hasTable : {true, false}) {
         if (hasTable) world.goToBidding();
         const auto reply = holdNextRequest("invitereply");
@@ -263,7 +208,7 @@ TEST_F(Unseen, PartyOfAnInvitationIsAwaitedUnderANoticeUnlessThePlayerHasATable)
 }
 
 // The server delays its reply to the request to leave the table.
-TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
+TEST_F(DeepLink, TournamentIsNotJoinedWhenThePlayerQuitsTheCurrentGame) {
     goToAQuestion();
     world.gameServer().setFaultMode({.probability = 1,
                                      .faults = {practice::Fault::DelayReply},
@@ -283,7 +228,7 @@ TEST_F(Unseen, TournamentDoesNotOutlastTheWayOutOfTheQuestionBeforeIt) {
 }
 
 // The server delays its reply to the request to leave the table, so the next question arrives first.
-TEST_F(Unseen, GameToWhichThePlayerIsCalledBackOutlastsTheirWayOut) {
+TEST_F(Invitation, ReturnsThePlayerToAGameThatTheyHaveJustQuit) {
     world.gameServer().setGameplay(
         {.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 1.5, .max_questions_per_game = 20});
     const auto follow = [this] {
@@ -307,7 +252,7 @@ TEST_F(Unseen, GameToWhichThePlayerIsCalledBackOutlastsTheirWayOut) {
     EXPECT_TRUE(isInGameScene() && isAt(assignedTable()));
 }
 
-TEST_F(Unseen, PartyOfALinkIsReachedAlsoIfTheServerDoesNotSayWhereThePlayerSits) {
+TEST_F(DeepLink, OpensThePartyWhenTheActiveTableCheckFails) {
     for (const auto rudeness : {practice::Fault::RefuseWithoutEffect, practice::Fault::IgnoreRequest}) {
         SCOPED_TRACE(rudeness == practice::Fault::IgnoreRequest ? "silence" : "refusals");
         world.gameServer().setFaultMode(
@@ -322,7 +267,7 @@ TEST_F(Unseen, PartyOfALinkIsReachedAlsoIfTheServerDoesNotSayWhereThePlayerSits)
     }
 }
 
-TEST_F(Unseen, NoticeCoversNoQuestionWhileTheServerRefusesToSayWhereThePlayerSits) {
+TEST_F(Rejoin, NoticeDoesNotCoverTheQuestionWhenTheActiveTableCheckFails) {
     goToAQuestion();
     const std::string table = assignedTable();
     world.gameServer().setFaultMode({.probability = 1,

@@ -12,9 +12,9 @@
 namespace {
 
 // Tests the result screen together with the real scenes before and after it. The results come from the practice server.
-class AfterTheGame : public testing::Test {
+class GameEnd : public testing::Test {
 protected:
-    AfterTheGame() {
+    GameEnd() {
         world.start();
         world.run(1);
         world.pressBack();  // closes the question for the guest's name
@@ -46,7 +46,7 @@ protected:
                                                       .question_kinds = {"text"}}}}};
 };
 
-TEST_F(AfterTheGame, TheWinnerSeesTheNewBalanceAndGoesHome) {
+TEST_F(GameEnd, WinnerSeesTheNewBalanceAndCanReturnToTheLobby) {
     playUntil("public", "GAME STATS");
     world.run(2.6f);
     world.savePicture("game-won-chest");
@@ -60,7 +60,7 @@ TEST_F(AfterTheGame, TheWinnerSeesTheNewBalanceAndGoesHome) {
     EXPECT_TRUE(waitForIdleLobby());
 }
 
-TEST_F(AfterTheGame, WhoDoesNothingPlaysOnAtTheSameTable) {
+TEST_F(GameEnd, AutoReplayContinuesAtTheSameTable) {
     playUntil("public", "Auto Replay Is Active.");
     const std::string table = world.gameServer().playerInfo().table;
     ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
@@ -70,7 +70,7 @@ TEST_F(AfterTheGame, WhoDoesNothingPlaysOnAtTheSameTable) {
     EXPECT_EQ(world.gameServer().receivedStanzas("jointable").size(), 1);
 }
 
-TEST_F(AfterTheGame, WhoseTableClosesInTheLastSecondGoesHome) {
+TEST_F(GameEnd, ReturnsToTheLobbyWhenTheTableCloses) {
     const auto isElsewhere = [this] {
         return world.shows("FINDING PLAYERS") || world.game().panels().isPanelOpen(PanelKind::EnergyStore);
     };
@@ -86,7 +86,7 @@ TEST_F(AfterTheGame, WhoseTableClosesInTheLastSecondGoesHome) {
     }
 }
 
-TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
+TEST_F(GameEnd, PlayAgainFindsANewTableWhenAutoReplayIsOff) {
     playUntil("public", "GAME STATS");
     const std::string table = world.gameServer().playerInfo().table;
     world.tap("yq_win_autoreplay_checked.png");
@@ -103,7 +103,7 @@ TEST_F(AfterTheGame, WhoLetTheTableGoFindsAnother) {
 }
 
 // The clouds need a second to cover the result screen. Until then, its buttons are visible between them.
-TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
+TEST_F(GameEnd, HomeButtonDoesNotCancelAPartyLinkDuringTheSceneChange) {
     for (const bool byKey : {false, true}) {
         SCOPED_TRACE(byKey ? "the back key" : "the button");
         playUntil("public", "GAME STATS");
@@ -122,7 +122,7 @@ TEST_F(AfterTheGame, WhoGoesToAPartyIsNotSentHomeByWhatLiesUnderTheClouds) {
     }
 }
 
-TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
+TEST_F(GameEnd, CountdownDisappearsWhenThePlayerIsRemovedFromTheTable) {
     playUntil("public", "Next Round Will Start In");
     const std::string table = world.gameServer().playerInfo().table;
     world.run(3);
@@ -138,7 +138,7 @@ TEST_F(AfterTheGame, NoNextRoundIsPromisedToWhoHasLostTheirSeat) {
 }
 
 // A player who reconnects after the countdown sees the result again, until the table sends an event of its next game.
-TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestion) {
+TEST_F(GameEnd, BackKeyAsksWhenTheNextGameIsNotShownYet) {
     const auto cutLineForLong = [this] {
         world.gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
         world.gameServer().disconnect();
@@ -162,7 +162,7 @@ TEST_F(AfterTheGame, ANextGameThatThePlayerDoesNotSeeIsNotGivenUpWithoutAQuestio
     EXPECT_TRUE(world.waitFor("BID NOW", 60));
 }
 
-TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
+TEST_F(GameEnd, PlayAgainStartsNoSearchWhenOffline) {
     playUntil("public", "GAME STATS");
     world.tap("yq_win_autoreplay_checked.png");
     ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }));
@@ -176,7 +176,7 @@ TEST_F(AfterTheGame, WithoutALineNoSearchBeginsThatCouldNeverEnd) {
     EXPECT_FALSE(world.shows("Searching for game"));
 }
 
-TEST_F(AfterTheGame, TheMeterStartsTheNextRelearningGame) {
+TEST_F(GameEnd, KnowledgeMeterStartsTheNextRelearningGame) {
     playUntil("relearning", "KNOWLEDGE METER");
     world.run(1);
     world.savePicture("game-relearned");

@@ -12,7 +12,7 @@ constexpr char kChallenge[] = "headtoheadbtn.png";
 
 using FacebookPlayer = SocialTest;
 
-TEST_F(FacebookPlayer, IsOfferedNoLoginAndAsksFriendsForEnergy) {
+TEST_F(FacebookPlayer, CanAskFriendsForEnergyAndIsOfferedNoLogin) {
     EXPECT_FALSE(world.shows("loginbtn.png"));
     EXPECT_FALSE(world.shows("Get + "));
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
@@ -24,7 +24,7 @@ TEST_F(FacebookPlayer, IsOfferedNoLoginAndAsksFriendsForEnergy) {
     EXPECT_TRUE(settings().getBool(keys::kFreeEnergyClicked));
 }
 
-TEST_F(FacebookPlayer, OpensTheChallengesAlsoAfterARefusalAndAfterATable) {
+TEST_F(FacebookPlayer, CanOpenChallengesAfterARejectedRequest) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     savePicture("selection-facebook");
@@ -41,7 +41,7 @@ TEST_F(FacebookPlayer, OpensTheChallengesAlsoAfterARefusalAndAfterATable) {
     EXPECT_TRUE(isOpen(PanelKind::HeadToHead));
 }
 
-TEST_F(FacebookPlayer, OpensTheChallengesAfterATableThatCameBeforeTheList) {
+TEST_F(FacebookPlayer, CanOpenChallengesAfterATableInterruptedTheFirstRequest) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     practice::Element request;

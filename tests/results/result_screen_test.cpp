@@ -90,14 +90,14 @@ protected:
     Ref<ResultLayer> layer;
 };
 
-TEST(Timing, IsMinutesAndSecondsOfAnyText) {
+TEST(FormatDuration, ConvertsMillisecondsToMinutesAndSeconds) {
     const std::pair<const char*, const char*> cases[] = {{"9999", "00:09"},      {"65400.5", "01:05"},
                                                          {"600000", "10:00"},    {"6000000", "100:00"},
                                                          {"no number", "00:00"}, {"-4000", "00:00"}};
     for (const auto& [milliseconds, shown] : cases) EXPECT_EQ(formatDuration(milliseconds), shown);
 }
 
-TEST(Experience, IsUnlockedByWinningOrByPlayingToTheEnd) {
+TEST(Experience, IsGrantedForWinningOrPlayingLongEnough) {
     const struct {
         const char* letters;
         int questions, correct;
@@ -113,7 +113,7 @@ TEST(Experience, IsUnlockedByWinningOrByPlayingToTheEnd) {
     }
 }
 
-TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
+TEST_F(ResultScreen, EachOutcomeShowsItsMarksAndPlaysItsSound) {
     struct Case {
         const char* type;
         int winSounds, lossSounds;
@@ -146,7 +146,7 @@ TEST_F(ResultScreen, EachOutcomeHasItsSoundAndItsMarks) {
     }
 }
 
-TEST_F(ResultScreen, TheChestOpensPaysAndClearsTheView) {
+TEST_F(ResultScreen, TreasureChestOpensAndDisappears) {
     showResult(makeResult("win", 20));
     world.run(1.0f);
     EXPECT_TRUE(world.shows("yarvelquiz_treasurechest_1.png"));
@@ -163,7 +163,7 @@ TEST_F(ResultScreen, TheChestOpensPaysAndClearsTheView) {
     world.savePicture("chest-gone");
 }
 
-TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
+TEST_F(ResultScreen, RankingKeepsTheServersOrderWhenTheTableCloses) {
     joinTable();
     {
         YarvelGameResult result = makeResult("left", 2);
@@ -194,7 +194,7 @@ TEST_F(ResultScreen, NinePlayersStandInTheServersOrderAlsoAfterTheTableIsGone) {
     world.savePicture("nine-bottom");
 }
 
-TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
+TEST_F(ResultScreen, WatcherSeesTheRankingWithoutAnOwnResult) {
     joinTable();
     YarvelGameResult result = makeResult("win", 10);
     result.otherPlayers = {makeOtherPlayer("Pixel", "win")};
@@ -208,7 +208,7 @@ TEST_F(ResultScreen, AWatcherGetsTheRankingWithoutACard) {
     world.savePicture("party-watcher");
 }
 
-TEST_F(ResultScreen, TheCountersOnlyShow) {
+TEST_F(ResultScreen, EnergyAndCoinsCannotBeTapped) {
     addStoreProduct();
     world.game().screen().setSafeArea(0, 60, 0, 0);
     world.gameServer().setEnergy(3);
@@ -220,7 +220,7 @@ TEST_F(ResultScreen, TheCountersOnlyShow) {
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
 }
 
-TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
+TEST_F(ResultScreen, HomeButtonLeavesTheTableOnlyOnce) {
     joinTable();
     settings().setBool(keys::kAutoReplay, true);
     showResult(makeResult("win", 3));
@@ -237,7 +237,7 @@ TEST_F(ResultScreen, HomeLeavesTheTableOnceWhateverFollows) {
     EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown has stopped";
 }
 
-TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
+TEST_F(ResultScreen, BackKeyLeavesTheTableAndReachesNoOtherLayer) {
     joinTable();
     int heardBehind = 0;
     const auto keys = create<KeyListener>();
@@ -254,7 +254,7 @@ TEST_F(ResultScreen, NoKeyGetsPastItAndBackLeavesTheTable) {
     EXPECT_FALSE(world.game().table().currentGame());
 }
 
-TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered) {
+TEST_F(ResultScreen, PlayAgainDuringTheCountdownTurnsAutoReplayOn) {
     joinTable();
     showResult(makeResult("draw", 20));
     world.run(3.2f);
@@ -274,7 +274,7 @@ TEST_F(ResultScreen, PlayAgainDuringTheCountdownOnlyTicksTheBoxWhichIsRemembered
     EXPECT_EQ(requestCount("jointable"), 1);
 }
 
-TEST_F(ResultScreen, ARefusedTickIsToldAgainUnlessThePlayerHasChangedTheirMind) {
+TEST_F(ResultScreen, RejectedAutoReplayChoiceIsSentAgain) {
     joinTable();
     showResult(makeResult("draw", 20));
     world.gameServer().refuseOnce("nextround", "Busy");
@@ -288,7 +288,7 @@ TEST_F(ResultScreen, ARefusedTickIsToldAgainUnlessThePlayerHasChangedTheirMind) 
     EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "offline", "online"));
 }
 
-TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksForANewOne) {
+TEST_F(ResultScreen, GivesUpTheSeatAfterTheCountdownWithoutAutoReplay) {
     joinTable();
     showResult(makeResult("draw", 3));
     world.run(1.5f);
@@ -303,7 +303,7 @@ TEST_F(ResultScreen, WithoutTheTickTheDeadlineGivesUpTheSeatAndPlayAgainLooksFor
     EXPECT_THAT(nextRoundStates(), IsEmpty());
 }
 
-TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
+TEST_F(ResultScreen, CountdownIsRightWhenThePhonesClockIsAhead) {
     joinTable();
     const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
     world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
@@ -316,7 +316,7 @@ TEST_F(ResultScreen, TheCountdownIsRightOnAPhoneWhoseClockIsAhead) {
     EXPECT_THAT(world.texts(), IsSupersetOf({"20", "Sec"}));
 }
 
-TEST_F(ResultScreen, ARememberedTickDoesNotLockPlayAgainWhenTheDeadlineIsOver) {
+TEST_F(ResultScreen, AutoReplayDoesNotDisablePlayAgainAfterTheDeadline) {
     settings().setBool(keys::kAutoReplay, true);
     YarvelGameResult result = makeResult("draw", 10);
     result.autoReplayDeadlineUtc -= 60;
@@ -326,7 +326,7 @@ TEST_F(ResultScreen, ARememberedTickDoesNotLockPlayAgainWhenTheDeadlineIsOver) {
     EXPECT_EQ(requestCount("jointable"), 1);
 }
 
-TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
+TEST_F(ResultScreen, PlayAgainAndAutoReplayOpenTheStoreWithoutEnergy) {
     joinTable();
     addStoreProduct();
     world.gameServer().setEnergy(0);
@@ -347,7 +347,7 @@ TEST_F(ResultScreen, WithoutEnergyBothWaysIntoTheNextGameLeadToTheStore) {
     EXPECT_EQ(requestCount("jointable"), 1);
 }
 
-TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
+TEST_F(ResultScreen, TournamentOpensTheServersResultPage) {
     joinTable("tournament", "open");
     YarvelGameResult result = makeResult("win");
     result.resultPageUrl = world.gameServer().url("/help");
@@ -368,7 +368,7 @@ TEST_F(ResultScreen, ATournamentEndsOnOnePageOfTheServer) {
     EXPECT_TRUE(world.shows("GAME STATS")) << "there is no page";
 }
 
-TEST_F(ResultScreen, RelearningEndsOnTheMeterWhichIsAskedForOnce) {
+TEST_F(ResultScreen, RelearningGameRequestsTheKnowledgeMeterOnce) {
     joinTable("relearning");
     showResult(makeResult("win"));
     EXPECT_TRUE(world.shows("KNOWLEDGE METER"));
@@ -379,7 +379,7 @@ TEST_F(ResultScreen, RelearningEndsOnTheMeterWhichIsAskedForOnce) {
     EXPECT_EQ(requestCount("relearning"), 1);
 }
 
-TEST_F(ResultScreen, TheSpareFlourishesHaveTheirPictures) {
+TEST_F(ResultScreen, UnusedAnimationsStillShowTheirPictures) {
     bool collected = false;
     world.add(levelUp(7, 500, [&collected] { collected = true; }));
     world.add(showTheYarvel(true));

@@ -21,7 +21,7 @@ using testing::HasSubstr;
 
 namespace {
 
-TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
+TEST(GameSelection, ShowsTheBalanceAndTheEnergyCosts) {
     LobbyWorld world({.initial_coins = 12500, .initial_energy = 7, .config = {{"public_energy", "3"}}});
     world.savePicture("selection");
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"12,500", "7/10", "3", "FREE", "Get + 20 Energy"}));
@@ -36,7 +36,7 @@ TEST(Selection, ShowsWhatThePlayerHasAndWhatTheGamesCost) {
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"900", "2/10"}));
 }
 
-TEST(Selection, ComesOutFromBehindTheClouds) {
+TEST(GameSelection, OpensWithACloudAnimation) {
     ScreenWorld world;
     world.start();
     // Checks the first frame, because the clouds move at random speeds and may leave the screen soon after.
@@ -47,14 +47,14 @@ TEST(Selection, ComesOutFromBehindTheClouds) {
     EXPECT_EQ(LobbyWorld::countClouds(), 0);
 }
 
-TEST(Selection, APartyThatCostsEnergySaysSo) {
+TEST(GameSelection, ShowsTheEnergyCostOfAParty) {
     LobbyWorld world({.config = {{"party_energy", "4"}}});
     EXPECT_EQ(world.countTexts("4"), 1);
     EXPECT_EQ(world.countTexts("FREE"), 0);
     EXPECT_EQ(world.countPictures("yq_ui_main_energy.png"), 2);
 }
 
-TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
+TEST(GameSelection, ShowsTheServersTextForUnlimitedEnergy) {
     LobbyWorld world({.initial_energy = 4});
     for (const auto& [said, shown] : {std::pair("23h left", "23h left"), {"true", "Unlimited"}, {"false", "4/10"}}) {
         world.pushFromTable("updatemoney", makeElement("energy", "4") + makeElement("has_unlimited_energy", said));
@@ -62,7 +62,7 @@ TEST(Selection, UnlimitedEnergyIsShownInTheServersWordsIfItHasAny) {
     }
 }
 
-TEST(Selection, WhatALoginBringsLeavesTheSignOfUnlimitedEnergyFree) {
+TEST(GameSelection, LoginOfferDoesNotCoverTheUnlimitedEnergySign) {
     LobbyWorld world;
     const auto offerTop = [] {
         const Node& offer = *on_screen::findPictures("energy_popup_msg.png").at(0);
@@ -78,7 +78,7 @@ TEST(Selection, WhatALoginBringsLeavesTheSignOfUnlimitedEnergyFree) {
 }
 
 // Before the first game or search, the player's energy is full, so there is no countdown.
-TEST(Selection, TheNextFreeEnergyIsCountedDownAfterTheFirstGameOrSearch) {
+TEST(GameSelection, EnergyCountdownRunsAfterTheFirstGameOrSearch) {
     for (const bool plays : {true, false}) {
         SCOPED_TRACE(plays);
         LobbyWorld world;
@@ -93,7 +93,7 @@ TEST(Selection, TheNextFreeEnergyIsCountedDownAfterTheFirstGameOrSearch) {
     }
 }
 
-TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
+TEST(GameSelection, UnlimitedEnergyAllowsPlayingWithAnEnergyBalanceOfZero) {
     LobbyWorld world({.initial_energy = 0});
     world.gameServer().setUnlimitedEnergy(true);
     world.settle();
@@ -101,7 +101,7 @@ TEST(Selection, WithUnlimitedEnergyPlayLeadsToATableWhateverTheFigure) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
 }
 
-TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
+TEST(DailyBonus, DoubleTapDoesNotReachThePlayButton) {
     LobbyWorld world;
     const Vec2 play = TestStage::centerOf(*on_screen::find(kPlayButton));
     world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
@@ -116,7 +116,7 @@ TEST(Selection, IsNotReachedByTheSecondOfTwoTapsOnTheDailyBonus) {
     EXPECT_EQ(world.requestCount("jointable"), 0);
 }
 
-TEST(Selection, AGuestIsAskedForANameUntilTheyHaveAnswered) {
+TEST(GuestName, IsRequestedAgainAfterARestartUntilThePlayerAnswers) {
     ScreenWorld world;
     world.start();
     EXPECT_TRUE(world.shows("SET YOUR NAME"));
@@ -129,7 +129,7 @@ TEST(Selection, AGuestIsAskedForANameUntilTheyHaveAnswered) {
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
 }
 
-TEST(Selection, ACutLineLeavesANewcomerTheNameThatTheyAreTyping) {
+TEST(GuestName, TypedTextIsKeptWhenTheConnectionIsLost) {
     ScreenWorld world;
     world.start();
     world.tap(*on_screen::findNode<EditBox>());
@@ -143,7 +143,7 @@ TEST(Selection, ACutLineLeavesANewcomerTheNameThatTheyAreTyping) {
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
 }
 
-TEST(Selection, ANewcomerWhoFollowsAPartyLinkIsAskedForANameAfterTheParty) {
+TEST(GuestName, IsRequestedOnlyAfterThePartyOfALink) {
     ScreenWorld world;
     engine::settings().setText(keys::kPendingPartyCode, "1111");
     world.start();
@@ -155,7 +155,7 @@ TEST(Selection, ANewcomerWhoFollowsAPartyLinkIsAskedForANameAfterTheParty) {
     EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
-TEST(Selection, ANewcomerWhoBeginsWithGoogleIsAskedForANameAfterTheLogout) {
+TEST(GuestName, IsRequestedAfterLoggingOutFromGoogle) {
     ScreenWorld world;
     LobbyWorld::saveGoogleLogin();
     world.start();
@@ -164,7 +164,7 @@ TEST(Selection, ANewcomerWhoBeginsWithGoogleIsAskedForANameAfterTheLogout) {
     EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
-TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded) {
+TEST(EnergyAnimation, BlocksTapsAndDelaysTheSeatRequest) {
     LobbyWorld world({.initial_energy = 1});
     world.tap(kPlayButton);
     EXPECT_TRUE(world.shows("0/10"));
@@ -178,7 +178,7 @@ TEST(Selection, PlayPaysItsEnergyAndNothingCanBeTappedUntilTheLastBoltHasLanded)
     EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
-TEST(Selection, TwoTapsOnPlayInOneSlowFramePayOnce) {
+TEST(GameSelection, TwoTapsOnPlayInOneFrameSendOneSeatRequest) {
     LobbyWorld world;
     const engine::Vec2 play = engine::TestStage::centerOf(*on_screen::find(kPlayButton));
     world.stage().tap(play);
@@ -187,7 +187,7 @@ TEST(Selection, TwoTapsOnPlayInOneSlowFramePayOnce) {
     EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
-TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScreen) {
+TEST(EnergyAnimation, JoinsNoTableWhenThePlayerIsAlreadyAtAParty) {
     LobbyWorld world;
     world.tap(kPlayButton);
     world.goToParty();
@@ -197,7 +197,7 @@ TEST(Selection, BoltsThatLandAfterAnotherGameWasChosenJoinNothingAndFreeTheScree
     EXPECT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
 }
 
-TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
+TEST(EnergyAnimation, JoinsNoTableWhenAPartyIsAlreadyBeingJoined) {
     LobbyWorld world;
     world.tap(kPlayButton);
     world.gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
@@ -207,7 +207,7 @@ TEST(Selection, BoltsThatLandOnTheWayToALinksPartyLeadNowhereElse) {
 }
 
 // The player waits for the relearning game at the game selection, where the Play button can still be tapped.
-TEST(Selection, BoltsThatARelearningGameTakesOffTheScreenCostNothing) {
+TEST(GameSelection, InterruptedEnergyAnimationCostsNoEnergy) {
     LobbyWorld world;
     world.gameServer().answerOnce("jointable", "");
     world.game().seatManager().joinPublicTable("relearning", "");
@@ -222,7 +222,7 @@ TEST(Selection, BoltsThatARelearningGameTakesOffTheScreenCostNothing) {
     EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
-TEST(Selection, BoltsOfAnAccountThatIsTakenElsewhereLeadTheNextPlayerNowhere) {
+TEST(EnergyAnimation, JoinsNoTableAfterAChangeOfAccount) {
     LobbyWorld world({}, LobbyWorld::saveGoogleLogin);
     world.tap(kPlayButton);
     world.run(0.5f);
@@ -233,7 +233,7 @@ TEST(Selection, BoltsOfAnAccountThatIsTakenElsewhereLeadTheNextPlayerNowhere) {
     EXPECT_EQ(world.requestCount("jointable"), 0);
 }
 
-TEST(Selection, WhoLosesTheirAccountDuringAGameReadsWhy) {
+TEST(LoginElsewhere, IsReportedInTheLobbyAfterEndingAnAccountsGame) {
     LobbyWorld world({}, LobbyWorld::saveGoogleLogin);
     world.goToBidding();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
@@ -245,7 +245,7 @@ TEST(Selection, WhoLosesTheirAccountDuringAGameReadsWhy) {
     EXPECT_TRUE(world.shows("This user has signed in from some other location."));
 }
 
-TEST(Selection, AGuestWhoIsLoggedInElsewhereReadsItDuringTheGame) {
+TEST(LoginElsewhere, IsReportedToAGuestWithoutEndingTheGame) {
     LobbyWorld world;
     world.goToBidding();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
@@ -255,7 +255,7 @@ TEST(Selection, AGuestWhoIsLoggedInElsewhereReadsItDuringTheGame) {
     EXPECT_NE(world.game().screen().runningPlay(), nullptr);
 }
 
-TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
+TEST(EnergyAnimation, IgnoresTheBackKey) {
     LobbyWorld world({.initial_energy = 2});
     world.tap(kPlayButton);
     world.run(0.3f);
@@ -264,7 +264,7 @@ TEST(Selection, TheBackKeyDoesNothingWhileBoltsFly) {
     EXPECT_TRUE(world.shows("1/10"));
 }
 
-TEST(Selection, ARefusedGameCostsNoEnergy) {
+TEST(GameSelection, RejectedSeatRequestCostsNoEnergy) {
     LobbyWorld world({.initial_energy = 1});
     world.gameServer().refuseOnce("jointable", "The server is busy.");
     world.tap(kPlayButton);
@@ -274,7 +274,7 @@ TEST(Selection, ARefusedGameCostsNoEnergy) {
     world.goToMatchMaking();
 }
 
-TEST(Selection, TooLittleEnergyLeadsToItsStore) {
+TEST(GameSelection, PlayButtonOpensTheEnergyStoreWhenEnergyIsLow) {
     LobbyWorld world({.initial_energy = 2, .config = {{"public_energy", "3"}}});
     world.tap(kPlayButton);
     world.run(2);
@@ -283,7 +283,7 @@ TEST(Selection, TooLittleEnergyLeadsToItsStore) {
     EXPECT_TRUE(world.shows("2/10"));
 }
 
-TEST(Selection, EachButtonLeadsWhereItSays) {
+TEST(GameSelection, EachButtonOpensItsScreen) {
     const auto hasDialog = [](DialogSlot slot) {
         return [slot](LobbyWorld& world) { return world.game().dialogs().findDialog(slot) != nullptr; };
     };
@@ -312,7 +312,7 @@ TEST(Selection, EachButtonLeadsWhereItSays) {
     }
 }
 
-TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
+TEST(GameSelection, ButtonsThatNeedTheServerShowAnErrorWhenOffline) {
     LobbyWorld world;
     world.xmppServer().refuseConnections();
     world.setNetwork(false);
@@ -328,7 +328,7 @@ TEST(Selection, WithoutALineTheButtonsOfTheServerOnlyOfferToRetry) {
     EXPECT_FALSE(WebViewLayer::current());
 }
 
-TEST(Selection, TheOwnPortraitMakesWayForTheProfileAndComesBack) {
+TEST(GameSelection, HidesTheOwnPortraitWhileTheProfileIsOpen) {
     LobbyWorld world;
     const Ref<Node> portrait = on_screen::find("player_gl.png");
     const Ref<Node> trophy = on_screen::find("yq_mainscreen_trophy.png");
@@ -339,7 +339,7 @@ TEST(Selection, TheOwnPortraitMakesWayForTheProfileAndComesBack) {
     EXPECT_TRUE(portrait->isVisibleInTree() && trophy->isVisibleInTree());
 }
 
-TEST(Selection, NewAlertsMarkTheBellUntilItIsTapped) {
+TEST(AlertButton, IsMarkedForNewAlertsUntilTapped) {
     LobbyWorld world;
     EXPECT_FALSE(world.shows("chatalert.png"));
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
@@ -349,7 +349,7 @@ TEST(Selection, NewAlertsMarkTheBellUntilItIsTapped) {
     EXPECT_FALSE(world.shows("chatalert.png"));
 }
 
-TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
+TEST(AlertButton, IsMarkedOnlyForAlertsThatTheInboxHasNotShown) {
     LobbyWorld world;
     const auto hearOf = [&](const char* id) {
         world.gameServer().push("quobi:game:adminmessage",
@@ -373,7 +373,7 @@ TEST(Selection, OnlyAnAlertThatTheOpenInboxHasShownCountsAsSeen) {
     EXPECT_TRUE(world.shows("chatalert.png"));
 }
 
-TEST(Selection, AlertsThatComeDuringAGameMarkTheBellOnTheWayBack) {
+TEST(AlertButton, IsMarkedForAlertsReceivedAtATable) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
@@ -383,7 +383,7 @@ TEST(Selection, AlertsThatComeDuringAGameMarkTheBellOnTheWayBack) {
     EXPECT_TRUE(world.shows("chatalert.png"));
 }
 
-TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
+TEST(AlertButton, LosesItsMarkWhenReconnectingClearsTheAlerts) {
     LobbyWorld world;
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
@@ -396,7 +396,7 @@ TEST(Selection, TheMarkGoesWithTheAlertsOfALogin) {
 }
 
 // The data of the next account arrives only with its login, and the server may be unreachable until then.
-TEST(Selection, ShowsNothingOfAnAccountThatThePlayerHasLeft) {
+TEST(GameSelection, ShowsNoDataOfThePreviousAccountAfterLoggingOut) {
     LobbyWorld world({.initial_coins = 12500, .initial_energy = 7}, LobbyWorld::saveGoogleLogin);
     const std::string name = toUpperCase(world.game().me().getMyName());
     ASSERT_THAT(world.texts(), testing::IsSupersetOf({name, std::string("12,500")}));
@@ -408,7 +408,7 @@ TEST(Selection, ShowsNothingOfAnAccountThatThePlayerHasLeft) {
     EXPECT_THAT(world.texts(), testing::Not(testing::Contains(testing::AnyOf(name, "12,500", HasSubstr("7/")))));
 }
 
-TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {
+TEST(GameSelection, ServerCanDisableTheTournamentAndRelearningButtons) {
     {
         LobbyWorld world({.config = {{"enable_tournament", "false"}, {"show_relearning_button", "false"}}});
         EXPECT_FALSE(world.shows("yq_tournament_frame.png"));
@@ -419,7 +419,7 @@ TEST(Selection, TheServerSwitchesItsOwnButtonsOffOrLeavesThemWithoutAPage) {
     EXPECT_TRUE(world.shows("NO TOURNAMENT AT THE MOMENT"));
 }
 
-TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
+TEST(TournamentButton, KeepsItsHeightWhenUpdatedWhileShaking) {
     LobbyWorld world({.config = {{"shake_tournament", "true"}}});
     const auto height = [] { return TestStage::centerOf(*on_screen::find("yq_tournament_frame.png")).y; };
     const float resting = height();
@@ -430,7 +430,7 @@ TEST(Selection, AShakingTournamentButtonDoesNotClimbWhenItIsUpdatedInMidAir) {
     }
 }
 
-TEST(Selection, APosterThatIsNoPictureIsNotDownloadedOverAndOver) {
+TEST(TournamentButton, DoesNotDownloadAnInvalidPictureAgain) {
     LobbyWorld world;
     const WebServer web([](auto& connection) { connection.respond("no picture"); });
     world.gameServer().answerOnce(
@@ -453,7 +453,7 @@ TEST(Selection, APosterThatIsNoPictureIsNotDownloadedOverAndOver) {
     EXPECT_EQ(web.requestedTargets().size(), before);
 }
 
-TEST(Selection, APosterThatHasFailedIsAskedForAtItsNextTurn) {
+TEST(TournamentButton, RepeatsAFailedPictureDownload) {
     LobbyWorld world;
     std::atomic<int> visits = 0;
     const WebServer web([&visits](auto& connection) {
@@ -471,14 +471,14 @@ TEST(Selection, APosterThatHasFailedIsAskedForAtItsNextTurn) {
     EXPECT_EQ(visits, 2);
 }
 
-TEST(Selection, ThePowerUpStoreOpensWithoutATapSound) {
+TEST(GameSelection, PowerUpStoreOpensWithoutATapSound) {
     LobbyWorld world;
     world.tap("POWER UPS");
     EXPECT_TRUE(world.game().panels().findOpenPanel<InventoryStorePanel>(PanelKind::PowerUpStore));
     EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
 }
 
-TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn) {
+TEST(HeadToHeadButton, AppearsForOnlineFriendsAndAsksGuestsToLogIn) {
     LobbyWorld world;
     const auto tellLeaders = [&world](const std::string& leaders) {
         world.gameServer().answerOnce("leaderboard", leaders);
@@ -499,7 +499,7 @@ TEST(Selection, FriendsWhoAreOnlineBringTheChallengeButtonWhichAsksAGuestToLogIn
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 }
 
-TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsThere) {
+TEST(PromoButton, ReportsImpressionsToTheSponsorOnlyWhenShown) {
     for (const bool hasButton : {false, true}) {
         const WebServer sponsor([](WebServer::Connection& connection) { connection.respond("thanks"); });
         LobbyWorld world({.config = {{"brand_impressions_url", sponsor.url("/seen?")},
@@ -517,7 +517,7 @@ TEST(Selection, TheSponsorHearsOfTheFirstSightAndOfAReturnOnlyWhileItsButtonIsTh
     }
 }
 
-TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
+TEST(NextLaunchPage, OpensOnceAndIsReplacedByTheNextPage) {
     LobbyWorld world;
     settings().setText(keys::kNextLaunchPage, world.gameServer().url("/help"));
     settings().setBool(keys::kNextLaunchPageShown, false);
@@ -532,7 +532,7 @@ TEST(Selection, ThePageThatWaitedForThisLaunchOpensOnceAndAnotherReplacesIt) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
-TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
+TEST(TournamentPage, LetsThePlayerRegisterAndEnter) {
     LobbyWorld world;
     const auto linkTo = [](const char* caption) {
         auto* page = on_screen::findNode<WebView>();
@@ -557,7 +557,7 @@ TEST(Selection, TheTournamentPageLeadsFromTheRegistrationToTheEntry) {
     EXPECT_TRUE(world.waitUntil([] { return !WebViewLayer::current(); }));
 }
 
-TEST(Selection, AnAchievementComesDownAndGoesAgain) {
+TEST(AchievementBanner, ClosesByItself) {
     LobbyWorld world;
     world.gameServer().triggerEvent(practice::ServerEvent::Achievement);
     world.run(1);
@@ -567,7 +567,7 @@ TEST(Selection, AnAchievementComesDownAndGoesAgain) {
     EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
 }
 
-TEST(Selection, AchievementsComeDownOneAfterTheOther) {
+TEST(AchievementBanner, ShowsSeveralAchievementsOneAfterAnother) {
     LobbyWorld world;
     for (int count = 0; count < 2; ++count) world.gameServer().triggerEvent(practice::ServerEvent::Achievement);
     for (const float seconds : {1.0f, 3.5f}) {
@@ -579,7 +579,7 @@ TEST(Selection, AchievementsComeDownOneAfterTheOther) {
 }
 
 // The game selection is created a second time when the player waits there for a tournament.
-TEST(Selection, ARebuiltPageReplacesTheOldOneWholly) {
+TEST(GameSelection, IsNotDuplicatedWhenRebuilt) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.tap(kBackButton);

@@ -2,26 +2,13 @@
 
 #include "controller/flow/navigation.h"
 #include "controller/play/party.h"
-#include "way_to_a_table.h"
+#include "seat_test.h"
 
 using practice::Fault;
 
 namespace {
 
-class ChangeOfTable : public WayToATable {
-protected:
-    // Restarts the game at a party. The player is then in the lobby, and the server has not answered the request to
-    // rejoin the party yet.
-    std::shared_ptr<HeldRequest> restartAtParty() {
-        world.goToParty("1111");
-        auto comeback = holdNextRequest("joinactivetable");
-        world.restart();
-        EXPECT_TRUE(world.runUntil([&] { return comeback->connection && world.shows(kPlayButton); }));
-        return comeback;
-    }
-};
-
-TEST_F(ChangeOfTable, ATableGivenUpOnIsNotTakenForTheNextOne) {
+TEST_F(TableChange, ReplyForACancelledTableIsNotMistakenForTheNext) {
     const auto first = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return first->connection != nullptr; }, 5));
@@ -42,7 +29,7 @@ TEST_F(ChangeOfTable, ATableGivenUpOnIsNotTakenForTheNextOne) {
 }
 
 // On a slow connection, the reply to the Play button arrives after the player has followed a link.
-TEST_F(ChangeOfTable, TheAnswerToPlayTakesNobodyOutOfTheirParty) {
+TEST_F(TableChange, LateReplyToThePlayButtonDoesNotReplaceTheParty) {
     const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
@@ -54,7 +41,7 @@ TEST_F(ChangeOfTable, TheAnswerToPlayTakesNobodyOutOfTheirParty) {
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
-TEST_F(ChangeOfTable, TheTableBeforeDoesNotTakeThePlayerBackFromAnInvitation) {
+TEST_F(Invitation, LatePushOfThePreviousTableDoesNotReplaceTheParty) {
     world.goToMatchMaking();
     const std::string before = world.gameServer().playerInfo().table;
     acceptInvitation();
@@ -64,7 +51,7 @@ TEST_F(ChangeOfTable, TheTableBeforeDoesNotTakeThePlayerBackFromAnInvitation) {
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
-TEST_F(ChangeOfTable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
+TEST_F(Invitation, LeadsToThePartyWhileThePreviousTableStillSendsPushes) {
     world.goToMatchMaking();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -79,7 +66,7 @@ TEST_F(ChangeOfTable, TheTableThatAnInvitationCallsAwayFromMaySpeakOnceMore) {
 
 // After a restart, the player has not seen the current table yet. So a request for another table must not cancel the
 // return to the current table.
-TEST_F(ChangeOfTable, TheTableOnTheWayBackGoesBeforeAWishForAnother) {
+TEST_F(Rejoin, NewSeatRequestDoesNotReplaceTheCurrentTable) {
     const auto comeback = restartAtParty();
     const std::string before = world.gameServer().playerInfo().table;
     world.game().seatManager().joinPublicTable("public", "");
@@ -89,7 +76,7 @@ TEST_F(ChangeOfTable, TheTableOnTheWayBackGoesBeforeAWishForAnother) {
     EXPECT_EQ(world.gameServer().playerInfo().table, before);
 }
 
-TEST_F(ChangeOfTable, TheTableThatWasAwaitedInVainDoesNotEndTheWayToAnother) {
+TEST_F(Rejoin, LatePushAfterAFailureDoesNotCancelTheNextRequest) {
     const auto comeback = restartAtParty();
     ASSERT_TRUE(world.waitFor("Error Joining Active Game", 15));
     const auto join = holdNextRequest("jointable");
@@ -102,7 +89,7 @@ TEST_F(ChangeOfTable, TheTableThatWasAwaitedInVainDoesNotEndTheWayToAnother) {
     EXPECT_EQ(world.requestCount("leavetable"), 0);
 }
 
-TEST_F(ChangeOfTable, ALinkAndAnInvitationToOnePartyDoNotCostItsSeat) {
+TEST_F(Invitation, KeepsTheSeatWhenThePartyIsAlreadyBeingJoined) {
     world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.run(1);
     const auto join = holdNextRequest("jointable");
@@ -115,7 +102,7 @@ TEST_F(ChangeOfTable, ALinkAndAnInvitationToOnePartyDoNotCostItsSeat) {
     EXPECT_EQ(world.requestCount("invitereply") + world.requestCount("leavetable"), 0);
 }
 
-TEST_F(ChangeOfTable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
+TEST_F(Invitation, ShowsThePartyInsteadOfThePublicWaitingRoom) {
     world.goToMatchMaking();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -131,7 +118,7 @@ TEST_F(ChangeOfTable, ThePartyOfAnInvitationTakesThePlaceOfAPublicWaitingRoom) {
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
 }
 
-TEST_F(ChangeOfTable, ALinkFromAGameJoinsOnceHoweverLateTheAnswer) {
+TEST_F(DeepLink, JoinsThePartyOnlyOnceWhenTheReplyIsDelayed) {
     goToAQuestion();
     const int joins = world.requestCount("jointable");
     enableFault(Fault::DelayReply);
@@ -143,7 +130,7 @@ TEST_F(ChangeOfTable, ALinkFromAGameJoinsOnceHoweverLateTheAnswer) {
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
-TEST_F(ChangeOfTable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) {
+TEST_F(DeepLink, OpensThePartyFromAnotherTableAfterReconnecting) {
     for (const bool fromGame : {true, false}) {
         SCOPED_TRACE(fromGame ? "game" : "waiting room");
         if (fromGame) {
@@ -158,7 +145,7 @@ TEST_F(ChangeOfTable, ALinkTappedOutsideLeadsFromAGameOrAWaitingRoomToItsParty) 
     }
 }
 
-TEST_F(ChangeOfTable, ALinkTappedOutsideWaitsForTheTableOnTheWayBack) {
+TEST_F(DeepLink, WaitsForTheReplyToTheRejoinRequest) {
     world.goToParty("1111");
     const auto comeback = holdNextRequest("joinactivetable");
     world.restart();
@@ -169,7 +156,7 @@ TEST_F(ChangeOfTable, ALinkTappedOutsideWaitsForTheTableOnTheWayBack) {
 }
 
 // The connection ends before the reply arrives. The server may or may not have processed the request.
-TEST_F(ChangeOfTable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
+TEST_F(DeepLink, TakesOnlyOneSeatWhenTheReplyIsLost) {
     for (const int seed : {1, 2, 3, 4}) {
         SCOPED_TRACE(seed);
         world.gameServer().clearHistory();
@@ -186,7 +173,7 @@ TEST_F(ChangeOfTable, ALinkWhoseAnswerIsLostPaysForOneSeat) {
     }
 }
 
-TEST_F(ChangeOfTable, ARefusedInvitationLeavesThePlayerInTheirGame) {
+TEST_F(Invitation, DoesNotEndTheCurrentGameWhenThePartyIsFull) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     world.gameServer().refuseOnce("invitereply", "Full");
@@ -199,14 +186,14 @@ TEST_F(ChangeOfTable, ARefusedInvitationLeavesThePlayerInTheirGame) {
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
 }
 
-TEST_F(ChangeOfTable, AWithdrawnInvitationGivesBackTheSeatToWhichItHasLed) {
+TEST_F(Invitation, GivesBackTheSeatWhenWithdrawn) {
     acceptInvitation();
     ASSERT_TRUE(isAtParty("1111"));
     world.gameServer().triggerEvent(practice::ServerEvent::InvitationWithdrawn);
     expectIdleInLobby();
 }
 
-TEST_F(ChangeOfTable, ATournamentIsNotWaitedForAtTheEmptyPageOfTheBiddingBefore) {
+TEST_F(DeepLink, ClosesTheBiddingPageWhenJoiningATournament) {
     world.goToBidding();
     followLink({{"tournament", "start:open"}});
     world.run(1);
@@ -214,7 +201,7 @@ TEST_F(ChangeOfTable, ATournamentIsNotWaitedForAtTheEmptyPageOfTheBiddingBefore)
     EXPECT_FALSE(world.shows("BID NOW"));
 }
 
-TEST_F(ChangeOfTable, ALinkWaitsForALateCheckForTheActiveTable) {
+TEST_F(DeepLink, WaitsForTheReplyToTheActiveTableCheck) {
     const auto check = holdNextRequest("activetable");
     world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 20));
@@ -225,7 +212,7 @@ TEST_F(ChangeOfTable, ALinkWaitsForALateCheckForTheActiveTable) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 2));
 }
 
-TEST_F(ChangeOfTable, TheCheckForTheActiveTableIsMadeAfterAWayThatLedNowhere) {
+TEST_F(Rejoin, ReturnsToTheGameAfterARejectedInvitation) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     const auto rejoins = world.requestCount("joinactivetable");
@@ -265,7 +252,7 @@ std::string makeTableDescription(const char* state, const std::string& ownId) {
 }
 
 // The old table reports its end during the change, or not at all.
-TEST_F(ChangeOfTable, AnInvitationInAGameLeadsToTheNewTableAsAWhole) {
+TEST_F(Invitation, ShowsTheCompleteNewTableWhenAcceptedDuringAGame) {
     // Answers these requests here, because the practice server does not know the new seat.
     world.xmppServer().on("yarvel:iq:nextround", "");
     for (const bool saysGoodbye : {false, true}) {
@@ -296,7 +283,7 @@ TEST_F(ChangeOfTable, AnInvitationInAGameLeadsToTheNewTableAsAWhole) {
     }
 }
 
-TEST_F(ChangeOfTable, ATournamentsInvitationChangesNothingAtAPublicTable) {
+TEST_F(Invitation, TournamentInvitationDoesNotReplaceTheCurrentGame) {
     goToAQuestion();
     world.gameServer().triggerEvent(practice::ServerEvent::TournamentInvitation);
     world.run(1);
@@ -305,7 +292,7 @@ TEST_F(ChangeOfTable, ATournamentsInvitationChangesNothingAtAPublicTable) {
     EXPECT_EQ(world.game().table().getGameType(), "public");
 }
 
-TEST_F(ChangeOfTable, ToATournamentThatRefusesThePlayerEndsAtHomeNotInTheRoomLeftForIt) {
+TEST_F(DeepLink, ReturnsToTheLobbyWhenTheTournamentRejectsThePlayer) {
     for (const bool fromBidding : {true, false}) {
         fromBidding ? world.goToBidding() : world.goToParty();
         world.gameServer().refuseOnce("jointable", "This tournament is over.");
@@ -317,43 +304,14 @@ TEST_F(ChangeOfTable, ToATournamentThatRefusesThePlayerEndsAtHomeNotInTheRoomLef
     }
 }
 
-// The player has left a table, and returns to it while other players are still there.
-class WayBackToATable : public ChangeOfTable {
-protected:
-    void quitTable() {
-        world.pressBack();
-        if (world.shows("Yes")) world.tap("Yes");
-    }
-    void followPartyLink() { followLink({{"message", "1111"}}); }
-    // The server rejects the request to leave the table, so the game asks for the current seat. The server's reply
-    // names the old seat, but the player has already requested a new one by then.
-    void quitWithRejectedLeave(const std::function<void()>& returnToTable) {
-        const std::string table = world.gameServer().playerInfo().table;
-        world.gameServer().refuseOnce("leavetable", "Busy");
-        const auto check = holdNextRequest("activetable");
-        quitTable();
-        ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 5));
-        const int joins = world.requestCount("jointable");
-        world.gameServer().setMessageDelays(2);
-        returnToTable();
-        (void)world.runUntil([&] { return world.requestCount("jointable") > joins; }, 2);
-        check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>");
-    }
-    void expectPlayerAtTable() {
-        world.run(15);
-        ASSERT_TRUE(world.game().table().currentGame());
-        EXPECT_EQ(world.game().table().currentTableId(), world.gameServer().playerInfo().table);
-    }
-};
-
-TEST_F(WayBackToATable, ByAnInvitationAndALinkLeadsToASeat) {
+TEST_F(DeepLink, LeadsToASeatWhileAnInvitationIsPending) {
     world.gameServer().setMessageDelays(1);
     acceptInvitation();
     followPartyLink();
     expectPlayerAtTable();
 }
 
-TEST_F(WayBackToATable, ByAnInvitationTheBackKeyAndALinkLeadsToASeat) {
+TEST_F(DeepLink, LeadsToASeatAfterACancelledInvitation) {
     world.gameServer().setMessageDelays(1);
     acceptInvitation();
     world.pressBack();
@@ -361,13 +319,13 @@ TEST_F(WayBackToATable, ByAnInvitationTheBackKeyAndALinkLeadsToASeat) {
     expectPlayerAtTable();
 }
 
-TEST_F(WayBackToATable, AfterARefusedLeaveLeadsToASeat) {
+TEST_F(DeepLink, ReturnsToThePartyAfterARejectedLeaveRequest) {
     world.goToParty("1111");
     quitWithRejectedLeave([this] { followPartyLink(); });
     expectPlayerAtTable();
 }
 
-TEST_F(WayBackToATable, AfterALeaveWithoutALineLeadsToASeat) {
+TEST_F(DeepLink, ReturnsToThePartyThatThePlayerLeftOffline) {
     world.goToParty("1111");
     world.pressBack();
     world.run(0.5f);

@@ -11,7 +11,7 @@
 
 namespace {
 
-class AboutATable : public testing::Test {
+class TableDialogs : public testing::Test {
 protected:
     void acceptInvitation() {
         world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
@@ -34,7 +34,7 @@ protected:
     LobbyWorld world;
 };
 
-TEST_F(AboutATable, WhoHasGoneToAnotherPartyIsNotAskedWhetherToQuitTheOneBefore) {
+TEST_F(TableDialogs, QuitQuestionClosesWhenThePlayerJoinsAnotherParty) {
     world.goToParty();
     world.pressBack();
     ASSERT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
@@ -43,7 +43,7 @@ TEST_F(AboutATable, WhoHasGoneToAnotherPartyIsNotAskedWhetherToQuitTheOneBefore)
     EXPECT_TRUE(isAtParty());
 }
 
-TEST_F(AboutATable, WhoWasRefusedForEnergyAndHasFoundAPartySinceIsNotAskedToBuyAny) {
+TEST_F(TableDialogs, EnergyOfferClosesWhenThePlayerJoinsAParty) {
     world.gameServer().refuseOnce("jointable", "Error! You do not have energy to play for now.");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.waitFor("You are running out of energy. Get more energy", 5));
@@ -52,7 +52,7 @@ TEST_F(AboutATable, WhoWasRefusedForEnergyAndHasFoundAPartySinceIsNotAskedToBuyA
     EXPECT_TRUE(isAtParty());
 }
 
-TEST_F(AboutATable, ALatecomerWhoGoesElsewhereIsNotAskedToPlay) {
+TEST_F(TableDialogs, LateJoinQuestionClosesWhenThePlayerJoinsAnotherParty) {
     world.goToParty();
     world.game().party().showLateJoinDialog("YA");
     ASSERT_TRUE(world.shows("Watch till next round"));
@@ -61,7 +61,7 @@ TEST_F(AboutATable, ALatecomerWhoGoesElsewhereIsNotAskedToPlay) {
     EXPECT_EQ(world.requestCount("activatepartyjoin"), 0);
 }
 
-TEST_F(AboutATable, ItsCodeIsNotShownAnyLongerWhenItHasClosed) {
+TEST_F(TableDialogs, PartyInformationClosesWithTheTable) {
     world.goToParty();
     ASSERT_TRUE(world.waitFor("has joined", 10));
     world.tap("START NOW");
@@ -75,7 +75,7 @@ TEST_F(AboutATable, ItsCodeIsNotShownAnyLongerWhenItHasClosed) {
     EXPECT_TRUE(world.shows(kPlayButton));
 }
 
-TEST(PartyChat, IsMarkedAgainWhenThePlayerComesBackToMessagesThatWait) {
+TEST(PartyChat, ButtonIsMarkedForUnreadMessagesAfterReconnecting) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.addPlayer("ann");

@@ -43,7 +43,7 @@ protected:
     }
 };
 
-TEST_F(Inbox, ItIsEmptyUntilAlertsComeAndAfterTheLastIsClosed) {
+TEST_F(Inbox, ShowsAMessageWhenThereAreNoAlerts) {
     openWithAlerts({});
     waitAndSavePicture("inbox-empty");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("ALERTS", "SORRY!", "Sorry no alerts!"));
@@ -54,7 +54,7 @@ TEST_F(Inbox, ItIsEmptyUntilAlertsComeAndAfterTheLastIsClosed) {
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
 }
 
-TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
+TEST_F(Inbox, ClosesOnlyOnATouchOutsideOrTheBackKey) {
     openWithAlerts({makeAlert("TEXT_ALERT", "")});
     EXPECT_FALSE(world.shows("yq_alert_close.png"));
     world.tap("Message");
@@ -71,14 +71,14 @@ TEST_F(Inbox, OnlyATouchOutsideOrTheBackKeyClosesIt) {
     EXPECT_FALSE(isInboxOpen());
 }
 
-TEST_F(Inbox, AFloodOfLongAlertsIsNotListedAllAtOnce) {
+TEST_F(Inbox, LimitsTheNumberOfListedAlerts) {
     std::vector<AlertStruct> flood(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
     for (std::size_t i = 0; i < flood.size(); ++i) flood[i].alertid = std::to_string(i);
     openWithAlerts(flood);
     EXPECT_LT(list().innerSize().height, 50 * list().height());
 }
 
-TEST_F(Inbox, AlertsBeyondTheFiftiethFollowAsOthersGo) {
+TEST_F(Inbox, ListsFurtherAlertsWhenOneOfFiftyIsClosed) {
     std::vector<AlertStruct> alerts;
     for (int number = 1; number <= 60; ++number) {
         alerts.push_back(makeAlert("CONSUMABLE", std::to_string(number)));
@@ -93,7 +93,7 @@ TEST_F(Inbox, AlertsBeyondTheFiftiethFollowAsOthersGo) {
     EXPECT_FALSE(on_screen::scrollTo("52"));
 }
 
-TEST_F(Inbox, AnIdMarksItsAlertAsSeenButOverwritesNoSetting) {
+TEST_F(Inbox, AlertIdCannotOverwriteASetting) {
     settings().setBool(keys::kEffect, false);
     openWithAlerts({{.alertid = "news-1"}, {.alertid = keys::kEffect}, {.alertid = ""}});
     EXPECT_TRUE(settings().getBool("news-1"));
@@ -101,7 +101,7 @@ TEST_F(Inbox, AnIdMarksItsAlertAsSeenButOverwritesNoSetting) {
     EXPECT_FALSE(settings().getBool(""));
 }
 
-TEST_F(Inbox, AGiftIsAcceptedByItsButtonAndDeclinedByItsCross) {
+TEST_F(Inbox, GiftIsAcceptedByItsButtonAndDeclinedByItsCross) {
     openWithOneOfEachKind();
     waitAndSavePicture("inbox");
     world.tap("Accept");
@@ -119,7 +119,7 @@ TEST_F(Inbox, AGiftIsAcceptedByItsButtonAndDeclinedByItsCross) {
     EXPECT_FALSE(world.shows("A gift!"));
 }
 
-TEST_F(Inbox, ADoubleTapAnswersOneGift) {
+TEST_F(Inbox, DoubleTapAcceptsOnlyOneGift) {
     openWithAlerts(
         {makeAlert("ACCEPT_DECLINE", "Accept", "consumable"), makeAlert("ACCEPT_DECLINE", "Another", "consumable")});
     const Vec2 accept = TestStage::centerOf(*on_screen::find("Accept"));
@@ -131,14 +131,14 @@ TEST_F(Inbox, ADoubleTapAnswersOneGift) {
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
 }
 
-TEST_F(Inbox, ATapOnARowsButtonIsNotOneOnTheRowThatComesInItsPlace) {
+TEST_F(Inbox, TapOnAButtonDoesNotReachTheNextAlert) {
     openWithAlerts({makeAlert("CONSUMABLE", "Got it"), makeAlert("PROMOTION_IMAGE", "", gameServer().url("/help"))});
     world.tap("Got it");
     EXPECT_FALSE(world.shows("Got it"));
     EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
-TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
+TEST_F(Inbox, GiftRemainsWhenAcceptedOffline) {
     goOffline();
     openWithAlerts({makeAlert("ACCEPT_DECLINE", "Accept", "consumable")});
     world.tap("Accept");
@@ -146,7 +146,7 @@ TEST_F(Inbox, AGiftThatCannotBeAnsweredStays) {
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(1));
 }
 
-TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
+TEST_F(Inbox, OpeningALinkKeepsItsAlert) {
     openWithOneOfEachKind();
     world.tap("OWL-42");
     waitAndSavePicture("inbox-middle");
@@ -158,7 +158,7 @@ TEST_F(Inbox, LinksOpenAndTheirRowsStay) {
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(10));
 }
 
-TEST_F(Inbox, NeitherARemovedRowNorANewOneMovesTheList) {
+TEST_F(Inbox, AddingOrRemovingAnAlertDoesNotScrollTheList) {
     openWithOneOfEachKind();
     list().setOffset(list().minOffset() + Vec2{0, 200});
     const float before = TestStage::centerOf(*on_screen::find("New here?")).y;
@@ -169,7 +169,7 @@ TEST_F(Inbox, NeitherARemovedRowNorANewOneMovesTheList) {
     EXPECT_NEAR(TestStage::centerOf(*on_screen::find("New here?")).y, before, 0.1f);
 }
 
-TEST_F(Inbox, ActionsLeadWhereTheySay) {
+TEST_F(Inbox, AlertButtonsOpenTheirScreens) {
     const std::pair<std::string, std::string> cases[] = {
         {"playparty", "JOIN PARTY"},   {"leaderboard", "Login to get LeaderBoard"},
         {"achievements", "Hat Trick"}, {"energybyinvite", "GET MORE ENERGY"},
@@ -184,13 +184,13 @@ TEST_F(Inbox, ActionsLeadWhereTheySay) {
     }
 }
 
-TEST_F(Inbox, ATimedOfferIsBoughtByItsCountdown) {
+TEST_F(Inbox, TapOnTheCountdownBuysATimedOffer) {
     openWithAlerts({makeAlert("TIMER_CALLBACK", "60", "com.quobi.chips.500")});
     world.tap("0 days 0 hours");
     EXPECT_TRUE(world.shows("Processing Your Request"));
 }
 
-TEST_F(Inbox, ADragThatBeginsOnAButtonRollsTheList) {
+TEST_F(Inbox, DraggingAButtonScrollsTheList) {
     openWithAlerts(std::vector(9, makeAlert("TIMER_CALLBACK", "60", "com.quobi.chips.500")));
     const Vec2 start = list().offset();
     const Vec2 button = TestStage::centerOf(*on_screen::find("0 days 0 hours"));
@@ -200,7 +200,7 @@ TEST_F(Inbox, ADragThatBeginsOnAButtonRollsTheList) {
     EXPECT_FALSE(world.shows("Processing Your Request"));
 }
 
-TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
+TEST_F(Inbox, CountdownContinuesWhenTheListChanges) {
     AlertStruct happyHour = makeAlert("TIME_BASED", "");
     happyHour.remainingSeconds = "3725";
     openWithAlerts({makeAlert("CONSUMABLE", "Got it"), makeAlert("TIMER_CALLBACK", "6"), happyHour});
@@ -214,13 +214,13 @@ TEST_F(Inbox, ACountdownGoesOnThroughNewListsAndRemovesItsOwnRow) {
     EXPECT_TRUE(world.shows("1 hours  1 minutes 5"));
 }
 
-TEST_F(Inbox, ACountdownWithoutTimeShowsZerosAndStays) {
+TEST_F(Inbox, AlertWithAnInvalidCountdownRemainsAtZero) {
     openWithAlerts({makeAlert("TIME_BASED", ""), makeAlert("TIMER_CALLBACK", "-5")});
     world.run(3);
     EXPECT_THAT(world.texts(), Contains("0 days 0 hours  0 minutes 0 seconds").Times(2));
 }
 
-TEST_F(Inbox, ASendersPictureComesWhenItsLinkIsKnown) {
+TEST_F(Inbox, SenderPictureAppearsWhenItsUrlIsReceived) {
     AlertStruct news = makeAlert("TEXT_ALERT", "");
     news.senderID = "ada";
     openWithAlerts({news, makeAlert("INTERNAL_REF", "Go")});
@@ -231,7 +231,7 @@ TEST_F(Inbox, ASendersPictureComesWhenItsLinkIsKnown) {
     EXPECT_EQ(game().adminMessages().alertList()[1].imageurl, "") << "it has no sender";
 }
 
-TEST_F(Inbox, AGiftShowsItsSenderAsSoonAsTheirCardHasCome) {
+TEST_F(Inbox, GiftShowsTheSendersPictureFromTheVcard) {
     AlertStruct gift = makeAlert("ACCEPT_DECLINE", "Accept");
     gift.senderID = "dynamo@bot.quiz.example";
     openWithAlerts({gift});
@@ -239,7 +239,7 @@ TEST_F(Inbox, AGiftShowsItsSenderAsSoonAsTheirCardHasCome) {
     EXPECT_THAT(gameServer().receivedStanzas("vcards"), Not(IsEmpty()));
 }
 
-TEST_F(Inbox, LongAndForeignTextsStayInTheirRowsAndClearOfTheButton) {
+TEST_F(Inbox, LongTextsFitIntoTheirRowsWithoutCoveringTheButton) {
     AlertStruct wordy = makeAlert("INTERNAL_REF", "Jetzt kostenlos abholen");
     wordy.head = "Wochenendsonderangebot für alle";
     wordy.message = "इस सप्ताहांत दोगुने सिक्के जीतें। Только в эти выходные: двойные монеты! 周末双倍金币";
@@ -277,7 +277,7 @@ protected:
     static float heightOf(const char* text) { return TestStage::centerOf(*on_screen::find(text)).y; }
 };
 
-TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
+TEST_F(AchievementList, ClaimPaysBeforeTheServerReplies) {
     unlockOne();
     openPanel();
     ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 4; }));
@@ -293,7 +293,7 @@ TEST_F(AchievementList, AClaimPaysOnceAndAtOnce) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
-TEST_F(AchievementList, OneThatIsUnlockedBeforeThePlayersEyesCanBeClaimed) {
+TEST_F(AchievementList, AchievementUnlockedWhileTheListIsOpenCanBeClaimed) {
     openPanel();
     ASSERT_FALSE(world.shows("CLAIM"));
     unlockOne();
@@ -301,7 +301,7 @@ TEST_F(AchievementList, OneThatIsUnlockedBeforeThePlayersEyesCanBeClaimed) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5500);
 }
 
-TEST_F(AchievementList, ARefusedClaimIsTakenBack) {
+TEST_F(AchievementList, RejectedClaimIsReversed) {
     unlockOne();
     openPanel();
     gameServer().refuseOnce("claimachievement", "Not now");
@@ -312,7 +312,7 @@ TEST_F(AchievementList, ARefusedClaimIsTakenBack) {
     EXPECT_TRUE(world.shows("Not now"));
 }
 
-TEST_F(AchievementList, AClaimWithoutALineChangesNothing) {
+TEST_F(AchievementList, ClaimChangesNothingWhenOffline) {
     goOffline();
     game().achievements().OnGetAchievementListSuccess({{{.money = "500", .lock = "unlocked", .id = "first_win"}}},
                                                       true);
@@ -324,7 +324,7 @@ TEST_F(AchievementList, AClaimWithoutALineChangesNothing) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), coins);
 }
 
-TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
+TEST_F(AchievementList, ClaimableAchievementsComeFirstAndLockedOnesLast) {
     game().achievements().OnGetAchievementListSuccess(
         {{{.name = "Play a game", .title = "Locked", .money = "100", .id = "1"},
           {.name = "Gewinne dreißig Spiele hintereinander, ohne einen einzigen Joker zu benutzen",
@@ -349,7 +349,7 @@ TEST_F(AchievementList, WhatCanBeClaimedComesFirstAndWhatIsLockedLast) {
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }
 
-TEST_F(AchievementList, ARowThatWaitsForItsPictureIsFreedWithThePanel) {
+TEST_F(AchievementList, RowWaitingForItsPictureIsFreedWithThePanel) {
     const auto picture = artUrl("achievement_regular.png");
     game().achievements().OnGetAchievementListSuccess({{{.title = "One", .url = picture}}}, true);
     Node& panel = game().panels().findPanel(PanelKind::Achievements)->node();
