@@ -23,9 +23,9 @@ using Login = DialogTest;
 TEST_F(Login, DialogOffersGoogleAndOpensOnlyOnce) {
     game().dialogs().showloginDialog(false, "");
     waitAndSavePicture("login");
-    const on_screen::ObjectCounts once = world.countObjects();
+    const on_screen::ObjectCounts countsOfOneDialog = world.countObjects();
     game().dialogs().showloginDialog(false, "");
-    EXPECT_EQ(world.countObjects(), once);
+    EXPECT_EQ(world.countObjects(), countsOfOneDialog);
     EXPECT_THAT(world.texts(), IsSupersetOf({"LOGIN", "Increase energy capacity by +20", "Get"}));
     EXPECT_FALSE(world.shows("Facebook"));
     EXPECT_FALSE(world.shows("yq_ui_login_share.png"));
@@ -39,7 +39,7 @@ TEST_F(Login, DialogOffersGoogleAndOpensOnlyOnce) {
 TEST_F(Login, DialogShowsOnlyTheReasonWhenAFeatureNeedsALogin) {
     game().dialogs().showloginDialog(false, "");
     game().dialogs().showloginDialog(true, "Login to get LeaderBoard");
-    waitAndSavePicture("login-tells");
+    waitAndSavePicture("login-reason");
     EXPECT_THAT(world.texts(), UnorderedElementsAre("LOGIN", "Login to get LeaderBoard"));
     world.tap("cross_btn.png");
     EXPECT_FALSE(isOpen(DialogSlot::Login));
@@ -62,10 +62,10 @@ protected:
 TEST_F(PartyDialogs, JoinButtonSendsTheTypedCodeAndClearsTheTextBox) {
     game().party().joinPartyDialog();
     waitAndSavePicture("join-party");
-    const on_screen::ObjectCounts once = world.countObjects();
+    const on_screen::ObjectCounts countsOfOneDialog = world.countObjects();
     game().party().joinPartyDialog();
     world.run(0.5f);
-    EXPECT_EQ(world.countObjects(), once);
+    EXPECT_EQ(world.countObjects(), countsOfOneDialog);
 
     tapAndRunFrame("JOIN ");
     EXPECT_TRUE(isOpen(DialogSlot::TimedMessage));

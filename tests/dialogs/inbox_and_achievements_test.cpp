@@ -72,9 +72,9 @@ TEST_F(Inbox, ClosesOnlyOnATouchOutsideOrTheBackKey) {
 }
 
 TEST_F(Inbox, LimitsTheNumberOfListedAlerts) {
-    std::vector<AlertStruct> flood(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
-    for (std::size_t i = 0; i < flood.size(); ++i) flood[i].alertid = std::to_string(i);
-    openWithAlerts(flood);
+    std::vector<AlertStruct> alerts(2000, {.head = std::string(5000, 'h'), .message = std::string(5000, 'm')});
+    for (std::size_t i = 0; i < alerts.size(); ++i) alerts[i].alertid = std::to_string(i);
+    openWithAlerts(alerts);
     EXPECT_LT(list().innerSize().height, 50 * list().height());
 }
 
@@ -228,7 +228,7 @@ TEST_F(Inbox, SenderPictureAppearsWhenItsUrlIsReceived) {
     game().panels().findPanel<AlertsPanel>(PanelKind::Alerts)->updatePicURL(artUrl("achievement_regular.png"), "ada");
     EXPECT_TRUE(world.waitUntil([&] { return on_screen::findPictures("yq_alert_invite.png").size() == 1; }));
     EXPECT_EQ(game().adminMessages().alertList()[0].imageurl, artUrl("achievement_regular.png"));
-    EXPECT_EQ(game().adminMessages().alertList()[1].imageurl, "") << "it has no sender";
+    EXPECT_EQ(game().adminMessages().alertList()[1].imageurl, "") << "an alert without a sender has no picture";
 }
 
 TEST_F(Inbox, GiftShowsTheSendersPictureFromTheVcard) {
@@ -240,18 +240,18 @@ TEST_F(Inbox, GiftShowsTheSendersPictureFromTheVcard) {
 }
 
 TEST_F(Inbox, LongTextsFitIntoTheirRowsWithoutCoveringTheButton) {
-    AlertStruct wordy = makeAlert("INTERNAL_REF", "Jetzt kostenlos abholen");
-    wordy.head = "Wochenendsonderangebot für alle";
-    wordy.message = "इस सप्ताहांत दोगुने सिक्के जीतें। Только в эти выходные: двойные монеты! 周末双倍金币";
-    wordy.buttoncolor = {"0", "128", "255"};
-    openWithAlerts({wordy, makeAlert("SOMETHING_NEW", "Never")});
+    AlertStruct longAlert = makeAlert("INTERNAL_REF", "Jetzt kostenlos abholen");
+    longAlert.head = "Wochenendsonderangebot für alle";
+    longAlert.message = "इस सप्ताहांत दोगुने सिक्के जीतें। Только в эти выходные: двойные монеты! 周末双倍金币";
+    longAlert.buttoncolor = {"0", "128", "255"};
+    openWithAlerts({longAlert, makeAlert("SOMETHING_NEW", "Never")});
     waitAndSavePicture("inbox-foreign");
 
-    const Node& message = *on_screen::find(wordy.message);
+    const Node& message = *on_screen::find(longAlert.message);
     const Node& button = *on_screen::find("al_whitebtn.png");
     EXPECT_EQ(button.color(), (Color{0, 128, 255}));
     EXPECT_GT(message.bounds().y, 0);
-    EXPECT_LT(on_screen::find(wordy.head)->bounds().top(), message.parent()->height());
+    EXPECT_LT(on_screen::find(longAlert.head)->bounds().top(), message.parent()->height());
     EXPECT_LT(message.toWorld(message.at(1, 0)).x, button.toWorld({}).x);
     EXPECT_FALSE(world.shows("Never"));
 }
@@ -263,7 +263,7 @@ protected:
         world.settle();
         world.run(0.5f);
     }
-    void unlockOne() {
+    void unlockAchievement() {
         gameServer().triggerEvent(practice::ServerEvent::Achievement);
         world.settle();
     }
@@ -278,7 +278,7 @@ protected:
 };
 
 TEST_F(AchievementList, ClaimPaysBeforeTheServerReplies) {
-    unlockOne();
+    unlockAchievement();
     openPanel();
     ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 4; }));
     waitAndSavePicture("achievements");
@@ -296,13 +296,13 @@ TEST_F(AchievementList, ClaimPaysBeforeTheServerReplies) {
 TEST_F(AchievementList, AchievementUnlockedWhileTheListIsOpenCanBeClaimed) {
     openPanel();
     ASSERT_FALSE(world.shows("CLAIM"));
-    unlockOne();
+    unlockAchievement();
     world.tap("CLAIM");
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5500);
 }
 
 TEST_F(AchievementList, RejectedClaimIsReversed) {
-    unlockOne();
+    unlockAchievement();
     openPanel();
     gameServer().refuseOnce("claimachievement", "Not now");
     world.tap("CLAIM");

@@ -145,7 +145,7 @@ TEST_F(Dialogs, AnswerToAConfirmationCanOpenAnotherOne) {
     EXPECT_FALSE(world.shows("red_btn.png"));
     const Node& button = *on_screen::find("green_btn.png");
     const float below = on_screen::find("popopbg.png")->toNode(button.toWorld({})).y;
-    EXPECT_LT(below, button.height()) << "no place is kept for a second one";
+    EXPECT_LT(below, button.height()) << "no space for a second button";
 }
 
 TEST_F(Dialogs, BackKeyClosesTheRatingQuestion) {
@@ -159,9 +159,9 @@ TEST_F(Dialogs, BackKeyClosesTheRatingQuestion) {
 
 TEST_F(Dialogs, NoticeRunsItsActionOnlyWhenItsButtonIsTapped) {
     int pressed = 0;
-    const std::function<void()> ways[] = {[&] { world.tapAt(kOutside); }, [&] { world.pressBack(); },
-                                          [&] { world.tap("OK"); }};
-    for (const auto& close : ways) {
+    const std::function<void()> actions[] = {[&] { world.tapAt(kOutside); }, [&] { world.pressBack(); },
+                                             [&] { world.tap("OK"); }};
+    for (const auto& close : actions) {
         EXPECT_EQ(pressed, 0);
         game().dialogs().showOkMessage("Your account stays. Welcome back!", [&] { ++pressed; });
         waitAndSavePicture("notice");
@@ -190,16 +190,16 @@ TEST_F(Dialogs, ConnectionDialogHasNoRetryButtonWhenOffline) {
 
 TEST_F(Dialogs, EachDialogClosesOnlyOnItsOwnEvents) {
     auto& dialogs = game().dialogs();
-    struct Way {
+    struct Event {
         const char* name;
-        std::function<void()> go;
+        std::function<void()> trigger;
     };
-    const Way touch{"a touch outside", [this] { world.tapAt(kOutside); }};
-    const Way backKey{"the back key", [this] { world.pressBack(); }};
-    const Way panel{"a panel", [this] {
-                        game().panels().showSettingsLayer();
-                        game().panels().removePanel(PanelKind::Settings);
-                    }};
+    const Event touch{"a touch outside", [this] { world.tapAt(kOutside); }};
+    const Event backKey{"the back key", [this] { world.pressBack(); }};
+    const Event panel{"a panel", [this] {
+                          game().panels().showSettingsLayer();
+                          game().panels().removePanel(PanelKind::Settings);
+                      }};
     roles::Notice notice;
     struct Case {
         DialogSlot slot;
@@ -223,31 +223,31 @@ TEST_F(Dialogs, EachDialogClosesOnlyOnItsOwnEvents) {
         {DialogSlot::EditGuestName, [&] { dialogs.showEditGuestNameDialog(); }, player},
         {DialogSlot::Promotions, [&] { dialogs.showPromotionDialog(artUrl("promotion.png"), ""); }, player},
     };
-    for (const Case& one : cases) {
+    for (const Case& expected : cases) {
         std::string closedBy;
-        for (const Way& way : {touch, backKey, panel}) {
-            one.open();
+        for (const Event& event : {touch, backKey, panel}) {
+            expected.open();
             world.run(0.4f);
-            ASSERT_TRUE(isOpen(one.slot)) << static_cast<int>(one.slot);
-            way.go();
-            if (!isOpen(one.slot)) closedBy += way.name + std::string(", ");
+            ASSERT_TRUE(isOpen(expected.slot)) << static_cast<int>(expected.slot);
+            event.trigger();
+            if (!isOpen(expected.slot)) closedBy += event.name + std::string(", ");
             dialogs.removePopupDialogsIfAny();
         }
-        EXPECT_EQ(closedBy, one.closedBy) << "DialogSlot " << static_cast<int>(one.slot);
+        EXPECT_EQ(closedBy, expected.closedBy) << "DialogSlot " << static_cast<int>(expected.slot);
     }
 }
 
 TEST_F(Dialogs, ClosingADialogKeepsTheDialogBehindItOpen) {
-    const std::function<void()> ways[] = {[this] { world.tapAt(kOutside); }, [this] { world.pressBack(); }};
-    for (const auto& leave : ways) {
+    const std::function<void()> actions[] = {[this] { world.tapAt(kOutside); }, [this] { world.pressBack(); }};
+    for (const auto& close : actions) {
         game().dialogs().showloginDialog(false, "");
         game().dialogs().showOkMessage("Hello");
         world.run(0.5f);
-        leave();
+        close();
         EXPECT_FALSE(isOpen(DialogSlot::OneButton));
         EXPECT_TRUE(isOpen(DialogSlot::Login));
         world.run(0.5f);
-        leave();
+        close();
         EXPECT_FALSE(isOpen(DialogSlot::Login));
     }
     EXPECT_EQ(keyCountBehind + touchCountBehind, 0);

@@ -159,7 +159,7 @@ TEST_F(Bidding, SendsTheBidsOnceWhenAFrameSkipsTheLastSecond) {
 
     offerFiveCategories();
     world.run(13);
-    EXPECT_EQ(world.requestCount("bid"), 2) << "one more for the new offer, though it is empty";
+    EXPECT_EQ(world.requestCount("bid"), 2) << "the second category list is answered even without bids";
 }
 
 TEST_F(Bidding, StaysOpenWhenThePhoneCorrectsItsClock) {
@@ -263,7 +263,8 @@ TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAtTheEnd) {
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"B2", "C3", "E5", "2,300", "SELECTED CATEGORIES"}));
     EXPECT_EQ(world.countPictures(kCategoryRowPicture), 3);
     EXPECT_EQ(world.countPictures("checkmark.png"), 3);
-    EXPECT_GT(TestStage::centerOf(*on_screen::find("2,300")).y, 250) << "clear of the road and of the own coins";
+    EXPECT_GT(TestStage::centerOf(*on_screen::find("2,300")).y, 250)
+        << "the pot must not cover the road or the balance";
     EXPECT_EQ(world.requestCount("bid"), 0);
 
     offerFiveCategories();
@@ -276,20 +277,20 @@ TEST_F(Bidding, PotDoesNotCoverTheBalanceOrTheCategories) {
         const Node& node = *on_screen::find(picture);
         return node.toWorld(node.at(0.5f, share)).y;
     };
-    std::string six;
-    for (const char* name : {"A1", "B2", "C3", "D4", "E5", "F6"}) six += makeCategory(name);
+    std::string sixCategories;
+    for (const char* name : {"A1", "B2", "C3", "D4", "E5", "F6"}) sixCategories += makeCategory(name);
 
-    for (const bool allAreChosen : {false, true}) {
-        SCOPED_TRACE(allAreChosen ? "all are chosen" : "three are chosen");
-        offerCategories(six, 6);
-        allAreChosen ? sendFinalCategories({"A1", "B2", "C3", "D4", "E5", "F6"})
-                     : sendFinalCategories({"A1", "C3", "F6"});
+    for (const bool areAllSelected : {false, true}) {
+        SCOPED_TRACE(areAllSelected ? "all categories are selected" : "three categories are selected");
+        offerCategories(sixCategories, 6);
+        areAllSelected ? sendFinalCategories({"A1", "B2", "C3", "D4", "E5", "F6"})
+                       : sendFinalCategories({"A1", "C3", "F6"});
         for (int tenth = 0; tenth < 30; ++tenth) {
             world.run(0.1f);
             if (!world.shows("bootcollection.png")) continue;
             constexpr float kOvershoot = 5;  // in points, during the animation in which the pot appears
             ASSERT_GT(heightOf("bootcollection.png", 0) + kOvershoot, heightOf("yq_ui_bidding_amount.png", 1));
-            if (!allAreChosen) {
+            if (!areAllSelected) {
                 ASSERT_LT(heightOf("bootcollection.png", 1), TestStage::centerOf(*on_screen::find("F6")).y - 30);
             }
         }
@@ -308,16 +309,16 @@ TEST_F(Bidding, IgnoresSelectedCategoriesThatWereNotOffered) {
 TEST_F(Bidding, NewLobbySceneShowsTheSelectedCategoriesAndAcceptsNoBids) {
     offerFiveCategories();
     sendFinalCategories({"A1", "C3", "E5"});
-    const std::function<void()> catchUps[] = {
+    const std::function<void()> resynchronizations[] = {
         [&] { world.lobby().reSyncGame(); },
         [&] {
             world.game().screen().updateUIOnNetworkEvent({UiEvent::TableShown, {}});
         },
     };
-    for (const auto& catchUp : catchUps) {
+    for (const auto& resynchronize : resynchronizations) {
         showScene(ParallaxScene::createScene());
         world.settle();
-        catchUp();
+        resynchronize();
         world.run(1);
         EXPECT_EQ(world.countPictures(kCategoryRowPicture), 3);
         EXPECT_TRUE(world.shows("SELECTED CATEGORIES"));
@@ -330,9 +331,9 @@ TEST_F(Bidding, NewLobbySceneShowsTheSelectedCategoriesAndAcceptsNoBids) {
 TEST(CategoryBids, IgnoresInvalidBidsAndNeverBecomesNegative) {
     lobby::CategoryBids bids({{"Art", "", "50"}, {"Sport", "", "-70"}}, 2);
     EXPECT_EQ(bids.totalBid(), 50);
-    for (const int nowhere : {-1, 2}) {
-        EXPECT_FALSE(bids.bidOnCategoryAt(nowhere, 100));
-        EXPECT_FALSE(bids.subtractBid(nowhere, 100));
+    for (const int invalidIndex : {-1, 2}) {
+        EXPECT_FALSE(bids.bidOnCategoryAt(invalidIndex, 100));
+        EXPECT_FALSE(bids.subtractBid(invalidIndex, 100));
     }
     EXPECT_FALSE(bids.bidOnCategoryAt(0, 0));
     EXPECT_TRUE(bids.subtractBid(0, 100));

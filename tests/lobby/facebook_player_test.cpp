@@ -45,18 +45,18 @@ TEST_F(FacebookPlayer, CanOpenChallengesAfterATableInterruptedTheFirstRequest) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     practice::Element request;
-    practice::ClientConnection* line = nullptr;
+    practice::ClientConnection* connection = nullptr;
     gameServer().interceptOnce("playertableinfo",
                                [&](practice::ClientConnection& from, const practice::Element& asked) {
-                                   if (line) return;
+                                   if (connection) return;
                                    request = asked;
-                                   line = &from;
+                                   connection = &from;
                                });
     world.tap(kChallenge);
     world.run(0.2f);
-    ASSERT_TRUE(line);
+    ASSERT_TRUE(connection);
     joinParty();
-    line->answer(request, "");
+    connection->answer(request, "");
     world.run(1);
     world.tap(kBackButton);
     world.tap("Yes");

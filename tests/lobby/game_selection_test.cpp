@@ -56,9 +56,10 @@ TEST(GameSelection, ShowsTheEnergyCostOfAParty) {
 
 TEST(GameSelection, ShowsTheServersTextForUnlimitedEnergy) {
     LobbyWorld world({.initial_energy = 4});
-    for (const auto& [said, shown] : {std::pair("23h left", "23h left"), {"true", "Unlimited"}, {"false", "4/10"}}) {
-        world.pushFromTable("updatemoney", makeElement("energy", "4") + makeElement("has_unlimited_energy", said));
-        EXPECT_EQ(world.countTexts(shown), 1) << said;
+    for (const auto& [received, shown] :
+         {std::pair("23h left", "23h left"), {"true", "Unlimited"}, {"false", "4/10"}}) {
+        world.pushFromTable("updatemoney", makeElement("energy", "4") + makeElement("has_unlimited_energy", received));
+        EXPECT_EQ(world.countTexts(shown), 1) << received;
     }
 }
 
@@ -80,7 +81,7 @@ TEST(GameSelection, LoginOfferDoesNotCoverTheUnlimitedEnergySign) {
 // Before the first game or search, the player's energy is full, so there is no countdown.
 TEST(GameSelection, EnergyCountdownRunsAfterTheFirstGameOrSearch) {
     for (const bool plays : {true, false}) {
-        SCOPED_TRACE(plays);
+        SCOPED_TRACE(plays ? "after a game" : "after a search");
         LobbyWorld world;
         plays ? world.goToBidding() : world.goToMatchMaking();
         world.run(plays ? 1 : 4);  // The other players join.
@@ -122,7 +123,7 @@ TEST(GuestName, IsRequestedAgainAfterARestartUntilThePlayerAnswers) {
     EXPECT_TRUE(world.shows("SET YOUR NAME"));
     world.restart();
     world.start();
-    EXPECT_TRUE(world.shows("SET YOUR NAME")) << "the program has ended before the answer";
+    EXPECT_TRUE(world.shows("SET YOUR NAME")) << "the program ended before the player answered";
     world.pressBack();
     world.restart();
     world.start();
@@ -351,25 +352,25 @@ TEST(AlertButton, IsMarkedForNewAlertsUntilTapped) {
 
 TEST(AlertButton, IsMarkedOnlyForAlertsThatTheInboxHasNotShown) {
     LobbyWorld world;
-    const auto hearOf = [&](const char* id) {
+    const auto receiveAlert = [&](const char* id) {
         world.gameServer().push("quobi:game:adminmessage",
                                 makeElement("type", "alert") + makeElement("alert", makeElement("alertid", id)));
         world.run(1);
     };
     world.tap("alert.png");
     world.run(1);
-    hearOf("read at once");
+    receiveAlert("read at once");
     world.pressBack();
     world.run(1);
     EXPECT_FALSE(world.shows("chatalert.png"));
 
-    hearOf("not opened");
+    receiveAlert("not opened");
     EXPECT_TRUE(world.shows("chatalert.png"));
     world.restart();
     world.start();
-    hearOf("read at once");
+    receiveAlert("read at once");
     EXPECT_FALSE(world.shows("chatalert.png"));
-    hearOf("not opened");
+    receiveAlert("not opened");
     EXPECT_TRUE(world.shows("chatalert.png"));
 }
 
@@ -438,18 +439,18 @@ TEST(TournamentButton, DoesNotDownloadAnInvalidPictureAgain) {
         makeElement("enable_tournament", "true") +
             makeElement("tournaments_button_image_list", makeElement("tournaments_button_url", web.url("/poster"))));
     world.game().configLoader().askForGameConfig();
-    const auto lookForAWhile = [&] {
-        for (int posters = 0; posters < 3; ++posters) {
+    const auto showSeveralPictures = [&] {
+        for (int turn = 0; turn < 3; ++turn) {
             world.run(4);
             ASSERT_TRUE(
                 world.waitUntil([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
             world.settle();
         }
     };
-    lookForAWhile();
+    showSeveralPictures();
     const std::size_t before = web.requestedTargets().size();
     EXPECT_GT(before, 0u);
-    lookForAWhile();
+    showSeveralPictures();
     EXPECT_EQ(web.requestedTargets().size(), before);
 }
 
@@ -480,7 +481,7 @@ TEST(GameSelection, PowerUpStoreOpensWithoutATapSound) {
 
 TEST(HeadToHeadButton, AppearsForOnlineFriendsAndAsksGuestsToLogIn) {
     LobbyWorld world;
-    const auto tellLeaders = [&world](const std::string& leaders) {
+    const auto sendLeaders = [&world](const std::string& leaders) {
         world.gameServer().answerOnce("leaderboard", leaders);
         world.game().leaderboards().getLeaderBoard(false);
         world.settle();
@@ -489,13 +490,13 @@ TEST(HeadToHeadButton, AppearsForOnlineFriendsAndAsksGuestsToLogIn) {
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 
     world.session().SignalFriendsList({{.name = "Ben", .jabber_id = "ben@quiz.test", .status = "online"}}, true);
-    tellLeaders("<leader><user>ben@quiz.test</user></leader>");
+    sendLeaders("<leader><user>ben@quiz.test</user></leader>");
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(1);
     world.tap("headtoheadbtn.png");
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 
-    tellLeaders("");
+    sendLeaders("");
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
 }
 
@@ -504,13 +505,13 @@ TEST(PromoButton, ReportsImpressionsToTheSponsorOnlyWhenShown) {
         const WebServer sponsor([](WebServer::Connection& connection) { connection.respond("thanks"); });
         LobbyWorld world({.config = {{"brand_impressions_url", sponsor.url("/seen?")},
                                      {"show_tournament_promo_button", hasButton ? "true" : "false"}}});
-        const auto heard = [&](std::size_t times) {
+        const auto isReported = [&](std::size_t times) {
             return world.waitUntil([&] { return sponsor.requestedTargets().size() >= times; });
         };
-        ASSERT_TRUE(heard(hasButton ? 1 : 0));
+        ASSERT_TRUE(isReported(hasButton ? 1 : 0));
         world.goToMatchMaking();
         world.tap(kBackButton);
-        ASSERT_TRUE(heard(hasButton ? 2 : 0));
+        ASSERT_TRUE(isReported(hasButton ? 2 : 0));
         EXPECT_EQ(sponsor.requestedTargets().size(), hasButton ? 2u : 0u);
         EXPECT_THAT(sponsor.requestedTargets(),
                     testing::Each(HasSubstr("/seen?userid=" + world.game().me().myBareJid())));

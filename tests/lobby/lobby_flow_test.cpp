@@ -19,16 +19,16 @@ void expectGameSelection(LobbyWorld& world) {
     world.run(1.2f);
     EXPECT_EQ(world.lobby().getCurrentMenu(), MenuType::GameSelection);
     EXPECT_EQ(world.game().table().currentGame(), nullptr);
-    for (const char* thing : {kPlayButton, "share.png", "setting.png", "yq_mainscreen_trophy.png"}) {
-        EXPECT_EQ(world.countPictures(thing), 1) << thing;
+    for (const char* picture : {kPlayButton, "share.png", "setting.png", "yq_mainscreen_trophy.png"}) {
+        EXPECT_EQ(world.countPictures(picture), 1) << picture;
     }
-    for (const char* thing : {kBackButton, "playersearching.png", "Searching ...", "PARTY CODE", "PLAYERS",
-                              "categories.png", "yq_ui_bidding_amount.png", "yq_ui_bidding_textbg.png"}) {
-        EXPECT_FALSE(world.shows(thing)) << thing;
+    for (const char* picture : {kBackButton, "playersearching.png", "Searching ...", "PARTY CODE", "PLAYERS",
+                                "categories.png", "yq_ui_bidding_amount.png", "yq_ui_bidding_textbg.png"}) {
+        EXPECT_FALSE(world.shows(picture)) << picture;
     }
 }
 
-void expectCloudsAndThenTheQuestion(LobbyWorld& world) {
+void expectSceneChangeToTheQuestion(LobbyWorld& world) {
     ASSERT_TRUE(world.runUntil([&] { return world.gameServer().currentQuestion().has_value(); }));
     world.run(0.9f);
     ASSERT_TRUE(world.game().screen().runningLobby());
@@ -42,7 +42,7 @@ TEST(GameStart, PlayButtonLeadsToTheFirstQuestionInEveryGame) {
     for (int game = 0; game < 2; ++game) {
         world.tap(kPlayButton);
         for (const char* page : {"FINDING PLAYERS", "BID NOW", "SELECTED CATEGORIES"}) ASSERT_TRUE(world.waitFor(page));
-        expectCloudsAndThenTheQuestion(world);
+        expectSceneChangeToTheQuestion(world);
 
         world.game().seatManager().leaveTable(world.game().table().currentTableId());
         world.game().navigation().goBackToGameSelection();
@@ -76,7 +76,7 @@ TEST(GameStart, ReturnsToTheLobbyWhenTheTableClosesDuringTheSceneChange) {
 
     world.run(3);
     world.tap(kPlayButton);
-    expectCloudsAndThenTheQuestion(world);
+    expectSceneChangeToTheQuestion(world);
 }
 
 TEST(GameStart, TournamentsAndRelearningGamesShowANoticeAndStart) {
@@ -128,14 +128,14 @@ TEST(Tournament, WaitingNoticeReturnsAfterReconnectingAndRestarting) {
         EXPECT_TRUE(world.game().table().getGameType() == "tournament");
     };
     world.game().seatManager().joinPublicTable("tournament", "open");
-    expectNotice("at first");
+    expectNotice("after joining");
     world.savePicture("tournament-awaited");
     world.xmppServer().refuseConnections();
     world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return !world.game().me().isLoggedIn(); }));
     EXPECT_FALSE(world.shows(kNotice));
     world.xmppServer().acceptConnections();
-    expectNotice("after a cut line");
+    expectNotice("after a lost connection");
     world.restart();
     world.start();
     expectNotice("after a restart");
@@ -206,7 +206,7 @@ TEST(GameResult, IsShownWhenReceivedDuringTheSceneChange) {
 // The player waits for the tournament at the game selection, under a notice that cannot be closed.
 TEST(Tournament, ReturnsToTheGameSelectionWhenEndedBeforeTheFirstQuestion) {
     for (const bool withResult : {false, true}) {
-        SCOPED_TRACE(withResult ? "with a result" : "closed");
+        SCOPED_TRACE(withResult ? "the tournament sends a result" : "the table closes");
         LobbyWorld world;
         world.game().seatManager().joinPublicTable("tournament", "open");
         world.run(0.5f);
@@ -360,7 +360,7 @@ const Page kPages[] = {
 TEST(BackNavigation, BackButtonAndBackKeyLeaveEachTablePage) {
     for (const Page& page : kPages) {
         for (const bool byKey : {false, true}) {
-            SCOPED_TRACE(std::string(page.title) + (byKey ? " by key" : ""));
+            SCOPED_TRACE(std::string(page.title) + (byKey ? " by the back key" : " by the back button"));
             LobbyWorld world;
             const auto goBack = [&] { byKey ? world.pressBack() : world.tap(kBackButton); };
             page.openPage(world);
@@ -427,19 +427,19 @@ TEST(BackNavigation, SecondBackKeyWithinFourSecondsEndsTheProgram) {
 
 TEST(BackNavigation, RepeatedlyOpeningTablePagesLeaksNoObjects) {
     LobbyWorld world({.config = {{"public_energy", "0"}}});
-    std::map<int, on_screen::ObjectCounts> first;
-    for (int trip = 0; trip < 20; ++trip) {
-        const Page& page = kPages[trip % 3];
+    std::map<int, on_screen::ObjectCounts> firstCounts;
+    for (int visit = 0; visit < 20; ++visit) {
+        const Page& page = kPages[visit % 3];
         world.gameServer().setEnergy(10);
         page.openPage(world);
         world.tap(kBackButton);
         if (page.quitQuestion) world.tap("Yes");
         world.run(5);
         const on_screen::ObjectCounts now = world.countObjects();
-        const on_screen::ObjectCounts& then = first.emplace(trip % 3, now).first->second;
-        EXPECT_LE(now.nodes, then.nodes) << "trip " << trip;
-        EXPECT_LE(now.timers, then.timers) << "trip " << trip;
-        EXPECT_LE(now.listeners, then.listeners) << "trip " << trip;
+        const on_screen::ObjectCounts& then = firstCounts.emplace(visit % 3, now).first->second;
+        EXPECT_LE(now.nodes, then.nodes) << "visit " << visit;
+        EXPECT_LE(now.timers, then.timers) << "visit " << visit;
+        EXPECT_LE(now.listeners, then.listeners) << "visit " << visit;
     }
 }
 
@@ -474,11 +474,11 @@ TEST(LostConnection, LobbyStaysUsableWhenTheEnergyAnimationIsInterrupted) {
 // While the connection is lost, the game may have begun and taken the player's coins. So the back key must ask before
 // it leaves the table.
 TEST(LostConnection, BackKeyStillAsksBeforeLeavingTheWaitingRoom) {
-    for (const bool isBack : {false, true}) {
-        SCOPED_TRACE(isBack ? "back, before the server has told where they sit" : "still cut");
+    for (const bool isReconnected : {false, true}) {
+        SCOPED_TRACE(isReconnected ? "reconnected, during the active table check" : "still offline");
         LobbyWorld world;
         world.goToMatchMaking();
-        if (isBack) {
+        if (isReconnected) {
             world.gameServer().interceptOnce("activetable",
                                              [](practice::ClientConnection&, const practice::Element&) {});
             world.gameServer().disconnect();
@@ -490,7 +490,7 @@ TEST(LostConnection, BackKeyStillAsksBeforeLeavingTheWaitingRoom) {
         }
         world.run(1);
         world.pressBack();
-        world.savePicture(isBack ? "quit-while-checking" : "quit-without-a-line");
+        world.savePicture(isReconnected ? "quit-while-checking" : "quit-offline");
         EXPECT_TRUE(world.shows(kQuitQuestion));
         EXPECT_TRUE(world.game().table().currentGame());
     }
@@ -513,13 +513,13 @@ TEST(Reconnection, RestoresEachTablePageAndReachesTheGame) {
         if (world.shows("categories.png")) world.tap("categories.png");
         interruptConnection(world);
         EXPECT_TRUE(world.waitUntil([&] { return !world.shows("categories_icon.png"); }))
-            << "their own icons never come";
-        world.savePicture(std::string("cut-") + page.title);
+            << "the icons of the categories must be downloaded";
+        world.savePicture(std::string("reconnected-") + page.title);
         EXPECT_TRUE(world.shows(page.title)) << testing::PrintToString(world.texts());
         EXPECT_FALSE(world.shows(kPlayButton));
         const int bid = world.shows("categories.png") ? 50 : 0;
         EXPECT_EQ(world.shownCoins(), world.gameServer().playerInfo().coins - bid);
-        expectCloudsAndThenTheQuestion(world);
+        expectSceneChangeToTheQuestion(world);
     }
 }
 
@@ -528,7 +528,7 @@ TEST(Reconnection, DoesNotReturnToMatchMakingBeforeTheBidding) {
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.gameServer().playerInfo().table_state == "bid_on_category"; }));
     interruptConnection(world);
-    world.savePicture("cut-before-offer");
+    world.savePicture("reconnected-before-bidding");
     EXPECT_EQ(world.game().screen().getGlobalState(), YarvelGlobalState::ScrollingToBidding);
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
     const Node* opponent = on_screen::find(world.game().table().currentGame()->getPlayers().at(1)->playerName);

@@ -40,8 +40,8 @@ public:
     }
 
     explicit LobbyWorld(
-        const practice::GameOptions& house = {}, void (*prepareSettings)() = [] {})
-        : ScreenWorld({.serverOptions = house}) {
+        const practice::GameOptions& options = {}, void (*prepareSettings)() = [] {})
+        : ScreenWorld({.serverOptions = options}) {
         // The guest has already been asked for a name.
         engine::settings().setBool(keys::kFirstTimeGuestUser, true);
         prepareSettings();

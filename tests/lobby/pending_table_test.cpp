@@ -7,12 +7,12 @@
 namespace {
 
 TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
-    const TableRequest calls[] = {{"a tournament's link", {{"tournament", "start:open"}}},
-                                  {"a link to any table", {{"join_table", "1"}}},
-                                  {"an invitation", {}}};
+    const TableRequest requests[] = {{"a link to a tournament", {{"tournament", "start:open"}}},
+                                     {"a link to any table", {{"join_table", "1"}}},
+                                     {"an invitation", {}}};
     for (const bool isOnSplash : {true, false}) {
-        for (const TableRequest& call : calls) {
-            SCOPED_TRACE(std::string(call.name) + (isOnSplash ? " on the splash" : " in the lobby"));
+        for (const TableRequest& request : requests) {
+            SCOPED_TRACE(std::string(request.name) + (isOnSplash ? " on the splash screen" : " in the lobby"));
             goToAQuestion();
             const std::string table = assignedTable();
             if (!isOnSplash) delayRejoinReply();
@@ -20,7 +20,7 @@ TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
             ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
             world.settle();
             ASSERT_TRUE(isOnSplash || world.waitFor(kPlayButton, 10));
-            executeRequest(call);
+            executeRequest(request);
             EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
             world.run(3);
             EXPECT_TRUE(isAt(table));
@@ -31,9 +31,9 @@ TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
 
 // The game has already returned to the table when the lobby executes the link.
 TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheTable) {
-    for (const bool isGathering : {true, false}) {
-        SCOPED_TRACE(isGathering ? "gathering" : "bidding");
-        isGathering ? world.goToParty() : world.goToBidding();
+    for (const bool isWaitingRoom : {true, false}) {
+        SCOPED_TRACE(isWaitingRoom ? "waiting room" : "bidding");
+        isWaitingRoom ? world.goToParty() : world.goToBidding();
         const std::string table = assignedTable();
         world.restart();
         ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
@@ -48,20 +48,20 @@ TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheTable) {
 
 // The player has not seen the game yet, but only the search for other players.
 TEST_F(Rejoin, BackKeyDoesNotGiveUpAGameThatStartedWhileOffline) {
-    for (const bool isLineBack : {false, true}) {
-        const char* const notice = isLineBack ? "Checking for any previous games" : "Check your internet connection";
+    for (const bool isReconnected : {false, true}) {
+        const char* const notice = isReconnected ? "Checking for any previous games" : "Check your internet connection";
         SCOPED_TRACE(notice);
         world.goToMatchMaking();
         const std::string table = assignedTable();
         loseConnection();
         ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
-        const auto check = isLineBack ? holdNextRequest("activetable") : nullptr;
-        if (isLineBack) restoreConnection();
+        const auto check = isReconnected ? holdNextRequest("activetable") : nullptr;
+        if (isReconnected) restoreConnection();
         ASSERT_TRUE(world.waitFor(notice, 20));
         world.pressBack();
         world.run(1);
-        isLineBack ? check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>")
-                   : restoreConnection();
+        isReconnected ? check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", table) + "</query>")
+                      : restoreConnection();
         EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 20));
         returnToLobby();
     }
@@ -69,16 +69,16 @@ TEST_F(Rejoin, BackKeyDoesNotGiveUpAGameThatStartedWhileOffline) {
 
 TEST_F(DeepLink, OpensThePartyAfterReconnectingEvenIfThePlayerWentBack) {
     constexpr char kCheck[] = "Checking for any previous games";
-    for (const char* sight : {kHomeButton, kPlayButton, kCheck}) {
-        SCOPED_TRACE(sight);
-        if (sight == kHomeButton) goToAResult();
+    for (const char* visibleItem : {kHomeButton, kPlayButton, kCheck}) {
+        SCOPED_TRACE(visibleItem);
+        if (visibleItem == kHomeButton) goToAResult();
         loseConnection();
         followLink({{"message", "1111"}});
         world.run(1);
-        const auto check = sight == kCheck ? holdNextRequest("activetable") : nullptr;
+        const auto check = visibleItem == kCheck ? holdNextRequest("activetable") : nullptr;
         if (check) restoreConnection();
-        ASSERT_TRUE(world.waitFor(sight, 20));
-        sight == kHomeButton ? world.tap(kHomeButton) : world.pressBack();
+        ASSERT_TRUE(world.waitFor(visibleItem, 20));
+        visibleItem == kHomeButton ? world.tap(kHomeButton) : world.pressBack();
         world.run(3);
         check ? check->answer("<query xmlns='game:iq:activetable'/>") : restoreConnection();
         EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 20));
@@ -87,15 +87,15 @@ TEST_F(DeepLink, OpensThePartyAfterReconnectingEvenIfThePlayerWentBack) {
 }
 
 TEST_F(TableChange, ResultButtonsDoNotCancelTheNewTableDuringTheSceneChange) {
-    const TableRequest calls[] = {{"an invitation", {}},
-                                  {"a party's link", {{"message", "1111"}}},
-                                  {"a link to any table", {{"join_table", "1"}}}};
-    for (const TableRequest& call : calls) {
-        SCOPED_TRACE(call.name);
+    const TableRequest requests[] = {{"an invitation", {}},
+                                     {"a link to a party", {{"message", "1111"}}},
+                                     {"a link to any table", {{"join_table", "1"}}}};
+    for (const TableRequest& request : requests) {
+        SCOPED_TRACE(request.name);
         goToAResult();
         const std::string before = assignedTable();
         const engine::Vec2 home = engine::TestStage::centerOf(*on_screen::find(kHomeButton));
-        executeRequest(call);
+        executeRequest(request);
         world.run(0.3f);
         ASSERT_TRUE(isInGameScene());
         world.savePicture("clouds-over-result");
@@ -137,21 +137,21 @@ TEST_F(SeatRequest, RejectionMessageStaysVisibleWhenReturningToTheLobby) {
     constexpr char kNoRoom[] = "There is no room at this table just now.";
     const struct {
         const char* name;
-        const char* request;
-        std::function<void()> ask;
+        const char* topic;
+        std::function<void()> requestSeat;
         float seconds;
     } cases[] = {
         {"play again", "jointable", [this] { world.tap("AGAIN"); }, 3},
         {"an invitation", "invitereply", [this] { acceptInvitation(); }, 2},
     };
-    for (const auto& [name, request, ask, seconds] : cases) {
+    for (const auto& [name, topic, requestSeat, seconds] : cases) {
         SCOPED_TRACE(name);
         engine::settings().setBool(keys::kAutoReplay, false);
         goToAResult();
         ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }, 60));
         ASSERT_TRUE(isInGameScene());
-        world.gameServer().refuseOnce(request, kNoRoom);
-        ask();
+        world.gameServer().refuseOnce(topic, kNoRoom);
+        requestSeat();
         EXPECT_NEAR(measureVisibleSeconds(kNoRoom, 8), seconds, 0.3f);
         EXPECT_TRUE(world.shows(kPlayButton));
     }
@@ -220,7 +220,7 @@ TEST_F(DeepLink, TournamentIsNotJoinedWhenThePlayerQuitsTheCurrentGame) {
     world.pressBack();
     world.run(0.5f);
     world.tap("Yes");
-    ASSERT_TRUE(world.waitFor(kHomeButton, 5)) << "the game that they have quit ends on its result";
+    ASSERT_TRUE(world.waitFor(kHomeButton, 5)) << "the result screen must open after quitting";
     world.run(3);
     EXPECT_EQ(assignedTable(), "");
     returnToLobby();
@@ -231,12 +231,12 @@ TEST_F(DeepLink, TournamentIsNotJoinedWhenThePlayerQuitsTheCurrentGame) {
 TEST_F(Invitation, ReturnsThePlayerToAGameThatTheyHaveJustQuit) {
     world.gameServer().setGameplay(
         {.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 1.5, .max_questions_per_game = 20});
-    const auto follow = [this] {
+    const auto acceptInvitationToGame = [this] {
         world.gameServer().triggerEvent(practice::ServerEvent::InvitationToRunningGame);
         world.run(1.2f);
         world.tap("acceptbtn.png");
     };
-    follow();
+    acceptInvitationToGame();
     ASSERT_TRUE(world.runUntil([this] { return isInGameScene() && isAt(assignedTable()); }, 20));
     world.run(3);
     world.gameServer().setFaultMode({.probability = 1,
@@ -247,16 +247,16 @@ TEST_F(Invitation, ReturnsThePlayerToAGameThatTheyHaveJustQuit) {
     world.pressBack();
     world.run(0.5f);
     world.tap("Yes");
-    follow();
+    acceptInvitationToGame();
     world.run(14);
     EXPECT_TRUE(isInGameScene() && isAt(assignedTable()));
 }
 
 TEST_F(DeepLink, OpensThePartyWhenTheActiveTableCheckFails) {
-    for (const auto rudeness : {practice::Fault::RefuseWithoutEffect, practice::Fault::IgnoreRequest}) {
-        SCOPED_TRACE(rudeness == practice::Fault::IgnoreRequest ? "silence" : "refusals");
+    for (const auto fault : {practice::Fault::RefuseWithoutEffect, practice::Fault::IgnoreRequest}) {
+        SCOPED_TRACE(fault == practice::Fault::IgnoreRequest ? "no replies" : "rejections");
         world.gameServer().setFaultMode(
-            {.probability = 1, .max_count = 1000, .faults = {rudeness}, .topic = "game:iq:activetable"});
+            {.probability = 1, .max_count = 1000, .faults = {fault}, .topic = "game:iq:activetable"});
         world.restart();
         followLink({{"message", "1111"}});
         ASSERT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 10));

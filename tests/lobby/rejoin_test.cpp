@@ -8,7 +8,7 @@ namespace {
 
 // The player has paid a stake for the running game, so the game must always return to it.
 TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGame) {
-    const std::function<void()> impatience[] = {
+    const std::function<void()> actions[] = {
         [this] { world.tap(kPlayButton); },
         [this] { world.pressBack(); },
         [this] {
@@ -17,13 +17,13 @@ TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGame) {
             world.pressBack();
         },
     };
-    for (const bool losesAnswer : {true, false}) {
-        for (const auto& loseIt : impatience) {
+    for (const bool losesReply : {true, false}) {
+        for (const auto& act : actions) {
             goToAQuestion();
             const std::string table = world.gameServer().playerInfo().table;
-            losesAnswer ? void(holdNextRequest("activetable")) : rejectRequests("activetable", 4);
+            losesReply ? void(holdNextRequest("activetable")) : rejectRequests("activetable", 4);
             restartToLobby();
-            loseIt();
+            act();
             EXPECT_TRUE(world.runUntil([&] { return world.game().table().isCurrentTable(table); }, 15));
             EXPECT_EQ(world.gameServer().playerInfo().table, table);
             world.game().seatManager().leaveShownTableIfAny();
@@ -35,17 +35,17 @@ TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGame) {
 }
 
 TEST_F(Rejoin, FailureIsReportedAndReturnsToTheGameSelection) {
-    for (const bool saysNothing : {true, false}) {
-        SCOPED_TRACE(saysNothing);
+    for (const bool ignoresRequests : {true, false}) {
+        SCOPED_TRACE(ignoresRequests ? "no reply" : "rejection");
         world.goToParty();
-        if (saysNothing) {
+        if (ignoresRequests) {
             world.xmppServer().on("game:iq:joinactivetable", "");
         } else {
             rejectAllRequests("game:iq:joinactivetable");
         }
         restartToLobby();
         ASSERT_TRUE(isNoticeShown());
-        world.savePicture("way-back");
+        world.savePicture("rejoining");
         EXPECT_TRUE(world.waitFor(kRejoinFailedText, 15));
         world.run(2);
         EXPECT_TRUE(world.shows(kRejoinFailedText));
@@ -62,15 +62,15 @@ TEST_F(Rejoin, FailureIsReportedAndReturnsToTheGameSelection) {
 }
 
 TEST_F(Rejoin, FailureAfterATapOnPlayReturnsToTheGameSelection) {
-    for (const bool saysNothing : {false, true}) {
-        SCOPED_TRACE(saysNothing);
+    for (const bool ignoresRequests : {false, true}) {
+        SCOPED_TRACE(ignoresRequests ? "no reply" : "rejection");
         world.xmppServer().on("yarvel:iq:jointable",
-                              [](practice::ClientConnection& line, const practice::Element& request) {
-                                  line.answer(request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
+                              [](practice::ClientConnection& connection, const practice::Element& request) {
+                                  connection.answer(request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
                               });
         world.xmppServer().on("game:iq:activetable",
                               "<query xmlns='game:iq:activetable'>" + makeElement("table", kLateTable) + "</query>");
-        if (saysNothing) {
+        if (ignoresRequests) {
             world.xmppServer().on("game:iq:joinactivetable", "<query xmlns='game:iq:joinactivetable'/>");
         } else {
             rejectAllRequests("game:iq:joinactivetable");
@@ -107,20 +107,20 @@ TEST_F(Rejoin, PlayButtonWorksWhenTheActiveTableCheckGetsNoReply) {
     world.xmppServer().on("game:iq:activetable", [](practice::ClientConnection&, const practice::Element&) {});
     restartToLobby();
     ASSERT_TRUE(world.runUntil([this] { return !isNoticeShown(); }, 15));
-    EXPECT_FALSE(world.shows(kRejoinFailedText)) << "there has been no game";
+    EXPECT_FALSE(world.shows(kRejoinFailedText)) << "there was no active game";
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
 }
 
 TEST_F(Rejoin, ShowsANoticeInTheLobbyAfterALongSplashScreen) {
-    for (const double late : {0, 4, 7}) {
-        SCOPED_TRACE(late);
+    for (const double delay : {0, 4, 7}) {
+        SCOPED_TRACE(testing::Message() << delay << " s delay");
         const auto check = holdNextRequest("activetable");
         world.gameServer().setFaultMode({.probability = 1,
                                          .faults = {practice::Fault::DelayReply},
                                          .topic = "game:iq:getgameconfig",
-                                         .min_reply_delay_seconds = late,
-                                         .max_reply_delay_seconds = late});
+                                         .min_reply_delay_seconds = delay,
+                                         .max_reply_delay_seconds = delay});
         world.restart();
         ASSERT_TRUE(world.waitFor(kPlayButton, 15));
         world.run(0.8f);
@@ -159,7 +159,8 @@ TEST_F(DeepLink, PartyDialogOpensOnlyAfterLeavingTheRejoinedGame) {
     world.pressBack();
     world.tap("Yes");
     world.run(3);
-    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party)) << "the link is forgotten";
+    EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Party))
+        << "the link must be followed after leaving the game";
 }
 
 TEST_F(Invitation, IsShownAgainAfterRejoiningTheGame) {

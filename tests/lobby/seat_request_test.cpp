@@ -17,16 +17,16 @@ using practice::Fault;
 namespace {
 
 TEST_F(SeatRequest, BackKeyCancelsTheRequestWhenNoTableIsReceived) {
-    const std::function<void()> beginnings[] = {
+    const std::function<void()> requests[] = {
         [this] { world.tap(kPlayButton); },
         [this] { world.game().party().createAPartyTable(); },
         [this] {
             followLink({{"message", "1111"}});
         },
     };
-    for (const auto& begin : beginnings) {
+    for (const auto& request : requests) {
         acceptWithoutTableInfo();
-        begin();
+        request();
         world.run(5);
         ASSERT_TRUE(world.game().dialogs().findDialog(DialogSlot::Message));
         world.pressBack();
@@ -127,10 +127,10 @@ TEST_F(SeatRequest, CanBeRepeatedAfterPayingTheLastEnergy) {
 }
 
 TEST_F(SeatRequest, SucceedsWhenTheActiveTableCheckIsRejected) {
-    world.xmppServer().on("game:iq:activetable",
-                          [](practice::ClientConnection& line, const practice::Element& request) {
-                              line.refuse(request, "<query xmlns='game:iq:activetable'><error>Busy</error></query>");
-                          });
+    world.xmppServer().on(
+        "game:iq:activetable", [](practice::ClientConnection& connection, const practice::Element& request) {
+            connection.refuse(request, "<query xmlns='game:iq:activetable'><error>Busy</error></query>");
+        });
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton));
     ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 15));
@@ -154,10 +154,10 @@ TEST_F(SeatRequest, UsesThePendingReplyAfterReturningToTheFirstGameType) {
 // The game receives these events all at once when the phone returns from the background.
 TEST_F(TableChange, ReturnsToTheLobbyWhenAPartyStartsAndClosesAtOnce) {
     world.goToParty();
-    YarvelTableInfoStruct begun{.tableJid = world.gameServer().playerInfo().table, .type = "party"};
-    begun.tableState = "handle_answers";
-    simulatePush(begun);
-    simulatePush(YarvelTableUpdate{.kill = true, .sender = begun.tableJid});
+    YarvelTableInfoStruct table{.tableJid = world.gameServer().playerInfo().table, .type = "party"};
+    table.tableState = "handle_answers";
+    simulatePush(table);
+    simulatePush(YarvelTableUpdate{.kill = true, .sender = table.tableJid});
     EXPECT_TRUE(world.waitFor(kPlayButton, 5)) << testing::PrintToString(world.texts());
 }
 
@@ -181,12 +181,12 @@ TEST_F(Rejoin, RepeatsARejectedActiveTableCheck) {
 }
 
 TEST_F(LateReply, DoesNotOpenTheRelearningPanelDuringASeatRequest) {
-    const auto figures = holdNextRequest("yarvel:iq:relearning");
+    const auto statistics = holdNextRequest("yarvel:iq:relearning");
     const auto seat = holdNextRequest("yarvel:iq:jointable");
     world.tap("yq_rl_icon.png");
     world.tap(kPlayButton);
-    ASSERT_TRUE(world.runUntil([&] { return figures->connection && seat->connection; }));
-    figures->answer("");
+    ASSERT_TRUE(world.runUntil([&] { return statistics->connection && seat->connection; }));
+    statistics->answer("");
     world.run(1);
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }
@@ -219,14 +219,14 @@ TEST_F(LateReply, DoesNotShowAProfileNoticeOverTheBidding) {
 TEST_F(LateReply, DoesNotOpenTheKnowledgeMeterOverTheNextTable) {
     world.game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
-    const auto figures = holdNextRequest("yarvel:iq:relearning");
+    const auto statistics = holdNextRequest("yarvel:iq:relearning");
     // Requests the same data as the result screen.
     world.game().store().askForRelearningData(true, true);
     world.game().navigation().goBackToGameSelection();
     world.run(1);
     world.goToMatchMaking();
-    ASSERT_TRUE(figures->connection);
-    figures->answer("");
+    ASSERT_TRUE(statistics->connection);
+    statistics->answer("");
     world.run(1);
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }

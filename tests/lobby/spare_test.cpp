@@ -38,7 +38,7 @@ TEST(RewardsStrip, ShowsAvailableRewardsAndClosesOnATouchOutside) {
     EXPECT_TRUE(world.shows(kVideoNotReady)) << "a second tap must not start a second video";
 
     world.tap("5,000");
-    EXPECT_EQ(world.game().store().getCoinStoreSource(), "") << "the strip lies over the coins";
+    EXPECT_EQ(world.game().store().getCoinStoreSource(), "") << "the strip covers the coins";
     world.tapAt({5, 400});
     world.run(0.6f);
     EXPECT_FALSE(world.shows(kVideoNotReady));
@@ -88,7 +88,7 @@ TEST(HolderPositions, KeepTheMiddleFreeForTheOwnPlayer) {
     for (const auto& [index, x] : {std::pair(0, 320), {1, 64}, {3, 448}, {4, 576}, {9, 576}, {-1, 576}}) {
         EXPECT_NEAR(getHolderPosFor(index).x, x, 0.1f) << index;
     }
-    EXPECT_EQ(MatchMakingLayer::getHolderPosFor(0), getHolderPosFor(1)) << "it has no own player";
+    EXPECT_EQ(MatchMakingLayer::getHolderPosFor(0), getHolderPosFor(1)) << "this layer has no own player";
     EXPECT_EQ(MatchMakingLayer::getHolderPosFor(-1), getHolderPosFor(4));
     EXPECT_EQ(getXYPosForSelectedCategories(1, 90), (Vec2{320, 65}));
     EXPECT_EQ(getXYPosForSelectedCategories(3, 90), (Vec2{320, 265}));

@@ -16,7 +16,7 @@ TEST_F(TableChange, ReplyForACancelledTableIsNotMistakenForTheNext) {
     const auto second = holdNextRequest("jointable");
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
     world.run(1);
-    EXPECT_EQ(second->connection, nullptr) << "two answers could be taken for each other";
+    EXPECT_EQ(second->connection, nullptr) << "the game must not send a second request before the first reply";
     first->connection.load()->answer(first->request, "<query xmlns='yarvel:iq:jointable'/>", kLateTable);
     first->connection.load()->push("<query xmlns='yarvel:iq:tableinfo'><type>public</type></query>", kLateTable);
     ASSERT_TRUE(world.runUntil([&] { return second->connection != nullptr; }, 5));
@@ -67,17 +67,17 @@ TEST_F(Invitation, LeadsToThePartyWhileThePreviousTableStillSendsPushes) {
 // After a restart, the player has not seen the current table yet. So a request for another table must not cancel the
 // return to the current table.
 TEST_F(Rejoin, NewSeatRequestDoesNotReplaceTheCurrentTable) {
-    const auto comeback = restartAtParty();
+    const auto rejoin = restartAtParty();
     const std::string before = world.gameServer().playerInfo().table;
     world.game().seatManager().joinPublicTable("public", "");
     world.run(2);
-    pushWaitingTable(*comeback->connection, before);
+    pushWaitingTable(*rejoin->connection, before);
     EXPECT_TRUE(world.game().table().isCurrentTable(before));
     EXPECT_EQ(world.gameServer().playerInfo().table, before);
 }
 
 TEST_F(Rejoin, LatePushAfterAFailureDoesNotCancelTheNextRequest) {
-    const auto comeback = restartAtParty();
+    const auto rejoin = restartAtParty();
     ASSERT_TRUE(world.waitFor("Error Joining Active Game", 15));
     const auto join = holdNextRequest("jointable");
     world.game().seatManager().joinPublicTable("public", "");
@@ -147,10 +147,10 @@ TEST_F(DeepLink, OpensThePartyFromAnotherTableAfterReconnecting) {
 
 TEST_F(DeepLink, WaitsForTheReplyToTheRejoinRequest) {
     world.goToParty("1111");
-    const auto comeback = holdNextRequest("joinactivetable");
+    const auto rejoin = holdNextRequest("joinactivetable");
     world.restart();
     followLink({{"message", "1234"}});
-    ASSERT_TRUE(world.runUntil([&] { return comeback->connection && world.shows(kPlayButton); }));
+    ASSERT_TRUE(world.runUntil([&] { return rejoin->connection && world.shows(kPlayButton); }));
     world.run(1);
     EXPECT_EQ(world.requestCount("jointable"), 1);  // the request before the restart
 }
@@ -158,7 +158,7 @@ TEST_F(DeepLink, WaitsForTheReplyToTheRejoinRequest) {
 // The connection ends before the reply arrives. The server may or may not have processed the request.
 TEST_F(DeepLink, TakesOnlyOneSeatWhenTheReplyIsLost) {
     for (const int seed : {1, 2, 3, 4}) {
-        SCOPED_TRACE(seed);
+        SCOPED_TRACE(testing::Message() << "seed " << seed);
         world.gameServer().clearHistory();
         world.gameServer().setFaultMode(
             {.probability = 1, .faults = {Fault::EndStream}, .seed = static_cast<unsigned>(seed)});
@@ -255,22 +255,22 @@ std::string makeTableDescription(const char* state, const std::string& ownId) {
 TEST_F(Invitation, ShowsTheCompleteNewTableWhenAcceptedDuringAGame) {
     // Answers these requests here, because the practice server does not know the new seat.
     world.xmppServer().on("yarvel:iq:nextround", "");
-    for (const bool saysGoodbye : {false, true}) {
-        for (const auto& [state, sight] : kNewTables) {
-            SCOPED_TRACE(std::string(state) + (saysGoodbye ? " after a goodbye" : ""));
+    for (const bool oldTableCloses : {false, true}) {
+        for (const auto& [state, visibleText] : kNewTables) {
+            SCOPED_TRACE(std::string(state) + (oldTableCloses ? " after the old table has closed" : ""));
             goToAQuestion();
             const auto reply = holdNextRequest("invitereply");
             acceptInvitation();
             ASSERT_TRUE(reply->connection);
-            if (saysGoodbye) world.pushFromTable("tableupdate", makeElement("kill", ""));
+            if (oldTableCloses) world.pushFromTable("tableupdate", makeElement("kill", ""));
             world.run(0.3f);
             const std::string table = reply->request.attribute("to");
             reply->answer("<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
             reply->connection.load()->push(makeTableDescription(state, world.game().me().myBareJid()), table);
-            EXPECT_TRUE(world.waitFor(sight, 5));
+            EXPECT_TRUE(world.waitFor(visibleText, 5));
             EXPECT_TRUE(world.waitFor("Zoe", 2));
             EXPECT_EQ(world.waitFor("Watch till next round", 1), isInGameScene());
-            world.savePicture(std::string("taken-up-") + state);
+            world.savePicture(std::string("new-table-") + state);
 
             if (isInGameScene()) world.tap("Watch till next round");
             world.pressBack();

@@ -93,7 +93,7 @@ TEST(PartyChat, ButtonIsMarkedForUnreadMessagesAfterReconnecting) {
     ASSERT_TRUE(world.waitFor("FINDING FRIENDS", 20));
     world.run(1);
     EXPECT_TRUE(world.shows("chatalert.png"));
-    world.savePicture("comeback-with-mail");
+    world.savePicture("reconnected-with-messages");
     world.tap("chatbtn.png");
     EXPECT_TRUE(world.shows("Hello"));
     EXPECT_FALSE(world.shows("chatalert.png"));

@@ -59,7 +59,7 @@ TEST(MatchMaking, PlayingAgainShowsOnlyThePlayersStillAtTheTable) {
     LobbyWorld::lobby().startGame(true);
     world.run(1);
     EXPECT_THAT(seatTexts(), ElementsAre("bob", kSearchingText, kSearchingText, kSearchingText));
-    EXPECT_EQ(world.countTexts("1,700"), 1) << "what the last game has left them";
+    EXPECT_EQ(world.countTexts("1,700"), 1) << "the balance after the last game";
 }
 
 TEST(MatchMaking, PlayersWhoLeaveAtOnceAreNeverShown) {
@@ -142,12 +142,12 @@ TEST(PartyRoom, AdminCanNameExtendAndStartTheParty) {
 
     world.run(10);
     world.savePicture("party-admin");
-    EXPECT_EQ(world.countTexts("3"), 1) << "two robots have come";
+    EXPECT_EQ(world.countTexts("3"), 1) << "the player and two robots";
     const int before = secondsToStart(world);
     EXPECT_NEAR(before, 50, 2);
     const TestClock corrected(unixTime() + 600);
     world.run(1);
-    EXPECT_NEAR(secondsToStart(world), before, 1) << "a phone sets its clock by itself";
+    EXPECT_NEAR(secondsToStart(world), before, 1) << "the countdown must ignore corrections of the phone's clock";
     world.tap("+1 MIN");
     EXPECT_NEAR(secondsToStart(world), before + 60, 1);
 
@@ -186,7 +186,8 @@ TEST(PartyRoom, OnlyTheAdminStartsThePartyWhenTheCountdownEnds) {
         int requests;
     } cases[] = {{"", false, 0}, {"", true, 1}, {"1111", true, 0}};
     for (const auto& [code, hasGuest, requests] : cases) {
-        SCOPED_TRACE(std::string(code) + (hasGuest ? " with a guest" : " without"));
+        SCOPED_TRACE(std::string(*code ? "party of another admin" : "own party") +
+                     (hasGuest ? ", with a guest" : ", without guests"));
         LobbyWorld world(LobbyWorld::withoutRobots());
         world.goToParty(code);
         if (hasGuest) world.addPlayer("ann");

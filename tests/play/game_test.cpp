@@ -18,9 +18,9 @@ namespace {
 
 class GameTest : public PlayTest {
 protected:
-    void startPublicGame(practice::GameplaySettings shape = {}) {
-        if (shape.question_kinds.empty()) shape.question_kinds = {"text"};
-        start({.gameplay = std::move(shape)});
+    void startPublicGame(practice::GameplaySettings gameplay = {}) {
+        if (gameplay.question_kinds.empty()) gameplay.question_kinds = {"text"};
+        start({.gameplay = std::move(gameplay)});
         join("public");
         enterGame();
     }
@@ -68,7 +68,8 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
     world->tap(first.right_answer);
     world->tap(first.wrong_answer);
     EXPECT_THAT(receivedAnswers(), ElementsAre(first.right_answer));
-    ASSERT_TRUE(world->runUntil([] { return countPictures("lock.png") == 5; })) << "the own option and four robots";
+    ASSERT_TRUE(world->runUntil([] { return countPictures("lock.png") == 5; }))
+        << "locks for the own option and the four robots";
     world->run(0.5f);
     world->savePicture("answered");
 
@@ -82,7 +83,7 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
 
     ASSERT_TRUE(world->waitFor("RATE THE QUESTION"));
     EXPECT_EQ(scene().getCurrentMenu(), 2);
-    EXPECT_FALSE(world->shows("Share")) << "a guest has nowhere to share";
+    EXPECT_FALSE(world->shows("Share")) << "a guest cannot share";
     world->run(1);
     world->savePicture("feedback");
     world->tap("Like");
@@ -103,7 +104,7 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
 
     world->gameServer().setEnergy(4);
     world->settle();
-    EXPECT_TRUE(world->shows("4/10")) << "what is bought here shows here";
+    EXPECT_TRUE(world->shows("4/10")) << "the result must show the new energy balance";
 }
 
 TEST_F(Game, NextGameStartsWithoutOldMarksAndStaysMuted) {
@@ -117,13 +118,13 @@ TEST_F(Game, NextGameStartsWithoutOldMarksAndStaysMuted) {
         ASSERT_TRUE(
             world->runUntil([this] { return world->game().screen().runningPlay() && !scene().isResultShown(); }));
         ASSERT_TRUE(waitForOptions(1));
-        EXPECT_EQ(countPictures("holder_90_new.png"), 4 * 6) << "a ring for each robot";
+        EXPECT_EQ(countPictures("holder_90_new.png"), 4 * 6) << "six letters for each robot";
         EXPECT_EQ(countPictures("lock.png"), 0);
         if (game == 1) {
             world->tap("backtolobbybtn.png");
             world->tap("soundbtn.png");
         }
-        EXPECT_EQ(engine::effectsVolume(), 0) << "who mutes one game does not hear the next";
+        EXPECT_EQ(engine::effectsVolume(), 0) << "the next game must stay muted";
         world->savePicture("again");
         world->tap(question().right_answer);
         EXPECT_EQ(receivedAnswers().size(), game);
@@ -171,7 +172,7 @@ TEST_F(Game, PlayerIsEliminatedWithTheSixthLetterAndThenWatches) {
 
     ASSERT_TRUE(world->waitFor("Loading"));
     ASSERT_TRUE(world->runUntil([this] { return !world->shows("Loading"); }));
-    EXPECT_FALSE(world->shows("50-50")) << "before the options are up";
+    EXPECT_FALSE(world->shows("50-50")) << "before the options are shown";
     ASSERT_TRUE(waitForOptions(7));
     EXPECT_TRUE(world->shows("ELIMINATED! PLEASE WAIT FOR NEXT ROUND"));
     EXPECT_FALSE(world->shows("50-50"));
@@ -200,7 +201,7 @@ TEST_F(Game, QuittingAsksForConfirmationAndShowsTheResult) {
     const int ticks = world->timesPlayed("Clock");
     world->run(12);
     EXPECT_EQ(world->timesPlayed("Clock"), ticks);
-    EXPECT_TRUE(world->shows("home.png")) << "the result stays until the player goes";
+    EXPECT_TRUE(world->shows("home.png")) << "the result must stay until the player closes it";
 }
 
 TEST_F(Game, QuittingSucceedsAfterTenSecondsWithoutAReply) {
@@ -211,7 +212,7 @@ TEST_F(Game, QuittingSucceedsAfterTenSecondsWithoutAReply) {
     world->tap("Yes");
     EXPECT_TRUE(world->waitFor("Computing Results...", 1));
     world->run(10.5f);
-    world->savePicture("curtain");
+    world->savePicture("leave-without-reply");
     EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 2));
     EXPECT_THAT(world->sounds.playingEffects(), IsEmpty());
 }
@@ -246,8 +247,8 @@ TEST_F(Reconnection, SendsTheAnswerThatWasGivenOffline) {
     EXPECT_FALSE(world->shows("YOU ARE OFFLINE!!!!"));
     EXPECT_EQ(world->gameServer().receivedStanzas("offlineanswerslist").at(0)["query"]["offline_data"]["answer"].text,
               right);
-    EXPECT_EQ(countPictures("lock.png"), 1) << "the question is shown again with its press";
-    EXPECT_TRUE(world->shows("77")) << "and with the power-ups as they are now";
+    EXPECT_EQ(countPictures("lock.png"), 1) << "the chosen option must be marked after reconnecting";
+    EXPECT_TRUE(world->shows("77")) << "the new number of power-ups must be shown";
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
     EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
     EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
@@ -331,8 +332,8 @@ TEST_F(Reconnection, RepeatsALostSecondChanceBeforeTheAnswer) {
     world->settle();
     world->tap(question().wrong_answer);
     world->xmppServer().setReceiving(false);
-    for (const std::string& what : {std::string("2nd chance"), question().right_answer}) {
-        world->stage().tap(engine::TestStage::centerOf(*on_screen::find(what)));
+    for (const std::string& target : {std::string("2nd chance"), question().right_answer}) {
+        world->stage().tap(engine::TestStage::centerOf(*on_screen::find(target)));
         world->step();
         world->step();
     }
@@ -352,7 +353,7 @@ TEST_F(Game, SecondChanceCannotBeUsedOffline) {
     world->gameServer().disconnect();
     ASSERT_TRUE(world->waitUntil([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
     world->tap("2nd chance");
-    EXPECT_EQ(countPictures("lock.png"), 1) << "the table would still count the first answer";
+    EXPECT_EQ(countPictures("lock.png"), 1) << "the table has not received the second chance";
     world->xmppServer().acceptConnections();
 }
 
@@ -379,26 +380,26 @@ TEST_F(Reconnection, SecondChanceKeepsTheOfflineAnswersToOtherQuestions) {
     world->gameServer().setPowerUps("2nd chance", 5);
     ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().receivedStanzas("offlineanswerslist").empty(); }));
     ASSERT_TRUE(waitForOptions(3));
-    for (const std::string& what : {question().wrong_answer, std::string("2nd chance"), question().right_answer})
-        world->tap(what);
+    for (const std::string& target : {question().wrong_answer, std::string("2nd chance"), question().right_answer})
+        world->tap(target);
     ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().sentPushes("results").empty(); }));
     EXPECT_EQ(world->gameServer().sentPushes("results").back()["totalcorrect"].text, "3");
 }
 
 TEST_F(Reconnection, KeepsTheHintsOfUsedPowerUps) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
-    const auto looks = [options = question().options] {
+    const auto optionLooks = [options = question().options] {
         std::vector<std::pair<int, engine::Color>> looks;
         for (const auto& text : options)
             looks.emplace_back(on_screen::findText(text)->opacity(), buttonOf(text).color());
         return looks;
     };
-    const auto plain = looks();
+    const auto plain = optionLooks();
     for (const char* name : {"50-50", "public poll"}) world->tap(name);
-    const auto marked = looks();
+    const auto marked = optionLooks();
     ASSERT_NE(marked, plain);
     interruptConnection();
-    EXPECT_EQ(looks(), marked);
+    EXPECT_EQ(optionLooks(), marked);
 }
 
 TEST_F(Game, RestartKeepsTheAnswerAndTheUsedPowerUps) {
@@ -410,7 +411,7 @@ TEST_F(Game, RestartKeepsTheAnswerAndTheUsedPowerUps) {
     join("public");
     ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() != nullptr; }));
     ASSERT_TRUE(waitForOptions(1));
-    const auto startAnew = [this] {
+    const auto restart = [this] {
         world->restart();
         world->start();
         ASSERT_TRUE(waitForOptions(1));
@@ -423,14 +424,14 @@ TEST_F(Game, RestartKeepsTheAnswerAndTheUsedPowerUps) {
     world->tap("50-50");
     const Texts before = ruledOut();
     ASSERT_EQ(before.size(), 2);
-    startAnew();
+    restart();
     EXPECT_EQ(ruledOut(), before);
     world->tap("50-50");
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50"));
 
     const std::string right = question().right_answer;
     world->tap(right);
-    startAnew();
+    restart();
     EXPECT_EQ(countPictures("lock.png"), 1);
     world->tap(question().wrong_answer);
     EXPECT_THAT(receivedAnswers(), testing::Each(right));
@@ -438,13 +439,13 @@ TEST_F(Game, RestartKeepsTheAnswerAndTheUsedPowerUps) {
 
 TEST_F(Reconnection, SendsTheAutoReplaySettingToTheServer) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
-    for (const bool stays : {false, true}) {
-        engine::settings().setBool(keys::kAutoReplay, stays);
+    for (const bool autoReplay : {false, true}) {
+        engine::settings().setBool(keys::kAutoReplay, autoReplay);
         world->setNetwork(false);
         ASSERT_TRUE(world->waitUntil([this] { return !world->game().me().isLoggedIn(); }));
         world->setNetwork(true);
         world->run(1);
-        EXPECT_EQ(receivedFields("nextround", "player_state").back(), stays ? "online" : "offline");
+        EXPECT_EQ(receivedFields("nextround", "player_state").back(), autoReplay ? "online" : "offline");
     }
 }
 
@@ -468,7 +469,7 @@ TEST_F(LateJoin, PlayerCanWatchUntilTheNextRound) {
     world->tap(question().right_answer);
     EXPECT_THAT(receivedAnswers(), IsEmpty());
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
-    EXPECT_FALSE(world->shows("timeup_txt.png")) << "nobody expected an answer";
+    EXPECT_FALSE(world->shows("timeup_txt.png")) << "a watcher cannot miss a question";
 
     world->tap("pc_infoicon.png");
     EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::PartyInfo));
@@ -479,14 +480,14 @@ TEST_F(LateJoin, PlayerStartsWithTheLettersOfTheWorstPlayer) {
     join("party", "2222");
     ASSERT_TRUE(world->waitFor("Start with YA"));
     EXPECT_TRUE(world->shows(world->game().table().currentGame()->question().questionText))
-        << "the one that is being rated";
+        << "the question that is being rated";
     world->run(0.5f);
     world->tap("Start with YA");
     ASSERT_TRUE(waitForOptions(4));
     EXPECT_EQ(on_screen::findText("A")->color(), engine::colors::white);
     EXPECT_NE(on_screen::findText("R")->color(), engine::colors::white);
     EXPECT_TRUE(world->waitUntil([] { return countPictures("defaultplayericon.png") == 0; }))
-        << "the others' pictures come";
+        << "the pictures of the other players must be downloaded";
     world->savePicture("party");
     world->tap(question().right_answer);
     EXPECT_EQ(receivedAnswers().size(), 1);
@@ -575,7 +576,7 @@ TEST_F(Tournament, CountsTheAnswersGivenOffline) {
     answerSecondQuestionOffline();
     EXPECT_TRUE(world->waitFor("2/3")) << testing::PrintToString(world->texts());
     const auto lists = world->gameServer().receivedStanzas("offlineanswerslist");
-    EXPECT_EQ(lists.size(), 2) << "the first was refused";
+    EXPECT_EQ(lists.size(), 2) << "the first list was rejected";
     for (const auto& list : lists) EXPECT_EQ(list["query"].children.size(), 2);
 }
 
@@ -597,13 +598,14 @@ TEST_F(RelearningGame, HasNoTimerAndShowsTheRightAnswerAtOnce) {
     ASSERT_TRUE(waitForOptions(2));
 
     // Inserts this question directly, because the session does not pass on the previous answer.
-    const YarvelQuestion again{.sender = world->game().table().currentTableId(),
-                               .question = "Again?",
-                               .correctAnswer = "Yes",
-                               .previousAnswer = "No",
-                               .options = {{"Yes"}, {"No"}}};
+    const YarvelQuestion repeated{.sender = world->game().table().currentTableId(),
+                                  .question = "Again?",
+                                  .correctAnswer = "Yes",
+                                  .previousAnswer = "No",
+                                  .options = {{"Yes"}, {"No"}}};
     const_cast<YarvelGame*>(world->game().table().currentGame())
-        ->insertOnIncomingNetworkEvent({IncomingNetworkEvent::Type::Question, std::make_shared<YarvelQuestion>(again)});
+        ->insertOnIncomingNetworkEvent(
+            {IncomingNetworkEvent::Type::Question, std::make_shared<YarvelQuestion>(repeated)});
     world->run(3);
     world->tap("Yes");
     world->run(1);

@@ -10,9 +10,9 @@ std::string makeElement(const std::string& name, const std::string& text) {
     return "<" + name + ">" + practice::escapeXml(text) + "</" + name + ">";
 }
 
-void PlayTest::start(practice::GameOptions house) {
-    house.gameplay.robots_send_emoticons = false;
-    world.emplace(ScreenWorld::Options{.serverOptions = std::move(house), .hasEmptyLobby = true});
+void PlayTest::start(practice::GameOptions options) {
+    options.gameplay.robots_send_emoticons = false;
+    world.emplace(ScreenWorld::Options{.serverOptions = std::move(options), .hasEmptyLobby = true});
     world->start();
 }
 
@@ -66,9 +66,9 @@ bool PlayTest::isDownloadShown(engine::Size pixels) {
     return holdsIt(*engine::mainLayer());
 }
 
-void ScriptedTable::joinTable(const Texts& otherPlayers, const Question& first, practice::GameOptions house) {
-    house.gameplay.robot_count = 0;
-    start(std::move(house));
+void ScriptedTable::joinTable(const Texts& otherPlayers, const Question& first, practice::GameOptions options) {
+    options.gameplay.robot_count = 0;
+    start(std::move(options));
     connection_ = &world->xmppServer().waitForLogin();
     join("public");
     for (const std::string& player : otherPlayers) addPlayer(player);

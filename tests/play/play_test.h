@@ -19,7 +19,7 @@ class PlayTest : public testing::Test {
 protected:
     using Texts = std::vector<std::string>;
 
-    void start(practice::GameOptions house = {});
+    void start(practice::GameOptions options = {});
     void join(const std::string& type, const std::string& code = "");
     // Waits for the first question, changes to the game scene, and waits until the options are shown.
     void enterGame();
@@ -67,7 +67,7 @@ protected:
     int serverClockOffset = 0;  // difference between the server's clock and the phone's clock, in seconds
 
     // Joins a table with these other players, and waits until the options of the first question are shown.
-    void joinTable(const Texts& otherPlayers, const Question& first, practice::GameOptions house = {});
+    void joinTable(const Texts& otherPlayers, const Question& first, practice::GameOptions options = {});
     void joinTable(const Texts& otherPlayers = {"Anna"}) { joinTable(otherPlayers, Question{}); }
 
     std::string idOf(const std::string& player);

@@ -16,7 +16,7 @@ namespace {
 constexpr char kArrow[] = "playerlist_arrow.png";
 constexpr char kChatButton[] = "emo_msg_icon.png";
 constexpr char kBubble[] = "yarvel_emoji_placeholder.png";
-constexpr char kGreyed[] = "playerleft_overlay.png";
+constexpr char kInactiveOverlay[] = "playerleft_overlay.png";
 
 const std::vector<std::string> kPlayerNames{"Anna", "Bruno", "Chen", "Dara", "Emil", "Fay", "Gus", "Hana"};
 
@@ -35,10 +35,10 @@ protected:
         world->run(0.3f);
     }
     static int countLetters(const std::string& name) {
-        const auto isEarnedByThem = [holder = &buttonOf(name)](const Node* piece) {
-            return piece->parent()->parent() == holder && piece->color() != colors::white;
+        const auto isEarnedByPlayer = [holder = &buttonOf(name)](const Node* letter) {
+            return letter->parent()->parent() == holder && letter->color() != colors::white;
         };
-        return static_cast<int>(std::ranges::count_if(on_screen::findPictures("holder_90_new.png"), isEarnedByThem));
+        return static_cast<int>(std::ranges::count_if(on_screen::findPictures("holder_90_new.png"), isEarnedByPlayer));
     }
     // Returns how much of the player's own penalty word is red, in percent.
     static float ownPenaltyPercentage() {
@@ -95,14 +95,14 @@ TEST_F(Players, ResynchronizationDoesNotGreyInactivePlayersTwice) {
     scene().reSyncGame();
     world->run(1);
     EXPECT_EQ(world->countObjects().nodes, before.nodes);
-    EXPECT_EQ(countPictures(kGreyed), 2);
+    EXPECT_EQ(countPictures(kInactiveOverlay), 2);
     world->savePicture("greyed");
 
     push("broadcast:activatepartyjoin", makeElement("player", idOf("Bruno")) + makeElement("activate", "true") +
                                             makeElement("player_state", "playing"));
     world->run(1.1f);
-    EXPECT_EQ(countPictures(kGreyed), 1);
-    EXPECT_EQ(countLetters("Bruno"), 3) << "as many as the worst player has";
+    EXPECT_EQ(countPictures(kInactiveOverlay), 1);
+    EXPECT_EQ(countLetters("Bruno"), 3) << "as many letters as the worst player";
 }
 
 TEST_F(Players, KeepTheirLettersWhenAddedAgain) {
@@ -118,25 +118,25 @@ TEST_F(Players, ActivatedPlayerCanAnswerAndUsePowerUps) {
     joinTable();
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +
                                     makeElement("count", "3") + "</powerup>");
-    const auto tellActivated = [this](const char* activate) {
+    const auto sendActivation = [this](const char* activate) {
         push("broadcast:activatepartyjoin", makeElement("player", idOf(kMe)) + makeElement("activate", activate) +
                                                 makeElement("player_state", "playing"));
     };
-    tellActivated("false");
+    sendActivation("false");
     sendQuestionAndWait({});
     ASSERT_TRUE(world->shows("WATCHING"));
     EXPECT_FALSE(world->shows("50-50"));
-    tellActivated("true");
+    sendActivation("true");
     EXPECT_FALSE(world->shows("WATCHING"));
     world->tap("50-50");
     EXPECT_THAT(receivedFields("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50"));
     world->tap("Danube");
     EXPECT_THAT(receivedAnswers(), ElementsAre("Danube"));
 
-    tellActivated("false");
+    sendActivation("false");
     sendQuestion({});
     world->run(0.25f);
-    tellActivated("true");
+    sendActivation("true");
     world->run(1);
     world->tap("50-50");
     EXPECT_THAT(receivedFields("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50", "50-50"));
@@ -165,7 +165,7 @@ TEST_F(Players, LateJoinerStartsWithTheLettersOfTheWorstActivePlayer) {
     sendRoundResult({{kMe, "notanswered", "YA"}, {"Anna", "true", "YA"}});
     world->run(0.5f);
     world->savePicture("late-offer");
-    EXPECT_EQ(ownPenaltyPercentage(), 0) << "the letters are only on offer";
+    EXPECT_EQ(ownPenaltyPercentage(), 0) << "the player has not accepted the letters yet";
     world->tap("Start with YA");
     world->run(0.5f);
     sendQuestionAndWait({});
@@ -200,10 +200,10 @@ TEST_F(Players, CanSendAnEmoticonFromThePicker) {
     world->tap(kChatButton);
     world->savePicture("picker");
     world->pressBack();
-    EXPECT_FALSE(world->shows("quit")) << "the picker keeps the keys";
+    EXPECT_FALSE(world->shows("quit")) << "the back key must only close the picker";
     world->tap("Danube");
     EXPECT_FALSE(world->shows("emo_bg_2.png"));
-    EXPECT_EQ(receivedAnswers().size(), 1) << "the touch that closes it goes on";
+    EXPECT_EQ(receivedAnswers().size(), 1) << "the touch that closes the picker must also reach the option";
 
     world->tap(kChatButton);
     world->tap("yarvel_emoji_punch1.png");

@@ -101,7 +101,7 @@ TEST_F(Questions, LongTextsFitIntoTheirBoxes) {
     EXPECT_TRUE(isInsideItsParent(longText));
     for (const std::string& option : options) {
         EXPECT_TRUE(isInsideItsParent(option)) << option;
-        EXPECT_GE(on_screen::findText(option)->bounds().y, 10) << option << " lies on the button's lower edge";
+        EXPECT_GE(on_screen::findText(option)->bounds().y, 10) << option << " touches the lower edge of its button";
     }
 
     sendQuestionAndWait({.text = longText, .type = "image", .link = artUrl("clock.png")});
@@ -177,11 +177,11 @@ TEST_F(QuestionTimer, StopsWhenAllPlayersHaveAnswered) {
 
 TEST_F(Questions, WatcherSeesNoTimeUpAndCanAnswerAfterActivation) {
     joinTable();
-    const auto tellActivated = [this](const char* activate) {
+    const auto sendActivation = [this](const char* activate) {
         push("broadcast:activatepartyjoin", makeElement("player", idOf(kMe)) + makeElement("activate", activate) +
                                                 makeElement("player_state", "playing"));
     };
-    tellActivated("false");
+    sendActivation("false");
     sendQuestionAndWait({});
     sendRoundResult({{"Anna", "true", ""}});
     world->run(1);
@@ -189,7 +189,7 @@ TEST_F(Questions, WatcherSeesNoTimeUpAndCanAnswerAfterActivation) {
 
     sendQuestionAndWait({});
     world->tap("Elbe");
-    tellActivated("true");
+    sendActivation("true");
     EXPECT_FALSE(world->shows("WATCHING"));
     world->tap("Rhine");
     sendRoundResult({{kMe, "false", "Y"}});
@@ -212,7 +212,7 @@ TEST_F(Questions, EarlyQuestionShowsNothingOfThePreviousQuestion) {
     // The next question arrives while the previous one is still open (-1), or in one of the animations after its
     // result.
     for (const float secondsAfterResult : {-1.0f, 0.1f, 1.0f, 1.85f, 3.0f, 4.1f}) {
-        SCOPED_TRACE(secondsAfterResult);
+        SCOPED_TRACE(testing::Message() << secondsAfterResult << " s after the result");
         world->tap("Rhine");
         if (secondsAfterResult > 0) sendRoundResult({{kMe, "false", ""}});
         world->run(std::abs(secondsAfterResult) - 0.05f);
@@ -221,9 +221,9 @@ TEST_F(Questions, EarlyQuestionShowsNothingOfThePreviousQuestion) {
         EXPECT_EQ(countOptions(), 4);
         EXPECT_TRUE(world->shows("audio_on.png"));
         EXPECT_TRUE(isTicking());
-        for (const char* stale : {"Like", "Loading", "lock.png", kTimeUp}) EXPECT_FALSE(world->shows(stale)) << stale;
+        for (const char* old : {"Like", "Loading", "lock.png", kTimeUp}) EXPECT_FALSE(world->shows(old)) << old;
     }
-    EXPECT_TRUE(world->waitFor(kTimeUp, 15)) << "the last one's press is not this one's";
+    EXPECT_TRUE(world->waitFor(kTimeUp, 15)) << "the answer to the previous question must not count";
 }
 
 TEST_F(QuestionTimer, UsesTheServersClock) {
@@ -249,18 +249,19 @@ TEST_F(QuestionTimer, IsNotChangedWhenThePhoneCorrectsItsClock) {
 
 TEST_F(Questions, ResultOfAnotherQuestionDoesNotEndTheCurrentQuestion) {
     struct Result {
-        const char* names;
-        const char* carries;
+        const char* questionId;
+        const char* rightAnswer;
         bool ends;
     };
     joinTable();
-    for (const auto& [names, carries, ends] :
+    for (const auto& [questionId, rightAnswer, ends] :
          {Result{"q1", "True", false}, Result{"", "False", false}, Result{"", "TRUE", true}, Result{"", "", true}}) {
-        SCOPED_TRACE(testing::Message() << "of " << names << ": " << carries);
+        SCOPED_TRACE(testing::Message() << "result of question '" << questionId << "' with the right answer '"
+                                        << rightAnswer << "'");
         sendQuestionAndWait({.options = {"True", "False"}, .right = "True"});
-        const std::string more = makeElement("questionid", names) + makeElement("correctans", carries);
+        const std::string more = makeElement("questionid", questionId) + makeElement("correctans", rightAnswer);
         sendRoundResult({{kMe, "notanswered", "Y"}, {"Anna", "true", ""}}, "", more);
-        EXPECT_EQ(countPictures("fill_bg.png"), ends) << "Anna has answered it";
+        EXPECT_EQ(countPictures("fill_bg.png"), ends) << "Anna's answer is shown with the result";
         const std::size_t before = receivedAnswers().size();
         world->tap("True");
         EXPECT_EQ(receivedAnswers().size() == before, ends);
@@ -292,7 +293,7 @@ TEST_F(Questions, EndWithTheirResultWhenNoOptionIsRight) {
     sendRoundResult({{kMe, "notanswered", "Y"}}, "",
                     makeElement("questionid", "q2") + makeElement("correctans", "Danube"));
     EXPECT_FALSE(isTicking());
-    for (const char* what : {"Rhine", "50-50"}) world->tap(what);
+    for (const char* target : {"Rhine", "50-50"}) world->tap(target);
     EXPECT_THAT(receivedAnswers(), IsEmpty());
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
 }
@@ -316,7 +317,8 @@ TEST_F(Questions, RejectedAnswerIsRepeatedWhileTheQuestionIsOpen) {
     world->tap("Elbe");
     sendRoundResult({{kMe, "notanswered", "YA"}}, "", makeElement("questionid", "q2"));
     world->run(1.5f);
-    EXPECT_THAT(receivedAnswers(), ElementsAre("Danube", "Danube", "Rhine", "Elbe", "Elbe")) << "q2 was the one before";
+    EXPECT_THAT(receivedAnswers(), ElementsAre("Danube", "Danube", "Rhine", "Elbe", "Elbe"))
+        << "the result belongs to the previous question";
 }
 
 TEST_F(Questions, KeepTheirNumberAndFastestPlayerAfterRejoining) {
@@ -325,17 +327,17 @@ TEST_F(Questions, KeepTheirNumberAndFastestPlayerAfterRejoining) {
     ASSERT_TRUE(world->shows("2/15"));
     const std::string players = "<player>" + makeElement("playerid", idOf("Anna")) + makeElement("playername", "Anna") +
                                 makeElement("player_state", "playing") + "</player>";
-    const auto comeBackTo = [&](const char* state) {
+    const auto rejoinIn = [&](const char* state) {
         rejoinTable(state, makeElement("maxnumofquestions", "15") + players + questionForTableInfo());
     };
-    comeBackTo("handle_answers");
+    rejoinIn("handle_answers");
     EXPECT_TRUE(world->shows("2/15"));
 
     sendRoundResult({{kMe, "notanswered", "Y"}}, "Anna");
-    for (const bool isItsOwn : {true, false}) {
-        comeBackTo("handle_question_feedback");
+    for (const bool isResultKnown : {true, false}) {
+        rejoinIn("handle_question_feedback");
         ASSERT_TRUE(world->shows("Like"));
-        EXPECT_EQ(world->shows("fastest_placeholder.png"), isItsOwn);
+        EXPECT_EQ(world->shows("fastest_placeholder.png"), isResultKnown);
         sendQuestion({});  // The result of this question is lost with the connection.
     }
 }
@@ -387,7 +389,7 @@ TEST_F(Questions, CanBeAnsweredUntilTheirResultIsShown) {
 
 TEST_F(Questions, MenuClosesWhenThePlayerDecidesToStay) {
     joinTable();
-    for (const char* what : {"backtolobbybtn.png", "backbutton.png", "No"}) world->tap(what);
+    for (const char* target : {"backtolobbybtn.png", "backbutton.png", "No"}) world->tap(target);
     world->run(0.5f);
     EXPECT_FALSE(world->shows("gpsettingbg.png"));
 }
@@ -405,7 +407,7 @@ TEST_F(Questions, DoubleTapOnADialogDoesNotAnswerTheQuestion) {
 
     world->run(0.3f);
     world->tapAt(no);
-    EXPECT_THAT(receivedAnswers(), SizeIs(1)) << "an option lies there";
+    EXPECT_THAT(receivedAnswers(), SizeIs(1)) << "the third tap must reach the option behind the dialog";
 }
 
 TEST_F(Questions, TouchHeldSinceThePreviousQuestionDoesNotAnswer) {
@@ -509,9 +511,9 @@ TEST_F(QuestionMedia, LateSoundIsNotPlayedAfterTheQuestion) {
     release.set_value();
     // Downloads are processed in their order. When this picture has arrived, the sound has arrived, too.
     roles::Downloads marker;
-    bool markerCame = false;
-    marker.downloadImage(web.url("/marker"), [&markerCame](const auto&) { markerCame = true; });
-    ASSERT_TRUE(world->waitUntil([&] { return markerCame; }));
+    bool markerArrived = false;
+    marker.downloadImage(web.url("/marker"), [&markerArrived](const auto&) { markerArrived = true; });
+    ASSERT_TRUE(world->waitUntil([&] { return markerArrived; }));
     EXPECT_THAT(loopingSounds(), IsEmpty());
 
     sendQuestionAndWait({.type = "audio", .link = web.url("/timely")});
@@ -578,7 +580,7 @@ TEST_F(Questions, MusicPitchRisesInSevenSteps) {
 TEST_F(Advertisement, ReplacesTheQuestionOnceDownloaded) {
     joinTable();
     sendQuestionAndWait({.extra = "ad"});
-    EXPECT_TRUE(world->shows("Budapest")) << "no advertisement has come";
+    EXPECT_TRUE(world->shows("Budapest")) << "no advertisement was received yet";
     EXPECT_FALSE(world->shows("2/15"));
 
     WebServer web([cover = makePictureFile(60, 30), icon = makePictureFile(28, 28, colors::yellow)](auto& connection) {
@@ -629,7 +631,7 @@ TEST_F(Advertisement, IsNotClickedWithoutATap) {
     }));
     sendQuestionAndWait({.options = {}, .extra = "ad"});
     world->run(1);
-    EXPECT_THAT(receivedAnswers(), IsEmpty()) << "its only option has no text";
+    EXPECT_THAT(receivedAnswers(), IsEmpty()) << "an advertisement without text must not send an answer";
 }
 
 TEST_F(Questions, EliminatedPlayerCanAnswerASurvey) {
@@ -641,7 +643,7 @@ TEST_F(Questions, EliminatedPlayerCanAnswerASurvey) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Dull"));
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
     world->run(5);
-    EXPECT_EQ(pictureNameOf("Dull"), "option_9patch.png") << "an opinion is not wrong";
+    EXPECT_EQ(pictureNameOf("Dull"), "option_9patch.png") << "an answer to a survey is never wrong";
 }
 
 TEST_F(GameResult, ClosesWhenResynchronizationFindsARunningGame) {
@@ -654,8 +656,8 @@ TEST_F(GameResult, ClosesWhenResynchronizationFindsARunningGame) {
     scene().reSyncGame();
     world->run(1);
     EXPECT_FALSE(scene().isResultShown());
-    for (const char* what : {"Still there?", "GEOGRAPHY", "Danube", "emo_msg_icon.png"})
-        EXPECT_TRUE(world->shows(what)) << what;
+    for (const char* target : {"Still there?", "GEOGRAPHY", "Danube", "emo_msg_icon.png"})
+        EXPECT_TRUE(world->shows(target)) << target;
 }
 
 TEST_F(GameResult, ClosesTheQuitQuestion) {
@@ -687,8 +689,8 @@ TEST_F(TableTheme, BackgroundIsShownAndReportedToTheSponsor) {
     world->run(1);
     world->savePicture("theme");
     sendQuestion({});
-    const auto isTold = testing::Contains(testing::EndsWith("&page_title=backGroundTheme"));
-    EXPECT_TRUE(world->waitUntil([&] { return testing::Value(web.requestedTargets(), isTold); }))
+    const auto isReported = testing::Contains(testing::EndsWith("&page_title=backGroundTheme"));
+    EXPECT_TRUE(world->waitUntil([&] { return testing::Value(web.requestedTargets(), isReported); }))
         << testing::PrintToString(web.requestedTargets());
 }
 
@@ -722,29 +724,29 @@ TEST_F(QuestionMedia, VideoPlaysOnlyOnceAfterItsDownload) {
     WebServer web([still = makePictureFile(64, 36)](WebServer::Connection& connection) { connection.respond(still); });
     joinTable();
     const Question film{.type = "video", .link = web.url("/still"), .video = web.url("/film")};
-    const auto fetchAhead = [&] {
+    const auto downloadVideo = [&] {
         simulatePush(QuestionURLStruct{.links = {{.url = film.link, .videoUrl = film.video, .type = "video"}}});
         ASSERT_TRUE(
             world->waitUntil([&] { return world->game().questionMedia().findVideoInMapAndStauts(film.video); }));
     };
     // The video player removes a video after it was played.
-    const auto waitsToBePlayed = [&] { return quobi::QuobiVideoAdsHandler::getInstance()->isAdLoaded(film.video); };
+    const auto isVideoStored = [&] { return quobi::QuobiVideoAdsHandler::getInstance()->isAdLoaded(film.video); };
 
     sendQuestionAndWait(film);
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({64, 36}); }));
     world->savePicture("video");
-    fetchAhead();
-    ASSERT_TRUE(waitsToBePlayed());
+    downloadVideo();
+    ASSERT_TRUE(isVideoStored());
     sendQuestionAndWait(film);
-    EXPECT_FALSE(waitsToBePlayed());
-    fetchAhead();
+    EXPECT_FALSE(isVideoStored());
+    downloadVideo();
     sendQuestionAndWait(film);
-    EXPECT_TRUE(waitsToBePlayed());
+    EXPECT_TRUE(isVideoStored());
 }
 
 TEST_F(TournamentLeaderboard, ReplacesTheQuestionWhenTheResultArrivesLate) {
     for (const char* right : {"Danube", "Ganges"}) {
-        SCOPED_TRACE(right + std::string(right == std::string("Danube") ? "" : " is no option"));
+        SCOPED_TRACE(right + std::string(right == std::string("Danube") ? " is an option" : " is no option"));
         start({.gameplay = {.robot_count = 0}});
         join("public");
         push("tableinfo", makeElement("type", "tournament") + makeElement("tablestate", "wait_for_players"));
@@ -818,7 +820,7 @@ TEST_F(PowerUps, FiftyFiftyAndPollWorkOnceAndAreSentToTheTable) {
     world->savePicture("poll");
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
     EXPECT_THAT(receivedFields("message", "body"), ElementsAre("//50-50", "//public poll"));
-    EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "of three each";
+    EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "both power-ups must fall from 3 to 2";
 }
 
 TEST_F(PowerUps, RejectedPowerUpIsNotDeducted) {
@@ -833,7 +835,7 @@ TEST_F(PowerUps, RejectedPowerUpIsNotDeducted) {
 }
 
 TEST_F(PowerUps, CannotBeUsedTwiceWhenAQuestionIsShownAgain) {
-    const auto comeBackToQuestion = [this] {
+    const auto rejoinQuestion = [this] {
         std::string stock =
             "<player>" + makeElement("playerid", idOf(kMe)) + makeElement("player_state", "playing") + "</player>";
         for (const char* name : {"50-50", "public poll"}) {
@@ -850,7 +852,7 @@ TEST_F(PowerUps, CannotBeUsedTwiceWhenAQuestionIsShownAgain) {
     joinTable({"Anna"});
     world->tap("50-50");
     const Texts ruledOut = dimmed();
-    comeBackToQuestion();
+    rejoinQuestion();
     world->run(1);
     world->tap("50-50");
     EXPECT_EQ(dimmed(), ruledOut);
@@ -858,7 +860,7 @@ TEST_F(PowerUps, CannotBeUsedTwiceWhenAQuestionIsShownAgain) {
     sendQuestion({});
     world->run(0.25f);
     world->tap("public poll");
-    comeBackToQuestion();  // before the options are shown
+    rejoinQuestion();  // before the options are shown
     world->run(1);
     EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
     world->tap("public poll");
@@ -900,7 +902,8 @@ TEST_F(PowerUps, BoughtPowerUpsAppearDuringTheGame) {
     own("12");
     EXPECT_TRUE(world->shows("12"));
     world->tap("50-50");
-    EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50")) << "once for each question";
+    EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50"))
+        << "each power-up works once for each question";
 }
 
 TEST_F(PowerUps, AreHiddenAfterRejoiningBetweenQuestions) {
@@ -908,7 +911,7 @@ TEST_F(PowerUps, AreHiddenAfterRejoiningBetweenQuestions) {
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +
                                     makeElement("count", "3") + "</powerup>");
     ASSERT_TRUE(world->shows("Loading"));
-    world->savePicture("back-between");
+    world->savePicture("rejoined-between-questions");
     EXPECT_FALSE(world->shows("50-50"));
     addPlayer(kMe);
     sendQuestionAndWait({});
@@ -931,12 +934,13 @@ TEST_F(SecondChance, KeepsTheTimerRunningForAnotherAnswer) {
     sendRoundResult({{kMe, "true", ""}});
     world->run(1);
     world->savePicture("second-chance-revealed");
-    for (const char* other : {"Rhine", "Elbe"}) EXPECT_EQ(pictureNameOf(other), "otheranswer.png") << "to be read on";
+    for (const char* other : {"Rhine", "Elbe"})
+        EXPECT_EQ(pictureNameOf(other), "otheranswer.png") << "the other options must stay readable";
 }
 
 TEST_F(SecondChance, AllowsTheSameOptionAgain) {
     joinTable();
-    for (const char* what : {"Rhine", "2nd chance", "Rhine"}) world->tap(what);
+    for (const char* target : {"Rhine", "2nd chance", "Rhine"}) world->tap(target);
     EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Rhine"));
 }
 
@@ -976,7 +980,7 @@ TEST_F(PowerUps, CannotBeUsedWhenALateResultEliminatesThePlayer) {
         if (hasAnswered) world->tap("Rhine");
         const Texts answers = receivedAnswers();
         sendRoundResult({{kMe, "false", "YARVEL"}}, "", makeElement("questionid", "q1"));
-        for (const char* what : {"50-50", "2nd chance", "Danube"}) world->tap(what);
+        for (const char* target : {"50-50", "2nd chance", "Danube"}) world->tap(target);
         EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
         EXPECT_EQ(receivedAnswers(), answers);
     }
@@ -989,7 +993,7 @@ TEST_F(SecondChance, WithdrawsAnAnswerThatTheServerHasRejected) {
     world->tap("2nd chance");
     world->run(1.5f);
     world->tap("Danube");
-    EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Danube")) << "the table takes one answer after it";
+    EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Danube")) << "the rejected answer must not be sent again";
 }
 
 TEST_F(SecondChance, SecondAnswerOfAnotherPlayerDoesNotEndTheQuestion) {
@@ -1006,7 +1010,7 @@ TEST_F(SecondChance, EndsWithTheResultOrTheTimer) {
     world->tap("2nd chance");
     sendRoundResult({{kMe, "false", "Y"}});
     EXPECT_FALSE(isTicking());
-    EXPECT_EQ(pictureNameOf("Danube"), "greenanswer.png") << "the first answer counts, and is judged";
+    EXPECT_EQ(pictureNameOf("Danube"), "greenanswer.png") << "the result must show whether the first answer was right";
     EXPECT_TRUE(world->waitFor("RATE THE QUESTION", 2));
 
     sendQuestionAndWait({.seconds = 4});

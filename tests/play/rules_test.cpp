@@ -101,7 +101,8 @@ TEST_F(FiftyFifty, DimsAtMostTwoOptionsAndNeverTheRightOne) {
         std::vector<YarvelOption> options{{"Oslo"}, {"Bern"}, {"ROME"}, {"Riga"}};
         const auto ruledOut = chooseFiftyFiftyOptions(options, "Rome", std::to_string(id));
         std::ranges::reverse(options);
-        EXPECT_EQ(chooseFiftyFiftyOptions(options, "Rome", std::to_string(id)), ruledOut) << "when it is shown again";
+        EXPECT_EQ(chooseFiftyFiftyOptions(options, "Rome", std::to_string(id)), ruledOut)
+            << "when the question is shown again";
         drawn.emplace(ruledOut.begin(), ruledOut.end());
     }
     EXPECT_THAT(drawn,
@@ -116,14 +117,14 @@ TEST_F(SavedActions, AreRestoredOnlyForTheSameQuestionOfTheSameGame) {
         const char* table;
         bool sameGame;
         const char* question;
-        bool comeBack;
+        bool isRestored;
     };
-    for (const auto& [asked, table, sameGame, question, comeBack] : {Case{"q17", "t1", true, "q17", true},
-                                                                     {"q17", "t1", true, "q18", false},
-                                                                     {"q17", "t1", false, "q17", false},
-                                                                     {"q17", "t2", true, "q17", false},
-                                                                     {"", "t1", true, "", false}}) {
-        SCOPED_TRACE(testing::Message() << asked << ", then " << question << " at " << table);
+    for (const auto& [asked, table, sameGame, question, isRestored] : {Case{"q17", "t1", true, "q17", true},
+                                                                       {"q17", "t1", true, "q18", false},
+                                                                       {"q17", "t1", false, "q17", false},
+                                                                       {"q17", "t2", true, "q17", false},
+                                                                       {"", "t1", true, "", false}}) {
+        SCOPED_TRACE(testing::Message() << "question " << asked << ", then " << question << " at " << table);
         PlayerActions before;
         before.resetUnlessSameGame("t1", false);
         before.loadForQuestion(asked);
@@ -136,8 +137,8 @@ TEST_F(SavedActions, AreRestoredOnlyForTheSameQuestionOfTheSameGame) {
         PlayerActions after;
         after.resetUnlessSameGame(table, sameGame);
         after.loadForQuestion(question);
-        EXPECT_EQ(after.pressedOption(), comeBack ? "a | b" : "");
-        EXPECT_EQ(after.usedPowerUps().size(), comeBack ? 2 : 0);
+        EXPECT_EQ(after.pressedOption(), isRestored ? "a | b" : "");
+        EXPECT_EQ(after.usedPowerUps().size(), isRestored ? 2 : 0);
     }
 }
 
@@ -161,7 +162,7 @@ TEST(PowerUpStock, AllowsEachPowerUpOncePerQuestion) {
     stock.enableAllPowerUps();
     EXPECT_TRUE(stock.canUse("50-50"));
     stock.onOptionPressed();
-    EXPECT_FALSE(stock.use("2nd chance")) << "none is left";
+    EXPECT_FALSE(stock.use("2nd chance")) << "the only second chance was used";
     stock.enableAllPowerUps();
     stock.disableAllPowerUps();
     EXPECT_FALSE(stock.use("50-50"));

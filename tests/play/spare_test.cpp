@@ -34,11 +34,11 @@ TEST_F(SeatHolder, IsReusedWhenItsPlayerLeaves) {
     SeatHolders seats(*mainLayer(), layout);
     seats.showPlayerInfoHolder(3);
     seats.showPlayerInfoHolder(5);
-    for (const auto& one :
+    for (const auto& player :
          {makePlayer("anna", "YA"), makePlayer("ben", "YARV", STATUS_WATCHING), makePlayer("chen", "Y")}) {
-        seats.handleNewPlayerJoined(one);
+        seats.handleNewPlayerJoined(player);
     }
-    EXPECT_FALSE(seats.getPlayerHolderFor("chen@x")) << "of three seats one is the own";
+    EXPECT_FALSE(seats.getPlayerHolderFor("chen@x")) << "one of the three seats belongs to the own player";
     EXPECT_EQ(seats.getMaxYarvelStringStatus(), "YA") << "a watcher's letters do not count";
 
     const SeatHolders::Holder* first = seats.getPlayerHolderFor("anna@x");
@@ -52,7 +52,7 @@ TEST_F(SeatHolder, IsReusedWhenItsPlayerLeaves) {
     seats.updateWithDownloadedAvatar();
     world->run(0.3f);
     EXPECT_EQ(first->menuItem->children().size(), seats.getPlayerHolderFor("ben@x")->menuItem->children().size())
-        << "the picture of the one who left has gone";
+        << "the picture of the player who left must be removed";
     seats.placePlayersAtBottom();
     EXPECT_FALSE(world->shows("players.png"));
     seats.resetPlayerHolder();
@@ -62,9 +62,9 @@ TEST_F(SeatHolder, IsReusedWhenItsPlayerLeaves) {
 
 TEST_F(PlayerPosition, MatchesTheCornersOfTheBoard) {
     // The board reaches from (16, 590) to (624, 890).
-    const Vec2 kPlaces[] = {{320, 600}, {18, 600}, {18, 880}, {622, 880}, {622, 600}, {0, 0}};
-    for (int kind = 0; kind < std::ssize(kPlaces); ++kind) {
-        EXPECT_EQ(getXYPlayerPos(layout, kind, 5, 20), kPlaces[kind]) << kind;
+    const Vec2 kPositions[] = {{320, 600}, {18, 600}, {18, 880}, {622, 880}, {622, 600}, {0, 0}};
+    for (int kind = 0; kind < std::ssize(kPositions); ++kind) {
+        EXPECT_EQ(getXYPlayerPos(layout, kind, 5, 20), kPositions[kind]) << kind;
     }
 }
 

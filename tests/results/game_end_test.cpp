@@ -23,7 +23,7 @@ protected:
     void playUntil(const char* gameType, const char* expectedText) {
         world.game().seatManager().joinPublicTable(gameType, "");
         std::string answered;
-        const auto answerRightly = [&] {
+        const auto answerCurrentQuestion = [&] {
             const auto question = world.gameServer().currentQuestion();
             if (question && question->id != answered && world.shows(question->right_answer)) {
                 world.run(1.5f);  // The options slide in.
@@ -32,7 +32,7 @@ protected:
             }
             return world.shows(expectedText);
         };
-        ASSERT_TRUE(world.runUntil(answerRightly)) << testing::PrintToString(world.texts());
+        ASSERT_TRUE(world.runUntil(answerCurrentQuestion)) << testing::PrintToString(world.texts());
     }
 
     bool waitForIdleLobby() {
@@ -71,7 +71,7 @@ TEST_F(GameEnd, AutoReplayContinuesAtTheSameTable) {
 }
 
 TEST_F(GameEnd, ReturnsToTheLobbyWhenTheTableCloses) {
-    const auto isElsewhere = [this] {
+    const auto isSearchOrStoreOpen = [this] {
         return world.shows("FINDING PLAYERS") || world.game().panels().isPanelOpen(PanelKind::EnergyStore);
     };
     for (const int energy : {5, 0}) {
@@ -81,7 +81,7 @@ TEST_F(GameEnd, ReturnsToTheLobbyWhenTheTableCloses) {
         ASSERT_TRUE(world.runUntil([&] { return world.gameServer().now() > nextGame - 0.6; }));
         world.gameServer().setEnergy(energy);
         world.gameServer().triggerEvent(practice::ServerEvent::TableClosed);
-        EXPECT_FALSE(world.runUntil(isElsewhere, 3)) << "with energy " << energy;
+        EXPECT_FALSE(world.runUntil(isSearchOrStoreOpen, 3)) << "with energy " << energy;
         EXPECT_TRUE(waitForIdleLobby());
     }
 }
@@ -105,7 +105,7 @@ TEST_F(GameEnd, PlayAgainFindsANewTableWhenAutoReplayIsOff) {
 // The clouds need a second to cover the result screen. Until then, its buttons are visible between them.
 TEST_F(GameEnd, HomeButtonDoesNotCancelAPartyLinkDuringTheSceneChange) {
     for (const bool byKey : {false, true}) {
-        SCOPED_TRACE(byKey ? "the back key" : "the button");
+        SCOPED_TRACE(byKey ? "back key" : "home button");
         playUntil("public", "GAME STATS");
         world.run(1);
         const engine::Vec2 home = engine::TestStage::centerOf(*on_screen::find("home.png"));
@@ -139,15 +139,15 @@ TEST_F(GameEnd, CountdownDisappearsWhenThePlayerIsRemovedFromTheTable) {
 
 // A player who reconnects after the countdown sees the result again, until the table sends an event of its next game.
 TEST_F(GameEnd, BackKeyAsksWhenTheNextGameIsNotShownYet) {
-    const auto cutLineForLong = [this] {
+    const auto disconnectWithoutTableCheck = [this] {
         world.gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
         world.gameServer().disconnect();
     };
     playUntil("public", "Next Round Will Start In");
-    cutLineForLong();
+    disconnectWithoutTableCheck();
     ASSERT_TRUE(world.runUntil([this] { return !world.shows("Next Round") && world.shows("GAME STATS"); }, 20));
     world.gameServer().setMessageDelays(2);  // Delays the events of the table, too.
-    cutLineForLong();
+    disconnectWithoutTableCheck();
     const auto playsAgain = [this] {
         return world.gameServer().seatEvents().back().kind == practice::SeatEvent::Kind::PlaysAgain;
     };
@@ -156,7 +156,7 @@ TEST_F(GameEnd, BackKeyAsksWhenTheNextGameIsNotShownYet) {
 
     world.stage().releaseKey(engine::kBackKey);
     world.run(0.1f);
-    world.savePicture("game-unseen");
+    world.savePicture("game-not-shown-yet");
     ASSERT_TRUE(world.shows("Are you sure, you want to quit?"));
     world.tap("No");
     EXPECT_TRUE(world.waitFor("BID NOW", 60));

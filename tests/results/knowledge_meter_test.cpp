@@ -62,11 +62,11 @@ protected:
 using KnowledgeMeter = RelearningTest;
 using RelearningSummary = RelearningTest;
 
-std::string makeCategories(std::initializer_list<const char*> figures) {
+std::string makeCategories(std::initializer_list<const char*> data) {
     std::string fields;
-    for (const std::string data : figures) {
-        fields +=
-            "<category_map_data><category>A</category><category_data>" + data + "</category_data></category_map_data>";
+    for (const std::string fraction : data) {
+        fields += "<category_map_data><category>A</category><category_data>" + fraction +
+                  "</category_data></category_map_data>";
     }
     return fields;
 }

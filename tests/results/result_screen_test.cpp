@@ -234,14 +234,14 @@ TEST_F(ResultScreen, HomeButtonLeavesTheTableOnlyOnce) {
     EXPECT_EQ(requestCount("leavetable"), 1);
     EXPECT_FALSE(world.game().table().currentGame());
     EXPECT_EQ(settings().getInt(keys::kGamesPerSession), 0);
-    EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown has stopped";
+    EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown must stop";
 }
 
 TEST_F(ResultScreen, BackKeyLeavesTheTableAndReachesNoOtherLayer) {
     joinTable();
-    int heardBehind = 0;
+    int keyCountBehind = 0;
     const auto keys = create<KeyListener>();
-    keys->released = [&](KeyEvent&) { ++heardBehind; };
+    keys->released = [&](KeyEvent&) { ++keyCountBehind; };
     world.add(create<Node>())->addListener(keys);
     showResult(makeResult("draw"));
 
@@ -249,7 +249,7 @@ TEST_F(ResultScreen, BackKeyLeavesTheTableAndReachesNoOtherLayer) {
     EXPECT_TRUE(world.game().table().currentGame());
     world.pressBack();
     world.pressBack();
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(keyCountBehind, 0);
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
     EXPECT_FALSE(world.game().table().currentGame());
 }
@@ -337,7 +337,7 @@ TEST_F(ResultScreen, PlayAgainAndAutoReplayOpenTheStoreWithoutEnergy) {
     world.run(1);
     world.savePicture("store-over-result");
     world.pressBack();
-    EXPECT_TRUE(world.game().table().currentGame()) << "the store lies in front, and takes the key";
+    EXPECT_TRUE(world.game().table().currentGame()) << "the back key must only close the store";
 
     settings().setBool(keys::kAutoReplay, true);
     showResult(makeResult("draw", 3));
@@ -365,7 +365,7 @@ TEST_F(ResultScreen, TournamentOpensTheServersResultPage) {
     result.resultPageUrl = "";
     result.tableType = "tournament";
     showResult(result);
-    EXPECT_TRUE(world.shows("GAME STATS")) << "there is no page";
+    EXPECT_TRUE(world.shows("GAME STATS")) << "without a result page";
 }
 
 TEST_F(ResultScreen, RelearningGameRequestsTheKnowledgeMeterOnce) {

@@ -58,7 +58,7 @@ TEST_F(Sharing, LobbyButtonSharesTheServersInvitation) {
 TEST_F(Sharing, AlertOpensLinksToTheServerInsideTheGame) {
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.settle();
-    for (const char* what : {"alert.png", "Read"}) world.tap(what);
+    for (const char* target : {"alert.png", "Read"}) world.tap(target);
     const auto& page = world.game().screen().factory().currentPageUrl;
     EXPECT_TRUE(world.waitUntil([&] { return page() == world.gameServer().url("/help"); }));
     EXPECT_THAT(world.links.openedLinks(), IsEmpty());
@@ -83,7 +83,7 @@ TEST_F(Sharing, PartyButtonsWorkAgainWhenTheShareDialogReportsNoResult) {
     world.goToParty();
     phone.setAnswer("ShareVia.shareViaWhatsApp", "0");
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
-    EXPECT_THAT(tapAndShare("WHATSAPP"), IsEmpty()) << "the sheet is open";
+    EXPECT_THAT(tapAndShare("WHATSAPP"), IsEmpty()) << "the share dialog is still open";
     engine::director().enterBackground();
     engine::director().enterForeground();
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
@@ -104,9 +104,9 @@ TEST_F(NearbyParty, IsWithdrawnWhenAnInvitationLeadsToAnotherParty) {
     takeCallsWithPrefix("");
     // The previous table does not report its end.
     world.gameServer().interceptOnce(
-        "invitereply", [](practice::ClientConnection& line, const practice::Element& request) {
-            line.answer(request, "<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
-            line.push(
+        "invitereply", [](practice::ClientConnection& connection, const practice::Element& request) {
+            connection.answer(request, "<query xmlns='yarvel:iq:invitereply'><accept>yes</accept></query>");
+            connection.push(
                 "<query xmlns='yarvel:iq:tableinfo'><type>party</type><tablestate>wait_for_players</tablestate>"
                 "<party_name>Theirs</party_name><table_invite_password>1111</table_invite_password></query>",
                 request.attribute("to"));
@@ -118,7 +118,7 @@ TEST_F(NearbyParty, IsWithdrawnWhenAnInvitationLeadsToAnotherParty) {
     world.run(2);
     const std::vector<std::string> calls = takeCallsWithPrefix("NearbyManager.");
     EXPECT_THAT(calls, Contains(HasSubstr("stopPublish")));
-    EXPECT_THAT(calls, Not(Contains(HasSubstr(".publish(")))) << "its admin has not asked for that";
+    EXPECT_THAT(calls, Not(Contains(HasSubstr(".publish(")))) << "the admin of the new party has not published it";
 }
 
 TEST_F(NearbyParty, IsWithdrawnWhenPublishingSucceedsAfterLeaving) {
@@ -128,7 +128,7 @@ TEST_F(NearbyParty, IsWithdrawnWhenPublishingSucceedsAfterLeaving) {
     phone.callNative("NearbyManager.nativeOnPublishSuccess", {"engine.plugin.NearbyManager"});
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager."), ElementsAre(HasSubstr("stopPublish")));
     world.goToParty();
-    EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected()) << "the next one is not published";
+    EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected()) << "the next party must not be published";
 }
 
 }  // namespace
