@@ -188,7 +188,7 @@ TEST_F(Dialogs, ConnectionDialogHasNoRetryButtonWhenOffline) {
     EXPECT_FALSE(isOpen(DialogSlot::Input));
 }
 
-TEST_F(Dialogs, EachDialogClosesOnlyOnItsOwnEvents) {
+TEST_F(Dialogs, OutsideTouchAndBackKeyCloseOnlyDismissibleDialogs) {
     auto& dialogs = game().dialogs();
     struct Event {
         const char* name;

@@ -76,7 +76,7 @@ TEST(MatchMaking, PlayersWhoLeaveAtOnceAreNeverShown) {
     EXPECT_EQ(world.countObjects().nodes, nodes);
 }
 
-TEST(MatchMaking, PlayersMoveToTheRoadWhenTheGameIsAnnounced) {
+TEST(MatchMaking, PlayersMoveToTheBottomWhenTheGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.addPlayer("ann");

@@ -107,7 +107,7 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
     EXPECT_TRUE(world->shows("4/10")) << "the result must show the new energy balance";
 }
 
-TEST_F(Game, NextGameStartsWithoutOldMarksAndStaysMuted) {
+TEST_F(Game, NextGameStartsWithoutOldAnswersAndStaysMuted) {
     world.emplace(ScreenWorld::Options{
         .serverOptions = {
             .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
@@ -154,7 +154,7 @@ TEST_F(Game, RestoredResultClosesWhenThePartyContinues) {
     EXPECT_FALSE(world->shows("home.png"));
 }
 
-TEST_F(Game, PlayerIsEliminatedWithTheSixthLetterAndThenWatches) {
+TEST_F(Game, PlayerIsEliminatedWithTheSixthPenaltyLetter) {
     startPublicGame({.robot_right_answer_probability = 1,
                      .min_robot_answer_seconds = 2,
                      .max_robot_answer_seconds = 3,
@@ -475,7 +475,7 @@ TEST_F(LateJoin, PlayerCanWatchUntilTheNextRound) {
     EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::PartyInfo));
 }
 
-TEST_F(LateJoin, PlayerStartsWithTheLettersOfTheWorstPlayer) {
+TEST_F(LateJoin, PlayerStartsWithThePenaltyLettersOfTheWorstPlayer) {
     start({.gameplay = {.question_kinds = {"text"}}});
     join("party", "2222");
     ASSERT_TRUE(world->waitFor("Start with YA"));

@@ -58,7 +58,7 @@ protected:
 using Players = PlayersTest;
 using PlayerStrip = PlayersTest;
 
-TEST_F(Players, AreSortedByTheirLettersOnPagesOfFour) {
+TEST_F(Players, AreSortedByTheirPenaltyLettersOnPagesOfFour) {
     joinTable({});
     world->savePicture("alone");
     for (const std::string& name : kPlayerNames) addPlayer(name);
@@ -105,7 +105,7 @@ TEST_F(Players, ResynchronizationDoesNotGreyInactivePlayersTwice) {
     EXPECT_EQ(countLetters("Bruno"), 3) << "as many letters as the worst player";
 }
 
-TEST_F(Players, KeepTheirLettersWhenAddedAgain) {
+TEST_F(Players, KeepTheirPenaltyLettersWhenAddedAgain) {
     joinTable();
     sendRoundResult({{kMe, "false", "YA"}, {"Anna", "false", "YAR"}});
     for (const char* player : {kMe, "Anna"}) addPlayer(player);
@@ -142,7 +142,7 @@ TEST_F(Players, ActivatedPlayerCanAnswerAndUsePowerUps) {
     EXPECT_THAT(receivedFields("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50", "50-50"));
 }
 
-TEST_F(Players, EliminatedPlayerHasAllLettersAfterRejoining) {
+TEST_F(Players, EliminatedPlayerHasAllPenaltyLettersAfterRejoining) {
     joinTable();
     sendRoundResult({{"Anna", "false", "YARVE"}});
     rejoinTable("ask_question", "<player>" + makeElement("playerid", idOf("Anna")) + makeElement("playername", "Anna") +
@@ -158,7 +158,7 @@ TEST_F(Players, AreRemovedWhenMissingAfterRejoining) {
     EXPECT_THAT(visibleNames(), ElementsAre("Bruno"));
 }
 
-TEST_F(Players, LateJoinerStartsWithTheLettersOfTheWorstActivePlayer) {
+TEST_F(Players, LateJoinerStartsWithThePenaltyLettersOfTheWorstPlayer) {
     joinTable({"Anna", "Bruno"});
     sendRoundResult({{"Anna", "false", "YA"}, {"Bruno", "false", "YARVEL"}});
     addPlayer(kMe, "not-playing");

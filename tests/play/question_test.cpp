@@ -387,7 +387,7 @@ TEST_F(Questions, CanBeAnsweredUntilTheirResultIsShown) {
     EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
 }
 
-TEST_F(Questions, MenuClosesWhenThePlayerDecidesToStay) {
+TEST_F(Questions, MenuClosesWhenThePlayerCancelsQuitting) {
     joinTable();
     for (const char* target : {"backtolobbybtn.png", "backbutton.png", "No"}) world->tap(target);
     world->run(0.5f);
@@ -520,7 +520,7 @@ TEST_F(QuestionMedia, LateSoundIsNotPlayedAfterTheQuestion) {
     EXPECT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
 }
 
-TEST_F(QuestionMedia, SoundStopsWithTheQuestionWithoutEndingAMute) {
+TEST_F(QuestionMedia, SoundStopsWithTheQuestionButMutingPersists) {
     joinTable();
     sendQuestionAndWait({.text = "Which song begins like this?", .type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -880,7 +880,7 @@ TEST_F(PowerUps, PollIsNotSpentWhenItsAnswerIsNoOption) {
     EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
 }
 
-TEST_F(PowerUps, PolledOptionIsShownAmongMoreThanFourOptions) {
+TEST_F(PowerUps, PolledOptionIsAlwaysAmongTheFourShown) {
     joinTable();
     world->gameServer().setPowerUps("public poll", 9);
     for (const char* polled : {"Po", "Ebro", "Seine", "Volga", "Tiber"}) {

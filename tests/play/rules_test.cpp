@@ -169,7 +169,7 @@ TEST(PowerUpStock, AllowsEachPowerUpOncePerQuestion) {
     EXPECT_EQ(stock.count("50-50"), 1);
 }
 
-TEST(PlayerOrder, ActivePlayersWithTheFewestLettersComeFirst) {
+TEST(PlayerOrder, ActivePlayersWithTheFewestPenaltyLettersComeFirst) {
     std::vector<PlayerInfoHolderStruct> holders{
         {.playerId = "watcher", .status = STATUS_WATCHING},
         {.playerId = "two letters", .penaltyLetters = "YA"},

@@ -138,7 +138,7 @@ TEST_F(GameEnd, CountdownDisappearsWhenThePlayerIsRemovedFromTheTable) {
 }
 
 // A player who reconnects after the countdown sees the result again, until the table sends an event of its next game.
-TEST_F(GameEnd, BackKeyAsksWhenTheNextGameIsNotShownYet) {
+TEST_F(GameEnd, AsksBeforeQuittingANextGameThatIsNotShownYet) {
     const auto disconnectWithoutTableCheck = [this] {
         world.gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
         world.gameServer().disconnect();
