@@ -291,7 +291,7 @@ TEST_F(Promotion, PictureOpensOnlyWebLinks) {
     EXPECT_FALSE(isOpen(DialogSlot::Promotions));
 }
 
-TEST_F(Promotion, NewPromotionReplacesOneThatIsStillLoading) {
+TEST_F(Promotion, NewPromotionReplacesAPromotionThatIsStillLoading) {
     for (const char* link : {"https://quiz.example/old", "https://quiz.example/new"}) {
         game().dialogs().showPromotionDialog(artUrl("promotion.png"), link);
     }
@@ -432,7 +432,7 @@ TEST_F(EnergyRequest, UpdatesItsRowsWhenTheFriendListChanges) {
     EXPECT_FALSE(world.shows("LOADING"));
 }
 
-TEST(FriendSelection, SelectsAFriendWhoIsListedTwiceOnlyOnce) {
+TEST(FriendSelection, SelectsADuplicateFriendOnlyOnce) {
     FriendSelection selection;
     selection.setFriends({{"a@x", "Ada", "link"}, {"7", "Bo", "link", true}, {"a@x", "Ada", "link"}});
     selection.setAllSelected(true);

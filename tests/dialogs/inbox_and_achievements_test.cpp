@@ -78,7 +78,7 @@ TEST_F(Inbox, LimitsTheNumberOfListedAlerts) {
     EXPECT_LT(list().innerSize().height, 50 * list().height());
 }
 
-TEST_F(Inbox, ListsFurtherAlertsWhenOneOfFiftyIsClosed) {
+TEST_F(Inbox, ListsTheNextAlertWhenAListedAlertIsClosed) {
     std::vector<AlertStruct> alerts;
     for (int number = 1; number <= 60; ++number) {
         alerts.push_back(makeAlert("CONSUMABLE", std::to_string(number)));
@@ -324,7 +324,7 @@ TEST_F(AchievementList, ClaimChangesNothingWhenOffline) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), coins);
 }
 
-TEST_F(AchievementList, ClaimableAchievementsComeFirstAndLockedOnesLast) {
+TEST_F(AchievementList, ClaimableAchievementsComeFirstAndLockedAchievementsLast) {
     game().achievements().OnGetAchievementListSuccess(
         {{{.name = "Play a game", .title = "Locked", .money = "100", .id = "1"},
           {.name = "Gewinne dreißig Spiele hintereinander, ohne einen einzigen Joker zu benutzen",

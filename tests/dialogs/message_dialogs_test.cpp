@@ -135,7 +135,7 @@ TEST_F(Dialogs, TapDirectlyAfterOpeningDoesNotAnswerAConfirmation) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(Dialogs, AnswerToAConfirmationCanOpenAnotherOne) {
+TEST_F(Dialogs, AnswerCanOpenAnotherConfirmation) {
     game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, "First?", "Yes", "No", [this] {
         game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "Second?", "Fine", "");
     });

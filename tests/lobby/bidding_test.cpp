@@ -187,7 +187,7 @@ TEST_F(Bidding, AcceptsNoBidsAfterTheDeadline) {
     EXPECT_EQ(world.requestCount("bid"), 0);
 }
 
-TEST_F(Bidding, ListsOnlyReceivedCategoriesAndNumbersUnnamedOnes) {
+TEST_F(Bidding, ListsOnlyTheReceivedCategoriesEvenWithoutNames) {
     offerCategories(makeCategory("a1") + makeCategory(""), 9);
     EXPECT_EQ(world.countPictures(kCategoryRowPicture), 2);
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"A1", "CATEGORY 2"}));

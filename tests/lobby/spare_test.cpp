@@ -134,7 +134,7 @@ TEST(ServerSwitch, DeletesTheSavedPasswordOnlyWhenTheAddressChanges) {
     EXPECT_EQ(fields.port->string(), "");
 }
 
-TEST(BiddingTutorial, DoesNotCountAsSeenWhenTheBiddingClosesIt) {
+TEST(BiddingTutorial, IsNotMarkedAsSeenWhenTheBiddingEnds) {
     LobbyWorld world;
     world.goToBidding();
     world.lobby().showBiddingTutorial();

@@ -275,7 +275,7 @@ TEST_F(PlayerStrip, AddsPlayersInTurnAndClosesGapsWhenTheyLeave) {
     EXPECT_EQ(countPictures("player.png"), 0);
 }
 
-TEST_F(PlayerStrip, ShowsTheOtherPlayersWhenOneLeavesDuringTheAnimation) {
+TEST_F(PlayerStrip, ShowsTheRemainingPlayersWhenAPlayerLeavesDuringTheAnimation) {
     start();
     for (const char* leaving : {"Anna", "Bruno"}) {
         const auto strip = world->add(YarvelPageView::createYarvelPageView());

@@ -68,7 +68,7 @@ TEST_F(OptionOrder, FirstShuffleDependsOnlyOnTheNumberOfOptions) {
     }
 }
 
-TEST_F(OptionOrder, OptionsWithAPositionKeepIt) {
+TEST_F(OptionOrder, PinnedOptionsKeepTheirPositions) {
     EXPECT_EQ(findAllOrders("abcd").size(), 24);
     EXPECT_THAT(findAllOrders("a2b0c4d"), ElementsAre("badc", "dabc"));
 }
@@ -79,7 +79,7 @@ TEST_F(OptionOrder, InvalidPositionsLoseNoOption) {
     EXPECT_THAT(findAllOrders("a12b9"), ElementsAre("ab", "ba"));
 }
 
-TEST_F(OptionOrder, FourOfSixOptionsIncludeTheRightAndThePolledOne) {
+TEST_F(OptionOrder, RightAndPolledOptionsAreAmongTheFourShown) {
     for (const char polled : std::string_view("abcdef")) {
         for (const std::string& order : findAllOrders("a1bcdef", "F", {&polled, 1})) {
             EXPECT_EQ(order.size(), 4);

@@ -64,7 +64,7 @@ TEST_F(Sharing, AlertOpensLinksToTheServerInsideTheGame) {
     EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
-TEST_F(Sharing, PartyButtonsShareTheCodeEachTimeTheyAreTapped) {
+TEST_F(Sharing, PartyButtonsShareTheCodeOnEachTap) {
     world.goToParty();
     const auto hasCode = HasSubstr("message=" + world.gameServer().playerInfo().party_code);
     for (int time = 0; time < 2; ++time) {
