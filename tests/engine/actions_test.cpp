@@ -25,7 +25,7 @@ struct Actions : testing::Test {
     std::vector<std::string> events;
 };
 
-TEST_F(Actions, OfASequenceFollowWithTheTimeLeftOver) {
+TEST_F(Actions, SequencePassesTheRemainingTimeToItsNextAction) {
     node->run(
         sequence(moveTo(0.5f, {10, 0}), recordAction("there"), wait(0.25f), moveBy(1, {10, 0}), recordAction("end")));
     EXPECT_EQ(node->x(), 0);
@@ -37,7 +37,7 @@ TEST_F(Actions, OfASequenceFollowWithTheTimeLeftOver) {
     EXPECT_EQ(node->x(), 20);
 }
 
-TEST_F(Actions, StartAtZeroInsideAStepAndAtOnceBetweenSteps) {
+TEST_F(Actions, StartWithZeroElapsedTimeWhenAddedDuringAFrameStep) {
     node->run(call([&] { node->run(moveBy(1, {10, 0})); }));
     auto late = create<Node>();
     node->scheduleOnce("late", 0, [&] {
@@ -54,7 +54,7 @@ TEST_F(Actions, StartAtZeroInsideAStepAndAtOnceBetweenSteps) {
     EXPECT_EQ(late->x(), 5);
 }
 
-TEST_F(Actions, StoppedHalfWayDropTheRest) {
+TEST_F(Actions, StoppingCancelsPendingActionsButNotLaterOnes) {
     const ActionHandle run = node->run(sequence(recordAction("first"), call([&] {
                                                     node->stopActions();
                                                     node->run(recordAction("started after the stop"));
@@ -68,7 +68,7 @@ TEST_F(Actions, StoppedHalfWayDropTheRest) {
     EXPECT_THAT(events, ElementsAre("first", "started after the stop"));
 }
 
-TEST_F(Actions, MayRemoveTheirNode) {
+TEST_F(Actions, CanRemoveAndDestroyTheirOwnNode) {
     const Weak<Node> weak = node;
     auto held = create<Node>();
     const Weak<Node> heldWeak = held;
@@ -88,7 +88,7 @@ TEST_F(Actions, MayRemoveTheirNode) {
     EXPECT_THAT(events, IsEmpty());
 }
 
-TEST_F(Actions, RestWhileTheirNodeIsOffTheStage) {
+TEST_F(Actions, PauseWhileTheirNodeIsNotOnTheStage) {
     node->run(sequence(call([&] { node->removeFromParent(Node::CleanUp::No); }), recordAction("back")));
     stage.step(1);
     stage.step(1);
@@ -98,7 +98,7 @@ TEST_F(Actions, RestWhileTheirNodeIsOffTheStage) {
     EXPECT_THAT(events, ElementsAre("back"));
 }
 
-TEST_F(Actions, RepeatAtMostOncePerStep) {
+TEST_F(Actions, RepeatAtMostOncePerFrameStep) {
     const ActionHandle lone = node->run(repeatForever(recordAction("tick")));
     stage.step(1);
     stage.step(1);
@@ -125,7 +125,7 @@ TEST_F(Actions, RepeatAtMostOncePerStep) {
     EXPECT_FLOAT_EQ(node->x(), 32);
 }
 
-TEST_F(Actions, RunOnManyNodesEachWithItsOwnProgress) {
+TEST_F(Actions, SameActionRunsIndependentlyOnSeveralNodes) {
     auto other = create<Node>();
     mainLayer()->addChild(other);
     const Action slide = moveBy(1, {10, 0});
@@ -138,7 +138,7 @@ TEST_F(Actions, RunOnManyNodesEachWithItsOwnProgress) {
     EXPECT_FLOAT_EQ(other->x(), 5);
 }
 
-TEST_F(Actions, EndExactlyAtTheirValues) {
+TEST_F(Actions, EndExactlyAtTheirTargetValues) {
     node->run(parallel(scaleTo(0.3f, 0.7f, -1.1f), fadeTo(0.3f, 160), rotateBy(0.3f, 370),
                        bezierTo(0.3f, {1, 1}, {2, 2}, {0.1f, 0.7f})));
     stage.run(0.3f);
@@ -152,7 +152,7 @@ TEST_F(Actions, EndExactlyAtTheirValues) {
     EXPECT_EQ(node->opacity(), 0);
 }
 
-TEST_F(Actions, EaseTheirProgress) {
+TEST_F(Actions, EasingChangesTheProgressButNotTheDuration) {
     node->run(easeIn(moveTo(1, {100, 0}), 0.5f));
     auto other = create<Node>();
     mainLayer()->addChild(other);
@@ -167,7 +167,7 @@ TEST_F(Actions, EaseTheirProgress) {
     EXPECT_THAT(events, ElementsAre("end"));
 }
 
-TEST_F(Actions, BlinkAndBringTheVisibilityBack) {
+TEST_F(Actions, BlinkingNodeIsVisibleAgainWhenItsActionStops) {
     node->run(blink(1, 2));
     std::vector<bool> seen;
     for (int i = 0; i < 4; ++i) {

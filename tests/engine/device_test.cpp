@@ -12,7 +12,7 @@
 
 namespace {
 
-TEST(Links, OnlyAddressesForOtherProgramsAreOpened) {
+TEST(OpenLink, RejectsLocalFilesScriptsAndIncompleteUrls) {
     const engine::LinkRecorder links;
     const engine::LogRecorder log;
     for (const char* refused : {"", "www.example.com", "/etc/passwd", "file:///etc/passwd", "FILE:///etc/passwd",
@@ -27,7 +27,7 @@ TEST(Links, OnlyAddressesForOtherProgramsAreOpened) {
     EXPECT_EQ(links.openedLinks().front(), "https://example.com/?a=b");
 }
 
-TEST(Links, TheAddressReachesTheProgramAsOneArgument) {
+TEST(OpenLink, PassesTheUrlUnchangedAsOneArgument) {
     const FreshDataFolder folder;
     const auto program = folder.path() + "/xdg-open";
     const auto seen = folder.path() + "/seen";
@@ -45,7 +45,7 @@ TEST(Links, TheAddressReachesTheProgramAsOneArgument) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(Random, SeededNumbersRepeatAndFillTheirRange) {
+TEST(Random, SameSeedRepeatsTheSameNumbersInTheWholeRange) {
     const auto draw = [] {
         engine::seedRandom(5);
         std::vector<double> drawn;
@@ -64,7 +64,7 @@ TEST(Random, SeededNumbersRepeatAndFillTheirRange) {
     EXPECT_EQ(engine::randomInt(0, -1), 0) << "the place in an empty list";
 }
 
-TEST(DeviceClock, ShowsTheTimeOfDayUnlessATestHoldsIt) {
+TEST(DeviceClock, ReturnsTheSystemTimeExceptWhileATestClockExists) {
     {
         engine::TestClock clock(1000);
         clock.advance(0.25);

@@ -47,7 +47,7 @@ struct ClippingBox : Node {
     std::optional<ClipShape> clipShape() const override { return ClipShape{}; }
 };
 
-TEST_F(Drawing, JoinsWhatSharesATextureAndDoesNotLieUnderAnother) {
+TEST_F(Drawing, BatchesSpritesOfOneTextureUnlessTheyCoverOthers) {
     for (int i = 0; i < 5; ++i) {
         const float x = 10.0f + 20.0f * static_cast<float>(i);
         put(*root, Sprite::fromFrame("star.png"), {x, 20});
@@ -60,7 +60,7 @@ TEST_F(Drawing, JoinsWhatSharesATextureAndDoesNotLieUnderAnother) {
     EXPECT_EQ(stage.window().drawCallCount(), 3);
 }
 
-TEST_F(Drawing, ShowsPicturesInTheirOwnSizePixelForPixel) {
+TEST_F(Drawing, AlignsUnscaledSpritesToWholePixels) {
     const auto photo = loadTexture("photo.jpg");
     auto sprite = put(*root, Sprite::fromTexture(photo), {50.3f, 49.6f});
     sprite->setAnchor({0, 1});
@@ -70,7 +70,7 @@ TEST_F(Drawing, ShowsPicturesInTheirOwnSizePixelForPixel) {
     EXPECT_EQ(pixelAt(50, 49), photo->image().at(399, 0));
 }
 
-TEST_F(Drawing, MeasuresDensePicturesInPointsWhenTheyAreShipped) {
+TEST_F(Drawing, AppliesPixelDensityToAssetsButNotToDownloadedPictures) {
     // The picture has 40 x 20 pixels at 144 dpi. Its columns are red and white in turn, each two pixels wide.
     const FreshDataFolder folder;
     ASSERT_TRUE(writeFile(writableFolder() + "downloaded.png", readFile("dense.png")));
@@ -83,7 +83,7 @@ TEST_F(Drawing, MeasuresDensePicturesInPointsWhenTheyAreShipped) {
     EXPECT_EQ(pixelAt(50, 50), colors::white);
 }
 
-TEST_F(Drawing, ShowsEveryChangeOfWhatItHasKept) {
+TEST_F(Drawing, ShowsEveryChangeOfLabelsAndStencils) {
     const auto label = create<Label>("HH\nH", "", 30);
     label->setMaxLineWidth(200);
     const auto stencil = makeCircle(40);
@@ -105,7 +105,7 @@ TEST_F(Drawing, ShowsEveryChangeOfWhatItHasKept) {
     }
 }
 
-TEST_F(Drawing, StretchesTheMiddleOfANineSliceSmoothly) {
+TEST_F(Drawing, StretchesTheCenterOfANineSliceSmoothly) {
     Image image(3, 3, colors::black);
     for (int y = 0; y < 3; ++y) image.at(2, y) = colors::white;
     auto slice = put(*root, NineSlice::fromTexture(create<Texture>(image)), {50, 50});
@@ -116,7 +116,7 @@ TEST_F(Drawing, StretchesTheMiddleOfANineSliceSmoothly) {
     EXPECT_GT(pixelAt(70, 50).r, pixelAt(55, 50).r + 5);
 }
 
-TEST_F(Drawing, ShowsWhatIsWrittenIntoATexture) {
+TEST_F(Drawing, UpdatesSpritesWhenTheirTextureChanges) {
     auto texture = create<Texture>(Image(40, 40, colors::red));
     put(*root, Sprite::fromTexture(texture), {20, 20});
     EXPECT_EQ(pixelAt(30, 30), colors::red);
@@ -125,7 +125,7 @@ TEST_F(Drawing, ShowsWhatIsWrittenIntoATexture) {
     EXPECT_EQ(pixelAt(30, 10), colors::red);
 }
 
-TEST_F(Drawing, ClipsByAllThatSurroundsANode) {
+TEST_F(Drawing, CombinesNestedClippingNodesAndSmoothsTheirEdges) {
     // Three nested clipping nodes: a square from (20, 20) to (80, 80), a disc in its center, and the left half of that
     // disc.
     auto box = put(*root, create<ClippingBox>(), {20, 20});
@@ -152,7 +152,7 @@ TEST_F(Drawing, ClipsByAllThatSurroundsANode) {
     EXPECT_GT(halfCovered, 20) << "the round edge has steps";
 }
 
-TEST_F(Drawing, ShowsNothingInABoxThatOnlyTouchesTheOneAroundIt) {
+TEST_F(Drawing, ShowsNothingWhenNestedClippingBoxesOnlyTouch) {
     auto outer = put(*root, create<ClippingBox>(), {20, 20});
     outer->setContentSize({40, 40});
     auto inner = put(*outer, create<ClippingBox>(), {});
@@ -164,7 +164,7 @@ TEST_F(Drawing, ShowsNothingInABoxThatOnlyTouchesTheOneAroundIt) {
     }
 }
 
-TEST_F(Drawing, ShowsAPictureStencilByItsAlphaOrWhole) {
+TEST_F(Drawing, StencilSpritesClipByAlphaOnlyWhenAThresholdIsSet) {
     auto texture = create<Texture>(Image(40, 40, {255, 255, 255, 0}));
     texture->write(0, 0, Image(20, 40, colors::white.withAlpha(200)));
     auto clip = put(*root, create<ClippingNode>(Sprite::fromTexture(texture)), {50, 50});
@@ -178,7 +178,7 @@ TEST_F(Drawing, ShowsAPictureStencilByItsAlphaOrWhole) {
     EXPECT_EQ(pixelAt(40, 50), colors::black);
 }
 
-TEST_F(Drawing, ShowsWhatFillsItsStencilWhereverItLies) {
+TEST_F(Drawing, ClippedContentStaysVisibleAtEveryScrollPosition) {
     root->setScale(1.125f);
     auto list = put(*root, create<ClippingBox>(), {7.04f, 5});
     list->setContentSize({70, 80});
@@ -193,7 +193,7 @@ TEST_F(Drawing, ShowsWhatFillsItsStencilWhereverItLies) {
     EXPECT_EQ(timesLost, 0);
 }
 
-TEST_F(Drawing, ShowsAsMuchOfAProgressAsIsDone) {
+TEST_F(Drawing, ProgressBarsAndRingsShowTheirPercentage) {
     auto bar =
         put(*root, create<ProgressNode>(Sprite::fromTexture(create<Texture>(Image(80, 20, colors::white)))), {50, 20});
     auto ring = put(*root,
@@ -227,7 +227,7 @@ TEST_F(Drawing, BlendsLayersByTheirAlpha) {
     EXPECT_EQ(pixelAt(50, 99), colors::black);
 }
 
-TEST_F(Drawing, SavesTheFrameWithoutATimeStep) {
+TEST_F(Drawing, SavesARequestedScreenshotInTheNextFrame) {
     put(*root, makeSquare(colors::red, 100), {0, 0});
     const FreshDataFolder data;
     const std::string path = writableFolder() + "frame.png";
@@ -241,7 +241,7 @@ TEST_F(Drawing, SavesTheFrameWithoutATimeStep) {
     EXPECT_FALSE(saveScreenshot("/missing/frame.png"));
 }
 
-TEST_F(Drawing, EndsAnEffectByItself) {
+TEST_F(Drawing, ParticleEffectsRemoveThemselvesWhenFinished) {
     auto effect = put(*root, create<ParticleEffect>("spark.plist"), {50, 50});
     auto nothing = put(*root, create<ParticleEffect>("gone.plist"), {50, 50});
     stage.step();
@@ -254,7 +254,7 @@ TEST_F(Drawing, EndsAnEffectByItself) {
     EXPECT_EQ(effect->parent(), nullptr);
 }
 
-TEST(ParallaxNodes, PlaceTheirChildrenAtOnce) {
+TEST(ParallaxNode, UpdatesChildPositionsImmediatelyWhenItMoves) {
     auto parallax = create<ParallaxNode>();
     auto near = create<Node>();
     auto far = create<Node>();
@@ -271,7 +271,7 @@ TEST(ParallaxNodes, PlaceTheirChildrenAtOnce) {
     EXPECT_EQ(parallax->parallaxChildren()[0].child.get(), far.get());
 }
 
-TEST(BitmapLabels, AreAsWideAsTheirLetters) {
+TEST(BitmapLabel, IsAsWideAsItsLetters) {
     setAssetsFolder(std::string(TEST_DATA) + "/assets");
     EXPECT_EQ(create<BitmapLabel>("letters.fnt", "YA?")->contentSize(), (Size{86, 90}));
     EXPECT_EQ(create<BitmapLabel>("gone.fnt", "Y")->contentSize(), (Size{0, 0}));

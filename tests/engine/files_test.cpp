@@ -7,7 +7,7 @@ namespace {
 
 using engine::parsePropertyList;
 
-TEST(Files, RelativeNamesAreShippedFilesAndAbsolutePathsAreThemselves) {
+TEST(Files, RelativePathsReferToTheAssetsFolder) {
     const FreshDataFolder folder;
     const auto shipped = folder.path() + "/shipped";
     std::filesystem::create_directories(shipped + "/sounds");
@@ -28,13 +28,13 @@ TEST(Files, RelativeNamesAreShippedFilesAndAbsolutePathsAreThemselves) {
     }
 }
 
-TEST(Files, WritingReportsEveryFailure) {
+TEST(Files, WriteFileReportsFailures) {
     EXPECT_FALSE(engine::writeFile("/dev/full", "no room for this"));
     EXPECT_FALSE(engine::writeFile("/no/such/folder/file", ""));
     EXPECT_FALSE(engine::writeFile("tap.mp3", "shipped files stay as they are"));
 }
 
-TEST(PropertyList, ReadsAsATreeInWhichWhatIsMissingIsEmpty) {
+TEST(PropertyList, ReadsAllValueTypesAndReturnsDefaultsForMissingKeys) {
     const auto root = parsePropertyList(R"(<?xml version="1.0" encoding="UTF-8"?>
         <plist version="1.0"><dict>
             <key>frames</key><dict>
@@ -56,7 +56,7 @@ TEST(PropertyList, ReadsAsATreeInWhichWhatIsMissingIsEmpty) {
     EXPECT_EQ(frame["width"].text(), "");
 }
 
-TEST(PropertyList, ABrokenOneIsAnEmptyDictionary) {
+TEST(PropertyList, IsEmptyWhenTheFileIsInvalid) {
     std::string deep = "<plist>";
     for (int i = 0; i < 100'000; ++i) deep += "<array>";
     const std::string lists[] = {

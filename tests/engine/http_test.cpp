@@ -25,7 +25,7 @@ bool stepUntil(const std::function<bool()>& done) {
     });
 }
 
-TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
+TEST(Http, ReportsSuccessAndFailureOnTheMainThread) {
     const WebServer server([](auto& connection) {
         if (connection.target() == "/cut") return connection.write("HTTP/1.1 200 OK\r\nContent-Le");
         const bool found = connection.target() == "/found?a=%20b";
@@ -61,7 +61,7 @@ TEST(Http, AnswersComeToTheMainThreadAlsoForFailures) {
     EXPECT_FALSE(log.contains("secret-token"));
 }
 
-TEST(Http, AnOversizedAnswerIsAFailure) {
+TEST(Http, RejectsOversizedResponses) {
     const WebServer server([](auto& connection) {
         if (connection.target() == "/trailer") return connection.respondWithLongTrailer();
         if (connection.target() == "/packed") return connection.write(makeGzipBombResponse(1));
@@ -75,7 +75,7 @@ TEST(Http, AnOversizedAnswerIsAFailure) {
     }
 }
 
-TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
+TEST(Http, PendingRequestDoesNotDelayOthersAndCanBeCancelled) {
     std::atomic<int> asked = 0;
     const WebServer silent([&](auto& connection) {
         ++asked;
@@ -95,7 +95,7 @@ TEST(Http, ACancelledRequestAnswersNobodyAndASilentServerHoldsUpNoOther) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
+TEST(Http, OpensANewConnectionForEachRequest) {
     const WebServer server([](auto& connection) {
         // The server does not announce the end of the connection, so the client may try to use it for another request.
         connection.write("HTTP/1.1 204 No Content\r\n\r\n");
@@ -108,7 +108,7 @@ TEST(Http, AConnectionThatHasDiedSinceTheLastAnswerIsNotUsedAgain) {
     }
 }
 
-TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
+TEST(Http, AddsNoDelayToFastResponses) {
     const WebServer server([](auto& connection) { connection.respond("", "204 No Content"); });
     const auto start = std::chrono::steady_clock::now();
     for (int answers = 0; answers < 10;) {
@@ -119,7 +119,7 @@ TEST(Http, AnAnswerTakesNoLongerThanItsServer) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
-TEST(Http, ThisMachineIsAskedWithoutTheProxy) {
+TEST(Http, BypassesTheProxyForLocalServers) {
     const WebServer server([](auto& connection) { connection.respond("hello"); });
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     for (const char* listed : {"", "elsewhere.test", "*"}) {
@@ -132,7 +132,7 @@ TEST(Http, ThisMachineIsAskedWithoutTheProxy) {
     for (const char* name : {"http_proxy", "no_proxy"}) unsetenv(name);
 }
 
-TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
+TEST(Http, RunsAtMost100TransfersAndStartsTheLatestRequestNext) {
     std::deque<WebServer> silent;
     std::vector<engine::HttpRequestId> requests;
     for (int i = 0; i < 150; ++i) {
@@ -155,7 +155,7 @@ TEST(Http, AllTransfersTogetherHaveALimitAndTheLatestIsTheNext) {
 }
 
 // Takes half a minute, because the HTTP library cannot use a simulated clock.
-TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
+TEST(Http, RequestFailsWhenTheServerNeverResponds) {
     const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
     std::optional<bool> success;
     engine::httpGet(silent.url("/"), [&](const HttpResponse& response) { success = response.success; });
@@ -163,7 +163,7 @@ TEST(Http, ASilentServerIsWaitedForHalfAMinute) {
     EXPECT_EQ(success, false);
 }
 
-TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
+TEST(Http, AbortsTransfersWhenTheProgramExits) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto program = [] {
         std::atomic<bool> asked = false;
@@ -180,7 +180,7 @@ TEST(Http, TheEndOfTheProgramBreaksOffOpenTransfers) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
 }
 
-TEST(Http, TheProgramEndsAtOnceWhenNothingIsTransferred) {
+TEST(Http, DoesNotDelayTheExitOfTheProgramWhenIdle) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto program = [] {
         static std::chrono::steady_clock::time_point end;
@@ -198,7 +198,7 @@ TEST(Http, TheProgramEndsAtOnceWhenNothingIsTransferred) {
     EXPECT_EXIT(program(), testing::ExitedWithCode(0), "");
 }
 
-TEST(Http, AServerWithoutAValidCertificateHearsNothing) {
+TEST(Http, SendsNoRequestToAServerWithAnInvalidCertificate) {
     const FreshDataFolder folder;
     const WebServer server([](auto& connection) { connection.respond("secret"); }, folder.path() + "/root.pem");
     std::optional<HttpResponse> got;

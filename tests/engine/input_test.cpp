@@ -13,8 +13,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Inputs : testing::Test {
-    Inputs() { stage.show(root); }
+struct InputTest : testing::Test {
+    InputTest() { stage.show(root); }
 
     Ref<Node> addBox(const Ref<Node>& parent, int z = 0) {
         auto node = create<Node>();
@@ -43,7 +43,7 @@ struct Inputs : testing::Test {
     Ref<Layer> root = create<Layer>();
 };
 
-TEST_F(Inputs, ReachNobodyWhileTheNextSceneWaits) {
+TEST_F(InputTest, TouchesAndKeysAreIgnoredWhileASceneChangeIsPending) {
     addTouchListener(*root, "root");
     auto keys = create<KeyListener>();
     keys->released = [this](KeyEvent&) { events.push_back("key"); };
@@ -56,7 +56,7 @@ TEST_F(Inputs, ReachNobodyWhileTheNextSceneWaits) {
     EXPECT_THAT(takeEvents(), ElementsAre("root", "root cancelled"));
 }
 
-TEST_F(Inputs, ReachTheFrontNodeFirstUntilOneSwallows) {
+TEST_F(InputTest, TouchesReachFrontNodesFirstUntilAListenerSwallowsThem) {
     auto back = addBox(root);
     auto front = addBox(root);
     auto child = addBox(front);
@@ -79,7 +79,7 @@ TEST_F(Inputs, ReachTheFrontNodeFirstUntilOneSwallows) {
     EXPECT_THAT(takeEvents(), ElementsAre("root cancelled"));
 }
 
-TEST_F(Inputs, StopEvenWhenNobodyClaimed) {
+TEST_F(InputTest, TouchListenerCanStopATouchWithoutClaimingIt) {
     auto front = addBox(root);
     addTouchListener(*root, "root");
     auto stopper = create<TouchListener>();
@@ -92,7 +92,7 @@ TEST_F(Inputs, StopEvenWhenNobodyClaimed) {
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(Inputs, PassHiddenNodesBy) {
+TEST_F(InputTest, HiddenNodesReceiveNoNewTouches) {
     auto panel = addBox(root);
     auto button = addBox(panel);
     auto listener = addTouchListener(*button, "button");
@@ -109,7 +109,7 @@ TEST_F(Inputs, PassHiddenNodesBy) {
     EXPECT_THAT(takeEvents(), ElementsAre("button", "button ended"));
 }
 
-TEST_F(Inputs, KeepTheSecondTapOfTwoFromWhatLiesBehind) {
+TEST_F(InputTest, DoubleTapDoesNotReachTheNodeBehindAClosedPanel) {
     TestClock clock;
     addTouchListener(*addBox(root), "back", true);
     const auto front = addBox(root);
@@ -133,7 +133,7 @@ TEST_F(Inputs, KeepTheSecondTapOfTwoFromWhatLiesBehind) {
     EXPECT_THAT(takeEvents(), ElementsAre("front", "front ended", "back", "back ended"));
 }
 
-TEST_F(Inputs, RespectWhatChangesWhileTheyAreOnTheirWay) {
+TEST_F(InputTest, ListenersAndNodesCanBeRemovedDuringATouchEvent) {
     TestClock clock;
     auto back = addBox(root);
     auto front = addBox(root);
@@ -160,7 +160,7 @@ TEST_F(Inputs, RespectWhatChangesWhileTheyAreOnTheirWay) {
     EXPECT_THAT(takeEvents(), ElementsAre("new", "new ended"));
 }
 
-TEST_F(Inputs, CanBeTakenOverByADrag) {
+TEST_F(InputTest, ExclusiveClaimCancelsTheTouchForOtherListeners) {
     auto list = addBox(root);
     auto button = addBox(list);
     addTouchListener(*button, "button");
@@ -176,7 +176,7 @@ TEST_F(Inputs, CanBeTakenOverByADrag) {
     EXPECT_THAT(takeEvents(), ElementsAre("button moved", "list moved", "button cancelled", "list ended"));
 }
 
-TEST_F(Inputs, StayOutOfClippedRows) {
+TEST_F(InputTest, ClippedPartsOfANodeReceiveNoTouches) {
     auto list = addBox(root);
     list->setClipsTouches(true);
     auto row = addBox(list);
@@ -189,7 +189,7 @@ TEST_F(Inputs, StayOutOfClippedRows) {
     EXPECT_THAT(takeEvents(), ElementsAre("row", "list", "row ended", "list ended"));
 }
 
-TEST_F(Inputs, OfKeysGoToAllUntilOneStops) {
+TEST_F(InputTest, KeysReachAllListenersUntilOneStopsThem) {
     auto panel = addBox(root);
     bool stops = false;
     for (const auto& [node, name] : {std::pair{Ref<Node>(root), "root"}, {panel, "panel"}}) {
@@ -211,7 +211,7 @@ TEST_F(Inputs, OfKeysGoToAllUntilOneStops) {
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(Inputs, TypedIntoABoxReachNoListenerButTheBackKeyDoes) {
+TEST_F(InputTest, KeyListenersReceiveOnlyTheBackKeyDuringTextInput) {
     struct Box : Node, TextInputTarget {
         void onTextTyped(std::string_view text) override { taken += text; }
         void onEditKeyPressed(EditKey) override { taken += "!"; }
@@ -237,7 +237,9 @@ TEST_F(Inputs, TypedIntoABoxReachNoListenerButTheBackKeyDoes) {
     EXPECT_FALSE(director().input().textInputTarget());
 }
 
-TEST_F(Inputs, ByNameRunInOrderAndMayEndThemselves) {
+struct NamedEvents : InputTest {};
+
+TEST_F(NamedEvents, CallListenersInOrderAndAllowRemovalDuringTheCall) {
     auto tell = [this](std::string what) { return [this, what](Object*) { events.push_back(what); }; };
     listenFor("ShowGamePlay", [&](Object* sent) {
         EXPECT_EQ(as<Layer>(sent), root.get());

@@ -24,14 +24,14 @@ using testing::FloatNear;
 constexpr char kBold[] = "fonts/Lato-Bold.ttf";
 constexpr float kTolerance = 0.01f;
 
-struct Labels : testing::Test {
-    Labels() { setAssetsFolder(TEST_DATA "/../../assets"); }
-    ~Labels() override { clearMissingFiles(); }
+struct LabelTest : testing::Test {
+    LabelTest() { setAssetsFolder(TEST_DATA "/../../assets"); }
+    ~LabelTest() override { clearMissingFiles(); }
 
     static float widthOf(const std::string& text) { return create<Label>(text, kBold, 20)->width(); }
 };
 
-TEST_F(Labels, TakeTheSizeOfTheirText) {
+TEST_F(LabelTest, IsAsLargeAsItsText) {
     auto label = create<Label>("Hamburg", kBold, 20);
     const Size small = label->contentSize();
     EXPECT_GT(small.width, 60);
@@ -49,7 +49,7 @@ TEST_F(Labels, TakeTheSizeOfTheirText) {
     EXPECT_GT(widthOf("Bonn "), widthOf("Bonn"));
 }
 
-TEST_F(Labels, BreakTheirLines) {
+TEST_F(LabelTest, BreaksLinesAtTheMaximumWidth) {
     const float longWord = widthOf("incomprehensibilities");
     const struct {
         std::string text;
@@ -84,7 +84,7 @@ TEST_F(Labels, BreakTheirLines) {
     }
 }
 
-TEST_F(Labels, KeepWhatTheirBoxFixes) {
+TEST_F(LabelTest, KeepsTheWidthOrHeightOfItsBox) {
     auto label = create<Label>("one two three", kBold, 20);
     label->setContentSize({0, 100});
     EXPECT_EQ(label->contentSize(), Size(widthOf("one two three"), 100));
@@ -94,7 +94,7 @@ TEST_F(Labels, KeepWhatTheirBoxFixes) {
     EXPECT_EQ(label->contentSize(), Size(300, 2 * label->lineHeight()));
 }
 
-TEST_F(Labels, ChangeTheirFont) {
+TEST_F(LabelTest, ChangesItsFontUnlessTheFileIsInvalid) {
     auto label = create<Label>("Text", kBold, 20);
     const float width = label->width();
     EXPECT_FALSE(label->usesSystemFont());
@@ -119,7 +119,7 @@ TEST_F(Labels, ChangeTheirFont) {
     EXPECT_GT(label->width(), 0);
 }
 
-TEST_F(Labels, TakeAnyText) {
+TEST_F(LabelTest, AcceptsInvalidUtf8AndVeryLongTexts) {
     using namespace std::string_literals;
     for (const auto& text : {"\xC3"s, "a\0b"s, "\xF0\x9F\x98"s, "\r"s, std::string(100000, 'x'), "\xE2\x80\xA8"s}) {
         auto label = create<Label>(text, kBold, 20);
@@ -130,7 +130,7 @@ TEST_F(Labels, TakeAnyText) {
     EXPECT_GT(widthOf("a\xC3"), widthOf("a"));
 }
 
-TEST_F(Labels, LayOutNoMoreThanAScreenCouldShow) {
+TEST_F(LabelTest, LimitsTheLayoutOfVeryLongTexts) {
     std::string text;
     for (int line = 0; line < 20'000; ++line) text += "a\n";
     auto label = create<Label>(text, kBold, 20);
@@ -140,7 +140,7 @@ TEST_F(Labels, LayOutNoMoreThanAScreenCouldShow) {
     EXPECT_EQ(label->string(), text);
 }
 
-TEST_F(Labels, HaveLettersForTheScriptsOfIndia) {
+TEST_F(LabelTest, HasGlyphsForIndianScripts) {
     const TextStyle style{typefaceFromFile(kBold), 20};
     for (const char* text : {"नमस्ते", "வணக்கம்", "নমস্কার", "నమస్కారం", "ನಮಸ್ಕಾರ", "നമസ്കാരം", "નમસ્તે", "ਸਤਿ", "ନମସ୍କାର", "₹"}) {
         const auto lines = layOutText(text, style);
@@ -166,7 +166,7 @@ struct RecordingCanvas : Canvas {
     std::vector<Vertex> vertices;
 };
 
-TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
+TEST_F(LabelTest, AlignsItsLettersToWholePixels) {
     auto label = create<Label>("Crisp at any size", kBold, 19);
     label->setAlignment(Align::Center, VerticalAlign::Center);
     label->setBoxSize({301, 77});
@@ -194,7 +194,7 @@ TEST_F(Labels, PutTheirLettersOnPixelsOfTheWindow) {
 
 // When the glyph atlas is full, it removes the letters of sizes that are not shown any more. The letters of visible
 // labels must stay.
-TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
+TEST_F(LabelTest, KeepsItsLettersWhenTheGlyphAtlasIsFull) {
     const auto coverOf = [](const RecordingCanvas& sheet) {
         const Vertex& topLeft = sheet.vertices[2];
         const Vertex& bottomRight = sheet.vertices[1];
@@ -224,7 +224,7 @@ TEST_F(Labels, KeepTheirLettersWhenManySizesAreShown) {
     EXPECT_GT(textures.size(), 1u);
 }
 
-TEST_F(Labels, SpreadVeryManyNewLettersOverFrames) {
+TEST_F(LabelTest, DrawsVeryManyNewLettersOverSeveralFrames) {
     std::string text;
     for (int i = 0; i < 512; ++i) text += {'\xE4', static_cast<char>(0xB8 + i / 64), static_cast<char>(0x80 + i % 64)};
     auto label = create<Label>(text, kBold, 20);
@@ -239,7 +239,7 @@ TEST_F(Labels, SpreadVeryManyNewLettersOverFrames) {
     EXPECT_EQ(lettersDrawn(), 512);
 }
 
-TEST_F(Labels, ColorTheirLettersButNoEmoji) {
+TEST_F(LabelTest, TextColorAppliesToLettersButNotToEmoji) {
     auto label = create<Label>("a😀", kBold, 20);
     label->setTextColor({200, 100, 0});
     RecordingCanvas sheet(1, {}, Color{128, 255, 255, 100});

@@ -37,8 +37,8 @@ struct FriendList : Layer, ListSource, ListDelegate {
 };
 
 // The list view has 200 x 120 points, at (100, 100). It shows two of its ten rows and a part of the third.
-struct Lists : testing::Test {
-    Lists() {
+struct ListViewTest : testing::Test {
+    ListViewTest() {
         list->setPosition({100, 100});
         list->setDelegate(friends.get());
         friends->addChild(list);
@@ -62,7 +62,7 @@ struct Lists : testing::Test {
     Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
 };
 
-TEST_F(Lists, RollOnOnlyWhenLetGoInMotion) {
+TEST_F(ListViewTest, KeepsScrollingOnlyIfReleasedWhileMoving) {
     const auto wayAfterSwipe = [this](float secondsHeld) {
         list->setOffset(list->minOffset());
         swipe(secondsHeld);
@@ -76,7 +76,7 @@ TEST_F(Lists, RollOnOnlyWhenLetGoInMotion) {
     EXPECT_EQ(wayAfterSwipe(0), 130);
 }
 
-TEST_F(Lists, AreOnlyStoppedByATouchWhileTheyRoll) {
+TEST_F(ListViewTest, TapOnAScrollingListOnlyStopsIt) {
     friends->heights = {2000};
     list->reload();
     int presses = 0;
@@ -97,7 +97,7 @@ TEST_F(Lists, AreOnlyStoppedByATouchWhileTheyRoll) {
     EXPECT_EQ(presses, 1);
 }
 
-TEST_F(Lists, FollowTheWheelWhereTheyAreInFront) {
+TEST_F(ListViewTest, MouseWheelScrollsOnlyTheFrontList) {
     const auto cover = create<ListView>(friends.get(), Size{200, 60});
     cover->setPosition({100, 100});
     friends->addChild(cover);
@@ -110,7 +110,7 @@ TEST_F(Lists, FollowTheWheelWhereTheyAreInFront) {
     EXPECT_EQ(list->offset(), list->maxOffset());
 }
 
-TEST_F(Lists, BuildOnlyWhatIsInView) {
+TEST_F(ListViewTest, RequestsOnlyVisibleRowsAndReusesThem) {
     EXPECT_THAT(takeRequestedRows(), ElementsAre(0, 1, 2)) << "when it enters the stage";
     EXPECT_EQ(list->innerSize(), Size(200, 500));
     EXPECT_EQ(list->offset().y, list->minOffset().y);
@@ -137,7 +137,7 @@ TEST_F(Lists, BuildOnlyWhatIsInView) {
     EXPECT_THAT(takeRequestedRows(), IsEmpty());
 }
 
-TEST_F(Lists, KeepTheirOffsetWithinItsLimits) {
+TEST_F(ListViewTest, KeepsItsOffsetWithinTheLimits) {
     EXPECT_EQ(list->minOffset(), Vec2(0, -380));
     list->setOffset({30, 70});
     EXPECT_EQ(list->offset(), Vec2(0, 0));
@@ -162,7 +162,7 @@ TEST_F(Lists, KeepTheirOffsetWithinItsLimits) {
     EXPECT_EQ(list->row(0)->toWorld(Vec2{0, 30}), Vec2(100, 320));
 }
 
-TEST_F(Lists, LieAcrossWithTheFirstRowAtTheLeft) {
+TEST_F(ListViewTest, HorizontalListStartsWithItsFirstRowOnTheLeft) {
     auto row = create<ListView>(friends.get(), Size{450, 50}, ScrollArea::Direction::Horizontal);
     friends->addChild(row);
     EXPECT_EQ(row->innerSize(), Size(2000, 50));
@@ -173,7 +173,7 @@ TEST_F(Lists, LieAcrossWithTheFirstRowAtTheLeft) {
     EXPECT_NE(row->row(9), nullptr);
 }
 
-TEST_F(Lists, TellWhichRowIsTapped) {
+TEST_F(ListViewTest, ReportsTheTappedRow) {
     stage.tap(pointBelowTop(60));
     EXPECT_THAT(friends->tappedRows, ElementsAre(1));
     stage.drag(pointBelowTop(48), pointBelowTop(53));
@@ -185,7 +185,7 @@ TEST_F(Lists, TellWhichRowIsTapped) {
     EXPECT_THAT(friends->tappedRows, ElementsAre(1));
 }
 
-TEST_F(Lists, FollowTheFingerAndSpringBack) {
+TEST_F(ListViewTest, FollowsTheFingerAndSpringsBackAtItsEnd) {
     stage.touch(pointBelowTop(100));
     stage.moveTouch(pointBelowTop(91));
     EXPECT_EQ(list->offset().y, -380);
@@ -211,7 +211,7 @@ TEST_F(Lists, FollowTheFingerAndSpringBack) {
     EXPECT_EQ(list->offset().y, -380);
 }
 
-TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
+TEST_F(ListViewTest, DragCancelsTheButtonThatItStartedOn) {
     int taps = 0;
     auto button = create<MenuItem>(nullptr, [&] { ++taps; });
     button->setContentSize({200, 40});
@@ -242,7 +242,7 @@ TEST_F(Lists, TakeADragAwayFromTheButtonItBeganOn) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(Lists, ForgetATouchWhoseRowIsBuiltAnew) {
+TEST_F(ListViewTest, ReloadingCancelsTouchesInReusedRows) {
     friends->heights.resize(1);
     list->reload();
     int taps = 0;
@@ -267,7 +267,7 @@ TEST_F(Lists, ForgetATouchWhoseRowIsBuiltAnew) {
     }
 }
 
-TEST_F(Lists, AskNothingWhenTheyLeaveInTheMiddleOfADrag) {
+TEST_F(ListViewTest, RequestsNoRowsWhenRemovedDuringADrag) {
     stage.touch(pointBelowTop(10));
     stage.moveTouch(pointBelowTop(110));
     takeRequestedRows();
@@ -278,7 +278,7 @@ TEST_F(Lists, AskNothingWhenTheyLeaveInTheMiddleOfADrag) {
     EXPECT_NE(list->row(2), nullptr);
 }
 
-TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
+TEST_F(ListViewTest, RowsOutOfViewAreDestroyedWithTheList) {
     // Removing a row stops its actions. Otherwise the reference that this action captures would keep all nodes alive.
     list->row(0)->run(sequence(wait(10), call([held = friends] {})));
     friends->heights.resize(1);
@@ -290,7 +290,7 @@ TEST_F(Lists, LetRowsOutOfViewGoWithTheRest) {
     EXPECT_FALSE(left);
 }
 
-TEST_F(Lists, MayBeChangedFromInsideTheirOwnCalls) {
+TEST_F(ListViewTest, CanBeReloadedOrRemovedInItsCallbacks) {
     friends->onListTapped = [&](ListView& touched) {
         friends->heights.resize(1);
         touched.reload();
@@ -319,7 +319,7 @@ TEST_F(Lists, MayBeChangedFromInsideTheirOwnCalls) {
     EXPECT_EQ(list, nullptr);
 }
 
-TEST_F(Lists, KeepStillWithoutTheirSource) {
+TEST_F(ListViewTest, ShowsNoRowsAfterItsSourceIsDestroyed) {
     auto other = create<ListView>(create<FriendList>().get(), Size{200, 120});
     friends->addChild(other);
     other->reload();
@@ -327,7 +327,7 @@ TEST_F(Lists, KeepStillWithoutTheirSource) {
     EXPECT_EQ(other->row(0), nullptr);
 }
 
-TEST(ScrollStrips, HoldTheirChildrenInTheInnerArea) {
+TEST(ScrollContainer, ScrollsItsChildrenUnlessScrollingIsDisabled) {
     TestStage stage;
     auto strip = create<ScrollContainer>(Size{100, 50}, Size{300, 50});
     auto tile = create<Node>();

@@ -10,7 +10,7 @@ void runPosted() {
     for (auto& function : engine::takePostedFunctions()) function->run();
 }
 
-TEST(MainThread, PostedFunctionsRunOnceInOrderAndCarryWhatCanOnlyBeMoved) {
+TEST(MainThread, RunsPostedFunctionsOnceAndInOrder) {
     std::vector<int> heard;
     std::thread([&] {
         for (int i = 0; i < 3; ++i) {

@@ -28,8 +28,8 @@ struct CountingNode : Node {
     std::function<void()> onLeft;
 };
 
-struct Nodes : testing::Test {
-    Nodes() { stage.show(root); }
+struct NodeTest : testing::Test {
+    NodeTest() { stage.show(root); }
     static std::vector<int> tagsOfChildren(const Node& node) {
         std::vector<int> tags;
         for (const auto& child : node.children()) tags.push_back(child->tag());
@@ -40,7 +40,7 @@ struct Nodes : testing::Test {
     Ref<Layer> root = create<Layer>();
 };
 
-TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
+TEST_F(NodeTest, SortsItsChildrenByZAndThenByInsertion) {
     for (const auto& [z, tag] : {std::pair{0, 1}, {5, 2}, {-1, 3}, {0, 4}}) root->addChild(create<Node>(), z, tag);
     EXPECT_THAT(tagsOfChildren(*root), ElementsAre(3, 1, 4, 2));
     root->child(2)->setZ(0);
@@ -55,7 +55,7 @@ TEST_F(Nodes, KeepChildrenByZAndThenByAdding) {
     EXPECT_EQ(mainLayer(), root.get());
 }
 
-TEST_F(Nodes, EnterOnceWhetherAddedBeforeOrAfterTheirParent) {
+TEST_F(NodeTest, ChildrenEnterAndLeaveTheStageOnceWithTheirParent) {
     auto parent = create<CountingNode>();
     auto early = create<CountingNode>();
     auto late = create<CountingNode>();
@@ -74,7 +74,7 @@ TEST_F(Nodes, EnterOnceWhetherAddedBeforeOrAfterTheirParent) {
     EXPECT_EQ(late->parent(), nullptr);
 }
 
-TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
+TEST_F(NodeTest, CanBeRemovedOrMovedWhileEnteringOrLeavingTheStage) {
     auto shy = create<CountingNode>();
     shy->onEntered = [&] { shy->removeFromParent(); };
     root->addChild(shy, 0, 7);
@@ -99,7 +99,7 @@ TEST_F(Nodes, MayGoWhileTheyComeOrLeave) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Nodes, HangInOnePlaceWhateverTheyDoOnTheirWay) {
+TEST_F(NodeTest, StageCallbacksCannotCauseTwoParentsOrACycle) {
     struct Shy : Node {
         void onEnterStage() override {
             removeFromParent();
@@ -128,7 +128,7 @@ TEST_F(Nodes, HangInOnePlaceWhateverTheyDoOnTheirWay) {
     EXPECT_EQ(clinging->parent(), nullptr) << "or they would hang below each other";
 }
 
-TEST_F(Nodes, RestWhenTheyAreOnlyTakenOut) {
+TEST_F(NodeTest, PausesActionsAndTimersWhenRemovedWithoutCleanUp) {
     auto panel = create<Node>();
     auto button = create<Node>();
     panel->addChild(button);
@@ -156,7 +156,7 @@ TEST_F(Nodes, RestWhenTheyAreOnlyTakenOut) {
     EXPECT_EQ(timers, 1);
 }
 
-TEST_F(Nodes, LieByTheirAnchorTurnedAndScaledAboutIt) {
+TEST_F(NodeTest, RotatesAndScalesAroundItsAnchor) {
     auto box = create<Node>();
     box->setContentSize({100, 50});
     box->setAnchor({0.5f, 0.5f});
@@ -185,7 +185,7 @@ TEST_F(Nodes, LieByTheirAnchorTurnedAndScaledAboutIt) {
     EXPECT_FALSE(box->containsPoint({200, 100}));
 }
 
-TEST_F(Nodes, AreDrawnByZAndGlobalZWithTheOpacityPassedOn) {
+TEST_F(NodeTest, IsDrawnInZOrderWithTheOpacityOfItsParent) {
     auto menu = create<Node>();
     menu->setOpacityAffectsChildren(true);
     menu->setOpacity(128);

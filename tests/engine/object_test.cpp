@@ -26,7 +26,7 @@ private:
     bool isUsable_;
 };
 
-TEST(Objects, LiveWhileOwnedAndAreForgottenAfterwards) {
+TEST(Object, IsDestroyedWithItsLastReference) {
     TestStage stage;
     Ref<TestObject> keeper;
     Weak<TestObject> weak;
@@ -41,7 +41,7 @@ TEST(Objects, LiveWhileOwnedAndAreForgottenAfterwards) {
     EXPECT_FALSE(create<TestObject>(false));
 }
 
-TEST(Objects, DieOnTheMainThreadWhereverTheLastReferenceFalls) {
+TEST(Object, IsDestroyedOnTheMainThreadWhenAnotherThreadReleasesIt) {
     TestStage stage;
     auto thing = create<TestObject>();
     const Weak<TestObject> weak = thing;
@@ -53,7 +53,7 @@ TEST(Objects, DieOnTheMainThreadWhereverTheLastReferenceFalls) {
     EXPECT_EQ(TestObject::deletionThread, std::this_thread::get_id());
 }
 
-TEST(Objects, CanBeFoundAgainWhileTheirLastReferenceIsOnItsWay) {
+TEST(Object, CanBeReferencedAgainBeforeItsPendingDestruction) {
     TestStage stage;
     auto thing = create<TestObject>();
     const Weak<TestObject> weak = thing;
@@ -65,7 +65,7 @@ TEST(Objects, CanBeFoundAgainWhileTheirLastReferenceIsOnItsWay) {
     EXPECT_FALSE(weak);
 }
 
-TEST(Objects, BehindAnInterfaceAreRememberedToo) {
+TEST(Object, WeakReferenceToAnInterfaceExpiresWithTheObject) {
     struct Source {
         virtual ~Source() = default;
         virtual int rows() { return 3; }

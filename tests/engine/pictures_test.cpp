@@ -43,7 +43,7 @@ struct Pictures : testing::Test {
     LogRecorder log;
 };
 
-TEST_F(Pictures, AreKnownByTheirContent) {
+TEST_F(Pictures, DecoderAcceptsOnlyCompletePngAndJpegFiles) {
     const Image small(3, 2, {10, 200, 30, 128});
     const std::string png = readFile(save(small, "a.png"));
     const std::string jpeg = readFile(save(small, "a.jpg"));
@@ -84,14 +84,14 @@ TEST_F(Pictures, AreKnownByTheirContent) {
     EXPECT_FALSE(small.save(folder + "missing/a.png"));
 }
 
-TEST_F(Pictures, CostNothingForTheTextsInTheirFile) {
+TEST_F(Pictures, DecoderDoesNotUnpackTextsInAPng) {
     const std::string heavy = addLargePngTexts(readFile(save(Image(3, 2), "a.png")), 100);
     const std::clock_t began = std::clock();
     EXPECT_TRUE(Image::decode(heavy));
     EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "unpacked, they would take 800 MB";
 }
 
-TEST_F(Pictures, OfAFileAreShared) {
+TEST_F(Pictures, LoadingAFileAgainReturnsTheTextureInUse) {
     const std::string path = save(Image(4, 4), "face.png");
     auto sprite = Sprite::fromFile(path);
     EXPECT_EQ(loadTexture(path), sprite->texture());
@@ -104,7 +104,7 @@ TEST_F(Pictures, OfAFileAreShared) {
     EXPECT_EQ(loadTexture(path), nullptr);
 }
 
-struct OutsidePictures : Pictures {
+struct PictureLoaderTest : Pictures {
     PictureLoader::OnLoaded collectInto(std::vector<Ref<Texture>>& pictures) {
         return [&pictures](Ref<Texture> picture) { pictures.push_back(std::move(picture)); };
     }
@@ -117,7 +117,7 @@ struct OutsidePictures : Pictures {
     PictureLoader loader;
 };
 
-TEST_F(OutsidePictures, AreKeptNoLargerThanTheirPlace) {
+TEST_F(PictureLoaderTest, ReducesLargePicturesToTheRequestedSize) {
     auto file = std::make_shared<const std::string>(makeHugePng());
     const std::weak_ptr<const std::string> bytes = file;
     loader.load(std::move(file), {100, 200}, collectInto(loadedPictures));
@@ -130,7 +130,7 @@ TEST_F(OutsidePictures, AreKeptNoLargerThanTheirPlace) {
     EXPECT_TRUE(bytes.expired()) << "the file may be as large";
 }
 
-TEST_F(OutsidePictures, AreOpenedOnceForEachVersionOfTheirFile) {
+TEST_F(PictureLoaderTest, DecodesAFileAgainOnlyAfterItHasChanged) {
     const std::string path = save(Image(4, 4), "face.png");
     PictureLoader neighbour;
     loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
@@ -154,7 +154,7 @@ TEST_F(OutsidePictures, AreOpenedOnceForEachVersionOfTheirFile) {
     EXPECT_EQ(loadedPictures.back(), nullptr);
 }
 
-TEST_F(OutsidePictures, ComeToNobodyWhoIsGone) {
+TEST_F(PictureLoaderTest, DoesNotCallBackAfterItsDestruction) {
     const auto bytes = std::make_shared<const std::string>(readFile(save(Image(4, 4), "face.png")));
     auto second = std::make_unique<PictureLoader>();
     loader.load(bytes, {9, 9}, [&](const auto&) { second = nullptr; });
@@ -168,7 +168,7 @@ TEST_F(OutsidePictures, ComeToNobodyWhoIsGone) {
     EXPECT_THAT(loadedPictures, IsEmpty());
 }
 
-TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
+TEST_F(PictureLoaderTest, DoesNotDelayTheExitOfTheProgram) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     using Clock = std::chrono::steady_clock;
     static Clock::duration pause;
@@ -188,7 +188,7 @@ TEST_F(OutsidePictures, DoNotHoldUpTheEndOfTheProgram) {
     EXPECT_EXIT(program(), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(OutsidePictures, ThatNobodyWaitsForAnyMoreHoldUpNoOther) {
+TEST_F(PictureLoaderTest, DropsWaitingPicturesWhenDestroyed) {
     const std::string costly = makeHugePng();
     std::vector<std::weak_ptr<const std::string>> held;
     {
@@ -202,7 +202,7 @@ TEST_F(OutsidePictures, ThatNobodyWaitsForAnyMoreHoldUpNoOther) {
     EXPECT_TRUE(held[1].expired() && held[2].expired()) << "they would still be opened";
 }
 
-TEST_F(Pictures, ThatAreMissing) {
+TEST_F(Pictures, MissingAssetsAreReportedAndReplacedByAPlaceholder) {
     EXPECT_EQ(Sprite::fromFile("/nowhere/cached.png"), nullptr);
     EXPECT_EQ(Sprite::fromFrame("unknown.png"), nullptr);
     EXPECT_EQ(NineSlice::fromFrame("unknown.png"), nullptr);
@@ -213,7 +213,7 @@ TEST_F(Pictures, ThatAreMissing) {
     EXPECT_TRUE(log.contains("gone.plist"));
 }
 
-TEST_F(Pictures, GiveALiveSpriteItsSize) {
+TEST_F(Pictures, NewFrameChangesTheSizeOfASprite) {
     addSpriteSheet("shapes.plist");
     auto sprite = Sprite::fromFrame("coin.png");
     EXPECT_EQ(sprite->contentSize(), (Size{48, 48}));
@@ -234,7 +234,7 @@ TEST_F(Pictures, GiveALiveSpriteItsSize) {
     EXPECT_EQ(slice->contentSize(), (Size{60, 60}));
 }
 
-TEST_F(Pictures, ComeFromTheSheetThatWasAddedFirst) {
+TEST_F(Pictures, FramesComeFromTheFirstSheetThatContainsThem) {
     addSpriteSheet("shapes.plist");
     addSpriteSheet("other.plist");
     EXPECT_EQ(findSheetFrame("coin.png")->textureRect().size(), (Size{48, 48}));
@@ -247,7 +247,7 @@ TEST_F(Pictures, ComeFromTheSheetThatWasAddedFirst) {
     EXPECT_EQ(findSheetFrame("coin.png")->textureRect().size(), (Size{20, 20}));
 }
 
-TEST_F(Pictures, FollowOneAnotherInAnAnimation) {
+TEST_F(Pictures, FrameAnimationShowsItsFramesInOrder) {
     addSpriteSheet("shapes.plist");
     const auto animation = create<FrameAnimation>(
         std::vector{findSheetFrame("beat1.png"), findSheetFrame("unknown.png"), findSheetFrame("beat2.png")}, 0.1f, 2);

@@ -19,13 +19,13 @@ struct Clock : Layer {
     int tocks = 0;
 };
 
-struct Timers : testing::Test {
-    Timers() { stage.show(clock); }
+struct SchedulerTest : testing::Test {
+    SchedulerTest() { stage.show(clock); }
     TestStage stage;
     Ref<Clock> clock = create<Clock>();
 };
 
-TEST_F(Timers, ComeAfterEachIntervalWithoutCatchingUp) {
+TEST_F(SchedulerTest, SkipsMissedTimerCallsAfterALongFrame) {
     clock->schedule(&Clock::tick, 1);
     clock->schedule(&Clock::tock, 0);
     stage.step(0.75f);
@@ -40,7 +40,7 @@ TEST_F(Timers, ComeAfterEachIntervalWithoutCatchingUp) {
     EXPECT_EQ(clock->tocks, 5);
 }
 
-TEST_F(Timers, ReachARoundTimeInFramesOfAThirtieth) {
+TEST_F(SchedulerTest, RoundingOfFrameTimesDoesNotDelayTimers) {
     clock->schedule(&Clock::tick, 1);
     for (int i = 0; i < 29; ++i) stage.step(1.0f / 30);
     EXPECT_THAT(clock->calls, IsEmpty());
@@ -50,7 +50,7 @@ TEST_F(Timers, ReachARoundTimeInFramesOfAThirtieth) {
     EXPECT_EQ(clock->calls.size(), 10u);
 }
 
-TEST_F(Timers, StartAnewWhenScheduledAgain) {
+TEST_F(SchedulerTest, RestartsATimerThatIsScheduledAgain) {
     clock->schedule("close", 3, [&](float seconds) { clock->tick(seconds); });
     stage.step(2);
     clock->schedule("close", 2, [&](float seconds) { clock->tick(-seconds); });
@@ -64,7 +64,7 @@ TEST_F(Timers, StartAnewWhenScheduledAgain) {
     EXPECT_FALSE(clock->isScheduled("close"));
 }
 
-TEST_F(Timers, OfOneShotMaySetThemselvesAgain) {
+TEST_F(SchedulerTest, OneShotTimerCanScheduleItselfAgain) {
     int shots = 0;
     std::function<void()> shoot = [&] {
         EXPECT_FALSE(clock->isScheduled("shot"));
@@ -77,7 +77,7 @@ TEST_F(Timers, OfOneShotMaySetThemselvesAgain) {
     EXPECT_EQ(shots, 3);
 }
 
-TEST_F(Timers, MayEndOthersAndTheirOwner) {
+TEST_F(SchedulerTest, TimerCallbackCanDestroyItsOwner) {
     auto panel = create<Clock>();
     clock->addChild(panel);
     const Weak<Clock> weak = panel;
@@ -95,7 +95,7 @@ TEST_F(Timers, MayEndOthersAndTheirOwner) {
     EXPECT_FALSE(weak);
 }
 
-TEST_F(Timers, OfOtherOwnersOutliveScenesButNotTheirOwner) {
+TEST_F(SchedulerTest, TimersOutsideTheSceneContinueAfterASceneChange) {
     struct Controller : Object {
         int calls = 0;
         void refill() { ++calls; }

@@ -64,7 +64,7 @@ SoundMeasurement measureSound(SoundMixer& mixer, double seconds) {
     return measured;
 }
 
-TEST(SoundMixer, PitchGainVolumeAndLoopAreHeard) {
+TEST(SoundMixer, AppliesPitchGainVolumeAndLooping) {
     const FreshDataFolder folder;
     const auto tone = writeToneFile(folder.path() + "/tone", 0.25);
     SoundMixer mixer(SoundMixer::Output::Silence);
@@ -101,7 +101,7 @@ TEST(SoundMixer, PitchGainVolumeAndLoopAreHeard) {
     EXPECT_TRUE(mixer.playingSounds(Kind::Effect).empty());
 }
 
-TEST(SoundMixer, LongFilesOverlap) {
+TEST(SoundMixer, CanPlayOverlappingLongSounds) {
     const FreshDataFolder folder;
     const auto music = writeToneFile(folder.path() + "/music", 10);
     SoundMixer mixer(SoundMixer::Output::Silence);
@@ -115,7 +115,7 @@ TEST(SoundMixer, LongFilesOverlap) {
     EXPECT_TRUE(mixer.playingSounds(Kind::Effect).empty());
 }
 
-TEST(SoundReader, TellsTheKindByTheContent) {
+TEST(SoundReader, RecognizesTheFormatByTheContent) {
     const FreshDataFolder folder;
     const auto path = folder.path() + "/questionaudio.mp357";
     for (const int format : {SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, SF_FORMAT_OGG | SF_FORMAT_VORBIS}) {
@@ -134,7 +134,7 @@ TEST(SoundReader, TellsTheKindByTheContent) {
     }
 }
 
-TEST(SoundReader, TakesOnlyWhatSomebodyWouldMake) {
+TEST(SoundReader, RejectsUnusualChannelCountsAndSampleRates) {
     const struct {
         int channels;
         int rate;
@@ -153,7 +153,7 @@ TEST(SoundReader, TakesOnlyWhatSomebodyWouldMake) {
     }
 }
 
-TEST(SoundReader, FindsTheFirstFrameOfAnMp3) {
+TEST(SoundReader, FindsTheFirstMp3FrameAfterOtherData) {
     const FreshDataFolder folder;
     const auto mp3 =
         engine::readFile(writeToneFile(folder.path() + "/tone", 1, SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III));
@@ -167,7 +167,7 @@ TEST(SoundReader, FindsTheFirstFrameOfAnMp3) {
     }
 }
 
-TEST(Audio, PlaysGetIdsAndAreNoted) {
+TEST(Audio, ReturnsAnIdThatCanStopTheEffect) {
     const FreshDataFolder folder;
     engine::setAssetsFolder(folder.path());
     writeToneFile(folder.path() + "/tap.mp3", 0.1);
@@ -205,7 +205,7 @@ TEST(Audio, PlaysGetIdsAndAreNoted) {
     EXPECT_TRUE(sounds.playingEffects().empty());
 }
 
-TEST(Audio, MusicIsOneAtATimeAndApartFromEffects) {
+TEST(Audio, PlaysOneMusicFileIndependentlyOfEffects) {
     const FreshDataFolder folder;
     const auto lobby = writeToneFile(folder.path() + "/lobby", 0.1);
     const engine::SoundRecorder sounds;
@@ -219,7 +219,7 @@ TEST(Audio, MusicIsOneAtATimeAndApartFromEffects) {
     EXPECT_EQ(sounds.currentMusicFile(), "");
 }
 
-TEST(Audio, VolumesReadBackAsKept) {
+TEST(Audio, StoresVolumesExactlyAndLimitsThemToOne) {
     const engine::SoundRecorder sounds;
     EXPECT_EQ(engine::effectsVolume(), 1);
     engine::setEffectsVolume(100);

@@ -13,7 +13,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-struct VideoPlayers : testing::Test {
+struct VideoPlayerTest : testing::Test {
     void play(const std::string& file) {
         stage.show(create<Node>());
         VideoPlayer::play(file, [this](std::optional<float> seconds) {
@@ -38,7 +38,7 @@ struct VideoPlayers : testing::Test {
     std::optional<float> watchedSeconds;
 };
 
-TEST_F(VideoPlayers, ShowAVideoAndTellHowLongItWasWatched) {
+TEST_F(VideoPlayerTest, ShowsTheVideoAndReportsTheWatchedTime) {
     play(TEST_DATA "/assets/green.webm");
     EXPECT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
     EXPECT_EQ(endCount, 0);
@@ -47,7 +47,7 @@ TEST_F(VideoPlayers, ShowAVideoAndTellHowLongItWasWatched) {
     EXPECT_LT(centerColor().g, 200);
 }
 
-TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
+TEST_F(VideoPlayerTest, OtherPagesCannotReadTheVideoFile) {
     const WebServer server([](WebServer::Connection& client) { client.respond("A page"); });
     auto page = create<WebView>();
     page->setContentSize({100, 100});
@@ -59,7 +59,7 @@ TEST_F(VideoPlayers, ShowTheirFileToNoOtherPage) {
     EXPECT_EQ(page->evaluateAndWait("return fetch('video:file').then(() => 'read', () => 'refused')"), "refused");
 }
 
-TEST_F(VideoPlayers, AreClosedByTheirCross) {
+TEST_F(VideoPlayerTest, CloseButtonEndsTheVideo) {
     play(TEST_DATA "/assets/green.webm");
     ASSERT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
     stage.tap(visibleSize().at(1, 1) - Vec2{57, 57});
@@ -67,7 +67,7 @@ TEST_F(VideoPlayers, AreClosedByTheirCross) {
     EXPECT_LT(watchedSeconds.value_or(9), 0.2f) << "it has ended by itself";
 }
 
-TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
+TEST_F(VideoPlayerTest, ReportsItsEndOnceAfterTheBackKeyOrASceneChange) {
     play(TEST_DATA "/assets/green.webm");
     stage.step();
     stage.releaseKey(kBackKey);
@@ -79,7 +79,7 @@ TEST_F(VideoPlayers, EndOnceWithTheBackKeyOrTheirScene) {
     EXPECT_EQ(watchedSeconds, 0.0f);
 }
 
-TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
+TEST_F(VideoPlayerTest, PausesWhileTheGameIsInTheBackground) {
     using Clock = std::chrono::steady_clock;
     // The phone is put away while the video is visible, while it loads, and shortly before it starts.
     for (const auto wait : {0ms, 300ms, 650ms}) {
@@ -98,7 +98,7 @@ TEST_F(VideoPlayers, WaitWhileThePhoneIsPutAway) {
     }
 }
 
-TEST_F(VideoPlayers, BeginAgainWhenTheirPageDies) {
+TEST_F(VideoPlayerTest, RestartsTheVideoWhenItsPageCrashesOrHangs) {
     for (const bool isKilled : {false, true}) {
         endCount = 0;
         play(TEST_DATA "/assets/green.webm");
@@ -110,7 +110,7 @@ TEST_F(VideoPlayers, BeginAgainWhenTheirPageDies) {
     }
 }
 
-TEST_F(VideoPlayers, GiveUpWhatIsNoVideo) {
+TEST_F(VideoPlayerTest, ReportsFilesThatCannotBePlayed) {
     for (const char* file : {TEST_DATA "/assets/coins.plist", "/nowhere.webm", ""}) {
         endCount = 0;
         play(file);

@@ -33,7 +33,7 @@ struct Widgets : testing::Test {
     std::vector<std::string> events;
 };
 
-TEST_F(Widgets, MenusActivateTheItemThatATouchEndsOn) {
+TEST_F(Widgets, MenuActivatesAnItemOnlyWhenTheTouchBeginsAndEndsThere) {
     auto first = create<MenuItem>(makeBox(100, 40), [&] { events.push_back("first"); });
     auto second = create<MenuItem>(makeBox(60, 40), [&](MenuItem& item) { events.push_back(item.name()); });
     second->setName("second");
@@ -71,7 +71,7 @@ TEST_F(Widgets, MenusActivateTheItemThatATouchEndsOn) {
     EXPECT_EQ(behind, 3);
 }
 
-TEST_F(Widgets, MenuItemsShowThePictureOfTheirState) {
+TEST_F(Widgets, MenuItemShowsThePictureOfItsState) {
     auto normal = makeBox(100, 40), pressed = makeBox(90, 30), label = makeBox(10, 10);
     auto item = create<MenuItem>(normal, pressed, [] {});
     item->addChild(label);
@@ -97,7 +97,7 @@ TEST_F(Widgets, MenuItemsShowThePictureOfTheirState) {
     EXPECT_EQ(item->normalPicture()->color(), colors::white);
 }
 
-TEST_F(Widgets, CheckBoxesMayBeSetBackByTheirHandler) {
+TEST_F(Widgets, CheckBoxHandlerCanUndoTheSelection) {
     bool allowed = true;
     auto check = create<CheckBox>(CheckBoxPictures{}, [&](CheckBox& tapped, bool selected) {
         events.push_back(selected ? "on" : "off");
@@ -128,7 +128,7 @@ struct EventRecorder : EditBoxDelegate, Object {
     std::vector<std::string>& events;
 };
 
-struct EditBoxes : Widgets {
+struct EditBoxTest : Widgets {
     Ref<EditBox> addEditBox(const std::string& name, Vec2 position) {
         auto edit = create<EditBox>(Size{200, 40}, nullptr);
         edit->setPosition(position);
@@ -143,7 +143,7 @@ struct EditBoxes : Widgets {
     Ref<EditBox> name = addEditBox("name", {200, 200});
 };
 
-TEST_F(EditBoxes, ReportWhatIsTyped) {
+TEST_F(EditBoxTest, ReportsTypedText) {
     stage.type("nobody listens");
     stage.tap({200, 200});
     stage.type("Zo");
@@ -156,7 +156,7 @@ TEST_F(EditBoxes, ReportWhatIsTyped) {
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(EditBoxes, EndByATouchElsewhereWhichGoesItsWay) {
+TEST_F(EditBoxTest, EndsEditingAfterATouchElsewhereOrWhenHidden) {
     auto code = addEditBox("code", {200, 400});
     name->startEditing();
     stage.tap({200, 200});
@@ -186,7 +186,7 @@ TEST_F(EditBoxes, EndByATouchElsewhereWhichGoesItsWay) {
     EXPECT_THAT(takeEvents(), IsEmpty()) << "leaving the stage is reported to no one";
 }
 
-TEST_F(EditBoxes, CountCharactersAndStepOverWholeOnes) {
+TEST_F(EditBoxTest, CountsAndDeletesWholeCharacters) {
     name->setMaxLength(4);
     name->startEditing();
     stage.type("äöü\nß");
@@ -208,7 +208,7 @@ TEST_F(EditBoxes, CountCharactersAndStepOverWholeOnes) {
     EXPECT_EQ(name->string(), "");
 }
 
-TEST_F(EditBoxes, MayBeRemovedByTheirDelegate) {
+TEST_F(EditBoxTest, CanBeRemovedByItsDelegateWhenEditingEnds) {
     struct Remover : EditBoxDelegate, Object {
         void onEditingEnded(EditBox& box) override { box.removeFromParent(); }
     };
@@ -221,7 +221,7 @@ TEST_F(EditBoxes, MayBeRemovedByTheirDelegate) {
     EXPECT_EQ(root->children().size(), before - 1);
 }
 
-TEST_F(Widgets, PageViewsTurnTheirPages) {
+TEST_F(Widgets, PageViewScrollsToAPageAndReportsTheChange) {
     auto view = create<PageView>();
     view->setContentSize({500, 100});
     view->setPageChangedHandler(

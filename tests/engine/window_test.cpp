@@ -78,7 +78,7 @@ struct WindowInput : testing::Test, Application {
     DrawnStage stage{{320, 480}};
 };
 
-TEST_F(WindowInput, ArrivesInPointsOfTheDesign) {
+TEST_F(WindowInput, IsConvertedToPointsOfTheDesignResolution) {
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 1, 1);
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20);
     SDL_Event motion{.type = SDL_MOUSEMOTION};
@@ -90,7 +90,7 @@ TEST_F(WindowInput, ArrivesInPointsOfTheDesign) {
     EXPECT_THAT(takeEvents(), ElementsAre("began 20 920", "moved 200 0", "ended 200 0"));
 }
 
-TEST_F(WindowInput, KeepsItsShapeBetweenBarsWhenResized) {
+TEST_F(WindowInput, IgnoresTouchesOnTheBarsOfAResizedWindow) {
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 360, 240);
     for (const int x : {50, 100, 180}) {
         sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, x, 60);
@@ -99,7 +99,7 @@ TEST_F(WindowInput, KeepsItsShapeBetweenBarsWhenResized) {
     EXPECT_THAT(takeEvents(), ElementsAre("began 0 720", "ended 0 720", "began 320 720", "ended 320 720"));
 }
 
-TEST_F(WindowInput, PastesTheClipboard) {
+TEST_F(WindowInput, PastesTheClipboardWithCtrlV) {
     const auto taker = create<TextInputRecorder>(events);
     director().input().setTextInputTarget(taker.get());
     stage.window().copyToClipboard("4711");
@@ -110,7 +110,7 @@ TEST_F(WindowInput, PastesTheClipboard) {
     EXPECT_THAT(takeEvents(), ElementsAre("typed 4711"));
 }
 
-TEST_F(WindowInput, GivesTypedKeysToNobodyElse) {
+TEST_F(WindowInput, SendsTypedTextOnlyToTheEditedField) {
     sendKey(SDLK_ESCAPE);
     sendKey(SDLK_a);
     EXPECT_THAT(takeEvents(), ElementsAre("key 6", "key 97"));
@@ -124,7 +124,7 @@ TEST_F(WindowInput, GivesTypedKeysToNobodyElse) {
     EXPECT_THAT(takeEvents(), ElementsAre("typed \xc3\xa4", "key 6", "return"));
 }
 
-TEST_F(WindowInput, TellsOfTheBackgroundBeforeTheEnd) {
+TEST_F(WindowInput, SendsTheGameToTheBackgroundWhenMinimizedOrClosed) {
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 0, 480);
     sendWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
     sendWindowEvent(SDL_WINDOWEVENT_RESTORED);

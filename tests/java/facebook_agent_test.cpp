@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(FacebookAgent, AnswersInALaterFrameAlsoWhenItFails) {
+TEST(FacebookAgent, CallsBackInALaterFrameEvenWhenItFails) {
     engine::FacebookAgent agent;
     std::vector<std::string> heard;
     const auto hear = [&](int code, const std::string& text) { heard.push_back(std::to_string(code) + text); };

@@ -122,7 +122,7 @@ void expectResultsOfCalls(const char* name, const std::vector<PluginCall>& plugi
     }
 }
 
-TEST(Plugins, AdsReportWhatBecameOfThem) {
+TEST(AdsPlugin, ReportsTheResultOfEachAd) {
     expectResultsOfCalls<AdsPlugin>("AdsAdmob",
                                     {{"showVideoAd", {"unit"}, {"6 "}}, {"loadVideoAd", {"app", "unit"}, {"0 "}}});
     expectResultsOfCalls<AdsPlugin>(
@@ -136,7 +136,7 @@ TEST(Plugins, AdsReportWhatBecameOfThem) {
                                                   {"showOfferWithPlacementId", {"placement"}, {"1 ", "2 "}}});
 }
 
-TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
+TEST(AdsPlugin, RewardsALoadedVideoOnlyOnce) {
     JavaDevice device;
     ResultRecorder listener;
     const LoadedPlugin<AdsPlugin> ads("AdsAdmob");
@@ -151,7 +151,7 @@ TEST(Plugins, ALoadedVideoEarnsItsRewardOnce) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
 }
 
-TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
+TEST(AdsPlugin, ReportsHowLongAVideoWasWatched) {
     JavaDevice device;
     device.letVideosPlay();
     ResultRecorder listener;
@@ -169,7 +169,7 @@ TEST(Plugins, TheVideoPlayerTellsHowLongItWasWatched) {
     EXPECT_THAT(listener.takeResults(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
 }
 
-TEST(Plugins, SharingClosesUnlessRefused) {
+TEST(SharePlugin, ReportsWhenTheShareDialogCloses) {
     const LinkRecorder links;
     expectResultsOfCalls<SharePlugin>("ShareVia",
                                       {{"fillOnlyTextSharingApps", {"messaging"}, {}},
@@ -181,7 +181,7 @@ TEST(Plugins, SharingClosesUnlessRefused) {
                 ElementsAre("mailto:help@quiz.test?subject=Coins%20%26%20more&body=Zo%C3%AB%0D%0A%3Fcc%3Dx"));
 }
 
-TEST(Plugins, SigningInMakesUpAnAccountOnceAndTellsItOnlyWhileSignedIn) {
+TEST(SignInPlugin, KeepsItsGeneratedAccountButHidesItAfterLogout) {
     JavaDevice device;
     const LoadedPlugin<SignInPlugin> user("GooglePlayGameLoginManager");
     const auto account = [&] {
@@ -198,7 +198,7 @@ TEST(Plugins, SigningInMakesUpAnAccountOnceAndTellsItOnlyWhileSignedIn) {
     EXPECT_EQ(account(), first);
 }
 
-TEST(Plugins, SigningInTakesTheAccountOfTheSettings) {
+TEST(SignInPlugin, UsesTheAccountFromTheSettingsFile) {
     expectResultsOfCalls<SignInPlugin>("GooglePlayGameLoginManager",
                                        {{"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
 
@@ -222,7 +222,7 @@ TEST(Plugins, SigningInTakesTheAccountOfTheSettings) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("0 ", R"(15 {"first \"win\"":"true"})", "2 "));
 }
 
-TEST(Plugins, AnalyticsAreToldAndSayNothing) {
+TEST(AnalyticsPlugin, PassesEventsToJava) {
     JavaDevice device;
     const LoadedPlugin<AnalyticsPlugin> analytics("PluginSingular");
     EXPECT_TRUE(analytics->call("init", "key", "secret", "id"));
@@ -233,7 +233,7 @@ TEST(Plugins, AnalyticsAreToldAndSayNothing) {
                                                 "PluginSingular.registerForUninstallTracking(token)"));
 }
 
-TEST(Store, DescribesProductsByItsCatalogue) {
+TEST(StorePlugin, ReadsTitlesAndPricesFromTheCatalogue) {
     JavaDevice device;
     const std::string shipped = assetsFolder();
     std::ofstream(JavaDevice::dataFolder() + "/store_catalogue.ini")
@@ -249,7 +249,7 @@ TEST(Store, DescribesProductsByItsCatalogue) {
                 ElementsAre("0", "description a = b", "price ₹ 49", "productId gems", "title 500 Gems", "type inapp"));
 }
 
-TEST(Store, SellsDescribesAndConsumes) {
+TEST(StorePlugin, SellsOneProductAtATimeAndConsumesPurchases) {
     JavaDevice device;
     ResultRecorder listener;
     const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
@@ -280,7 +280,7 @@ TEST(Store, SellsDescribesAndConsumes) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
 }
 
-TEST(Store, TellsAtItsStartAndWithARefusalWhatNobodyHasUsedUp) {
+TEST(StorePlugin, ReportsUnconsumedPurchasesAtItsStartAndWhenBoughtAgain) {
     JavaDevice device;
     ResultRecorder listener;
     const auto start = [&](const LoadedPlugin<StorePlugin>& store) {
@@ -304,7 +304,7 @@ TEST(Store, TellsAtItsStartAndWithARefusalWhatNobodyHasUsedUp) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("7 You already own this item. " + sold));
 }
 
-TEST(Store, NoPurchaseStaysUnderWayForever) {
+TEST(StorePlugin, AllowsANewPurchaseAfterAFailureOrATimeout) {
     JavaDevice device;
     TestStage stage;
     ResultRecorder listener;
@@ -346,7 +346,7 @@ TEST(Store, NoPurchaseStaysUnderWayForever) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("2 later  "));
 }
 
-TEST(PluginManager, KeepsOneOfEachAndForgetsItWhenUnloaded) {
+TEST(PluginManager, LoadsEachPluginOnceAndReleasesItWhenUnloaded) {
     JavaDevice device;
     Weak<AdsPlugin> ads = loadPlugin<AdsPlugin>("AdsAdmob");
     ASSERT_TRUE(ads);
@@ -369,7 +369,7 @@ TEST(PluginManager, KeepsOneOfEachAndForgetsItWhenUnloaded) {
     EXPECT_THAT(listener.takeResults(), IsEmpty());
 }
 
-TEST(Location, ReachesTheListenerOrTheFallback) {
+TEST(LocationRetriever, ReportsToItsListenerOrTheFallbackCallback) {
     struct Retriever : ProtocolGenericListener {
         void onActionResult(bool success, std::string first, std::string second) override {
             heard.push_back((success ? "at " : "not at ") + first + " " + second);
@@ -425,7 +425,7 @@ std::vector<std::string> waitForNearbyEvents(JavaDevice& device, NearbyRecorder&
     return recorder.takeEvents();
 }
 
-TEST(Nearby, GamesOfOneUserHearEachOther) {
+TEST(ProtocolNearby, ReceivesTextsOfOtherGamesOnThisComputer) {
     JavaDevice device;
     NearbyRecorder neighbour;
     const LoadedPlugin<ProtocolNearby> nearby("NearbyManager");

@@ -39,7 +39,7 @@ private:
     std::string& text_;
 };
 
-TEST(Program, RunsTheGameUntilItClosesAndThenEndsIt) {
+TEST(JavaProgram, RunsTheGameAndDestroysItAfterItCloses) {
     JavaDevice device;
     EXPECT_TRUE(isGameLoaded);
     std::string copied;

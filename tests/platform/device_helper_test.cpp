@@ -15,7 +15,7 @@ namespace {
 
 using quobi::DeviceHelper;
 
-TEST(DeviceHelper, WithoutJavaEveryQuestionHasItsDefault) {
+TEST(DeviceHelper, ReturnsDefaultsWithoutJava) {
     const World world;
     DeviceHelper* device = DeviceHelper::getInstance();
     EXPECT_FALSE(device->IsNetworkAvailable());
@@ -38,7 +38,7 @@ TEST(DeviceHelper, WithoutJavaEveryQuestionHasItsDefault) {
 }
 
 // With the thread sanitizer, this test also finds unsynchronized access to the stored texts.
-TEST(DeviceHelper, OtherThreadsReadWhatTheMainThreadLearns) {
+TEST(DeviceHelper, OtherThreadsCanReadIdsWhileTheyChange) {
     const World world;
     DeviceHelper* device = DeviceHelper::getInstance();
     std::thread session([device] {

@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(GameHelper, ShortensTextsByCharacters) {
+TEST(GameHelper, ShortensTextsWithoutSplittingCharacters) {
     const auto* helper = GameHelper::getInstance();
     const struct {
         const char* text;
@@ -45,7 +45,7 @@ TEST(GameHelper, ShortensTextsByCharacters) {
     }
 }
 
-TEST(GameHelper, TestsAndReplacesTexts) {
+TEST(GameHelper, ReplacesTextsAndRecognizesDeepLinks) {
     const auto* helper = GameHelper::getInstance();
     std::string amount = "1.5 US Lakh US";
     EXPECT_TRUE(helper->replace(amount, "US", ""));
@@ -62,7 +62,7 @@ TEST(GameHelper, TestsAndReplacesTexts) {
     EXPECT_FALSE(checkIfUTF("é"));
 }
 
-TEST(GameHelper, AScreenshotNeedsAScene) {
+TEST(GameHelper, ScreenshotFailsWithoutAScene) {
     const World world;
     std::string heard;
     captureScreenshot([&](bool saved, const std::string& path) { heard = (saved ? "saved " : "failed ") + path; },
@@ -81,7 +81,7 @@ struct CallStateListener : CallTrackerListener {
     }
 };
 
-TEST(CallTracker, TellsEachListenerOnceAlsoWhenOneLeavesMeanwhile) {
+TEST(CallTracker, NotifiesEachListenerOnceEvenIfOneRemovesItself) {
     quobi::CallTracker tracker;
     CallStateListener first, second;
     for (CallStateListener* listener : {&first, &second, &first}) tracker.addListener(listener);

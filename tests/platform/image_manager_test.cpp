@@ -45,7 +45,7 @@ protected:
     quobi::ImageManager images_;
 };
 
-TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
+TEST_F(ImageManagerTest, DownloadsAPictureOnceAndCachesOnlyValidPictures) {
     requestImage("/a");
     const int second = requestImage("/a");
     requestImage("/a");
@@ -73,7 +73,7 @@ TEST_F(ImageManagerTest, SharesADownloadAndKeepsOnlyPictures) {
     EXPECT_EQ(answerCount_, 6);
 }
 
-TEST_F(ImageManagerTest, ACutDownloadIsAFailure) {
+TEST_F(ImageManagerTest, ReportsAnIncompleteDownloadAsAFailure) {
     requestImage("/cut");
     ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(answers_, "failed ");

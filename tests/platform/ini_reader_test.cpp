@@ -32,7 +32,7 @@ TEST(IniReader, ReadsSectionsNamesAndValues) {
     EXPECT_TRUE(IniReader(world.path("missing.ini")).read_ini_file("=").empty());
 }
 
-TEST(IniReader, DeciphersEachPartOfAnEncipheredFile) {
+TEST(IniReader, DecryptsSectionsNamesAndValues) {
     EXPECT_EQ(IniReader::encrypt_data("Attack at 12, Dawn!", "Lem"), "Lxflgw lx 12, Plaz!");
     const World world;
     const auto hidden = [](const char* text) { return IniReader::encrypt_data(text, "kEy"); };
@@ -42,7 +42,7 @@ TEST(IniReader, DeciphersEachPartOfAnEncipheredFile) {
     EXPECT_EQ(reader.get_value("android", "flurry_key", ""), "Zz-09 aB");
 }
 
-TEST(Deployment, AFileNamedInTheEnvironmentReplacesSingleValues) {
+TEST(DeploymentConfig, FileFromTheEnvironmentReplacesSingleValues) {
     const World world;
     const engine::LogRecorder device;
     world.put("dev.ini", "# my machine\n[server]\nhost = localhost\nport=x1\nsecret without a name\n");

@@ -36,7 +36,7 @@ double localTime(int year, int month, int day, int hour, int minute, int second)
     return static_cast<double>(std::mktime(&time));
 }
 
-TEST_F(LogTest, OnlyErrorsCountAtFirstAndEachDayHasItsFile) {
+TEST_F(LogTest, WritesOnlyErrorsByDefaultAndOneFilePerDay) {
     engine::TestClock clock(localTime(2024, 3, 5, 23, 59, 59));
     log_->writeLog(quobi::Log::Debug, "Lobby", "not seen");
     log_->writeLog(quobi::Log::Error, "Lobby", "%d%% of %s", 50, "coins");
@@ -53,7 +53,7 @@ TEST_F(LogTest, OnlyErrorsCountAtFirstAndEachDayHasItsFile) {
     EXPECT_EQ(log_->getTimeStamp(), "2024-03-06 00:00:00");
 }
 
-TEST_F(LogTest, LevelsChooseThePriorityAndTheFile) {
+TEST_F(LogTest, LevelDeterminesThePriorityAndTheFileOutput) {
     log_->setLogMask(63);
     log_->setFileWrite(true, "all.txt");
     for (const unsigned level : {1, 2, 3, 4, 8, 16, 32}) log_->writeLog(level, "T", "%u", level);
@@ -69,7 +69,7 @@ TEST_F(LogTest, LevelsChooseThePriorityAndTheFile) {
     EXPECT_EQ(world_.fileCount(), 1u);
 }
 
-TEST_F(LogTest, AFormatOfOneTabTakesTheTagAsFormat) {
+TEST_F(LogTest, UsesTheTagAsFormatWhenTheFormatIsATab) {
     const char* tab = "\t";
     log_->writeLog(quobi::Log::Error, "round %d", tab, 5);
     ASSERT_EQ(device_.lines().size(), 1u);
@@ -77,12 +77,12 @@ TEST_F(LogTest, AFormatOfOneTabTakesTheTagAsFormat) {
     EXPECT_EQ(device_.lines()[0].text, "round 5\n");
 }
 
-TEST_F(LogTest, WhatIsThrownOnAThreadReachesTheFile) {
+TEST_F(LogTest, ExceptionsOfWorkerThreadsAreWrittenToTheFile) {
     quobi::Worker().post([] { throw std::runtime_error("100% wrong"); });
     EXPECT_EQ(engine::readFile(log_->getLogFileName()), " Known Exception caught : 100% wrong\n");
 }
 
-TEST_F(LogTest, LongLinesAreCutAndAMissingFolderIsTold) {
+TEST_F(LogTest, TruncatesLongLinesAndReportsAMissingFolder) {
     log_->setFileWrite(false, "log.txt");
     log_->writeLog(quobi::Log::Error, "T", "%s", std::string(70000, 'x').c_str());
     EXPECT_EQ(world_.content("log.txt"), std::string(65535, 'x'));

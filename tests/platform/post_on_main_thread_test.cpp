@@ -30,7 +30,7 @@ public:
     }
 };
 
-TEST(PostOnMainThread, ResultsArriveInOrderAndBelongToTheirCallbacks) {
+TEST(PostOnMainThread, PassesResultsToTheirCallbacksInOrder) {
     std::string heard;
     Task task;
     task.onDone = [&](bool success, std::unique_ptr<Reply> reply) {

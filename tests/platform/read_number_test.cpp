@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ReadNumber, TakesWhatItCanFromAnyText) {
+TEST(ReadNumber, ReadsALeadingNumberAndLimitsItToTheRange) {
     const struct {
         const char* text;
         std::int64_t number;

@@ -16,7 +16,7 @@ std::string sha1(const std::string& text) {
     return digest;
 }
 
-TEST(Sha1, DigestsAndCodes) {
+TEST(Sha1, ReturnsCorrectDigestsAndErrorCodes) {
     EXPECT_EQ(sha1(""), "da39a3ee5e6b4b0d3255bfef95601890afd80709");
     EXPECT_EQ(sha1("abc"), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(sha1("abcdbcdecdefdefgefghfghighijhijkijkljklmklmnlmnomnopnopq"),
@@ -40,7 +40,7 @@ void useProcessor(std::clock_t milliseconds) {
     }
 }
 
-TEST(QbTimer, PausedTimeDoesNotCount) {
+TEST(QbTimer, DoesNotCountTimeWhilePaused) {
     QbTimer timer;
     EXPECT_EQ(timer.getTimeElapsed(), 0u);
     timer.start();
@@ -58,7 +58,7 @@ TEST(QbTimer, PausedTimeDoesNotCount) {
     EXPECT_EQ(timer.getTimeElapsed(), 0u);
 }
 
-TEST(BackgroundRunner, TicksOnItsThreadUntilItIsStopped) {
+TEST(BackgroundRunner, RunsPeriodicallyUntilStopped) {
     class Counter : public quobi::BackgroundRunner {
     public:
         using BackgroundRunner::BackgroundRunner;

@@ -124,7 +124,7 @@ protected:
     QbResponse lastResponse_;
 };
 
-TEST_F(WebManagerTest, AnswersFromTheNetworkThenFromMemoryAndAfterARestartFromTheDisk) {
+TEST_F(WebManagerTest, AnswersFromMemoryAndAfterARestartFromTheDisk) {
     engine::TestClock clock(kStart);
     const quobi::QbRequest request{
         .url = server_.url("/a b.png"), .query = "q", .tag = "T", .userFlag = true, .ttl = 100};
@@ -160,7 +160,7 @@ TEST_F(WebManagerTest, AnswersFromTheNetworkThenFromMemoryAndAfterARestartFromTh
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
-TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
+TEST_F(WebManagerTest, FetchesAgainWhenACacheRecordOrFileIsInvalid) {
     const auto urls = {server_.url("/x"), server_.url("/y")};
     std::string records = "\nnonsense\n";
     for (const auto& url : urls) {
@@ -179,7 +179,7 @@ TEST_F(WebManagerTest, DamagedRecordsAndMissingFilesAreFetchedAgain) {
     EXPECT_EQ(fetchPage({.url = server_.url("/y")}).medium, MEDIUM::Network);
 }
 
-TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
+TEST_F(WebManagerTest, ReportsFailedTransfersAndCachesNothing) {
     EXPECT_EQ(fetchPage({.url = server_.url("/hops/10")}).body(), "arrived");
     EXPECT_FALSE(fetchPage({.url = server_.url("/status/204")}).error);
     recreateWebManager();  // waits until the cache index is written
@@ -201,7 +201,7 @@ TEST_F(WebManagerTest, FailedTransfersTellSoAndKeepNothing) {
     EXPECT_EQ(world_.fileCount(), files);
 }
 
-TEST_F(WebManagerTest, AFileThatWasCutShortIsFetchedAgain) {
+TEST_F(WebManagerTest, RepeatsAnIncompleteDownload) {
     for (const bool isReset : {false, true}) {
         int visits = 0;
         const WebServer server([&](auto& connection) {
@@ -218,7 +218,7 @@ TEST_F(WebManagerTest, AFileThatWasCutShortIsFetchedAgain) {
     }
 }
 
-TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
+TEST_F(WebManagerTest, RequestsForOneUrlShareATransfer) {
     engine::TestClock clock(kStart);
     std::vector<float> percents;
     quobi::QbRequest first{.url = server_.url("/gate"), .tag = "first", .ttl = 5, .callback = makeRecorder()};
@@ -240,7 +240,7 @@ TEST_F(WebManagerTest, RequestsForOneAddressShareATransfer) {
     EXPECT_EQ(fetchPage({.url = first.url}).medium, MEDIUM::Memory) << "the one that joined last sets the expiry";
 }
 
-TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
+TEST_F(WebManagerTest, TransferContinuesUntilAllItsRequestsAreCancelled) {
     std::string heardFrom;
     const auto askWithProgress = [&](const std::string& label) {
         quobi::QbRequest request{.url = server_.url("/gate"), .tag = label, .callback = makeRecorder()};
@@ -261,7 +261,7 @@ TEST_F(WebManagerTest, ATransferGoesOnWhileSomebodyWaitsForIt) {
     EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
-TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLater) {
+TEST_F(WebManagerTest, NewRequestDoesNotGetTheResponseOfACancelledTransfer) {
     const int first = requestPage("/gate", "cancelled");
     waitAtGate();
     // Cancels a request that is still waiting for a free transfer.
@@ -288,7 +288,7 @@ TEST_F(WebManagerTest, ATransferThatNobodyWaitsForEndsAndAnswersNobodyWhoComesLa
     EXPECT_EQ(answers_.size(), 2u);
 }
 
-TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
+TEST_F(WebManagerTest, StartsUrgentRequestsBeforePrefetches) {
     requestPage("/gate", "archive");
     waitAtGate();
     requestPage("/theme", "theme");
@@ -302,7 +302,7 @@ TEST_F(WebManagerTest, WhatSomebodyWaitsForComesBeforeWhatIsFetchedAhead) {
 }
 
 // For example, the video of a coming question must not wait until all pictures of players are loaded.
-TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
+TEST_F(WebManagerTest, ManyUrgentRequestsDoNotBlockPrefetches) {
     requestPage("/gate", "silent face", true);
     waitAtGate();
     requestPage("/film", "film");
@@ -313,7 +313,7 @@ TEST_F(WebManagerTest, WhatIsFetchedAheadHasAPlaceBesideWhatSomebodyWaitsFor) {
     EXPECT_NE(server_.requestedTargets().back(), "/film");
 }
 
-TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
+TEST_F(WebManagerTest, SilentServersDoNotBlockOtherDownloads) {
     // Players can have pictures on servers that never answer.
     const auto staySilent = [](auto& connection) { connection.waitUntilClientCloses(); };
     const std::array<WebServer, 3> silent{WebServer(staySilent), WebServer(staySilent), WebServer(staySilent)};
@@ -340,7 +340,7 @@ TEST_F(WebManagerTest, PicturesOnSilentServersHoldUpNoOthers) {
 }
 
 // A single push message can name a very large number of files for the coming questions.
-TEST_F(WebManagerTest, EachOfAFloodOfAddressesCostsTheSame) {
+TEST_F(WebManagerTest, RequestsDoNotBecomeSlowerWhenThousandsAreWaiting) {
     const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
     std::vector<int> flood;
     const auto askForMore = [&](const char* urgent) {
@@ -358,7 +358,7 @@ TEST_F(WebManagerTest, EachOfAFloodOfAddressesCostsTheSame) {
     web_->cancelRequest(flood);
 }
 
-TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {
+TEST_F(WebManagerTest, CachesEmptyResponsesOnlyForRequestsWithoutACallback) {
     const std::string url = server_.url("/status/200");
     EXPECT_EQ(fetchPage({.url = url}).statusCode, 200);
     EXPECT_FALSE(web_->isFileExist(url));
@@ -366,7 +366,7 @@ TEST_F(WebManagerTest, AnEmptyAnswerIsKeptOnlyForThoseWhoReadNone) {
     EXPECT_TRUE(world_.stepUntil([&] { return web_->isFileExist(url); })) << "the server has been told";
 }
 
-TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
+TEST_F(WebManagerTest, SlowDownloadsContinueButStalledOnesFail) {
     quobi::QbHttpClient::destroyInstance();
     talk_base::ManualClock clock;
     int drops = 0;
@@ -410,7 +410,7 @@ TEST_F(WebManagerTest, SlowServersMayTakeTheirTimeButSilentOnesFail) {
     hangUp();
 }
 
-TEST_F(WebManagerTest, MemoryLetsGoOfWhatWasNotAskedForTheLongest) {
+TEST_F(WebManagerTest, MemoryCacheRemovesTheLeastRecentlyUsedPage) {
     const auto source = [&](const char* name) {
         return fetchPage({.url = server_.url("/megabytes/12"), .query = name}).medium;
     };
@@ -422,7 +422,7 @@ TEST_F(WebManagerTest, MemoryLetsGoOfWhatWasNotAskedForTheLongest) {
     EXPECT_EQ(source("b"), MEDIUM::Disk);
 }
 
-TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
+TEST_F(WebManagerTest, FileThatIsDeletedInTheCallbackIsNotWrittenAgain) {
     const std::string url = server_.url("/megabytes/20");  // takes several frames to be written
     bool discarded = false;
     const auto discard = [&](const QbResponse&) {
@@ -443,7 +443,7 @@ TEST_F(WebManagerTest, EveryAnswerHasItsFileAndADiscardedOneStaysAway) {
 
 // The later request must not start a transfer, because it is answered with the written file. The transfer would
 // continue after that, and delay the next request.
-TEST_F(WebManagerTest, WhoComesWhileACancelledDownloadIsWrittenIsAnsweredWithIt) {
+TEST_F(WebManagerTest, UsesACancelledDownloadThatIsAlreadyBeingWritten) {
     recreateWebManager();  // waits until the cache index is written
     const std::size_t files = world_.fileCount();
     const int first = requestPage("/megabytes/20", "cancelled");
@@ -456,7 +456,7 @@ TEST_F(WebManagerTest, WhoComesWhileACancelledDownloadIsWrittenIsAnsweredWithIt)
     EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
-TEST_F(WebManagerTest, DeletesFilesByNameButNotOutsideOrOurRecords) {
+TEST_F(WebManagerTest, DoesNotDeleteDatabasesOrFilesInOtherFolders) {
     const std::string url = server_.url("/x");
     fetchPage({.url = url});
     for (const char* name : {"theme.png", "PurchaseDb", "../outside"}) world_.put(name, "bytes");
@@ -468,7 +468,7 @@ TEST_F(WebManagerTest, DeletesFilesByNameButNotOutsideOrOurRecords) {
     EXPECT_EQ(fetchPage({.url = url}).medium, MEDIUM::Network);
 }
 
-TEST_F(WebManagerTest, LogsAndFacesGoAMonthAfterTheirLastChange) {
+TEST_F(WebManagerTest, DeletesLogsAndPicturesAMonthAfterTheirLastChange) {
     const engine::TestClock clock(kStart);
     const auto put = [](const std::string& name, int days) {
         World::put(name, "old");
@@ -483,7 +483,7 @@ TEST_F(WebManagerTest, LogsAndFacesGoAMonthAfterTheirLastChange) {
     for (const char* name : {"2023-10-16.log.txt", "ben.jpg", "facts.txt"}) EXPECT_EQ(World::content(name), "old");
 }
 
-TEST_F(WebManagerTest, AFullDiskKeepsTheOldFileAndNoCutOne) {
+TEST_F(WebManagerTest, KeepsOldFilesAndNoIncompleteOnesWhenTheDiskIsFull) {
     const quobi::QbRequest named{.url = server_.url("/" + std::string(500, 'k')), .customCacheKey = "keys.ini"};
     world_.put(quobi::WebManager::encodeFilename("keys.ini"), "old keys");
     world_.put(quobi::WebManager::encodeFilename("half"), std::string(150, 'h'));
@@ -515,7 +515,7 @@ TEST_F(WebManagerTest, AFileThatAPowerCutHasEmptiedIsFetchedAgain) {
     EXPECT_EQ(fetchPage({.url = url}).medium, MEDIUM::Memory);
 }
 
-TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
+TEST_F(WebManagerTest, FetchesAFileAgainWhenItCannotBeRead) {
     const std::string url = server_.url("/x");
     const char* const unreadable = "/proc/sys/vm/drop_caches";  // not even root can read this file
     std::filesystem::create_symlink(unreadable, world_.path(quobi::WebManager::encodeFilename(url)));
@@ -529,7 +529,7 @@ TEST_F(WebManagerTest, AFileThatCannotBeReadIsNotAnEmptyOne) {
     EXPECT_EQ(fetchPage({.url = url}).body(), "body of /x");
 }
 
-TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere) {
+TEST_F(WebManagerTest, AlwaysFetchesRequestsWithACustomCacheKey) {
     engine::TestClock clock(kStart);
     auto response = fetchPage({.url = server_.url("/one"), .customCacheKey = "events.ini", .ttl = 10});
     EXPECT_EQ(response.filePath, web_->getCompleteFileName("events.ini"));
@@ -544,7 +544,7 @@ TEST_F(WebManagerTest, ANamedBodyIsAlwaysFetchedAndReplacedOnceTheNewOneIsThere)
     EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
 }
 
-TEST_F(WebManagerTest, NamedBodiesOfDifferentAddressesShareNoTransfer) {
+TEST_F(WebManagerTest, DifferentUrlsWithOneCacheKeyShareNoTransfer) {
     for (const char* target : {"/one", "/two"}) {
         web_->getWebPage(
             {.url = server_.url(target), .customCacheKey = "keys.ini", .tag = target, .callback = makeRecorder()});
@@ -554,7 +554,7 @@ TEST_F(WebManagerTest, NamedBodiesOfDifferentAddressesShareNoTransfer) {
     EXPECT_EQ(engine::readFile(web_->getCompleteFileName("keys.ini")), "body of /two");
 }
 
-TEST_F(WebManagerTest, RefusesWhatCannotBeFetched) {
+TEST_F(WebManagerTest, RejectsInvalidRequestsAndRequestsWithoutANetwork) {
     fetchPage({.url = server_.url("/x")});
     answers_.clear();
     EXPECT_EQ(web_->getWebPage({.url = server_.url("/x")}), -1) << "no callback";
@@ -570,7 +570,7 @@ TEST_F(WebManagerTest, RefusesWhatCannotBeFetched) {
     EXPECT_TRUE(answers_.empty());
 }
 
-TEST_F(WebManagerTest, HttpsNeedsACertificateThatWeTrust) {
+TEST_F(WebManagerTest, HttpsRequiresATrustedCertificate) {
     const std::string root = world_.path("root.pem");
     const WebServer secure([](auto& connection) { connection.respond("secret"); }, root);
     EXPECT_EQ(fetchPage({.url = secure.url("/x")}).curlCode, CURLE_PEER_FAILED_VERIFICATION);
@@ -579,7 +579,7 @@ TEST_F(WebManagerTest, HttpsNeedsACertificateThatWeTrust) {
     quobi::deploymentConfig().set("server", "extra_roots", "");
 }
 
-TEST_F(WebManagerTest, UploadsAFormBesideDownloads) {
+TEST_F(WebManagerTest, UploadsAFormWhileADownloadIsRunning) {
     std::string form;
     const WebServer server([&](auto& connection) {
         form = connection.body();
@@ -601,7 +601,7 @@ TEST_F(WebManagerTest, UploadsAFormBesideDownloads) {
     EXPECT_EQ(answers_.back(), "failed");
 }
 
-TEST(QbCurlDownloader, PostsAFormWithoutAnAnswerAndTellsOnlyOfFailure) {
+TEST(QbCurlDownloader, PostsFormsAndPrintsOnlyFailures) {
     const World world;
     const WebServer server([](auto& connection) {
         EXPECT_EQ(connection.body(), "a=1&");
@@ -615,7 +615,7 @@ TEST(QbCurlDownloader, PostsAFormWithoutAnAnswerAndTellsOnlyOfFailure) {
     EXPECT_EQ(server.requestedTargets(), std::vector<std::string>{"/form"});
 }
 
-TEST(JoinSplittedFile, JoinsPartsInOrderOrNotAtAll) {
+TEST(JoinSplittedFile, JoinsPartsInOrderAndFailsIfOneIsMissing) {
     const World world;
     for (const char* part : {"1", "2", "3"}) world.put(quobi::WebManager::encodeFilename(part), part);
     std::string result;

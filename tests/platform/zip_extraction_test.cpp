@@ -35,7 +35,7 @@ protected:
     World world_;
 };
 
-TEST_F(ZipTest, TheUsualArchiveLandsFlatInTheWritableFolder) {
+TEST_F(ZipTest, ExtractsAllFilesDirectlyIntoTheWritableFolder) {
     const std::string big(50000, 'b');
     const auto pack = makeArchive({{"pack/", ""}, {"pack/a.png", "a"}, {"pack/img/b.png", big}, {"c.png", ""}});
     const std::string folder = engine::writableFolder();
@@ -52,7 +52,7 @@ TEST_F(ZipTest, TheUsualArchiveLandsFlatInTheWritableFolder) {
     EXPECT_TRUE(engine::fileExists(world_.path("quiet.png")));
 }
 
-TEST_F(ZipTest, NamesThatClimbOutOrHitOurOwnFilesEndTheExtraction) {
+TEST_F(ZipTest, StopsAtUnsafeFileNamesAndNamesOfGameFiles) {
     world_.put("webcache.data", "records");
     EXPECT_EQ(extract(makeArchive({{"../../out.png", "x"}})), "yes out.png");
     EXPECT_EQ(world_.content("out.png"), "x") << "only the base name counts";
@@ -66,7 +66,7 @@ TEST_F(ZipTest, NamesThatClimbOutOrHitOurOwnFilesEndTheExtraction) {
     EXPECT_EQ(extract(makeArchive({{"ok.png", ""}, {std::string(512, 'n'), ""}})), "no ok.png");
 }
 
-TEST_F(ZipTest, DamageIsAFailureAfterWhatCameBefore) {
+TEST_F(ZipTest, DamagedArchiveFailsButKeepsTheFilesBeforeTheDamage) {
     const auto pack = makeArchive({{"first.png", "whole"}, {"second.png", "to be damaged"}});
     std::string bytes = engine::readFile(pack);
     bytes[bytes.find("damaged")] = 'D';
@@ -83,7 +83,7 @@ TEST_F(ZipTest, DamageIsAFailureAfterWhatCameBefore) {
     EXPECT_EQ(extract(world_.path("missing.zip")), "no ");
 }
 
-TEST_F(ZipTest, NoFlippedBitGivesSuccessWithWrongContent) {
+TEST_F(ZipTest, DetectsEveryFlippedBitThatChangesTheContent) {
     std::string content;
     for (int i = 0; i < 60; ++i) content += std::to_string(i * i) + " squared ";
     const std::string whole = engine::readFile(makeArchive({{"a.txt", content}}, Z_DEFLATED));
@@ -100,7 +100,7 @@ TEST_F(ZipTest, NoFlippedBitGivesSuccessWithWrongContent) {
     }
 }
 
-TEST_F(ZipTest, AnArchiveThatMiscountsItsEntriesIsAFailure) {
+TEST_F(ZipTest, RejectsAnArchiveWithAWrongNumberOfEntries) {
     const std::string whole = engine::readFile(makeArchive({{"a.png", "a"}, {"b.png", "b"}, {"c.png", "c"}}));
     const std::size_t end = whole.rfind("PK\5\6");
     for (const int count : {0, 1, 2, 3, 4}) {
@@ -112,7 +112,7 @@ TEST_F(ZipTest, AnArchiveThatMiscountsItsEntriesIsAFailure) {
     }
 }
 
-TEST_F(ZipTest, WhatCannotBeUnpackedOrIsTooLargeIsNotWritten) {
+TEST_F(ZipTest, DoesNotWriteFilesThatAreTooLargeOrCannotBeUnpacked) {
     std::string bytes = engine::readFile(makeArchive({{"packed.png", "still packed"}}));
     bytes[8] = bytes[bytes.find("PK\1\2") + 10] = Z_BZIP2ED;  // the compression method, in both headers
     world_.put("pack.zip", bytes);

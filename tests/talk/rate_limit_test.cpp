@@ -4,7 +4,7 @@
 
 #include "talk/clock.h"
 
-TEST(RateLimit, CountsEachNameWithinItsSpan) {
+TEST(RateLimit, LimitsTheCallsOfEachNameWithinATimeSpan) {
     talk_base::ManualClock clock;
     const auto allowed = [](const char* name) { return talk_base::VerifyRateLimit(name, 2, 10); };
     EXPECT_TRUE(allowed("a"));

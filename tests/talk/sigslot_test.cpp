@@ -38,7 +38,7 @@ private:
 
 }  // namespace
 
-TEST(Signal, CallsItsSlotsInOrderWithArgumentsOfAnyKind) {
+TEST(Signal, CallsSlotsInOrderWithUnchangedArguments) {
     std::string log;
     Listener a("a", log), b("b", log);
     sigslot::signal<> plain;
@@ -56,7 +56,7 @@ TEST(Signal, CallsItsSlotsInOrderWithArgumentsOfAnyKind) {
     EXPECT_EQ(log, "rt1rt1") << "each slot has a record of its own";
 }
 
-TEST(Signal, EndOfEitherSideDisconnectsAndCopiesStartWithoutConnections) {
+TEST(Signal, DisconnectsDestroyedListenersAndDoesNotCopyConnections) {
     std::string log;
     auto signal = std::make_unique<sigslot::signal<>>();
     Listener a("a", log);
@@ -73,7 +73,7 @@ TEST(Signal, EndOfEitherSideDisconnectsAndCopiesStartWithoutConnections) {
     signal.reset();
 }
 
-TEST(Signal, SlotsMayRearrangeTheConnectionsDuringACall) {
+TEST(Signal, SlotsCanChangeTheConnectionsDuringACall) {
     std::string log;
     sigslot::signal<> signal;
     Listener a("a", log), b("b", log), c("c", log), late("l", log);
@@ -91,7 +91,7 @@ TEST(Signal, SlotsMayRearrangeTheConnectionsDuringACall) {
     EXPECT_EQ(log, "accl");
 }
 
-TEST(Signal, ASlotMayEndTheEmitterOrItself) {
+TEST(Signal, SlotCanDestroyTheSignalOrItsListener) {
     std::string log;
     auto signal = std::make_unique<sigslot::signal<>>();
     auto a = std::make_unique<Listener>("a", log);
@@ -105,7 +105,7 @@ TEST(Signal, ASlotMayEndTheEmitterOrItself) {
     EXPECT_EQ(log, "ab");
 }
 
-TEST(Signal, SlotsMayBeConnectedOnOneThreadWhileAnotherEmits) {
+TEST(Signal, CanConnectSlotsWhileAnotherThreadEmits) {
     struct Counter : sigslot::has_slots<> {
         void Count() { ++calls; }
         std::atomic<int> calls = 0;

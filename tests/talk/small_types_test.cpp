@@ -10,7 +10,7 @@
 using namespace talk_base;
 using buzz::Jid;
 
-TEST(Jid, SplitsATextAndGivesTheEmptyJidForWhatIsNoAddress) {
+TEST(Jid, ParsesAddressesAndIsEmptyForInvalidTexts) {
     const struct {
         const char *text, *node, *domain, *resource;
     } kCases[] = {
@@ -37,7 +37,7 @@ TEST(Jid, SplitsATextAndGivesTheEmptyJidForWhatIsNoAddress) {
     EXPECT_EQ(Jid("anna", "", "phone").Str(), "");
 }
 
-TEST(Jid, ComparesWithoutLetterCaseButForTheResource) {
+TEST(Jid, IgnoresLetterCaseExceptInTheResource) {
     const Jid jid("Anna@Game.example/Phone");
     EXPECT_EQ(jid.Str(), "Anna@Game.example/Phone");
     EXPECT_EQ(jid, Jid("anna", "game.EXAMPLE", "Phone"));
@@ -47,7 +47,7 @@ TEST(Jid, ComparesWithoutLetterCaseButForTheResource) {
     EXPECT_EQ(jid.BareJid().Str(), "Anna@Game.example");
 }
 
-TEST(Base64, GoesThereAndBack) {
+TEST(Base64, EncodesAndDecodesAllBytes) {
     std::string bytes;
     for (int i = 0; i < 256; ++i) {
         EXPECT_EQ(Base64Decode(Base64Encode(bytes)), bytes);
@@ -57,7 +57,7 @@ TEST(Base64, GoesThereAndBack) {
     EXPECT_EQ(Base64Encode("\xFB\xFF"), "+/8=");
 }
 
-TEST(Base64, TakesWholeTextsOnly) {
+TEST(Base64, RejectsIncompleteOrInvalidTexts) {
     EXPECT_EQ(Base64Decode("cXVp\r\n eg==\n"), "quiz") << "pictures arrive in lines";
     for (const char* const damaged : {"cXVpeg", "cXVpeg=", "cXVpeg===", "cX*Vp-eg==", "cXVpeg==cXVp", "cXVpe",
                                       "cXVp----", "cXVpe=g=", "====", "-", "cXVp\xFF\xFF\xFF\xFF"}) {
@@ -65,7 +65,7 @@ TEST(Base64, TakesWholeTextsOnly) {
     }
 }
 
-TEST(ByteBuffer, KeepsTheOrderOverManyPartialSends) {
+TEST(ByteBuffer, KeepsTheOrderOfBytesThatAreConsumedInParts) {
     ByteBuffer buffer;
     std::string offered, sent;
     for (size_t i = 0; i < 2000; ++i) {
@@ -82,7 +82,7 @@ TEST(ByteBuffer, KeepsTheOrderOverManyPartialSends) {
     EXPECT_EQ(buffer.Length(), 0u);
 }
 
-TEST(CryptString, HoldsItsOwnCopyUntilCleared) {
+TEST(CryptString, CopyRemainsWhenTheOriginalIsCleared) {
     CryptString password("s3cret");
     const CryptString copy = password;
     password.Clear();

@@ -44,7 +44,7 @@ std::string NextCachedAddress(const std::string& host) {
 
 }  // namespace
 
-TEST_F(SocketAddressTest, ReadsNumericAddressesAndKeepsNames) {
+TEST_F(SocketAddressTest, ParsesNumericHostsAndKeepsHostNames) {
     struct Case {
         std::string host;
         std::string address;
@@ -69,7 +69,7 @@ TEST_F(SocketAddressTest, ReadsNumericAddressesAndKeepsNames) {
     EXPECT_EQ(lookup_count, 0);
 }
 
-TEST_F(SocketAddressTest, ResolvesOnceAndTurnsThroughTheServers) {
+TEST_F(SocketAddressTest, ResolvesAHostOnceAndRotatesItsAddresses) {
     SocketAddress server("game.example", 5223);
     EXPECT_TRUE(server.ResolveIP(false, true));
     EXPECT_EQ(server.ip_address().ToString(), "10.0.0.3") << "the resolver's last";
@@ -88,7 +88,7 @@ TEST_F(SocketAddressTest, ResolvesOnceAndTurnsThroughTheServers) {
     EXPECT_EQ(NextCachedAddress("GAME.example"), "none");
 }
 
-TEST_F(SocketAddressTest, TriesAGoodServerFirstAndOneThatHasFailedNotAgainAtOnce) {
+TEST_F(SocketAddressTest, PrefersWorkingAddressesAndAvoidsFailedOnes) {
     IPAddress used;
     SocketAddress::StringToIP("game.example", &used, true);
     for (const char* good : {"10.0.0.2", "10.0.0.3"}) {
@@ -103,7 +103,7 @@ TEST_F(SocketAddressTest, TriesAGoodServerFirstAndOneThatHasFailedNotAgainAtOnce
     }
 }
 
-TEST_F(SocketAddressTest, KeepsEachPairOnceAndRemovesOnlyThatPair) {
+TEST_F(SocketAddressTest, CacheHasNoDuplicatesAndRemovesSingleAddresses) {
     const IPAddress one = IPAddress::FromString("10.0.0.1");
     const IPAddress two = IPAddress::FromString("10.0.0.2");
     SocketAddress::AddCachedHost("a", one);
@@ -119,7 +119,7 @@ TEST_F(SocketAddressTest, KeepsEachPairOnceAndRemovesOnlyThatPair) {
 }
 
 // An unknown host name is resolved to the address 0.0.0.0. An empty host name needs no lookup.
-TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
+TEST_F(SocketAddressTest, FailedLookupReturnsTheZeroAddress) {
     SocketAddress unknown("no.example", 5223);
     EXPECT_FALSE(unknown.ResolveIP(false, false));
     EXPECT_EQ(lookup_count, 0);
@@ -130,7 +130,7 @@ TEST_F(SocketAddressTest, FailedResolutionGivesTheZeroAddress) {
     EXPECT_TRUE(SocketAddress().ResolveIP(true, true));
 }
 
-TEST_F(SocketAddressTest, EveryStartOfTheGameTriesTheServersInAnotherOrder) {
+TEST_F(SocketAddressTest, TriesTheServersInAnotherOrderAfterEachStart) {
     const auto order = [] {
         std::srand(1);  // the default seed of each new process
         SocketAddress::clearCache();
@@ -144,7 +144,7 @@ TEST_F(SocketAddressTest, EveryStartOfTheGameTriesTheServersInAnotherOrder) {
     EXPECT_NE(order(), order());
 }
 
-TEST_F(SocketAddressTest, ALookupThatHangsDoesNotHoldUpWhoEndsTheThread) {
+TEST_F(SocketAddressTest, HangingLookupDoesNotDelayStoppingTheThread) {
     static auto& asked_system = *new std::promise<void>;
     static auto& answer = *new std::promise<void>;
     SocketAddress::SetResolver([](const std::string&) {

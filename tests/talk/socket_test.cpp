@@ -128,7 +128,7 @@ double CpuMilliseconds() {
 
 }  // namespace
 
-TEST_F(SocketTest, ReadsToTheEndAndThenClosesOnce) {
+TEST_F(SocketTest, ReportsTheCloseOnceAfterAllDataIsRead) {
     Connect();
     EXPECT_EQ(socket_->GetRemoteAddress().port(), peer_.address().port());
     peer_.Write("hello");
@@ -157,7 +157,7 @@ TEST_F(SocketTest, TellsWhyAConnectionFailed) {
     EXPECT_EQ(socket_->GetState(), AsyncSocket::State::Closed);
 }
 
-TEST_F(SocketTest, TellsWhenThereIsRoomAgain) {
+TEST_F(SocketTest, ReportsWhenMoreDataCanBeSent) {
     Connect();
     const std::string chunk(100000, 'x');
     std::size_t sent = 0;
@@ -175,7 +175,7 @@ TEST_F(SocketTest, TellsWhenThereIsRoomAgain) {
     EXPECT_EQ(log_, "write ");
 }
 
-TEST_F(SocketTest, APeerThatVanishesCostsNoCpu) {
+TEST_F(SocketTest, LostConnectionUsesNoProcessorTime) {
     struct Case {
         bool owner_reads, reset;
         std::string events;
@@ -203,7 +203,7 @@ TEST_F(SocketTest, APeerThatVanishesCostsNoCpu) {
     }
 }
 
-TEST_F(SocketTest, MayEndInsideAnyOfItsEvents) {
+TEST_F(SocketTest, CanBeClosedOrDestroyedInAnyOfItsEvents) {
     const auto close = [&] { socket_->Close(); };
     const auto end = [&] { socket_.reset(); };
     for (const std::string event : {"connect", "write", "readdata", "close0"}) {

@@ -75,7 +75,7 @@ private:
 
 }  // namespace
 
-TEST(Task, StepsUntilBlockedAndIsDeletedByItsRunnerAtTheEnd) {
+TEST(Task, RunsUntilBlockedAndIsDeletedWhenDone) {
     std::string log;
     ManualTaskRunner runner;
     int answer = Task::STATE_BLOCKED;
@@ -99,7 +99,7 @@ TEST(Task, StepsUntilBlockedAndIsDeletedByItsRunnerAtTheEnd) {
     EXPECT_TRUE(runner.AllTasksEnded());
 }
 
-TEST(Task, ReturningTheSameStateRunsItAgain) {
+TEST(Task, RunsAgainWhenAStepReturnsTheSameState) {
     std::string log;
     ManualTaskRunner runner;
     int waiting = 3;
@@ -111,7 +111,7 @@ TEST(Task, ReturningTheSameStateRunsItAgain) {
     EXPECT_EQ(log, " l:START l:START l:START l:START");
 }
 
-TEST(Task, TimeRunsAnewFromEveryChangeAndIsNoticedByPolling) {
+TEST(Task, TimeoutRestartsWithEachChangeOfState) {
     std::string log;
     ManualTaskRunner runner;
     int answer = Task::STATE_BLOCKED;
@@ -149,7 +149,7 @@ TEST(Task, TimeRunsAnewFromEveryChangeAndIsNoticedByPolling) {
 
 // The reply arrives after the poll has noticed the timeout, but before the task runs. It must still be accepted, so
 // that the session is not closed.
-TEST(Task, AReplyInTheLastMomentBeatsTheTimeout) {
+TEST(Task, AcceptsAReplyThatArrivesBeforeTheTimeoutIsProcessed) {
     std::string log;
     ManualTaskRunner runner;
     bool replied = false;
@@ -166,7 +166,7 @@ TEST(Task, AReplyInTheLastMomentBeatsTheTimeout) {
     EXPECT_EQ(log, " t:START t:START !t ~t");
 }
 
-TEST(Task, DescendantsGoFirstAndStillReachTheirParents) {
+TEST(Task, ChildTasksAreDeletedBeforeTheirParents) {
     std::string log;
     const auto grow = [&](TaskParent* parent) {
         auto* client = new ScriptedTask(parent, "client", log);
@@ -194,7 +194,7 @@ TEST(Task, DescendantsGoFirstAndStillReachTheirParents) {
     EXPECT_EQ(log, end) << "at the end of the runner";
 }
 
-TEST(Task, AStepMayMakeWakeAndEndOtherTasks) {
+TEST(Task, CanCreateAndStopOtherTasksInAStep) {
     std::string log;
     ManualTaskRunner runner;
     auto* doomed = new ScriptedTask(&runner, "doomed", log);
@@ -215,7 +215,7 @@ TEST(Task, AStepMayMakeWakeAndEndOtherTasks) {
     EXPECT_EQ(log, " busy:START !stopped !under ~under !busy ~busy new:START !doomed ~doomed ~stopped");
 }
 
-TEST(Task, AnExceptionInAStepLeavesTheOthersRunning) {
+TEST(Task, ExceptionDoesNotStopOtherTasks) {
     std::string log;
     ManualTaskRunner runner;
     auto* broken =

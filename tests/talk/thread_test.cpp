@@ -68,7 +68,7 @@ void RecordLog(int level, const char* tag, const char* text) {
 
 }  // namespace
 
-TEST(Thread, RunsTenThousandMessagesFromFourThreadsCompleteAndInOrder) {
+TEST(Thread, ProcessesAllMessagesFromSeveralThreadsInOrder) {
     constexpr int kEach = 2500;
     Thread thread;
     std::vector<Ids> seen(4);
@@ -93,7 +93,7 @@ TEST(Thread, RunsTenThousandMessagesFromFourThreadsCompleteAndInOrder) {
     }
 }
 
-TEST(Thread, OrdersByDueTimeAndThenByPosting) {
+TEST(Thread, ProcessesMessagesByDueTimeAndThenByPostingOrder) {
     ManualClock clock;
     Thread thread;
     thread.AttachToCurrentThread();
@@ -120,7 +120,7 @@ TEST(Thread, OrdersByDueTimeAndThenByPosting) {
     EXPECT_EQ(Thread::Current(), nullptr);
 }
 
-TEST(Thread, AnAdoptedThreadMayBeStoppedByAHandler) {
+TEST(Thread, HandlerCanStopAnAttachedThread) {
     Thread thread;
     thread.AttachToCurrentThread();
     Recorder handler([&](Message*) { thread.Stop(); });
@@ -143,7 +143,7 @@ TEST(Thread, WakesForADueMessageWhenTheClockIsAdvanced) {
     due.wait();
 }
 
-TEST(Message, ThrowsWhenItDoesNotCarryTheValueAskedFor) {
+TEST(Message, ThrowsWhenItsValueHasAnotherType) {
     Message message;
     EXPECT_THROW(message.Value<int>(), std::bad_cast);
     message.data = std::make_unique<TypedMessageData<std::string>>("text");
@@ -151,7 +151,7 @@ TEST(Message, ThrowsWhenItDoesNotCarryTheValueAskedFor) {
     EXPECT_EQ(message.Value<std::string>(), "text");
 }
 
-TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
+TEST(Thread, DestroysMessageDataTogetherWithItsMessage) {
     std::atomic<int> alive = 0;
     const auto data = [&] { return std::make_unique<CountedData>(alive); };
     std::unique_ptr<MessageData> kept;
@@ -187,7 +187,7 @@ TEST(Thread, MessageDataEndsWithItsMessageHoweverThatHappens) {
     EXPECT_EQ(handler.ids(), (Ids{1, 7}));
 }
 
-TEST(Thread, ClearInsideAHandlerTakesOnlyItsOwnWaitingMessages) {
+TEST(Thread, ClearRemovesOnlyMessagesOfTheGivenHandler) {
     ManualClock clock;
     Thread thread;
     thread.AttachToCurrentThread();
@@ -219,7 +219,7 @@ TEST(Thread, SendOvertakesPostedMessages) {
     EXPECT_LT(slow.ids().size(), kWaiting);
 }
 
-TEST(Thread, SendRunsInPlaceWhereNoLoopWouldRunIt) {
+TEST(Thread, SendCallsTheHandlerDirectlyWhenTheThreadIsNotRunning) {
     std::thread::id ran_on;
     Recorder handler([&](Message*) { ran_on = std::this_thread::get_id(); });
     Thread thread;
@@ -237,7 +237,7 @@ TEST(Thread, SendRunsInPlaceWhereNoLoopWouldRunIt) {
     EXPECT_EQ(ran_on, std::this_thread::get_id()) << "stopped";
 }
 
-TEST(Thread, SenderGoesOnWhenItsMessageIsCleared) {
+TEST(Thread, SendReturnsWhenItsMessageIsCleared) {
     Thread thread;
     std::latch running(1), go_on(1);
     Recorder busy([&](Message*) {
@@ -260,7 +260,7 @@ TEST(Thread, SenderGoesOnWhenItsMessageIsCleared) {
     EXPECT_TRUE(never.ids().empty());
 }
 
-TEST(Thread, SenderGoesOnWhenTheThreadStopsBeforeItsMessage) {
+TEST(Thread, SendReturnsWhenTheThreadStopsFirst) {
     Thread thread;
     std::latch running(1), stopping(1), go_on(1);
     Recorder busy([&](Message*) {
@@ -284,7 +284,7 @@ TEST(Thread, SenderGoesOnWhenTheThreadStopsBeforeItsMessage) {
     sender.join();
 }
 
-TEST(Thread, AnExceptionCostsOnlyItsMessageAndIsLogged) {
+TEST(Thread, LogsAnExceptionAndContinuesWithTheNextMessage) {
     log_lines.clear();
     Thread::SetExceptionLogHook(RecordLog);
     Recorder handler([](Message* message) {

@@ -26,7 +26,7 @@ std::string PrintForStream(const XmlElement& element) {
 
 }  // namespace
 
-TEST(QName, IsOneValueWhetherConstantOrBuilt) {
+TEST(QName, EqualsAConstantWithTheSameNamespaceAndName) {
     std::string name_space = "yarvel:iq:";
     name_space += "question";
     QName built(name_space, "query");
@@ -40,7 +40,7 @@ TEST(QName, IsOneValueWhetherConstantOrBuilt) {
     EXPECT_EQ(built, kIq);
 }
 
-TEST(XmlElement, ReadsAPushAndAnswersForWhatIsMissing) {
+TEST(XmlElement, ReturnsEmptyValuesForMissingElementsAndAttributes) {
     const auto iq = XmlElement::FromStr(
         "<iq type='set' from='t1@table.game'><query xmlns='yarvel:iq:question'><topic>Rivers &amp; lakes</topic>"
         "<option><text>Nile</text></option><empty/><option><text>Rhine</text><pos>2</pos></option>"
@@ -65,7 +65,7 @@ TEST(XmlElement, ReadsAPushAndAnswersForWhatIsMissing) {
     EXPECT_EQ(iq->FirstNamed("query"), nullptr) << "a bare name means the parent's namespace";
 }
 
-TEST(XmlElement, BuildsARequestThatDeclaresOnlyWhatTheStreamDoesNot) {
+TEST(XmlElement, DeclaresOnlyNamespacesThatTheStreamDoesNotDeclare) {
     XmlElement iq(kIq);
     iq.SetAttr(kType, "get");
     iq.SetAttr(kId, "7");
@@ -86,7 +86,7 @@ TEST(XmlElement, BuildsARequestThatDeclaresOnlyWhatTheStreamDoesNot) {
     EXPECT_EQ(iq.FirstChild(), nullptr);
 }
 
-TEST(XmlElement, CopiesAreWholeAndIndependent) {
+TEST(XmlElement, CopiesAreCompleteAndIndependent) {
     const std::string text = R"(<a x="1">one<b><c>two</c></b>three</a>)";
     auto original = XmlElement::FromStr(text);
     ASSERT_TRUE(original);
@@ -96,7 +96,7 @@ TEST(XmlElement, CopiesAreWholeAndIndependent) {
     EXPECT_EQ(XmlElement(*copy.FirstChildElement()).NextSibling(), nullptr);
 }
 
-TEST(XmlPrinter, UsesThePrefixesInForceAndRepeatsAskedDeclarations) {
+TEST(XmlPrinter, UsesDeclaredPrefixesAndRepeatsRequestedDeclarations) {
     constexpr std::string_view kStreams = "http://etherx.jabber.org/streams";
     constexpr std::string_view kSasl = "urn:ietf:params:xml:ns:xmpp-sasl";
 
@@ -122,7 +122,7 @@ TEST(XmlPrinter, UsesThePrefixesInForceAndRepeatsAskedDeclarations) {
     EXPECT_EQ(PrintForStream(message), R"(<message xml:lang="de" xmlns:ns5="urn:x" ns5:y="1"/>)");
 }
 
-TEST(XmlPrinter, SendsEveryTextThatXmlCanCarryAndDropsTheRest) {
+TEST(XmlPrinter, EscapesTextsAndRemovesCharactersThatXmlForbids) {
     const struct {
         std::string_view sent, arrives;
     } kCases[] = {

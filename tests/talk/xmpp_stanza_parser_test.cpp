@@ -66,7 +66,7 @@ long HeapBytesInUse() {
 
 }  // namespace
 
-TEST(XmppStanzaParser, ReportsTheSameHoweverTheBytesAreCut) {
+TEST(XmppStanzaParser, ReportsTheSameEventsForAnyBlockSize) {
     const std::string stream =
         "<?xml version='1.0'?>\n<stream:stream id='1' xml:lang='en' xmlns='jabber:client' "
         "xmlns:stream='http://etherx.jabber.org/streams'>\r\n"
@@ -88,7 +88,7 @@ TEST(XmppStanzaParser, ReportsTheSameHoweverTheBytesAreCut) {
     }
 }
 
-TEST(XmppStanzaParser, GivesAStanzaWithItsLastByte) {
+TEST(XmppStanzaParser, ReportsAStanzaAsSoonAsItIsComplete) {
     EventRecorder diary;
     XmppStanzaParser parser(diary);
     const std::string stanza = std::string(kHeader) + "<iq><q>" + std::string(5000, 'x') + "</q></iq>";
@@ -99,7 +99,7 @@ TEST(XmppStanzaParser, GivesAStanzaWithItsLastByte) {
     EXPECT_NE(diary.text.find("<iq"), std::string::npos);
 }
 
-TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
+TEST(XmppStanzaParser, ReportsAnErrorOnceAndWorksAgainAfterAReset) {
     const std::string faults[] = {
         std::string(kHeader) + "<a></b>",
         std::string(kHeader) + "<a>",
@@ -128,7 +128,7 @@ TEST(XmppStanzaParser, TellsAnErrorOnceAndBeginsAnewAfterAReset) {
     EXPECT_EQ(diary.text, kStartEvent + "error\n" + kStartEvent + "<c xmlns=\"jabber:client\"/>\n");
 }
 
-TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
+TEST(XmppStanzaParser, SkipsAnUnacceptableStanzaAndReadsTheNextOne) {
     const std::string lookalikes = "<b c='>' d=\"'/>\"><![CDATA[]></m>]]]><!---></m>--><?pi ></m>?>&lt;</b>";
     const std::pair<std::string, std::string> cases[] = {
         {"<a xmlns='x&#10;y'/>", "<m xmlns=\"jabber:client\"><a xmlns=\"x&#10;y\"/></m>"},
@@ -152,13 +152,13 @@ TEST(XmppStanzaParser, GoesOnAfterAnyWellFormedStanza) {
     for (const auto& [content, told] : cases) ExpectNextStanzaAfter(content, told);
 }
 
-TEST(XmppStanzaParser, SkipsAStanzaOfTooManyElements) {
+TEST(XmppStanzaParser, SkipsAStanzaWithTooManyElements) {
     ExpectNextStanzaAfter(RepeatNumbered(400'000, "<a/>"), "too large");
 }
 
-TEST(XmppStanzaParser, SkipsAStanzaOfTooMuchText) { ExpectNextStanzaAfter(std::string(33 << 20, 't'), "too large"); }
+TEST(XmppStanzaParser, SkipsAStanzaWithTooMuchText) { ExpectNextStanzaAfter(std::string(33 << 20, 't'), "too large"); }
 
-TEST(XmppStanzaParser, TakesTwentyThousandFriendsAndALongValueInSmallPieces) {
+TEST(XmppStanzaParser, ReadsLargeStanzasCompletelyAndQuickly) {
     const std::string fields = "<name>Ben</name><fb_id>#</fb_id><jabber_id>ben@quiz.test</jabber_id><vcard>" +
                                std::string(300, 'v') + "</vcard><money>5</money><status>online</status>";
     const std::string friends = "<query xmlns=\"quobi:game:contacts\">" +
@@ -171,7 +171,7 @@ TEST(XmppStanzaParser, TakesTwentyThousandFriendsAndALongValueInSmallPieces) {
     EXPECT_TRUE(diary.text == kStartEvent + friends + '\n' + value + '\n');
 }
 
-TEST(XmppStanzaParser, KeepsNoMemoryForNamesThatArePastOrForWhatItSkips) {
+TEST(XmppStanzaParser, ReleasesTheMemoryOfEarlierAndSkippedStanzas) {
     struct : EventRecorder {
         void OnStanza(const XmlElement&) override {}
     } handler;
@@ -184,7 +184,7 @@ TEST(XmppStanzaParser, KeepsNoMemoryForNamesThatArePastOrForWhatItSkips) {
     EXPECT_LT(HeapBytesInUse() - before, 4 << 20);
 }
 
-TEST(XmlPrinter, TakesTimeAndSpaceInProportionToTheStanza) {
+TEST(XmlPrinter, PrintsAStanzaWithManyNamespacesQuickly) {
     const std::string stanza = "<iq xmlns:" + std::string(10'000, 'l') + "='last'" +
                                RepeatNumbered(2000, " xmlns:p#='n'") + " xmlns:z='last'>" +
                                RepeatNumbered(2000, "<z:a/>") + "</iq>";

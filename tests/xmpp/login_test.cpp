@@ -19,7 +19,7 @@ using buzz::XmppEngine;
 using practice::ClientConnection;
 using testing::ElementsAre;
 
-TEST(Login, ByTlsAndByPlainTcp) {
+TEST(Login, SucceedsWithAndWithoutTls) {
     ClientWorld world;
     world.settings.app_version = "3.1";
     world.settings.platform = "android";
@@ -47,7 +47,7 @@ TEST(Login, ByTlsAndByPlainTcp) {
     }
 }
 
-TEST(Login, TellsWhyItWasRefused) {
+TEST(Login, ReportsWhyTheServerRefusedIt) {
     const std::pair<practice::Server::ConnectionHandler, XmppEngine::Error> cases[] = {
         {[](ClientConnection& player) { player.openStream("<stream xmlns='jabber:client' version='1.0' id='7'>"); },
          XmppEngine::ERROR_VERSION},
@@ -74,7 +74,7 @@ TEST(Login, TellsWhyItWasRefused) {
     }
 }
 
-TEST(Login, SaysNothingToAServerThatIsNotProven) {
+TEST(Login, SendsNothingToAServerWithAnInvalidCertificate) {
     for (const practice::Certificate certificate :
          {practice::Certificate::WrongHost, practice::Certificate::UnknownCa}) {
         ClientWorld world({.certificate = certificate});
@@ -102,7 +102,7 @@ TEST(Login, SaysNothingToAServerThatIsNotProven) {
     }
 }
 
-TEST(Login, OutlivesWhatAnotherPlayerSends) {
+TEST(Login, StaysConnectedAfterUnacceptableOrLongStanzas) {
     const FreshDataFolder folder;
     ClientWorld world;
     world.settings.use_tls = true;
@@ -118,7 +118,7 @@ TEST(Login, OutlivesWhatAnotherPlayerSends) {
               std::string::npos);
 }
 
-TEST(Login, AFloodLeavesTimeForOtherWork) {
+TEST(Login, ReadsLargeAmountsOfDataInSmallParts) {
     ClientWorld world;
     ClientConnection& server = world.logIn();
     struct : sigslot::has_slots<> {
@@ -154,7 +154,7 @@ TEST(Login, NeverFallsBackToPlainText) {
     EXPECT_EQ(player.receivedText(), "");
 }
 
-TEST(Login, ClosesAtOnceWithoutAnAddress) {
+TEST(Login, FailsImmediatelyWhenTheHostCannotBeResolved) {
     ClientWorld world;
     talk_base::SocketAddress::clearCache();
     talk_base::SocketAddress::SetResolver([](const std::string&) { return std::vector<talk_base::IPAddress>(); });
@@ -168,7 +168,7 @@ TEST(Login, ClosesAtOnceWithoutAnAddress) {
 
 // The client does not report a lost connection. Its owner must detect the timeout and disconnect. The client then
 // reports that it is closed.
-TEST(Login, SurvivesALineThatBreaksAnywhere) {
+TEST(Login, ClosesCleanlyWhereverTheConnectionBreaks) {
     ClientWorld world;
     world.server.refuseConnections();
     world.connect();
@@ -200,7 +200,7 @@ TEST(Login, SurvivesALineThatBreaksAnywhere) {
     }
 }
 
-TEST(Login, OnAThreadOfItsOwn) {
+TEST(XmppThread, LogsInAndDisconnectsOnItsOwnThread) {
     practice::Server server;
     quobi::deploymentConfig().set("server", "extra_roots", practice::testCaCertificatePath());
     buzz::XmppClientSettings settings;
@@ -221,7 +221,7 @@ TEST(Login, OnAThreadOfItsOwn) {
     EXPECT_TRUE(player.hasClientEndedStream());
 }
 
-TEST(Login, TellsWhyAPreAuthenticatorHasRefused) {
+TEST(PreAuthLogin, ReportsTheErrorOfItsPreAuthenticator) {
     struct Doorkeeper : XmppAuth {
         using XmppAuth::XmppAuth;
         bool IsAuthorized() const override { return false; }

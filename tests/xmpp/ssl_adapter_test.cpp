@@ -38,7 +38,7 @@ protected:
     std::string events;
 };
 
-TEST_F(SslAdapter, HoldsEverythingBackUntilTlsStands) {
+TEST_F(SslAdapter, SendsNothingBeforeTheTlsHandshakeIsComplete) {
     world.server.setNewConnectionHandler([](practice::ClientConnection& player) { player.stopSending(); });
     EXPECT_EQ(socket->StartSSL("localhost", false), 0);
     EXPECT_EQ(socket->StartSSL("localhost", false), -1);
@@ -62,7 +62,7 @@ TEST_F(SslAdapter, HoldsEverythingBackUntilTlsStands) {
     EXPECT_EQ(socket->StartSSL("localhost", true), -1) << "the next one waits for it already";
 }
 
-TEST_F(SslAdapter, StaysShutAfterAFailedHandshake) {
+TEST_F(SslAdapter, SendsNothingAfterAFailedHandshake) {
     struct {
         practice::Server::ConnectionHandler server;
         std::string host;
@@ -84,7 +84,7 @@ TEST_F(SslAdapter, StaysShutAfterAFailedHandshake) {
     }
 }
 
-TEST_F(SslAdapter, ComparesANumericHostAsAnAddressAndSaysWhyItRefuses) {
+TEST_F(SslAdapter, ChecksCertificatesOfNumericHostsAndLogsRefusals) {
     std::signal(SIGPIPE, SIG_IGN);  // The server writes to a client that has closed the connection.
     const std::string root = folder.path() + "/root.pem";
     const WebServer server([](auto&) {}, root);  // The server's certificate is for 127.0.0.1.

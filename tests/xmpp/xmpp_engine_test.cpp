@@ -78,7 +78,7 @@ private:
     const Callback callback_;
 };
 
-TEST(XmppEngine, LogsInWithOneWriteAndSendsTheRestAfterIt) {
+TEST(XmppEngine, SendsStanzasOnlyAfterTheLoginSucceeds) {
     EngineRecorder stream;
     stream.engine->SetTlsServer("quiz.test", "play.quiz.test");
     stream.engine->SetUseTls(true);
@@ -108,7 +108,7 @@ TEST(XmppEngine, LogsInWithOneWriteAndSendsTheRestAfterIt) {
     EXPECT_EQ(stream.takeRecords(), " \n");
 }
 
-TEST(XmppEngine, KnowsWhyALoginFailed) {
+TEST(XmppEngine, ReportsWhyALoginFailed) {
     const auto failure = [](const std::string& conditions) {
         return kHeader + "<failure xmlns='urn:ietf:params:xml:ns:xmpp-sasl'>" + conditions + "</failure>";
     };
@@ -157,7 +157,7 @@ TEST(XmppEngine, KnowsWhyALoginFailed) {
     EXPECT_EQ(without_credentials.engine->GetError(nullptr), XmppEngine::ERROR_AUTH_FAILED);
 }
 
-TEST(XmppEngine, EndsAnOpenStreamOnce) {
+TEST(XmppEngine, ClosesAnOpenStreamOnceAndReportsTheError) {
     using End = std::function<void(XmppEngine&)>;
     const auto says = [](std::string text) -> End {
         return [text](XmppEngine& engine) { engine.HandleInput(text.data(), text.size()); };
@@ -197,7 +197,7 @@ TEST(XmppEngine, EndsAnOpenStreamOnce) {
     }
 }
 
-TEST(XmppEngine, OffersStanzasByLevel) {
+TEST(XmppEngine, OffersStanzasToHandlersInOrderOfTheirLevel) {
     EngineRecorder stream;
     stream.logIn();
     std::string seen;
@@ -247,7 +247,7 @@ TEST(XmppEngine, LosesOnlyTheStanzaWhoseHandlerThrows) {
     EXPECT_EQ(messages, 3);
 }
 
-TEST(XmppEngine, AnswersRequestsThatNobodyKnows) {
+TEST(XmppEngine, RepliesToUnknownRequestsWithAnError) {
     EngineRecorder stream;
     stream.logIn();
     EXPECT_EQ(stream.receive("<iq type='get' to='anna@quiz.test/phone' id='9' from='quiz.test'>"
@@ -264,7 +264,7 @@ TEST(XmppEngine, AnswersRequestsThatNobodyKnows) {
                                    "xmpp-stanzas\">Why?</text></error>"));
 }
 
-TEST(IqRequests, GiveRepliesToWhoeverAsked) {
+TEST(IqRequests, PassEachReplyOnlyToTheHandlerOfItsRequest) {
     EngineRecorder stream;
     stream.logIn();
     int replies = 0;
@@ -287,7 +287,7 @@ TEST(IqRequests, GiveRepliesToWhoeverAsked) {
     EXPECT_EQ(removed, &asker);
 }
 
-TEST(XmppLoginTask, KeepsTheFeaturesThatCameLast) {
+TEST(XmppLoginTask, StoresOnlyTheLatestStreamFeatures) {
     XmppEngineImpl engine;
     XmppLoginTask login(engine);
     const auto offering = [](const QName& name, const QName& feature) {
@@ -303,7 +303,7 @@ TEST(XmppLoginTask, KeepsTheFeaturesThatCameLast) {
     EXPECT_FALSE(login.GetFeature(QN_TLS_STARTTLS));
 }
 
-TEST(SaslHandlers, ChooseOnlyWhatTheyMayUse) {
+TEST(SaslHandlers, ChooseOnlySupportedAndSecureMechanisms) {
     const std::vector<std::string> all = {"PLAIN", "X-GOOGLE-COOKIE", "X-GOOGLE-TOKEN"};
     XmppEngineImpl engine;
     engine.SetSaslHandler(std::make_unique<PlainSaslHandler>(PlainLoginData{}, false));

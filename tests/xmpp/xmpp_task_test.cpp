@@ -41,7 +41,7 @@ private:
 std::string MessageListener::received_text;
 XmppResult MessageListener::sent_after_stop;
 
-TEST(XmppTask, WorksOnTheStanzasItClaimsUntilItStops) {
+TEST(XmppTask, ProcessesQueuedStanzasFromItsStartUntilItStops) {
     ClientWorld world;
     practice::ClientConnection& player = world.logIn();
     auto* listener = new MessageListener(world.pump->client());
@@ -57,7 +57,7 @@ TEST(XmppTask, WorksOnTheStanzasItClaimsUntilItStops) {
     EXPECT_EQ(MessageListener::received_text, "ab.");
 }
 
-TEST(XmppTask, KnowsTheRepliesToItsRequests) {
+TEST(XmppTask, MatchesRepliesByIdAndSender) {
     ClientWorld world;
     world.logIn();
     const auto* task = new MessageListener(world.pump->client());
@@ -90,7 +90,7 @@ TEST(XmppTask, KnowsTheRepliesToItsRequests) {
     EXPECT_FALSE(XmppTask::MatchRequestIq(*ask, STR_SET, QName(Constants::ns_client(), "a")));
 }
 
-TEST(PresenceOutTask, SendsWhatItWasToldLast) {
+TEST(PresenceOutTask, SendsThePresenceThatWasSetLast) {
     ClientWorld world;
     practice::ClientConnection& player = world.logIn();
     const auto sent = [&](auto say) {

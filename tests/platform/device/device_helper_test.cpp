@@ -26,7 +26,7 @@ protected:
     std::vector<std::string> results_;
 };
 
-TEST_F(DeviceHelperTest, TellsTheFactsOfTheDevice) {
+TEST_F(DeviceHelperTest, ReturnsThePropertiesOfTheDevice) {
     DeviceHelper& device = *device_;
     const struct {
         const char* method;
@@ -69,7 +69,7 @@ TEST_F(DeviceHelperTest, TellsTheFactsOfTheDevice) {
                 ElementsAre(Pair("screen", "shop"), Pair("who", "Zoë")));
 }
 
-TEST_F(DeviceHelperTest, NamesTheLanguage) {
+TEST_F(DeviceHelperTest, ReturnsTheNameOfTheLanguage) {
     const engine::Language before = engine::currentLanguage();
     const std::pair<int, const char*> names[] = {{0, "ENGLISH"}, {9, "JAPANESE"}, {18, "BULGARIAN"}, {19, "ENGLISH"}};
     for (const auto& [language, name] : names) {
@@ -79,7 +79,7 @@ TEST_F(DeviceHelperTest, NamesTheLanguage) {
     engine::setLanguage(before);
 }
 
-TEST_F(DeviceHelperTest, ListenersHearOfTheNetworkInTheNextFrame) {
+TEST_F(DeviceHelperTest, ReportsNetworkChangesToListenersInTheNextFrame) {
     EXPECT_TRUE(device_->IsNetworkAvailable());
     std::vector<std::string> heard;
     const auto listen = [&](const char* who) {
@@ -98,7 +98,7 @@ TEST_F(DeviceHelperTest, ListenersHearOfTheNetworkInTheNextFrame) {
     EXPECT_THAT(heard, ElementsAre("session 0", "splash 0"));
 }
 
-TEST_F(DeviceHelperTest, TheDeviceIdIsAskedForOnce) {
+TEST_F(DeviceHelperTest, RequestsTheDeviceIdOnlyOnce) {
     phone_.setAnswer("Helper.getDeviceId", "");
     EXPECT_EQ(device_->getUniqueIdentifier(true, makeRecorder("first")), "");
     phone_.settle();
@@ -128,7 +128,7 @@ TEST_F(DeviceHelperTest, TheDeviceIdIsAskedForOnce) {
     EXPECT_THAT(phone_.takeCalls(), Not(testing::Contains(testing::HasSubstr("getDeviceId"))));
 }
 
-TEST_F(DeviceHelperTest, AFailedDeviceIdIsToldButNotStored) {
+TEST_F(DeviceHelperTest, ReportsAFailedDeviceIdWithoutSavingIt) {
     phone_.setAnswer("Helper.getDeviceId", "");
     device_->getUniqueIdentifier(false, makeRecorder("asked"));
     phone_.callNative("Helper.deviceIdCb", {"false", ""});
@@ -139,7 +139,7 @@ TEST_F(DeviceHelperTest, AFailedDeviceIdIsToldButNotStored) {
     EXPECT_EQ(engine::settings().getText("unique_identifier"), "d-2");
 }
 
-TEST_F(DeviceHelperTest, TheAdvertisingIdArrivesLater) {
+TEST_F(DeviceHelperTest, ReceivesTheAdvertisingIdInALaterFrame) {
     phone_.setAnswer("Helper.getAdvertisingId", "ad-1");
     phone_.callNative("Helper.advertisingIdReceived", {""});
     phone_.settle();
@@ -148,7 +148,7 @@ TEST_F(DeviceHelperTest, TheAdvertisingIdArrivesLater) {
     EXPECT_EQ(device_->getAdvertisingId(), "ad-1");
 }
 
-TEST_F(DeviceHelperTest, OneCopiedImageAnswersAllThatWait) {
+TEST_F(DeviceHelperTest, CopyingAnImageAnswersAllWaitingRequests) {
     const std::string image = engine::writableFolder() + "frame.png";
     ASSERT_TRUE(engine::writeFile(image, "pixels"));
     device_->saveAndGetImagePathInExternalStorage(image, makeRecorder("first"));
@@ -163,7 +163,7 @@ TEST_F(DeviceHelperTest, OneCopiedImageAnswersAllThatWait) {
     EXPECT_EQ(results_.back(), "third no ");
 }
 
-TEST_F(DeviceHelperTest, LinksAndAttributionReachTheRoomsAbove) {
+TEST_F(DeviceHelperTest, PassesLinksAndAttributionDataToTheirListeners) {
     phone_.callNative("Helper.deepIntegratedMessageRecieved", {"?too=early"});
     phone_.callNative("Helper.attributionTrack", {"source=poster"});
     phone_.settle();

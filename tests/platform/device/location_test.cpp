@@ -23,7 +23,7 @@ protected:
     std::vector<std::string> results_;
 };
 
-TEST_F(LocationTest, TheDeviceIsAskedUntilThePlaceIsKnown) {
+TEST_F(LocationTest, AsksTheDeviceUntilTheLocationIsKnown) {
     locationManager_->getLocation(makeRecorder("first"), false);
     EXPECT_EQ(locationManager_->getLocationSync(makeRecorder("second"), false).latitude, "0.0");
     EXPECT_THAT(results_, IsEmpty());
@@ -46,7 +46,7 @@ TEST_F(LocationTest, TheDeviceIsAskedUntilThePlaceIsKnown) {
     EXPECT_EQ(results_.back(), "forced yes 41.15 -8.61");
 }
 
-TEST_F(LocationTest, WhoAsksAgainFromItsCallbackWaitsForTheNextAnswer) {
+TEST_F(LocationTest, RequestFromACallbackWaitsForTheNextUpdate) {
     locationManager_->getLocation(
         [this](bool, const std::string&, const std::string&) {
             for (int i = 0; i < 20; ++i) locationManager_->getLocation(makeRecorder("nested"), true);
@@ -59,7 +59,7 @@ TEST_F(LocationTest, WhoAsksAgainFromItsCallbackWaitsForTheNextAnswer) {
     EXPECT_EQ(results_.size(), 21u);
 }
 
-TEST_F(LocationTest, ThePluginAnswersToo) {
+TEST_F(LocationTest, PluginReportsTheLocationInTheNextFrame) {
     LocationRetriever::getInstance()->getLocation(makeRecorder("plug-in"));
     EXPECT_THAT(results_, IsEmpty());
     phone_.settle();

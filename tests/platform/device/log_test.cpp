@@ -5,7 +5,9 @@
 
 namespace {
 
-TEST_F(PhoneTest, JavaWritesItsLogBesideOurs) {
+class LogTest : public PhoneTest {};
+
+TEST_F(LogTest, JavaUsesTheLogFileOfTheGame) {
     quobi::Log::getInstance()->setFileWrite(true, "play.log.txt");
     EXPECT_EQ(phone_.callNative("QbLog.getLogFileName"), engine::writableFolder() + "play.log.txt");
     EXPECT_THAT(phone_.callNative("QbLog.getTimeStamp"), testing::MatchesRegex("[0-9-]{10} [0-9:]{8}"));

@@ -7,7 +7,9 @@ using testing::IsEmpty;
 
 namespace {
 
-TEST_F(PhoneTest, PushIsSwitchedByHandingOverTheTokenOrNone) {
+class PushNotificationHelperTest : public PhoneTest {};
+
+TEST_F(PushNotificationHelperTest, SendsTheTokenWhenEnabledAndAnEmptyOneWhenDisabled) {
     auto* push = quobi::PushNotificationHelper::getInstance();
     push->EnablePushNotification();  // Java has no token yet
     phone_.callNative("GCMHelper.onPushTokenReceived", {"early"});

@@ -173,7 +173,7 @@ private:
 
 }  // namespace
 
-TEST(Conversation, RunsOverLoopbackAsTheClockIsMovedByHand) {
+TEST(Task, RepeatsRequestsOverASocketAndEndsAfterATimeout) {
     ManualClock clock;
     Server server(2);
     Client client(server.address());

@@ -44,8 +44,8 @@ double threadProcessorSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
-struct WebPages : testing::Test {
-    WebPages() {
+struct WebViewTest : testing::Test {
+    WebViewTest() {
         setAssetsFolder(TEST_DATA "/../../assets");
         web->setContentSize(visibleSize());
         web->setPosition(visibleSize().at(0.5f, 0.5f));
@@ -142,7 +142,7 @@ struct WebPages : testing::Test {
     double longestStep = 0;  // processor time in seconds, since the last call of waitForEvents()
 };
 
-TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
+TEST_F(WebViewTest, ShowsPagesAndFollowsTheirLinks) {
     EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
     web->evaluateAndWait("");
     expectPicture(stage.drawScene(), "web_page");
@@ -153,7 +153,7 @@ TEST_F(WebPages, AreShownAndTheirLinksFollowed) {
     EXPECT_FALSE(web->canGoBack());
 }
 
-TEST_F(WebPages, SayPlainlyWhenTheyFail) {
+TEST_F(WebViewTest, ShowsAnErrorMessageWhenAPageCannotBeLoaded) {
     for (const auto& [target, words] : {std::pair{"/missing", "This page could not be loaded."},
                                         {"/circle", "This page could not be loaded."},
                                         {"/empty", "This page could not be loaded."},
@@ -166,7 +166,7 @@ TEST_F(WebPages, SayPlainlyWhenTheyFail) {
     EXPECT_THAT(errorMessage(), IsEmpty());
 }
 
-TEST_F(WebPages, TrustTheRootsOfTheGame) {
+TEST_F(WebViewTest, TrustsTheCaCertificatesOfTheGame) {
     const std::string root = testing::TempDir() + "root_of_pages.pem";
     const WebServer safe([](WebServer::Connection& client) { client.respond("a"); }, root);
     EXPECT_THAT(load(safe.url("/")), ElementsAre("failed " + safe.url("/")));
@@ -176,14 +176,14 @@ TEST_F(WebPages, TrustTheRootsOfTheGame) {
 }
 
 // A redirection must not send a command, because the game would attribute the command to the previous page.
-TEST_F(WebPages, GiveNoCommandByARedirection) {
+TEST_F(WebViewTest, IgnoresCommandsInRedirections) {
     load(server.url("/cup/"));
     EXPECT_THAT(load(server.url("/command")), ElementsAre(testing::StartsWith("failed quiz://join")));
     EXPECT_EQ(web->url(), server.url("/cup/"));
 }
 
 // These pages make the browser process fail. Each page is loaded once more, and the second failure leads to an error.
-TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
+TEST_F(WebViewTest, ShowsAnErrorWhenAPageHangsOrRunsOutOfMemory) {
     for (const auto& [what, html] : {
              std::pair{"an endless script", "<script>for (;;);</script>"},
              {"more memory than there is",
@@ -199,13 +199,13 @@ TEST_F(WebPages, ThatCannotLiveHoldNothingUp) {
 }
 
 // Without a time limit, the layout of this alert would keep the browser process from loading any other page.
-TEST_F(WebPages, CannotHangTheirProgram) {
+TEST_F(WebViewTest, LoadsOtherPagesAfterAnAlertThatBlocksTheRenderer) {
     setServedPage("<script>alert('W '.repeat(5e6))</script>");
     EXPECT_THAT(load(server.url("/page")), ElementsAre("failed " + server.url("/page")));
     EXPECT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
 }
 
-TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
+TEST_F(WebViewTest, CanGoBackWhileAPageHangs) {
     load(server.url("/cup/"));
     setServedPage("<script>onload = () => setTimeout(() => { for (;;); }, 100)</script>");
     EXPECT_THAT(followLink(server.url("/page")), ElementsAre("done " + server.url("/page")));
@@ -215,7 +215,7 @@ TEST_F(WebPages, ThatHangAreLeftByTheWayBack) {
 }
 
 // This page redirects itself, and adds a history entry whenever the player goes back to it.
-TEST_F(WebPages, CannotHoldThePlayerBack) {
+TEST_F(WebViewTest, PagesCannotPreventThePlayerFromGoingBack) {
     setServedPage(R"(<script>
         let times = 0;
         const stay = () => history.pushState(0, '', '?held' + ++times);
@@ -243,7 +243,7 @@ TEST_F(WebPages, CannotHoldThePlayerBack) {
     EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
 }
 
-TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
+TEST_F(WebViewTest, ResizingDoesNotReloadThePage) {
     show("<style>@keyframes turn { to { background: blue } } body { animation: turn 1s infinite }</style>");
     for (int i = 0; i < 100; ++i) {
         web->setContentSize({640, static_cast<float>(760 - i * 37 % 600)});
@@ -254,14 +254,14 @@ TEST_F(WebPages, AreDrawnWhileTheirViewShrinksAndGrows) {
     EXPECT_EQ(server.requestedTargets().size(), 1) << "it has been loaded again";
 }
 
-TEST_F(WebPages, MayHoldDataInLongAddresses) {
+TEST_F(WebViewTest, AcceptsPagesWithVeryLongUrls) {
     show("<iframe src='data:text/html," + std::string(300'000, 'a') + "'></iframe>");
     web->evaluateAndWait("history.pushState(0, '', '?' + 'a'.repeat(150000))");
     EXPECT_EQ(web->evaluateAndWait("return document.querySelectorAll('iframe').length"), "1");
     EXPECT_EQ(server.requestedTargets().size(), 1) << "it has been loaded again";
 }
 
-TEST_F(WebPages, FindAPhoneAndALanguage) {
+TEST_F(WebViewTest, ReportsAPhoneScreenAndALanguageToPages) {
     setenv("LC_ALL", "C.UTF-8", true);
     show("");
     EXPECT_EQ(
@@ -284,7 +284,7 @@ color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
 <input id=name placeholder="Your name" size=12><select id=cup><option>Winter<option>Summer</select>
 <button>Send</button></form><img src="/moved.jpg" width=80></main><div class=bar>Play now</div>)";
 
-TEST_F(WebPages, LookAsTheirMakersWant) {
+TEST_F(WebViewTest, RendersTypicalHtmlLikeTheSavedPicture) {
     show(kTypicalPage);
     web->evaluateAndWait("");
     expectPicture(stage.drawScene(), "web_ordinary");
@@ -292,7 +292,7 @@ TEST_F(WebPages, LookAsTheirMakersWant) {
 
 // The server's first address does not answer, as in a network with a broken IPv6 connection. Its queue of waiting
 // connections is full.
-TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
+TEST_F(WebViewTest, TriesTheNextServerAddressWhenTheFirstDoesNotRespond) {
     const std::string port = server.url("").substr(server.url("").rfind(':') + 1);
     sockaddr_in6 first{.sin6_family = AF_INET6, .sin6_addr = in6addr_loopback};
     first.sin6_port = htons(static_cast<std::uint16_t>(std::stoi(port)));
@@ -309,7 +309,7 @@ TEST_F(WebPages, ComeFromTheNextAddressOfTheirServer) {
     for (const int each : sockets) close(each);
 }
 
-TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
+TEST_F(WebViewTest, UsesTheSystemProxyExceptForLocalServers) {
     const WebServer proxy([](WebServer::Connection& client) { client.respond("For " + client.target()); });
     const WebServer safe([](WebServer::Connection&) {}, testing::TempDir() + "root_without_proxy.pem");
     const std::string safePage = "https://quiz.localhost" + safe.url("/").substr(safe.url("/").rfind(':'));
@@ -330,7 +330,7 @@ TEST_F(WebPages, ComeThroughTheProxyOfTheMachine) {
     killChildProcesses();
 }
 
-TEST_F(WebPages, OpenWhereNoTemporaryFilesCanBeMade) {
+TEST_F(WebViewTest, LoadsPagesWithoutAWritableTemporaryFolder) {
     killChildProcesses();
     setenv("TMPDIR", "/proc", true);
     show("");
@@ -338,7 +338,7 @@ TEST_F(WebPages, OpenWhereNoTemporaryFilesCanBeMade) {
     killChildProcesses();
 }
 
-TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
+TEST_F(WebViewTest, ReloadsThePageWhenTheRendererIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
     for (const pid_t child : childrenOf(getpid())) {
         EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
@@ -348,7 +348,7 @@ TEST_F(WebPages, ComeBackWhenTheirProgramIsKilled) {
     EXPECT_EQ(web->url(), server.url("/page"));
 }
 
-TEST_F(WebPages, LeaveNoProcessesWhenClosedBeforeTheyCome) {
+TEST_F(WebViewTest, EndsItsProcessesWhenClosedWhileLoading) {
     show("");
     const auto processes = [] { return childrenOf(childrenOf(getpid()).at(0)).size(); };
     const std::size_t forOnePage = processes();
@@ -361,7 +361,7 @@ TEST_F(WebPages, LeaveNoProcessesWhenClosedBeforeTheyCome) {
     EXPECT_TRUE(waitUntil([&] { return processes() <= forOnePage; })) << processes() << " in place of " << forOnePage;
 }
 
-TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
+TEST_F(WebViewTest, ReportsWhetherAPageContainsForeignFrames) {
     const WebServer guest([](WebServer::Connection& client) { client.respond("An advertisement"); });
     for (const auto& [html, hasGuests] : {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
                                           {"<iframe src='" + guest.url("/") + "'></iframe>", true}}) {
@@ -378,7 +378,7 @@ TEST_F(WebPages, SayWhenAnotherSiteMaySpeakForThem) {
 
 // While the previous page is still loading, the current page can send a command. The game must attribute the command to
 // the current page.
-TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
+TEST_F(WebViewTest, AttributesCommandsToTheCurrentPageWhileGoingBack) {
     const WebServer foreign([](WebServer::Connection& client) {
         client.respond(R"(<iframe></iframe><script>onload = () => setTimeout(() => {
             history.back();
@@ -392,7 +392,7 @@ TEST_F(WebPages, DoNotSpeakForTheOneThatTheyReturnTo) {
     EXPECT_EQ(web->url(), foreign.url("/"));
 }
 
-TEST_F(WebPages, DoNotSpeakForTheOneThatTheyLeadTo) {
+TEST_F(WebViewTest, KeepsTheCurrentUrlUntilTheNextPageHasLoaded) {
     const WebServer foreign([this](WebServer::Connection& client) {
         client.respond("<button onclick=\"window.open('" + server.url("/silent") +
                        "'); setTimeout(() => alert('Wait'), 500)\">Go</button>");
@@ -406,7 +406,7 @@ TEST_F(WebPages, DoNotSpeakForTheOneThatTheyLeadTo) {
     EXPECT_EQ(web->url(), foreign.url("/"));
 }
 
-TEST_F(WebPages, DoNotWaitForASilentServer) {
+TEST_F(WebViewTest, ShowsAPageBeforeAllItsImagesHaveLoaded) {
     setServedPage("<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>");
     web->load(server.url("/page"));
     EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68); }));
@@ -422,14 +422,14 @@ bool isDownloadingFilm(pid_t process) {
     return std::ranges::any_of(childrenOf(process), isDownloadingFilm);
 }
 
-TEST_F(WebPages, DoNotWaitForAFilmThatNobodyHasTapped) {
+TEST_F(WebViewTest, DoesNotDownloadVideosBeforeTheyArePlayed) {
     for (const std::string attributes : {"", "autoplay", "autoplay preload=metadata", "autoplay preload=none"}) {
         show("<video src=/long.wav " + attributes + ">");
         EXPECT_FALSE(isDownloadingFilm(getpid())) << attributes;
     }
 }
 
-TEST_F(WebPages, AreTypedInto) {
+TEST_F(WebViewTest, TextCanBeTypedIntoInputFields) {
     show(
         "<input id=name placeholder=Name><input type=submit value=Send onclick='document.title = name.value'>"
         "<input type=button value=Name onclick='document.getElementById(\"name\").focus()'>");
@@ -442,7 +442,7 @@ TEST_F(WebPages, AreTypedInto) {
         waitUntil([this] { return web->evaluateAndWait("return document.getElementById('name').value") == "Zoë 7"; }));
 }
 
-TEST_F(WebPages, OfferTheirChoicesInAList) {
+TEST_F(WebViewTest, ShowsTheOptionsOfASelectFieldInAList) {
     show("<select id=cup style='width: 300px; height: 90px'><option>Winter<option>Summer<option>Autumn</select>");
     stage.tap(visibleSize().at(0.3f, 0.93f));
     const std::string list =
@@ -463,7 +463,7 @@ TEST_F(WebPages, OfferTheirChoicesInAList) {
 
 // A page that is too wide is zoomed out until it fits. A width of "110vw" grows with each zoom, so such a page is
 // zoomed out only once.
-TEST_F(WebPages, AreSeenInTheirWholeWidth) {
+TEST_F(WebViewTest, ZoomsOutUntilAWidePageFits) {
     const auto expectWidth = [this](int wanted, const std::string& when) {
         // Waits until the page has been measured, zoomed out and drawn again.
         for (int i = 0; i < 5; ++i) web->evaluateAndWait("");
@@ -485,7 +485,7 @@ TEST_F(WebPages, AreSeenInTheirWholeWidth) {
     }
 }
 
-TEST_F(WebPages, KeepTheirScrollPositionOnTheWayBack) {
+TEST_F(WebViewTest, RestoresScrollPositionAndZoomWhenGoingBack) {
     setServedPage(R"(<body style="margin: 0"><script>
         document.write(`<p style="width: ${location.search.slice(1)}; height: 3000px">List</p><a href="/cup/">Cup</a>`);
     </script>)");
@@ -522,7 +522,7 @@ send.onclick = () => confirm('Really?') && open('/rules?of=' + player.value + bo
 const choice = text => [...document.querySelectorAll('div')].find(row => row.textContent === text);
 </script>)";
 
-TEST_F(WebPages, HaveFormsToFillIn) {
+TEST_F(WebViewTest, FormsInDialogsCanBeFilledInAndSent) {
     const auto isThere = [this](const std::string& part) { return web->evaluateAndWait("return !!" + part) == "true"; };
     const auto tap = [this](const std::string& part) {
         std::istringstream place(web->evaluateAndWait("const box = " + part + R"(.getBoundingClientRect();
@@ -564,7 +564,7 @@ TEST_F(WebPages, HaveFormsToFillIn) {
 }
 
 // The page reports an invalid form each time the player tries to send it, but never while the player fills it in.
-TEST_F(WebPages, SayWhatIsWrongInAForm) {
+TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
     show(R"x(<form action="/rules" oninput="checkValidity()"><input name=of required>
              <input name=mail type=email required><button>Send</button></form>)x");
     const Vec2 send = findLink(*web, "Send").value();
@@ -603,7 +603,7 @@ TEST_F(WebPages, SayWhatIsWrongInAForm) {
     EXPECT_FALSE(isDialogShown()) << "a dialog interrupts the player after each letter";
 }
 
-TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
+TEST_F(WebViewTest, ShowsAlertsThatDoNotDirectlyFollowATouch) {
     const auto closeAlert = [this] {
         ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nothing is told";
         stage.tap(visibleSize().at(0.5f, 0.38f));
@@ -617,7 +617,7 @@ TEST_F(WebPages, TellThePlayerMoreThanWhatFollowsATouch) {
     closeAlert();
 }
 
-TEST_F(WebPages, StayWhenTheBackKeyClosesTheirQuestion) {
+TEST_F(WebViewTest, BackKeyClosesAConfirmationButNotThePage) {
     show("<button onclick=\"confirm('Really?')\">Delete</button>");
     web->evaluateAndWait("history.replaceState(0, '', '?uid=' + 'a'.repeat(2000))");
     for (const bool byBackKey : {true, false}) {
@@ -630,7 +630,7 @@ TEST_F(WebPages, StayWhenTheBackKeyClosesTheirQuestion) {
     }
 }
 
-TEST_F(WebPages, OpenNewWindowsInTheOnlyOne) {
+TEST_F(WebViewTest, OpensNewWindowsInTheSameView) {
     for (const std::string button :
          {R"x(<form action="/rules?of=cup" method=post target=_blank><button>Go</button></form>)x",
           R"x(<button onclick="fetch('/cup/').then(() => window.open('/rules?of=cup'))">Go</button>)x"}) {
@@ -639,7 +639,7 @@ TEST_F(WebPages, OpenNewWindowsInTheOnlyOne) {
     }
 }
 
-TEST_F(WebPages, AreScrolledByTheFingerAndTheWheel) {
+TEST_F(WebViewTest, ScrollsWithTheFingerAndTheMouseWheel) {
     show("<body style='height: 9000px; background: linear-gradient(red, blue)'>");
     const auto scrolled = [this] { return std::stof(web->evaluateAndWait("return scrollY")); };
     stage.touch({320, 200});

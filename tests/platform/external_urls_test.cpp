@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(WebAddress, NamesTheHostThatABrowserWouldAsk) {
+TEST(HostOfSecureUrl, ReturnsTheHostThatABrowserWouldContact) {
     EXPECT_EQ(quobi::hostOfSecureUrl("HTTPS://Quiz.test:8443/a@b"), "quiz.test");
     EXPECT_EQ(quobi::hostOfSecureUrl("https://evil.test\\@quiz.test/"), "evil.test");
     EXPECT_EQ(quobi::hostOfSecureUrl("https://quiz.test@evil.test/"), "evil.test");

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(Hashing, Md5OfTextsAroundTheBlockBorders) {
+TEST(Md5, IsCorrectForTextsOfDifferentLengths) {
     EXPECT_EQ(quobi::md5(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(quobi::md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(quobi::md5(std::string(55, 'a')), "ef1772b6dff9a122358552954ad0df65");
@@ -15,7 +15,7 @@ TEST(Hashing, Md5OfTextsAroundTheBlockBorders) {
     EXPECT_EQ(quobi::md5("\xff\x80\xfe"), "381f56a94defb1410a48da28eb920e40") << "bytes are never negative";
 }
 
-TEST(Hashing, Md5InPiecesGivesTheSameDigestAndOnlyOnceFinished) {
+TEST(Md5, IsTheSameForATextInSeveralParts) {
     const std::string text(1000, 'x');
     quobi::MD5 digest;
     for (std::size_t start = 0; start < text.size(); start += 37) {

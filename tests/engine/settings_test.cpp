@@ -1,8 +1,9 @@
+#include "engine/device/settings.h"
+
 #include "engine/core/main_thread.h"
 #include "engine/device/device_log.h"
 #include "engine/device/files.h"
 #include "engine/device/protected_store.h"
-#include "engine/device/settings.h"
 #include "engine/scene/test_stage.h"
 #include "fresh_data_folder.h"
 #include "support/full_disk.h"
@@ -17,7 +18,7 @@ namespace {
 
 using engine::Settings;
 
-TEST(Settings, AnyTextIsAKeyAndAValueAndSurvivesARestart) {
+TEST(Settings, SaveAnyTextAsKeyAndValue) {
     const FreshDataFolder folder;
     const std::string texts[] = {"",       "two words", "a=b&c=d", "\"quoted\" 'text'",   "line\nbreak\r", "100%41+1",
                                  "नमस्ते ✓", "\xff\xfe",  "%",       std::string("a\0b", 3)};
@@ -28,7 +29,7 @@ TEST(Settings, AnyTextIsAKeyAndAValueAndSurvivesARestart) {
     for (const auto& text : texts) EXPECT_EQ(restarted.getText(text, "missing"), text + "!");
 }
 
-TEST(Settings, NumbersComeBackExactlyAndUnreadableValuesGiveTheFallback) {
+TEST(Settings, ReturnExactNumbersAndDefaultsForInvalidValues) {
     const FreshDataFolder folder;
     auto& settings = engine::settings();
     settings.setDouble("seconds", 1'700'000'000.0);
@@ -49,7 +50,7 @@ TEST(Settings, NumbersComeBackExactlyAndUnreadableValuesGiveTheFallback) {
     EXPECT_EQ(settings.getInt("missing"), 0);
 }
 
-TEST(Settings, TheFrameStepSavesWhatNobodyFlushed) {
+TEST(Settings, AreSavedByTheNextFrameStepWithoutAFlush) {
     const FreshDataFolder folder;
     engine::TestStage stage;
     engine::performOnMainThread([] { engine::settings().setInt("coins", 5); });
@@ -57,7 +58,7 @@ TEST(Settings, TheFrameStepSavesWhatNobodyFlushed) {
     EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
 }
 
-TEST(Settings, ManyThreadsMaySetAndFlush) {
+TEST(Settings, CanBeChangedAndSavedOnSeveralThreads) {
     const FreshDataFolder folder;
     std::vector<std::jthread> threads;
     for (int thread = 0; thread < 4; ++thread) {
@@ -73,7 +74,7 @@ TEST(Settings, ManyThreadsMaySetAndFlush) {
     for (int thread = 0; thread < 4; ++thread) EXPECT_EQ(restarted.getInt("key " + std::to_string(thread)), 19);
 }
 
-TEST(Settings, AFailedWriteIsLoggedAndLeavesTheOldFile) {
+TEST(Settings, KeepTheOldFileWhenSavingFails) {
     const FreshDataFolder folder;
     engine::settings().setInt("coins", 5);
     engine::settings().flush();
@@ -87,7 +88,7 @@ TEST(Settings, AFailedWriteIsLoggedAndLeavesTheOldFile) {
     EXPECT_EQ(Settings(folder.path() + "/settings").getInt("coins"), 5);
 }
 
-TEST(ProtectedStore, WhatAFullDiskHasRefusedIsWrittenOnceThereIsRoom) {
+TEST(ProtectedStore, SavesAgainAfterTheDiskWasFull) {
     const FreshDataFolder folder;
     engine::TestStage stage;
     const engine::LogRecorder log;
@@ -101,7 +102,7 @@ TEST(ProtectedStore, WhatAFullDiskHasRefusedIsWrittenOnceThereIsRoom) {
     EXPECT_EQ(engine::ProtectedStore(folder.path() + "/protected").get("pass"), "s3cret");
 }
 
-TEST(ProtectedStore, AFileThatCannotBeReadTodayIsKeptForTomorrow) {
+TEST(ProtectedStore, DoesNotOverwriteAFileThatItCouldNotRead) {
     const FreshDataFolder folder;
     const auto file = folder.path() + "/protected";
     engine::protectedStore().set("pass", "s3cret");
@@ -118,7 +119,7 @@ TEST(ProtectedStore, AFileThatCannotBeReadTodayIsKeptForTomorrow) {
     EXPECT_EQ(engine::ProtectedStore(file).get("pass"), "s3cret");
 }
 
-TEST(ProtectedStore, KeepsSecretsInAFileThatOnlyItsUserReads) {
+TEST(ProtectedStore, SavesSecretsInAFileThatOnlyTheUserCanRead) {
     const FreshDataFolder folder;
     const auto file = folder.path() + "/protected";
     engine::protectedStore().set("pass", "s3cret");
@@ -134,7 +135,7 @@ TEST(ProtectedStore, KeepsSecretsInAFileThatOnlyItsUserReads) {
     EXPECT_EQ(status.st_mode & 0777, 0600U);
 }
 
-TEST(DataFolder, TheVariableNamesItAndTheEndOfTheProgramSavesSettings) {
+TEST(Settings, AreSavedAtProgramExitInTheFolderFromTheEnvironment) {
     // Starts a new process, in which nothing has been initialized yet.
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto folderOf = [](pid_t test) { return testing::TempDir() + "quiz-data-" + std::to_string(test); };

@@ -18,7 +18,7 @@ namespace {
 const JavaClass kHelper("com/quobi/DeviceHelper/Helper");
 const JavaClass kNumbers = JavaClass::fromEnginePackage("app/NumberFormatter");
 
-TEST(Device, AnswersAsADesktopWouldUnlessToldOtherwise) {
+TEST(SimulatedPhone, DescribesThisComputerUnlessOtherAnswersAreSet) {
     const struct {
         JavaClass type;
         const char* name;
@@ -56,7 +56,7 @@ TEST(Device, AnswersAsADesktopWouldUnlessToldOtherwise) {
                             "InstallReferrerNotifier.notifyLogin(PlayStore, me, , guest, , 2.0, )"));
 }
 
-TEST(Device, ItsIdsLastAndAreForItsUserOnly) {
+TEST(SimulatedPhone, KeepsItsIdsInAPrivateFileAfterARestart) {
     const auto readIds = [] {
         return std::pair(kHelper.call<std::string>("getDeviceId", false), kHelper.call<std::string>("getAndroidId"));
     };
@@ -70,7 +70,7 @@ TEST(Device, ItsIdsLastAndAreForItsUserOnly) {
     EXPECT_EQ(file.st_mode & 0777, 0600u);
 }
 
-TEST(Device, WritesAmountsTheIndianWay) {
+TEST(NumberFormatter, GroupsDigitsInLakhsAndCrores) {
     const struct {
         const char* number;
         const char* grouped;
@@ -97,7 +97,7 @@ TEST(Device, WritesAmountsTheIndianWay) {
     }
 }
 
-TEST(Device, ReadsTheValuesOfALink) {
+TEST(SimulatedPhone, ParsesTheParametersOfALink) {
     const std::pair<const char*, TextMap> links[] = {
         {"quobiyarvel://open", {}},
         {"quobiyarvel://open?", {}},
@@ -152,7 +152,7 @@ JNINativeMethod makeNativeMethod(const char* name, const char* signature, auto* 
     return {const_cast<char*>(name), const_cast<char*>(signature), reinterpret_cast<void*>(function)};
 }
 
-TEST(Device, ReportsLaterAndInOrder) {
+TEST(SimulatedPhone, ReportsEventsInOrderInTheNextFrame) {
     JavaDevice device;
     registerNatives("com/quobi/DeviceHelper/Helper",
                     {makeNativeMethod("onLocationUpdate", "(ZLjava/lang/String;Ljava/lang/String;)V", recordLocation),
@@ -203,7 +203,7 @@ jstring JNICALL returnUnreachableHost(JNIEnv* env, jclass) {
 }
 jstring JNICALL returnLocalHost(JNIEnv* env, jclass) { return engine::toJava(env, std::string("localhost")); }
 
-TEST(Device, TellsThatTheWayToTheServerHasGoneAndComeBack) {
+TEST(SimulatedPhone, ReportsWhenTheServerBecomesUnreachableAndReachable) {
     JavaDevice device;
     registerNatives("com/quobi/DeviceHelper/NetworkChangedReceiver",
                     {makeNativeMethod("reachabilityCallback", "(Z)V", recordNetworkState)});

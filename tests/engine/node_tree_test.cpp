@@ -196,7 +196,7 @@ private:
     std::vector<Ref<Node>> nodes_;
 };
 
-TEST(RandomTreeChanger, InsideAnyCallLeavesTheTreeInOrder) {
+TEST(NodeTree, StaysConsistentWhenCallbacksChangeItAtRandom) {
     for (unsigned seed = 0; seed < 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         RandomTreeChanger mischief(seed);

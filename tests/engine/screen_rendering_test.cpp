@@ -119,9 +119,9 @@ private:
     Ref<EditBox> box_;
 };
 
-struct Screens : testing::TestWithParam<int> {};
+struct ScreenRendering : testing::TestWithParam<int> {};
 
-TEST_P(Screens, LookAsApproved) {
+TEST_P(ScreenRendering, MatchesTheSavedPicture) {
     setAssetsFolder(TEST_DATA "/../../assets");
     DrawnStage stage({static_cast<float>(GetParam()), GetParam() == 640 ? 960.0f : 2160.0f});
     director().setDesignResolution({640, 960},
@@ -134,7 +134,7 @@ TEST_P(Screens, LookAsApproved) {
 }
 
 // With the sanitizers, this test finds memory leaks and uses after free that are caused by scene changes.
-TEST(ScreenChanges, LeaveNothingBehind) {
+TEST(SceneChange, DestroysThePreviousScene) {
     setAssetsFolder(TEST_DATA "/../../assets");
     DrawnStage stage({320, 480});
     director().setDesignResolution({640, 960}, Director::FixedSide::Height);
@@ -155,7 +155,7 @@ TEST(ScreenChanges, LeaveNothingBehind) {
     EXPECT_FALSE(former);
 }
 
-INSTANTIATE_TEST_SUITE_P(Widths, Screens, testing::Values(640, 1080));
+INSTANTIATE_TEST_SUITE_P(Widths, ScreenRendering, testing::Values(640, 1080));
 
 }  // namespace
 }  // namespace engine

@@ -9,7 +9,7 @@ namespace {
 
 using quobi::SqliteDatabase;
 
-TEST(SharedPreference, KeepsValuesUnderPrefixAndKeyJoined) {
+TEST(SharedPreference, SavesValuesUnderThePrefixAndTheKey) {
     const World world;
     auto& preference = *quobi::SharedPreference::getInstance();
     preference.setIntegerForKey("userIds", 7, "globalPref");
@@ -37,7 +37,7 @@ protected:
     quobi::SqliteHelper& helper_ = *quobi::SqliteHelper::getInstance();
 };
 
-TEST_F(SqliteTest, KeepsPurchasesExactlyAndStampsEachRowByItself) {
+TEST_F(SqliteTest, StoresTextsUnchangedAndStampsOnlyChangedRows) {
     const std::map<std::string, std::string> columns = {{"receipt", "TEXT"}, {"productId", "TEXT"}};
     ASSERT_TRUE(helper_.createTable("PurchaseDb", "Purchases", columns));
     EXPECT_EQ(column("SELECT name FROM pragma_table_info('Purchases')"),
@@ -61,7 +61,7 @@ TEST_F(SqliteTest, KeepsPurchasesExactlyAndStampsEachRowByItself) {
               std::vector<std::string>{"coins"});
 }
 
-TEST_F(SqliteTest, ADamagedFileKeepsAllRowsThatCanStillBeRead) {
+TEST_F(SqliteTest, RepairKeepsAllReadableRowsOfADamagedFile) {
     constexpr std::size_t kPage = 4096;
     constexpr std::size_t kRows = 100;  // ten rows on each page
     const std::string path = world_.path("PurchaseDb");
@@ -100,13 +100,13 @@ TEST_F(SqliteTest, ADamagedFileKeepsAllRowsThatCanStillBeRead) {
     EXPECT_THAT(rowsAfterCheck(), testing::IsEmpty());
 }
 
-TEST_F(SqliteTest, FailuresAreTold) {
+TEST_F(SqliteTest, ReportsFailedStatements) {
     EXPECT_FALSE(helper_.execQuery("Db", "no statement"));
     EXPECT_FALSE(helper_.insert("Db", "insert into Missing values (?)", {"x"}));
     EXPECT_FALSE(helper_.execQuery("no folder/Db", "create table T (a TEXT)"));
 }
 
-TEST_F(SqliteTest, RowsBecomeOneJsonText) {
+TEST_F(SqliteTest, ExportsRowsAsJson) {
     ASSERT_TRUE(helper_.createTable("PurchaseDb", "create table T (name TEXT, coins INTEGER)"));
     const std::string query = "SELECT name, coins FROM T";
     EXPECT_EQ(helper_.getUploadableData("PurchaseDb", "T", query),

@@ -73,7 +73,7 @@ TEST_F(FrameStep, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
     EXPECT_THAT(events, ElementsAre("old leaves while running", "old dies", "new enters", "posted later"));
 }
 
-TEST_F(FrameStep, WaitsCompletelyWhilePaused) {
+TEST_F(FrameStep, RunsNothingWhilePaused) {
     auto layer = makeLayer("layer");
     stage.show(layer);
     float seconds = 0;
@@ -91,7 +91,7 @@ TEST_F(FrameStep, WaitsCompletelyWhilePaused) {
     EXPECT_THAT(events, ElementsAre("layer leaves while running", "next enters", "posted"));
 }
 
-TEST_F(FrameStep, EndsWithTheSceneLeavingAndWaitingFunctionsDropped) {
+TEST_F(FrameStep, RemovesTheSceneAndPostedFunctionsWhenTheProgramEnds) {
     stage.show(makeLayer("layer"));
     events.clear();
     performOnMainThread([&, held = makeLayer("held")] {
@@ -104,7 +104,7 @@ TEST_F(FrameStep, EndsWithTheSceneLeavingAndWaitingFunctionsDropped) {
     EXPECT_THAT(events, ElementsAre("held dies", "layer leaves while running", "layer dies"));
 }
 
-TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsWhenItRefuses) {
+TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsIfThatFails) {
     struct Game : Application {
         explicit Game(FrameStep& test) : test(test) { performOnMainThread(test.makeRecorder("posted while loading")); }
         bool onLaunch() override {
@@ -130,7 +130,7 @@ TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsWhenItRefuses) {
     EXPECT_THAT(events, ElementsAre("launched", "splash dies"));
 }
 
-TEST_F(FrameStep, OfTheRunLoopTakesMeasuredTimeButNeverTooMuch) {
+TEST_F(FrameStep, LimitsTheMeasuredFrameTimeToATenthOfASecond) {
     struct Game : Application {
         bool onLaunch() override {
             auto layer = create<Layer>();
@@ -157,7 +157,7 @@ TEST_F(FrameStep, OfTheRunLoopTakesMeasuredTimeButNeverTooMuch) {
     EXPECT_EQ(director().runningScene(), nullptr);
 }
 
-TEST_F(FrameStep, SizesFollowTheFrameAndTheDesign) {
+TEST_F(FrameStep, AdaptsTheVisibleSizeToTheWindowAndTheDesign) {
     struct Case {
         Size frame;
         Director::FixedSide fixed;

@@ -15,7 +15,7 @@ namespace {
 
 const JavaClass kHelper("com/quobi/DeviceHelper/Helper");
 
-TEST(JavaValues, TextsCrossBothWaysUnharmed) {
+TEST(JavaCall, PreservesTextsAndReplacesInvalidUtf8) {
     std::string longest;
     while (longest.size() < 65535) longest += "0123456789abcdé"[longest.size() % 14];
     const std::pair<std::string, std::string> texts[] = {
@@ -37,7 +37,7 @@ TEST(JavaValues, TextsCrossBothWaysUnharmed) {
     }
 }
 
-TEST(JavaValues, ListsAndTablesOfAnySizeCross) {
+TEST(JavaCall, PassesLargeListsAndMaps) {
     engine::TextList ids;
     TextMap table;
     for (int i = 0; i < 1000; ++i) {
@@ -57,7 +57,7 @@ TEST(JavaValues, ListsAndTablesOfAnySizeCross) {
     device.settle();
 }
 
-TEST(JavaCalls, WhatCannotBeMadeGivesNothingAndSaysNothing) {
+TEST(JavaCall, ReturnsNoValueWhenTheMethodCannotBeCalled) {
     JavaDevice device;
     const engine::LogRecorder log;
     const auto expectNothing = [] {
@@ -81,7 +81,7 @@ TEST(JavaCalls, WhatCannotBeMadeGivesNothingAndSaysNothing) {
     EXPECT_TRUE(log.lines().empty());
 }
 
-TEST(JavaCalls, LeaveNothingInTheCallersFrame) {
+TEST(JavaCall, RestoresTheLocalReferenceFrameOfItsCaller) {
     JavaDevice device;
     JNIEnv* env = engine::javaEnvironment();
     ASSERT_EQ(env->PushLocalFrame(4), 0);
@@ -93,7 +93,7 @@ TEST(JavaCalls, LeaveNothingInTheCallersFrame) {
     env->DeleteWeakGlobalRef(text);
 }
 
-TEST(JavaCalls, AMethodThatThrowsIsLoggedWithoutItsArguments) {
+TEST(JavaCall, LogsExceptionsWithoutTheArguments) {
     JavaDevice device;
     const engine::LogRecorder log;
     auto* store = engine::loadPlugin("IAPGooglePlay");

@@ -109,9 +109,9 @@ private:
     }
 };
 
-struct Galleries : testing::TestWithParam<int> {};
+struct NodeRendering : testing::TestWithParam<int> {};
 
-TEST_P(Galleries, LookAsApproved) {
+TEST_P(NodeRendering, MatchesTheSavedPicture) {
     setAssetsFolder(std::string(TEST_DATA) + "/assets");
     const float width = static_cast<float>(GetParam());
     DrawnStage stage({width, std::round(width * 600 / 640)});
@@ -120,7 +120,7 @@ TEST_P(Galleries, LookAsApproved) {
     expectPicture(stage.drawScene(), "gallery_" + std::to_string(GetParam()));
 }
 
-INSTANTIATE_TEST_SUITE_P(Widths, Galleries, testing::Values(640, 1080));
+INSTANTIATE_TEST_SUITE_P(Widths, NodeRendering, testing::Values(640, 1080));
 
 }  // namespace
 }  // namespace engine

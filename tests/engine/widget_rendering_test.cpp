@@ -164,9 +164,9 @@ private:
     Ref<EditBox> editedBox_;
 };
 
-struct WidgetGalleries : testing::TestWithParam<Size> {};
+struct WidgetRendering : testing::TestWithParam<Size> {};
 
-TEST_P(WidgetGalleries, LookAsApproved) {
+TEST_P(WidgetRendering, MatchesTheSavedPicture) {
     setAssetsFolder(TEST_DATA "/assets");
     const Size frame = GetParam();
     DrawnStage stage(frame);
@@ -177,7 +177,7 @@ TEST_P(WidgetGalleries, LookAsApproved) {
     expectPicture(stage.drawScene(), "widgets_" + std::to_string(static_cast<int>(frame.width)));
 }
 
-INSTANTIATE_TEST_SUITE_P(Frames, WidgetGalleries, testing::Values(Size{640, 960}, Size{1080, 2160}),
+INSTANTIATE_TEST_SUITE_P(Frames, WidgetRendering, testing::Values(Size{640, 960}, Size{1080, 2160}),
                          [](const auto& frame) { return std::to_string(static_cast<int>(frame.param.width)); });
 
 }  // namespace

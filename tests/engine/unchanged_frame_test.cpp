@@ -25,7 +25,7 @@ void operator delete(void* room, std::size_t) noexcept { std::free(room); }
 namespace engine {
 namespace {
 
-TEST(StillFrames, AllocateNothing) {
+TEST(UnchangedFrame, AllocatesNoMemory) {
     setAssetsFolder(TEST_DATA "/assets");
     TestStage stage;
     const auto root = create<Layer>();
