@@ -48,7 +48,7 @@ class ArtBuildTest(unittest.TestCase):
     def open(self, path):
         return self.enterContext(Image.open(self.folder / path))
 
-    def test_game_pictures_have_two_pixels_to_the_point_and_server_pictures_one(self):
+    def test_game_pictures_have_two_pixels_per_point_and_server_pictures_one(self):
         self.build()
         loose, served = self.open("assets/yes.png"), self.open("practice/flag.png")
         self.assertEqual((loose.size, make_sheet.pixel_density(loose)), ((182, 82), 2))
@@ -105,12 +105,12 @@ class GameAssetsTest(unittest.TestCase):
         with self.assertRaises(ValueError):
             catalog.add("coins", button(10, 10, RED), SHEET)
 
-    def test_the_sheets_fit_a_phone(self):
+    def test_sprite_sheets_need_less_than_128_megabytes_of_memory(self):
         sizes = [self.enterContext(Image.open(file)).size for file in ASSETS.glob("spritesheets/*.png")]
         self.assertTrue(sizes)
         self.assertLess(sum(4 * width * height for width, height in sizes), 128 << 20)
 
-    def test_the_town_and_the_clouds_wrap_without_a_seam(self):
+    def test_scrolling_backgrounds_repeat_without_a_visible_seam(self):
         strips = {"clouds.png": self.enterContext(Image.open(ASSETS / "clouds.png"))}
         for sheet in (catalog.STARTUP, catalog.LOW_RES):
             strips |= frames_of(ASSETS / f"spritesheets/{sheet.name}.plist")
@@ -119,7 +119,7 @@ class GameAssetsTest(unittest.TestCase):
                 cover = np.asarray(strips[name].getchannel("A"), float)
                 self.assertLess(np.abs(cover[:, 0] - cover[:, -1]).mean(), 2)
 
-    def test_each_letter_of_the_bitmap_font_fills_its_box_and_nothing_lies_outside(self):
+    def test_bitmap_font_has_every_letter_inside_its_box(self):
         heading, *lines = (ASSETS / "fonts/ArialBlack.fnt").read_text().splitlines()
         picture = self.enterContext(Image.open(ASSETS / "fonts" / heading.split()[0]))
         self.assertEqual(make_sheet.pixel_density(picture), 2)
@@ -138,7 +138,7 @@ class GameAssetsTest(unittest.TestCase):
                 self.assertLess(np.abs(samples).max(), .9)
                 self.assertLess(np.abs(samples[[0, 1, -2, -1]]).max(), .002)
 
-    def test_the_tune_lasts_until_the_game_repeats_it(self):
+    def test_question_music_lasts_until_the_game_repeats_it(self):
         self.assertEqual(len(self.sounds["Questionnaire_Music_Score_v5"]), 8 * synth.RATE)
 
     def test_sounds_of_success_are_an_octave_higher_than_those_of_failure(self):

@@ -61,7 +61,7 @@ TEST(Random, SameSeedRepeatsTheSameNumbersInTheWholeRange) {
         EXPECT_TRUE(drawn[i + 1] >= 0 && drawn[i + 1] < 1);
     }
     EXPECT_EQ(whole, (std::set<double>{1, 2, 3}));
-    EXPECT_EQ(engine::randomInt(0, -1), 0) << "the place in an empty list";
+    EXPECT_EQ(engine::randomInt(0, -1), 0) << "the index in an empty list must be 0";
 }
 
 TEST(DeviceClock, ReturnsTheSystemTimeExceptWhileATestClockExists) {

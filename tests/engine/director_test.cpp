@@ -38,7 +38,7 @@ private:
     std::string name_;
 };
 
-struct FrameStep : testing::Test {
+struct DirectorTest : testing::Test {
     auto makeRecorder(std::string event) {
         return [this, event] { events.push_back(event); };
     }
@@ -48,7 +48,7 @@ struct FrameStep : testing::Test {
     TestStage stage;
 };
 
-TEST_F(FrameStep, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
+TEST_F(DirectorTest, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
     auto old = makeLayer("old");
     old->run(call(makeRecorder("action")));
     old->schedule("timer", 0, makeRecorder("timer"));
@@ -73,7 +73,7 @@ TEST_F(FrameStep, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
     EXPECT_THAT(events, ElementsAre("old leaves while running", "old dies", "new enters", "posted later"));
 }
 
-TEST_F(FrameStep, RunsNothingWhilePaused) {
+TEST_F(DirectorTest, RunsNothingWhilePaused) {
     auto layer = makeLayer("layer");
     stage.show(layer);
     float seconds = 0;
@@ -91,7 +91,7 @@ TEST_F(FrameStep, RunsNothingWhilePaused) {
     EXPECT_THAT(events, ElementsAre("layer leaves while running", "next enters", "posted"));
 }
 
-TEST_F(FrameStep, RemovesTheSceneAndPostedFunctionsWhenTheProgramEnds) {
+TEST_F(DirectorTest, RemovesTheSceneAndPostedFunctionsWhenTheProgramEnds) {
     stage.show(makeLayer("layer"));
     events.clear();
     performOnMainThread([&, held = makeLayer("held")] {
@@ -104,16 +104,18 @@ TEST_F(FrameStep, RemovesTheSceneAndPostedFunctionsWhenTheProgramEnds) {
     EXPECT_THAT(events, ElementsAre("held dies", "layer leaves while running", "layer dies"));
 }
 
-TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsIfThatFails) {
+TEST_F(DirectorTest, LaunchesTheApplicationFirstAndEndsIfThatFails) {
     struct Game : Application {
-        explicit Game(FrameStep& test) : test(test) { performOnMainThread(test.makeRecorder("posted while loading")); }
+        explicit Game(DirectorTest& test) : test(test) {
+            performOnMainThread(test.makeRecorder("posted while loading"));
+        }
         bool onLaunch() override {
             test.events.push_back("launched");
             showScene(create<Scene>(test.makeLayer("splash")));
             return willing;
         }
         void onEnterBackground() override { test.events.push_back("background"); }
-        FrameStep& test;
+        DirectorTest& test;
         bool willing = true;
     };
     Game game(*this);
@@ -130,7 +132,7 @@ TEST_F(FrameStep, LaunchesTheApplicationFirstAndEndsIfThatFails) {
     EXPECT_THAT(events, ElementsAre("launched", "splash dies"));
 }
 
-TEST_F(FrameStep, LimitsTheMeasuredFrameTimeToATenthOfASecond) {
+TEST_F(DirectorTest, LimitsTheMeasuredFrameTimeToATenthOfASecond) {
     struct Game : Application {
         bool onLaunch() override {
             auto layer = create<Layer>();
@@ -157,7 +159,7 @@ TEST_F(FrameStep, LimitsTheMeasuredFrameTimeToATenthOfASecond) {
     EXPECT_EQ(director().runningScene(), nullptr);
 }
 
-TEST_F(FrameStep, AdaptsTheVisibleSizeToTheWindowAndTheDesign) {
+TEST_F(DirectorTest, AdaptsTheVisibleSizeToTheWindowAndTheDesign) {
     struct Case {
         Size frame;
         Director::FixedSide fixed;

@@ -149,7 +149,7 @@ TEST_F(Drawing, CombinesNestedClippingNodesAndSmoothsTheirEdges) {
     int halfCovered = 0;
     const Image picture = stage.drawScene();
     for (const Color color : picture.pixels()) halfCovered += color.r > 60 && color.r < 200;
-    EXPECT_GT(halfCovered, 20) << "the round edge has steps";
+    EXPECT_GT(halfCovered, 20) << "the round edge is not smooth";
 }
 
 TEST_F(Drawing, ShowsNothingWhenNestedClippingBoxesOnlyTouch) {
@@ -208,10 +208,10 @@ TEST_F(Drawing, ProgressBarsAndRingsShowTheirPercentage) {
     ring->setPercentage(30);
     EXPECT_EQ(pixelAt(48, 20), colors::white);
     EXPECT_EQ(pixelAt(52, 20), colors::black);
-    EXPECT_EQ(pixelAt(60, 80), colors::white) << "one o'clock";
-    EXPECT_EQ(pixelAt(60, 68), colors::white) << "three o'clock";
-    EXPECT_EQ(pixelAt(60, 52), colors::black) << "five o'clock";
-    EXPECT_EQ(pixelAt(40, 80), colors::black) << "eleven o'clock";
+    EXPECT_EQ(pixelAt(60, 80), colors::white) << "at one o'clock";
+    EXPECT_EQ(pixelAt(60, 68), colors::white) << "at three o'clock";
+    EXPECT_EQ(pixelAt(60, 52), colors::black) << "at five o'clock";
+    EXPECT_EQ(pixelAt(40, 80), colors::black) << "at eleven o'clock";
     ring->setPercentage(200);
     EXPECT_EQ(pixelAt(40, 80), colors::white);
 }

@@ -123,7 +123,7 @@ TEST_F(InputTest, DoubleTapDoesNotReachTheNodeBehindAClosedPanel) {
     stage.tap({20, 5});
     EXPECT_THAT(takeEvents(), IsEmpty());
     stage.tap({90, 90});
-    EXPECT_THAT(takeEvents(), ElementsAre("back", "back ended")) << "another finger's";
+    EXPECT_THAT(takeEvents(), ElementsAre("back", "back ended")) << "a tap at another position is no double tap";
 
     front->setVisible(true);
     stage.tap({10, 10});
@@ -148,7 +148,7 @@ TEST_F(InputTest, ListenersAndNodesCanBeRemovedDuringATouchEvent) {
         EXPECT_TRUE(frontWeak);
         return true;
     };
-    changer->ended = [](Touch&) { FAIL() << "its node has left the stage"; };
+    changer->ended = [](Touch&) { FAIL() << "the node of this listener has been removed"; };
     front->addListener(changer);
     front = nullptr;
     stage.tap({50, 50});
@@ -240,18 +240,18 @@ TEST_F(InputTest, KeyListenersReceiveOnlyTheBackKeyDuringTextInput) {
 struct NamedEvents : InputTest {};
 
 TEST_F(NamedEvents, CallListenersInOrderAndAllowRemovalDuringTheCall) {
-    auto tell = [this](std::string what) { return [this, what](Object*) { events.push_back(what); }; };
+    auto record = [this](std::string what) { return [this, what](Object*) { events.push_back(what); }; };
     listenFor("ShowGamePlay", [&](Object* sent) {
         EXPECT_EQ(as<Layer>(sent), root.get());
         events.push_back("first");
-        listenFor("ShowGamePlay", tell("added"));
+        listenFor("ShowGamePlay", record("added"));
     });
     auto second = listenFor("ShowGamePlay", [&, kept = std::string("captures live until it returns")](Object*) {
         stopListeningFor("ShowGamePlay");
         events.push_back(kept);
     });
-    listenFor("ShowGamePlay", tell("third"));
-    listenFor("ShowController", tell("other"));
+    listenFor("ShowGamePlay", record("third"));
+    listenFor("ShowController", record("other"));
     second = nullptr;
     send("ShowGamePlay", root.get());
     EXPECT_THAT(takeEvents(), ElementsAre("first", "captures live until it returns"));

@@ -69,7 +69,7 @@ TEST_F(LabelTest, BreaksLinesAtTheMaximumWidth) {
         {"incomprehensibilities", longWord * 0.6f, true, 2, longWord * 0.6f},
     };
     for (const auto& [text, lineWidth, insideWords, lines, width] : cases) {
-        SCOPED_TRACE(text + " in " + std::to_string(lineWidth));
+        SCOPED_TRACE(text + " with the line width " + std::to_string(lineWidth));
         auto label = create<Label>(text, kBold, 20);
         label->setMaxLineWidth(lineWidth);
         label->setBreaksInsideWords(insideWords);
@@ -172,16 +172,16 @@ TEST_F(LabelTest, AlignsItsLettersToWholePixels) {
     label->setBoxSize({301, 77});
     for (const float pixels : {1.0f, 1.6875f, 2.25f}) {
         for (const float scale : {1.0f, 0.75f}) {
-            const Transform place{scale, 0, 0, scale, 10.3f, 20.7f};
-            RecordingCanvas sheet(pixels, place, colors::white);
-            label->draw(sheet);
-            ASSERT_EQ(sheet.vertices.size(), 14 * 6) << "one quad for each letter";
+            const Transform transform{scale, 0, 0, scale, 10.3f, 20.7f};
+            RecordingCanvas canvas(pixels, transform, colors::white);
+            label->draw(canvas);
+            ASSERT_EQ(canvas.vertices.size(), 14 * 6) << "one quad for each letter";
             std::vector<float> offPixels, offTexels;
-            for (std::size_t i = 0; i < sheet.vertices.size(); i += 6) {
-                const Vertex& low = sheet.vertices[i];
-                const Vertex& high = sheet.vertices[i + 5];
-                const Vec2 from = place(low.position) * pixels;
-                const Vec2 to = place(high.position) * pixels;
+            for (std::size_t i = 0; i < canvas.vertices.size(); i += 6) {
+                const Vertex& low = canvas.vertices[i];
+                const Vertex& high = canvas.vertices[i + 5];
+                const Vec2 from = transform(low.position) * pixels;
+                const Vec2 to = transform(high.position) * pixels;
                 offPixels.insert(offPixels.end(), {from.x - std::round(from.x), from.y - std::round(from.y)});
                 offTexels.push_back(to.x - from.x - (high.texture.x - low.texture.x));
                 offTexels.push_back(to.y - from.y - (low.texture.y - high.texture.y));
@@ -195,13 +195,13 @@ TEST_F(LabelTest, AlignsItsLettersToWholePixels) {
 // When the glyph atlas is full, it removes the letters of sizes that are not shown any more. The letters of visible
 // labels must stay.
 TEST_F(LabelTest, KeepsItsLettersWhenTheGlyphAtlasIsFull) {
-    const auto coverOf = [](const RecordingCanvas& sheet) {
-        const Vertex& topLeft = sheet.vertices[2];
-        const Vertex& bottomRight = sheet.vertices[1];
+    const auto coverOf = [](const RecordingCanvas& canvas) {
+        const Vertex& topLeft = canvas.vertices[2];
+        const Vertex& bottomRight = canvas.vertices[1];
         int cover = 0;
         for (int y = static_cast<int>(topLeft.texture.y); y < static_cast<int>(bottomRight.texture.y); ++y) {
             for (int x = static_cast<int>(topLeft.texture.x); x < static_cast<int>(bottomRight.texture.x); ++x) {
-                cover += sheet.texture->image().at(x, y).a;
+                cover += canvas.texture->image().at(x, y).a;
             }
         }
         return cover;
@@ -229,24 +229,24 @@ TEST_F(LabelTest, DrawsVeryManyNewLettersOverSeveralFrames) {
     for (int i = 0; i < 512; ++i) text += {'\xE4', static_cast<char>(0xB8 + i / 64), static_cast<char>(0x80 + i % 64)};
     auto label = create<Label>(text, kBold, 20);
     const auto lettersDrawn = [&] {
-        RecordingCanvas sheet(1, {}, colors::white);
-        label->draw(sheet);
-        return sheet.vertices.size() / 6;
+        RecordingCanvas canvas(1, {}, colors::white);
+        label->draw(canvas);
+        return canvas.vertices.size() / 6;
     };
-    const auto look = label->drawingRevision();
+    const auto revision = label->drawingRevision();
     EXPECT_LT(lettersDrawn(), 512);
-    EXPECT_GT(label->drawingRevision(), look) << "or it would not be drawn again";
+    EXPECT_GT(label->drawingRevision(), revision) << "otherwise the label would not be drawn again";
     EXPECT_EQ(lettersDrawn(), 512);
 }
 
 TEST_F(LabelTest, TextColorAppliesToLettersButNotToEmoji) {
     auto label = create<Label>("a😀", kBold, 20);
     label->setTextColor({200, 100, 0});
-    RecordingCanvas sheet(1, {}, Color{128, 255, 255, 100});
-    label->draw(sheet);
-    ASSERT_EQ(sheet.vertices.size(), 2 * 6);
-    EXPECT_EQ(sheet.vertices.front().color, Color(100, 100, 0, 100));
-    EXPECT_EQ(sheet.vertices.back().color, Color(255, 255, 255, 100));
+    RecordingCanvas canvas(1, {}, Color{128, 255, 255, 100});
+    label->draw(canvas);
+    ASSERT_EQ(canvas.vertices.size(), 2 * 6);
+    EXPECT_EQ(canvas.vertices.front().color, Color(100, 100, 0, 100));
+    EXPECT_EQ(canvas.vertices.back().color, Color(255, 255, 255, 100));
 }
 
 }  // namespace

@@ -63,17 +63,17 @@ struct ListViewTest : testing::Test {
 };
 
 TEST_F(ListViewTest, KeepsScrollingOnlyIfReleasedWhileMoving) {
-    const auto wayAfterSwipe = [this](float secondsHeld) {
+    const auto distanceAfterSwipe = [this](float secondsHeld) {
         list->setOffset(list->minOffset());
         swipe(secondsHeld);
         stage.run(1);
         return list->offset().y - list->minOffset().y;
     };
-    EXPECT_EQ(wayAfterSwipe(0.3f), 60);
-    EXPECT_NEAR(wayAfterSwipe(0), 300, 20);
+    EXPECT_EQ(distanceAfterSwipe(0.3f), 60);
+    EXPECT_NEAR(distanceAfterSwipe(0), 300, 20);
     friends->heights.resize(5);
     list->reload();
-    EXPECT_EQ(wayAfterSwipe(0), 130);
+    EXPECT_EQ(distanceAfterSwipe(0), 130);
 }
 
 TEST_F(ListViewTest, TapOnAScrollingListOnlyStopsIt) {
@@ -84,16 +84,16 @@ TEST_F(ListViewTest, TapOnAScrollingListOnlyStopsIt) {
     button->setContentSize({100, 2000});
     button->setPosition({150, 1000});
     list->row(0)->addChild(create<Menu>(button));
-    for (const Vec2 place : {pointBelowTop(60), pointBelowTop(60) + Vec2{100, 0}}) {
+    for (const Vec2 point : {pointBelowTop(60), pointBelowTop(60) + Vec2{100, 0}}) {
         swipe();
         stage.run(0.2f);
-        const Vec2 caught = list->offset();
-        stage.tap(place);
+        const Vec2 stoppedAt = list->offset();
+        stage.tap(point);
         stage.run(1);
-        EXPECT_EQ(list->offset(), caught);
-        stage.tap(place);
+        EXPECT_EQ(list->offset(), stoppedAt);
+        stage.tap(point);
     }
-    EXPECT_THAT(friends->tappedRows, ElementsAre(0)) << "by the second tap";
+    EXPECT_THAT(friends->tappedRows, ElementsAre(0)) << "only the second tap selects a row";
     EXPECT_EQ(presses, 1);
 }
 
@@ -111,7 +111,7 @@ TEST_F(ListViewTest, MouseWheelScrollsOnlyTheFrontList) {
 }
 
 TEST_F(ListViewTest, RequestsOnlyVisibleRowsAndReusesThem) {
-    EXPECT_THAT(takeRequestedRows(), ElementsAre(0, 1, 2)) << "when it enters the stage";
+    EXPECT_THAT(takeRequestedRows(), ElementsAre(0, 1, 2)) << "requested when the list enters the stage";
     EXPECT_EQ(list->innerSize(), Size(200, 500));
     EXPECT_EQ(list->offset().y, list->minOffset().y);
     EXPECT_EQ(list->row(0)->toWorld(Vec2{}), Vec2(100, 170));
@@ -120,9 +120,9 @@ TEST_F(ListViewTest, RequestsOnlyVisibleRowsAndReusesThem) {
     const Ref<Node> first = list->row(0);
     first->setName("first");
     list->setOffset({0, -330});
-    EXPECT_THAT(takeRequestedRows(), ElementsAre(3)) << "50 points further down";
+    EXPECT_THAT(takeRequestedRows(), ElementsAre(3)) << "after scrolling down by 50 points";
     EXPECT_EQ(list->row(0), nullptr);
-    EXPECT_EQ(list->row(3)->name(), "first") << "as it was";
+    EXPECT_EQ(list->row(3)->name(), "first") << "the row is reused unchanged";
     EXPECT_EQ(list->row(3)->contentSize(), Size(200, 50));
 
     list->reload();
@@ -152,12 +152,13 @@ TEST_F(ListViewTest, KeepsItsOffsetWithinTheLimits) {
 
     list->setOffset({0, -330});
     list->setContentSize({200, 220});
-    EXPECT_EQ(list->row(1)->toWorld(Vec2{0, 50}), Vec2(100, 320)) << "the first row in view stays at its top";
+    EXPECT_EQ(list->row(1)->toWorld(Vec2{0, 50}), Vec2(100, 320)) << "the first visible row must stay at the top";
     EXPECT_NE(list->row(5), nullptr);
 
     friends->heights = {30, 40};
     list->reload();
-    EXPECT_EQ(list->row(0)->toWorld(Vec2{0, 30}), Vec2(100, 320)) << "few rows lie at the top";
+    EXPECT_EQ(list->row(0)->toWorld(Vec2{0, 30}), Vec2(100, 320))
+        << "rows that do not fill the list must be at its top";
     list->setOffset({0, 0});
     EXPECT_EQ(list->row(0)->toWorld(Vec2{0, 30}), Vec2(100, 320));
 }
@@ -177,7 +178,7 @@ TEST_F(ListViewTest, ReportsTheTappedRow) {
     stage.tap(pointBelowTop(60));
     EXPECT_THAT(friends->tappedRows, ElementsAre(1));
     stage.drag(pointBelowTop(48), pointBelowTop(53));
-    EXPECT_THAT(friends->tappedRows, ElementsAre(1)) << "it began on another row";
+    EXPECT_THAT(friends->tappedRows, ElementsAre(1)) << "the touch began on another row";
     stage.tap(pointBelowTop(130));
     stage.tap(pointBelowTop(-10));
     list->setTouchable(false);
@@ -192,7 +193,7 @@ TEST_F(ListViewTest, FollowsTheFingerAndSpringsBackAtItsEnd) {
     stage.moveTouch(pointBelowTop(40));
     EXPECT_EQ(list->offset().y, -320);
     stage.moveTouch(pointBelowTop(160));
-    EXPECT_EQ(list->offset().y, -440) << "past its end";
+    EXPECT_EQ(list->offset().y, -440) << "a list can be dragged past its end";
     stage.endTouch(pointBelowTop(160));
     stage.run(0.3f);
     EXPECT_EQ(list->offset().y, -380);
@@ -254,15 +255,15 @@ TEST_F(ListViewTest, ReloadingCancelsTouchesInReusedRows) {
     check->setPosition({150, 25});
     list->row(0)->addChild(create<Menu>(button));
     list->row(0)->addChild(check);
-    for (const Vec2 place : {TestStage::centerOf(*button), TestStage::centerOf(*check)}) {
-        stage.touch(place);
-        EXPECT_EQ(button->isPressed(), place == TestStage::centerOf(*button));
+    for (const Vec2 point : {TestStage::centerOf(*button), TestStage::centerOf(*check)}) {
+        stage.touch(point);
+        EXPECT_EQ(button->isPressed(), point == TestStage::centerOf(*button));
         list->reload();
-        EXPECT_TRUE(check->isOnStage()) << "the row is used again, now perhaps for another friend";
+        EXPECT_TRUE(check->isOnStage()) << "the row is reused, perhaps for another friend";
         EXPECT_FALSE(button->isPressed());
-        stage.endTouch(place);
+        stage.endTouch(point);
         EXPECT_EQ(std::exchange(taps, 0), 0);
-        stage.tap(place);
+        stage.tap(point);
         EXPECT_EQ(std::exchange(taps, 0), 1);
     }
 }
@@ -272,7 +273,7 @@ TEST_F(ListViewTest, RequestsNoRowsWhenRemovedDuringADrag) {
     stage.moveTouch(pointBelowTop(110));
     takeRequestedRows();
     list->removeFromParent();
-    EXPECT_THAT(takeRequestedRows(), IsEmpty()) << "the source may have thrown everything away";
+    EXPECT_THAT(takeRequestedRows(), IsEmpty()) << "the source may have released its data already";
     friends->addChild(list);
     EXPECT_EQ(list->offset(), list->minOffset());
     EXPECT_NE(list->row(2), nullptr);

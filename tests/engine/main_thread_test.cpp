@@ -11,19 +11,19 @@ void runPosted() {
 }
 
 TEST(MainThread, RunsPostedFunctionsOnceAndInOrder) {
-    std::vector<int> heard;
+    std::vector<int> calls;
     std::thread([&] {
         for (int i = 0; i < 3; ++i) {
-            engine::performOnMainThread([&heard, record = std::make_unique<int>(i)] { heard.push_back(*record); });
+            engine::performOnMainThread([&calls, record = std::make_unique<int>(i)] { calls.push_back(*record); });
         }
     }).join();
-    engine::performOnMainThread([&] { engine::performOnMainThread([&] { heard.push_back(9); }); });
+    engine::performOnMainThread([&] { engine::performOnMainThread([&] { calls.push_back(9); }); });
 
     runPosted();
-    EXPECT_EQ(heard, (std::vector{0, 1, 2})) << "what is posted while running waits for the next step";
+    EXPECT_EQ(calls, (std::vector{0, 1, 2})) << "functions that are posted meanwhile must wait for the next step";
     runPosted();
     runPosted();
-    EXPECT_EQ(heard, (std::vector{0, 1, 2, 9}));
+    EXPECT_EQ(calls, (std::vector{0, 1, 2, 9}));
 }
 
 }  // namespace

@@ -120,7 +120,7 @@ TEST_P(NodeRendering, MatchesTheSavedPicture) {
     expectPicture(stage.drawScene(), "gallery_" + std::to_string(GetParam()));
 }
 
-INSTANTIATE_TEST_SUITE_P(Widths, NodeRendering, testing::Values(640, 1080));
+INSTANTIATE_TEST_SUITE_P(Widths, NodeRendering, testing::Values(640, 1080), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace engine

@@ -75,12 +75,12 @@ TEST_F(NodeTest, ChildrenEnterAndLeaveTheStageOnceWithTheirParent) {
 }
 
 TEST_F(NodeTest, CanBeRemovedOrMovedWhileEnteringOrLeavingTheStage) {
-    auto shy = create<CountingNode>();
-    shy->onEntered = [&] { shy->removeFromParent(); };
-    root->addChild(shy, 0, 7);
-    EXPECT_EQ(shy->parent(), nullptr);
-    EXPECT_EQ(shy->tag(), 7);
-    EXPECT_FALSE(shy->isOnStage());
+    auto removed = create<CountingNode>();
+    removed->onEntered = [&] { removed->removeFromParent(); };
+    root->addChild(removed, 0, 7);
+    EXPECT_EQ(removed->parent(), nullptr);
+    EXPECT_EQ(removed->tag(), 7);
+    EXPECT_FALSE(removed->isOnStage());
 
     auto moving = create<CountingNode>();
     auto elsewhere = create<Node>();
@@ -100,32 +100,32 @@ TEST_F(NodeTest, CanBeRemovedOrMovedWhileEnteringOrLeavingTheStage) {
 }
 
 TEST_F(NodeTest, StageCallbacksCannotCauseTwoParentsOrACycle) {
-    struct Shy : Node {
+    struct SelfRemovingNode : Node {
         void onEnterStage() override {
             removeFromParent();
             Node::onEnterStage();
         }
     };
-    auto shy = create<Shy>();
-    root->addChild(shy);
-    EXPECT_FALSE(shy->isOnStage());
+    auto removed = create<SelfRemovingNode>();
+    root->addChild(removed);
+    EXPECT_FALSE(removed->isOnStage());
 
-    auto clinging = create<CountingNode>();
-    root->addChild(clinging);
-    clinging->onLeft = [&] {
-        clinging->onLeft = nullptr;
-        root->addChild(clinging);
+    auto moved = create<CountingNode>();
+    root->addChild(moved);
+    moved->onLeft = [&] {
+        moved->onLeft = nullptr;
+        root->addChild(moved);
     };
-    clinging->removeFromParent();
-    EXPECT_EQ(clinging->parent(), root.get());
-    EXPECT_TRUE(clinging->isOnStage());
+    moved->removeFromParent();
+    EXPECT_EQ(moved->parent(), root.get());
+    EXPECT_TRUE(moved->isOnStage());
 
     auto parent = create<Node>();
     root->addChild(parent);
-    clinging->onLeft = [&] { clinging->addChild(parent); };
-    parent->addChild(clinging);
-    EXPECT_EQ(parent->parent(), clinging.get());
-    EXPECT_EQ(clinging->parent(), nullptr) << "or they would hang below each other";
+    moved->onLeft = [&] { moved->addChild(parent); };
+    parent->addChild(moved);
+    EXPECT_EQ(parent->parent(), moved.get());
+    EXPECT_EQ(moved->parent(), nullptr) << "otherwise the nodes would be parents of each other";
 }
 
 TEST_F(NodeTest, PausesActionsAndTimersWhenRemovedWithoutCleanUp) {

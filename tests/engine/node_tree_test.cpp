@@ -199,9 +199,9 @@ private:
 TEST(NodeTree, StaysConsistentWhenCallbacksChangeItAtRandom) {
     for (unsigned seed = 0; seed < 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
-        RandomTreeChanger mischief(seed);
-        mischief.run(200);
-        mischief.expectConsistentTree();
+        RandomTreeChanger changer(seed);
+        changer.run(200);
+        changer.expectConsistentTree();
     }
 }
 

@@ -28,25 +28,25 @@ private:
 
 TEST(Object, IsDestroyedWithItsLastReference) {
     TestStage stage;
-    Ref<TestObject> keeper;
+    Ref<TestObject> owner;
     Weak<TestObject> weak;
     {
-        const auto thing = create<TestObject>(true, &keeper);
-        weak = thing;
-        EXPECT_EQ(keeper, thing);
+        const auto object = create<TestObject>(true, &owner);
+        weak = object;
+        EXPECT_EQ(owner, object);
     }
     EXPECT_TRUE(weak);
-    keeper = nullptr;
+    owner = nullptr;
     EXPECT_FALSE(weak);
     EXPECT_FALSE(create<TestObject>(false));
 }
 
 TEST(Object, IsDestroyedOnTheMainThreadWhenAnotherThreadReleasesIt) {
     TestStage stage;
-    auto thing = create<TestObject>();
-    const Weak<TestObject> weak = thing;
+    auto object = create<TestObject>();
+    const Weak<TestObject> weak = object;
     TestObject::deletionThread = {};
-    std::thread([last = std::move(thing)]() mutable { last = nullptr; }).join();
+    std::thread([last = std::move(object)]() mutable { last = nullptr; }).join();
     EXPECT_TRUE(weak);
     stage.step();
     EXPECT_FALSE(weak);
@@ -55,9 +55,9 @@ TEST(Object, IsDestroyedOnTheMainThreadWhenAnotherThreadReleasesIt) {
 
 TEST(Object, CanBeReferencedAgainBeforeItsPendingDestruction) {
     TestStage stage;
-    auto thing = create<TestObject>();
-    const Weak<TestObject> weak = thing;
-    std::thread([last = std::move(thing)]() mutable { last = nullptr; }).join();
+    auto object = create<TestObject>();
+    const Weak<TestObject> weak = object;
+    std::thread([last = std::move(object)]() mutable { last = nullptr; }).join();
     Ref<TestObject> again = weak.get();
     stage.step();
     EXPECT_TRUE(weak);

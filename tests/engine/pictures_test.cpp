@@ -70,7 +70,7 @@ TEST_F(Pictures, DecoderAcceptsOnlyCompletePngAndJpegFiles) {
         {"half a photo", photo.substr(0, photo.size() / 2), false},
         {"JPEG of one marker", "\xff\xd8\xff\xe0", false},
         {"PNG that says it is 32,515 pixels wide", huge, false},
-        {"PNG whose first size is not its own", secondSize, false},
+        {"PNG with another chunk before its header", secondSize, false},
         {"JPEG with a marker that no length follows", lengthless, true},
         {"JPEG of 800 scans", makeSlowJpeg(800), false},
     };
@@ -88,7 +88,7 @@ TEST_F(Pictures, DecoderDoesNotUnpackTextsInAPng) {
     const std::string heavy = addLargePngTexts(readFile(save(Image(3, 2), "a.png")), 100);
     const std::clock_t began = std::clock();
     EXPECT_TRUE(Image::decode(heavy));
-    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "unpacked, they would take 800 MB";
+    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "the unpacked texts would take 800 MB";
 }
 
 TEST_F(Pictures, LoadingAFileAgainReturnsTheTextureInUse) {
@@ -96,7 +96,7 @@ TEST_F(Pictures, LoadingAFileAgainReturnsTheTextureInUse) {
     auto sprite = Sprite::fromFile(path);
     EXPECT_EQ(loadTexture(path), sprite->texture());
     removeUnusedTextures();
-    EXPECT_EQ(loadTexture(path), sprite->texture()) << "dropped a texture in use";
+    EXPECT_EQ(loadTexture(path), sprite->texture()) << "a texture in use was removed";
 
     sprite = nullptr;
     ASSERT_TRUE(writeFile(path, "damaged"));
@@ -121,20 +121,20 @@ TEST_F(PictureLoaderTest, ReducesLargePicturesToTheRequestedSize) {
     auto file = std::make_shared<const std::string>(makeHugePng());
     const std::weak_ptr<const std::string> bytes = file;
     loader.load(std::move(file), {100, 200}, collectInto(loadedPictures));
-    EXPECT_THAT(loadedPictures, IsEmpty()) << "it held the frame up";
+    EXPECT_THAT(loadedPictures, IsEmpty()) << "the picture was decoded during the frame";
     waitForPictures();
     ASSERT_EQ(loadedPictures.size(), 1u);
     EXPECT_EQ(loadedPictures[0]->pixelWidth(), 100);
     EXPECT_EQ(loadedPictures[0]->pixelHeight(), 100);
-    EXPECT_EQ(loadedPictures[0]->size(), (Size{4096, 4096})) << "in points";
-    EXPECT_TRUE(bytes.expired()) << "the file may be as large";
+    EXPECT_EQ(loadedPictures[0]->size(), (Size{4096, 4096})) << "the size in points must not change";
+    EXPECT_TRUE(bytes.expired()) << "the bytes of the file must be released";
 }
 
 TEST_F(PictureLoaderTest, DecodesAFileAgainOnlyAfterItHasChanged) {
     const std::string path = save(Image(4, 4), "face.png");
-    PictureLoader neighbour;
+    PictureLoader otherLoader;
     loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
-    neighbour.loadFile(path, {100, 100}, collectInto(loadedPictures));
+    otherLoader.loadFile(path, {100, 100}, collectInto(loadedPictures));
     waitForPictures();
     loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
     ASSERT_EQ(loadedPictures.size(), 3u);
@@ -143,7 +143,7 @@ TEST_F(PictureLoaderTest, DecodesAFileAgainOnlyAfterItHasChanged) {
     save(Image(80, 60), "face.png");
     loader.loadFile(path, {100, 100}, collectInto(loadedPictures));
     ASSERT_EQ(loadedPictures.size(), 4u);
-    EXPECT_EQ(loadedPictures[3], loadedPictures[0]) << "it stands in";
+    EXPECT_EQ(loadedPictures[3], loadedPictures[0]) << "the old picture is used until the new one is decoded";
     waitForPictures();
     ASSERT_EQ(loadedPictures.size(), 5u);
     EXPECT_EQ(loadedPictures[4]->size(), (Size{80, 60}));
@@ -199,7 +199,7 @@ TEST_F(PictureLoaderTest, DropsWaitingPicturesWhenDestroyed) {
             held.push_back(bytes);
         }
     }
-    EXPECT_TRUE(held[1].expired() && held[2].expired()) << "they would still be opened";
+    EXPECT_TRUE(held[1].expired() && held[2].expired()) << "the waiting pictures would still be decoded";
 }
 
 TEST_F(Pictures, MissingAssetsAreReportedAndReplacedByAPlaceholder) {
@@ -239,7 +239,7 @@ TEST_F(Pictures, FramesComeFromTheFirstSheetThatContainsThem) {
     addSpriteSheet("other.plist");
     EXPECT_EQ(findSheetFrame("coin.png")->textureRect().size(), (Size{48, 48}));
     EXPECT_NE(findSheetFrame("sky.png"), nullptr);
-    EXPECT_EQ(findSheetFrame("outside.png"), nullptr) << "its rectangle leaves the picture";
+    EXPECT_EQ(findSheetFrame("outside.png"), nullptr) << "the rectangle of this frame is not inside the picture";
     const auto held = findSheetFrame("coin.png");
     removeSpriteSheet("shapes.plist");
     removeUnusedTextures();
@@ -254,12 +254,12 @@ TEST_F(Pictures, FrameAnimationShowsItsFramesInOrder) {
     auto sprite = create<Sprite>();
     stage.show(sprite);
     const auto run = sprite->run(animate(animation));
-    std::string story;
+    std::string shownFrames;
     for (int i = 0; i < 5; ++i) {
         stage.step(i ? 0.1f : 0);
-        story += sprite->textureRect() == findSheetFrame("beat1.png")->textureRect() ? '1' : '2';
+        shownFrames += sprite->textureRect() == findSheetFrame("beat1.png")->textureRect() ? '1' : '2';
     }
-    EXPECT_EQ(story, "12122");
+    EXPECT_EQ(shownFrames, "12122");
     EXPECT_FALSE(run.isRunning());
 }
 

@@ -155,7 +155,7 @@ TEST(SceneChange, DestroysThePreviousScene) {
     EXPECT_FALSE(former);
 }
 
-INSTANTIATE_TEST_SUITE_P(Widths, ScreenRendering, testing::Values(640, 1080));
+INSTANTIATE_TEST_SUITE_P(Widths, ScreenRendering, testing::Values(640, 1080), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace engine

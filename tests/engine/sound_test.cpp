@@ -70,9 +70,9 @@ TEST(SoundMixer, AppliesPitchGainVolumeAndLooping) {
     SoundMixer mixer(SoundMixer::Output::Silence);
 
     mixer.play({1, Kind::Effect, true, 1, 1}, openSound(tone));
-    auto heard = measureSound(mixer, 1);
-    EXPECT_NEAR(heard.pitch, 441, 5) << "the loop has no gap";
-    EXPECT_NEAR(heard.loudness, 0.5, 0.03);
+    auto measured = measureSound(mixer, 1);
+    EXPECT_NEAR(measured.pitch, 441, 5) << "the loop must have no gap";
+    EXPECT_NEAR(measured.loudness, 0.5, 0.03);
 
     mixer.setVolume(Kind::Effect, 0.5);
     mixer.setVolume(Kind::Music, 0);
@@ -89,9 +89,9 @@ TEST(SoundMixer, AppliesPitchGainVolumeAndLooping) {
     mixer.setVolume(Kind::Effect, 1);
 
     mixer.play({2, Kind::Effect, true, 1.07F, 0.2F}, openSound(tone));
-    heard = measureSound(mixer, 1);
-    EXPECT_NEAR(heard.pitch, 441 * 1.07, 5);
-    EXPECT_NEAR(heard.loudness, 0.1, 0.02);
+    measured = measureSound(mixer, 1);
+    EXPECT_NEAR(measured.pitch, 441 * 1.07, 5);
+    EXPECT_NEAR(measured.loudness, 0.1, 0.02);
     mixer.stop(Kind::Effect);
 
     mixer.play({3, Kind::Effect, false, 1, 1}, openSound(tone));
@@ -149,7 +149,7 @@ TEST(SoundReader, RejectsUnusualChannelCountsAndSampleRates) {
         const std::size_t read = reader->read(samples);
         EXPECT_EQ(read, 10 * reader->channelCount());
         EXPECT_NEAR(samples[read - 1], 0.5, 0.01);
-        EXPECT_EQ(samples[read], 0) << channels << " channels: written behind the last one";
+        EXPECT_EQ(samples[read], 0) << channels << " channels: a sample was written after the last one";
     }
 }
 
@@ -200,7 +200,7 @@ TEST(Audio, ReturnsAnIdThatCanStopTheEffect) {
 
     const int once = engine::playEffect("tap.mp3");
     for (int i = 0; i < 500 && sounds.isPlaying(once); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_FALSE(sounds.isPlaying(once)) << "sounds run on without a device";
+    EXPECT_FALSE(sounds.isPlaying(once)) << "sounds must also end without an audio device";
     engine::stopAllEffects();
     EXPECT_TRUE(sounds.playingEffects().empty());
 }

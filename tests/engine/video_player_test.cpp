@@ -64,7 +64,7 @@ TEST_F(VideoPlayerTest, CloseButtonEndsTheVideo) {
     ASSERT_TRUE(waitUntil([this] { return centerColor().g > 200; }));
     stage.tap(visibleSize().at(1, 1) - Vec2{57, 57});
     EXPECT_TRUE(waitUntil([this] { return endCount == 1; }));
-    EXPECT_LT(watchedSeconds.value_or(9), 0.2f) << "it has ended by itself";
+    EXPECT_LT(watchedSeconds.value_or(9), 0.2f) << "the video has ended by itself";
 }
 
 TEST_F(VideoPlayerTest, ReportsItsEndOnceAfterTheBackKeyOrASceneChange) {
@@ -94,7 +94,7 @@ TEST_F(VideoPlayerTest, PausesWhileTheGameIsInTheBackground) {
         director().enterForeground();
         const auto returned = Clock::now();
         EXPECT_TRUE(waitUntil([this] { return endCount == 1; }));
-        EXPECT_GT(Clock::now() - returned, 1s) << "it has played on unseen";
+        EXPECT_GT(Clock::now() - returned, 1s) << "the video has continued in the background";
     }
 }
 

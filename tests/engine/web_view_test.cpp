@@ -227,7 +227,7 @@ TEST_F(WebViewTest, PagesCannotPreventThePlayerFromGoingBack) {
     };
     web->load(server.url("/page"));
     ASSERT_TRUE(isHeld("1"));
-    EXPECT_FALSE(web->canGoBack()) << "and so it is closed";
+    EXPECT_FALSE(web->canGoBack()) << "the back key must close this page";
 
     events.clear();
     EXPECT_THAT(followLink(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
@@ -251,14 +251,14 @@ TEST_F(WebViewTest, ResizingDoesNotReloadThePage) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     web->evaluateAndWait("");
-    EXPECT_EQ(server.requestedTargets().size(), 1) << "it has been loaded again";
+    EXPECT_EQ(server.requestedTargets().size(), 1) << "the page has been loaded again";
 }
 
 TEST_F(WebViewTest, AcceptsPagesWithVeryLongUrls) {
     show("<iframe src='data:text/html," + std::string(300'000, 'a') + "'></iframe>");
     web->evaluateAndWait("history.pushState(0, '', '?' + 'a'.repeat(150000))");
     EXPECT_EQ(web->evaluateAndWait("return document.querySelectorAll('iframe').length"), "1");
-    EXPECT_EQ(server.requestedTargets().size(), 1) << "it has been loaded again";
+    EXPECT_EQ(server.requestedTargets().size(), 1) << "the page has been loaded again";
 }
 
 TEST_F(WebViewTest, ReportsAPhoneScreenAndALanguageToPages) {
@@ -325,7 +325,7 @@ TEST_F(WebViewTest, UsesTheSystemProxyExceptForLocalServers) {
     EXPECT_THAT(waitForEvents(), ElementsAre("done http://quiz.example/cup"));
     EXPECT_THAT(proxy.requestedTargets(), Contains("http://quiz.example/cup"));
     show("");
-    EXPECT_EQ(web->url(), server.url("/page")) << "which the proxy would look for on its own machine";
+    EXPECT_EQ(web->url(), server.url("/page")) << "a proxy would look for a local server on its own machine";
     unsetenv("ALL_PROXY");
     killChildProcesses();
 }
@@ -341,7 +341,7 @@ TEST_F(WebViewTest, LoadsPagesWithoutAWritableTemporaryFolder) {
 TEST_F(WebViewTest, ReloadsThePageWhenTheRendererIsKilled) {
     show("<iframe src='/rules?of=cup'></iframe>");
     for (const pid_t child : childrenOf(getpid())) {
-        EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C kills it before it can clear up";
+        EXPECT_NE(getsid(child), getsid(0)) << "Ctrl+C would end the process before it has cleaned up";
     }
     killChildProcesses();
     EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/page")));
@@ -358,22 +358,24 @@ TEST_F(WebViewTest, EndsItsProcessesWhenClosedWhileLoading) {
         stage.step();
     }
     ASSERT_TRUE(waitUntil([&] { return !web->url().empty(); }));
-    EXPECT_TRUE(waitUntil([&] { return processes() <= forOnePage; })) << processes() << " in place of " << forOnePage;
+    EXPECT_TRUE(waitUntil([&] { return processes() <= forOnePage; }))
+        << processes() << " processes instead of " << forOnePage;
 }
 
 TEST_F(WebViewTest, ReportsWhetherAPageContainsForeignFrames) {
-    const WebServer guest([](WebServer::Connection& client) { client.respond("An advertisement"); });
-    for (const auto& [html, hasGuests] : {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
-                                          {"<iframe src='" + guest.url("/") + "'></iframe>", true}}) {
+    const WebServer foreign([](WebServer::Connection& client) { client.respond("An advertisement"); });
+    for (const auto& [html, hasForeignFrames] :
+         {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
+          {"<iframe src='" + foreign.url("/") + "'></iframe>", true}}) {
         show(html + "<a href='quiz://go'>Go</a>");
         EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
-        EXPECT_EQ(web->hasForeignFrames(), hasGuests) << html;
+        EXPECT_EQ(web->hasForeignFrames(), hasForeignFrames) << html;
     }
     followLink(server.url("/cup/"));
     web->goBack();
     waitForEvents();
     EXPECT_THAT(tapLink("Go"), ElementsAre("script quiz://go"));
-    EXPECT_TRUE(web->hasForeignFrames()) << "after the way back";
+    EXPECT_TRUE(web->hasForeignFrames()) << "after going back";
 }
 
 // While the previous page is still loading, the current page can send a command. The game must attribute the command to
@@ -413,19 +415,19 @@ TEST_F(WebViewTest, ShowsAPageBeforeAllItsImagesHaveLoaded) {
     EXPECT_THAT(events, IsEmpty());
 }
 
-// WebKit downloads a film into a temporary file when it is going to download all of it.
-bool isDownloadingFilm(pid_t process) {
+// WebKit downloads a video into a temporary file when it is going to download all of it.
+bool isDownloadingVideo(pid_t process) {
     std::error_code none;
     for (const auto& file : std::filesystem::directory_iterator("/proc/" + std::to_string(process) + "/fd", none)) {
         if (read_symlink(file.path(), none).string().find("WebKit-Media") != std::string::npos) return true;
     }
-    return std::ranges::any_of(childrenOf(process), isDownloadingFilm);
+    return std::ranges::any_of(childrenOf(process), isDownloadingVideo);
 }
 
 TEST_F(WebViewTest, DoesNotDownloadVideosBeforeTheyArePlayed) {
     for (const std::string attributes : {"", "autoplay", "autoplay preload=metadata", "autoplay preload=none"}) {
         show("<video src=/long.wav " + attributes + ">");
-        EXPECT_FALSE(isDownloadingFilm(getpid())) << attributes;
+        EXPECT_FALSE(isDownloadingVideo(getpid())) << attributes;
     }
 }
 
@@ -458,7 +460,8 @@ TEST_F(WebViewTest, ShowsTheOptionsOfASelectFieldInAList) {
     web->evaluateAndWait("location = '/cup/'");
     EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/cup/")));
     web->goBack();
-    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/page"))) << "and not just the list that has gone";
+    EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/page")))
+        << "going back must not close the list, which has disappeared with its page";
 }
 
 // A page that is too wide is zoomed out until it fits. A width of "110vw" grows with each zoom, so such a page is
@@ -507,7 +510,7 @@ TEST_F(WebViewTest, RestoresScrollPositionAndZoomWhenGoingBack) {
 
         web->evaluateAndWait("setTimeout(() => location.replace('?auto'))");
         waitForEvents();
-        EXPECT_NEAR(valueOf("innerWidth"), 400, 1) << "a narrow page has replaced the one with " << width;
+        EXPECT_NEAR(valueOf("innerWidth"), 400, 1) << "after a narrow page has replaced the page of width " << width;
     }
 }
 
@@ -529,7 +532,7 @@ TEST_F(WebViewTest, FormsInDialogsCanBeFilledInAndSent) {
             return (box.left + 20) / innerWidth + ' ' + (box.top + 20) / innerHeight)"));
         float across = 0, down = 0;
         ASSERT_TRUE(place >> across >> down) << part;
-        EXPECT_LT(down, 1) << part << " is not seen";
+        EXPECT_LT(down, 1) << part << " is not visible";
         stage.tap(web->toWorld(web->at(across, 1 - down)));
     };
     const auto type = [&](const std::string& field, const std::string& text) {
@@ -558,7 +561,7 @@ TEST_F(WebViewTest, FormsInDialogsCanBeFilledInAndSent) {
     for (const char* text : {"Choose", "Cups", "Summer"}) tap("choice('" + std::string(text) + "')");
     ASSERT_TRUE(waitUntil([&] { return web->evaluateAndWait("return cup.value") == "Summer"; }));
     tap("send");
-    ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nobody is asked";
+    ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "no confirmation is shown";
     stage.tap(visibleSize().at(0.69f, 0.38f));  // "OK"
     EXPECT_THAT(waitForEvents(), ElementsAre("done " + server.url("/rules?of=zoe2001-12-31Summer")));
 }
@@ -570,7 +573,7 @@ TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
     const Vec2 send = findLink(*web, "Send").value();
     for (const char* text : {"zoe", "zoe", "@quiz"}) {
         stage.tap(send);
-        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nothing is said before " << text;
+        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "no message is shown before typing " << text;
         web->goBack();
         ASSERT_TRUE(waitUntil([this] { return !isDialogShown() && director().input().textInputTarget(); }));
         stage.type(text);
@@ -591,7 +594,7 @@ TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
              setTimeout(() => location = 'quiz://checked', 100); return false"><input required><button>Send)x");
     stage.tap(findLink(*web, "Send").value());
     ASSERT_TRUE(waitUntil([this] { return isDialogShown() || !events.empty(); }));
-    EXPECT_FALSE(isDialogShown()) << "this page tells the player itself";
+    EXPECT_FALSE(isDialogShown()) << "this page reports the error itself";
 
     events.clear();
     show(R"x(<input type=email oninput="reportValidity(); setTimeout(() => location = 'quiz://typed', 300)">
@@ -605,7 +608,7 @@ TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
 
 TEST_F(WebViewTest, ShowsAlertsThatDoNotDirectlyFollowATouch) {
     const auto closeAlert = [this] {
-        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "nothing is told";
+        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "no alert is shown";
         stage.tap(visibleSize().at(0.5f, 0.38f));
     };
     setServedPage(

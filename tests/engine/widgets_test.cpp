@@ -79,7 +79,8 @@ TEST_F(Widgets, MenuItemShowsThePictureOfItsState) {
     item->setPressed(true);
     EXPECT_TRUE(pressed->isVisible() && !normal->isVisible());
     item->setEnabled(false);
-    EXPECT_TRUE(normal->isVisible() && !pressed->isVisible()) << "there is none for disabled items";
+    EXPECT_TRUE(normal->isVisible() && !pressed->isVisible())
+        << "without a picture for the disabled state, the normal picture is shown";
 
     item->setContentSize({200, 80});
     auto other = makeBox(50, 50);
@@ -88,7 +89,7 @@ TEST_F(Widgets, MenuItemShowsThePictureOfItsState) {
     EXPECT_EQ(item->contentSize(), Size(50, 50));
     EXPECT_EQ(other->bounds(), Rect(0, 0, 50, 50));
     EXPECT_EQ(normal->parent(), nullptr);
-    EXPECT_EQ(item->children().back(), label) << "pictures lie behind what the caller adds";
+    EXPECT_EQ(item->children().back(), label) << "pictures must be behind the nodes that the caller adds";
 
     item->setColor(colors::grey);
     EXPECT_EQ(other->color(), colors::grey);
@@ -183,7 +184,7 @@ TEST_F(EditBoxTest, EndsEditingAfterATouchElsewhereOrWhenHidden) {
     name->onLeaveStage();
     EXPECT_FALSE(name->isEditing());
     EXPECT_EQ(director().input().textInputTarget(), nullptr);
-    EXPECT_THAT(takeEvents(), IsEmpty()) << "leaving the stage is reported to no one";
+    EXPECT_THAT(takeEvents(), IsEmpty()) << "leaving the stage must not be reported";
 }
 
 TEST_F(EditBoxTest, CountsAndDeletesWholeCharacters) {
@@ -194,7 +195,7 @@ TEST_F(EditBoxTest, CountsAndDeletesWholeCharacters) {
     stage.type("x");
     press(EditKey::Backspace);
     stage.type("👍🏽");
-    EXPECT_EQ(name->string(), "äöü👍") << "no room for its colour";
+    EXPECT_EQ(name->string(), "äöü👍") << "the skin colour of the emoji exceeds the maximum length";
     name->setMaxLength(0);
     name->setString("a👩‍🚀b");
     press(EditKey::Left);

@@ -75,8 +75,8 @@ TEST(JavaCall, ReturnsNoValueWhenTheMethodCannotBeCalled) {
     engine::setJavaVm(vm);
 
     EXPECT_FALSE(JavaClass("com/quobi/Nowhere").call("getLocation"));
-    EXPECT_FALSE(kHelper.call("getLocation", 5)) << "the arguments belong to the method";
-    EXPECT_EQ(kHelper.call<bool>("getOperator"), std::nullopt) << "and so does the result";
+    EXPECT_FALSE(kHelper.call("getLocation", 5)) << "this method has no parameters";
+    EXPECT_EQ(kHelper.call<bool>("getOperator"), std::nullopt) << "this method returns a text";
     EXPECT_THAT(device.takeCalls(), testing::IsEmpty());
     EXPECT_TRUE(log.lines().empty());
 }
@@ -89,7 +89,7 @@ TEST(JavaCall, RestoresTheLocalReferenceFrameOfItsCaller) {
     EXPECT_EQ(kHelper.call<std::string>("getDeviceModel"), "PC");
     env->PopLocalFrame(nullptr);
     EXPECT_TRUE(JavaClass("java/lang/System").call("gc"));
-    EXPECT_TRUE(env->IsSameObject(text, nullptr)) << "the call's own frame was still on top";
+    EXPECT_TRUE(env->IsSameObject(text, nullptr)) << "the call has not removed its own frame";
     env->DeleteWeakGlobalRef(text);
 }
 
@@ -102,7 +102,7 @@ TEST(JavaCall, LogsExceptionsWithoutTheArguments) {
     EXPECT_FALSE(store->call("payForProduct", TextMap{{"IAPId", "secret"}}));
     ASSERT_EQ(log.lines().size(), 1u);
     EXPECT_EQ(log.lines()[0].text, "engine.plugin.IAPGooglePlay.payForProduct has thrown");
-    EXPECT_EQ(kHelper.call<std::string>("getDeviceModel"), "PC") << "nothing of it is left behind";
+    EXPECT_EQ(kHelper.call<std::string>("getDeviceModel"), "PC") << "the exception must not affect the next call";
     engine::unloadPlugin("IAPGooglePlay");
 }
 

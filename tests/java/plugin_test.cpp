@@ -109,7 +109,7 @@ void expectResultsOfCalls(const char* name, const std::vector<PluginCall>& plugi
         SCOPED_TRACE(std::string(name) + "." + method);
         EXPECT_TRUE(callWithTexts(*plugin.operator->(), method, arguments));
         device.waitUntilIdle();
-        EXPECT_THAT(listener.takeResults(), IsEmpty()) << "results wait for the next frame";
+        EXPECT_THAT(listener.takeResults(), IsEmpty()) << "results must wait for the next frame";
         device.settle();
         EXPECT_EQ(listener.takeResults(), results);
         EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr(method)));
@@ -160,7 +160,7 @@ TEST(AdsPlugin, ReportsHowLongAVideoWasWatched) {
     TestStage stage;
     player->call("showAd", "{}", "/v.mp4", "");
     device.settle();
-    EXPECT_THAT(listener.takeResults(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "there is no scene";
+    EXPECT_THAT(listener.takeResults(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "a video needs a scene";
     stage.show(create<Node>());
     player->call("showAd", "{}", "/v.mp4", "");
     device.settle();
@@ -266,7 +266,7 @@ TEST(StorePlugin, SellsOneProductAtATimeAndConsumesPurchases) {
                 ElementsAre("IAPGooglePlay.setDebugMode(false)", "IAPGooglePlay.configDeveloperInfo({AppKey=key})",
                             "IAPGooglePlay.getProductsInfo([coins])", "IAPGooglePlay.getProductsInfo([])",
                             "IAPGooglePlay.payForProduct({IAPId=coins, IAPSecKey=me@quiz})"))
-        << "one purchase at a time";
+        << "only one purchase may run at a time";
     EXPECT_THAT(listener.takeResults(),
                 ElementsAre("0", "description ", "price 1.00", "productId coins", "title coins", "type inapp", "0",
                             MatchesRegex(R"(0  \{"productId":"coins","purchaseToken":"[0-9a-f-]+",)"
@@ -277,7 +277,7 @@ TEST(StorePlugin, SellsOneProductAtATimeAndConsumesPurchases) {
     device.callNative("IAPWrapper.nativeOnQueryInventoryResult",
                       {store->className(), "0", R"({"price":5,"x":null})", "[1]"});
     device.settle();
-    EXPECT_THAT(listener.takeResults(), ElementsAre("0", "price 5", "x null")) << "what is no product is left out";
+    EXPECT_THAT(listener.takeResults(), ElementsAre("0", "price 5", "x null")) << "invalid products must be left out";
 }
 
 TEST(StorePlugin, ReportsUnconsumedPurchasesAtItsStartAndWhenBoughtAgain) {
@@ -316,14 +316,15 @@ TEST(StorePlugin, AllowsANewPurchaseAfterAFailureOrATimeout) {
         device.settle();
         store->purchase("", "");
         EXPECT_THAT(listener.takeResults(), ElementsAre("1 cancelled  "))
-            << "the store's own answer waits for a frame too";
+            << "this result must wait for the next frame too";
         device.settle();
         EXPECT_THAT(listener.takeResults(), ElementsAre("1 Product info error  "));
 
         device.setAnswer("IAPGooglePlay.payForProduct", "a call that fails");
         store->purchase("coins", "");
         device.settle();
-        EXPECT_THAT(listener.takeResults(), ElementsAre("1 Store error  ")) << "or the player would wait for a word";
+        EXPECT_THAT(listener.takeResults(), ElementsAre("1 Store error  "))
+            << "otherwise the player would wait for a result";
 
         // With an empty answer, the store never replies.
         device.setAnswer("IAPGooglePlay.payForProduct", "");
@@ -338,7 +339,7 @@ TEST(StorePlugin, AllowsANewPurchaseAfterAFailureOrATimeout) {
         EXPECT_THAT(device.takeCalls(), SizeIs(1));
     }
     device.settle();
-    EXPECT_THAT(listener.takeResults(), IsEmpty()) << "the plug-in is gone";
+    EXPECT_THAT(listener.takeResults(), IsEmpty()) << "an unloaded plug-in must not report results";
     const LoadedPlugin<StorePlugin> again("IAPGooglePlay");
     again->setListener(&listener);
     again->purchase("coins", "");
@@ -353,8 +354,8 @@ TEST(PluginManager, LoadsEachPluginOnceAndReleasesItWhenUnloaded) {
     EXPECT_EQ(ads->name(), "AdsAdmob");
     EXPECT_EQ(ads->className(), "engine.plugin.AdsAdmob");
     EXPECT_EQ(loadPlugin("AdsAdmob"), ads.get());
-    EXPECT_EQ(loadPlugin<StorePlugin>("AdsAdmob"), nullptr) << "of another kind";
-    EXPECT_EQ(loadPlugin("GCMHelper"), nullptr) << "no plug-in";
+    EXPECT_EQ(loadPlugin<StorePlugin>("AdsAdmob"), nullptr) << "the plug-in has another type";
+    EXPECT_EQ(loadPlugin("GCMHelper"), nullptr) << "this class is no plug-in";
     EXPECT_EQ(loadPlugin("Nothing"), nullptr);
     EXPECT_FALSE(ads->call("explode"));
 
@@ -370,12 +371,12 @@ TEST(PluginManager, LoadsEachPluginOnceAndReleasesItWhenUnloaded) {
 }
 
 TEST(LocationRetriever, ReportsToItsListenerOrTheFallbackCallback) {
-    struct Retriever : ProtocolGenericListener {
+    struct LocationRecorder : ProtocolGenericListener {
         void onActionResult(bool success, std::string first, std::string second) override {
-            heard.push_back((success ? "at " : "not at ") + first + " " + second);
+            results.push_back((success ? "at " : "not at ") + first + " " + second);
         }
-        std::vector<std::string> heard;
-    } retriever;
+        std::vector<std::string> results;
+    } recorder;
     JavaDevice device;
     const LoadedPlugin<ProtocolGeneric> location("LocationRetriever");
     const LogRecorder log;
@@ -387,17 +388,17 @@ TEST(LocationRetriever, ReportsToItsListenerOrTheFallbackCallback) {
     location->call("getLocation");
     device.settle();
     EXPECT_EQ(fallback, "0.0");
-    location->setListener(&retriever);
+    location->setListener(&recorder);
     location->call("getLocation");
     device.callNative("LocationRetriever.nativeOnLocationUpdated", {location->className(), "true", "1.5", "2.5"});
     device.settle();
-    EXPECT_THAT(retriever.heard, ElementsAre("not at 0.0 0.0", "at 1.5 2.5"));
+    EXPECT_THAT(recorder.results, ElementsAre("not at 0.0 0.0", "at 1.5 2.5"));
 }
 
 class NearbyRecorder : public ProtocolNearbyListener {
 public:
     void onSubscribeResult(const char*, const char*, const char* text) override {
-        recordEvent(std::string("heard ") + text);
+        recordEvent(std::string("received ") + text);
     }
     void onNearbyConnectSuccess() override { recordEvent("connected"); }
     void onNearbyConnectionDenied() override { recordEvent("denied"); }
@@ -427,13 +428,13 @@ std::vector<std::string> waitForNearbyEvents(JavaDevice& device, NearbyRecorder&
 
 TEST(ProtocolNearby, ReceivesTextsOfOtherGamesOnThisComputer) {
     JavaDevice device;
-    NearbyRecorder neighbour;
+    NearbyRecorder recorder;
     const LoadedPlugin<ProtocolNearby> nearby("NearbyManager");
-    nearby->setListener(&neighbour);
+    nearby->setListener(&recorder);
     nearby->call("publish", "my party");
     nearby->call("subscribe");
     device.settle();
-    EXPECT_THAT(neighbour.takeEvents(), ElementsAre("connected", "published", "subscribed"));
+    EXPECT_THAT(recorder.takeEvents(), ElementsAre("connected", "published", "subscribed"));
 
     pid_t other = 0;
     char* command[] = {const_cast<char*>("sleep"), const_cast<char*>("60"), nullptr};
@@ -441,21 +442,22 @@ TEST(ProtocolNearby, ReceivesTextsOfOtherGamesOnThisComputer) {
     const std::string texts = JavaDevice::dataFolder() + "/quiz-nearby/";
     std::ofstream(texts + "new") << "party 🎉";
     std::filesystem::rename(texts + "new", texts + std::to_string(other));
-    EXPECT_THAT(waitForNearbyEvents(device, neighbour), ElementsAre("heard party 🎉")) << "and not the own text";
+    EXPECT_THAT(waitForNearbyEvents(device, recorder), ElementsAre("received party 🎉"))
+        << "the game's own text must not be reported";
     kill(other, SIGKILL);
     waitpid(other, nullptr, 0);
-    EXPECT_THAT(waitForNearbyEvents(device, neighbour), ElementsAre("lost party 🎉"));
+    EXPECT_THAT(waitForNearbyEvents(device, recorder), ElementsAre("lost party 🎉"));
 
     nearby->call("stopPublish");
     nearby->call("stopSubscribe");
     nearby->call("stopConnection");
     device.settle();
-    EXPECT_THAT(neighbour.takeEvents(), ElementsAre("publishing stopped", "subscribing stopped", "disconnected"));
+    EXPECT_THAT(recorder.takeEvents(), ElementsAre("publishing stopped", "subscribing stopped", "disconnected"));
     EXPECT_TRUE(std::filesystem::is_empty(texts));
     device.setAnswer("NearbyManager.publish", "denied");
     nearby->call("publish", "my party");
     device.settle();
-    EXPECT_THAT(neighbour.takeEvents(), ElementsAre("denied"));
+    EXPECT_THAT(recorder.takeEvents(), ElementsAre("denied"));
 }
 
 }  // namespace

@@ -46,9 +46,9 @@ TEST(JavaProgram, RunsTheGameAndDestroysItAfterItCloses) {
     const engine::TestStage stage(std::make_unique<ClipboardView>(copied));
     EXPECT_EQ(JavaClass::fromEnginePackage("desktop/Engine").call<bool>("run"), true);
     EXPECT_TRUE(engine::director().hasProgramEnded());
-    EXPECT_TRUE(wasSentToBackground) << "the next start would take it for a crash";
+    EXPECT_TRUE(wasSentToBackground) << "the next start would report a crash";
     EXPECT_EQ(copied, "Zoë 🎉");
-    EXPECT_FALSE(isGameLoaded) << "its threads would go on while the process ends";
+    EXPECT_FALSE(isGameLoaded) << "the threads of the game would continue while the process ends";
     engine::unloadPlugin("ShareVia");
 }
 

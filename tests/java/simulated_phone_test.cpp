@@ -175,7 +175,7 @@ TEST(SimulatedPhone, ReportsEventsInOrderInTheNextFrame) {
     }
     EXPECT_TRUE(push.call("getPushToken"));
     device.waitUntilIdle();
-    EXPECT_THAT(reportedEvents, testing::IsEmpty()) << "not before the next frame";
+    EXPECT_THAT(reportedEvents, testing::IsEmpty()) << "events must wait for the next frame";
     device.settle();
     const std::string copy = JavaDevice::dataFolder() + "/shared/win.png";
     EXPECT_THAT(reportedEvents, ElementsAre("advertising id 00000000-0000-0000-0000-000000000000", "nowhere 0.0 0.0",

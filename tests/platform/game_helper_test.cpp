@@ -64,12 +64,12 @@ TEST(GameHelper, ReplacesTextsAndRecognizesDeepLinks) {
 
 TEST(GameHelper, ScreenshotFailsWithoutAScene) {
     const World world;
-    std::string heard;
-    captureScreenshot([&](bool saved, const std::string& path) { heard = (saved ? "saved " : "failed ") + path; },
+    std::string result;
+    captureScreenshot([&](bool saved, const std::string& path) { result = (saved ? "saved " : "failed ") + path; },
                       "screen.png");
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(result, "");
     World::step();
-    EXPECT_EQ(heard, "failed " + World::path("screen.png"));
+    EXPECT_EQ(result, "failed " + World::path("screen.png"));
 }
 
 struct CallStateListener : CallTrackerListener {

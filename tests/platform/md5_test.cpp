@@ -12,7 +12,8 @@ TEST(Md5, IsCorrectForTextsOfDifferentLengths) {
     EXPECT_EQ(quobi::md5(std::string(55, 'a')), "ef1772b6dff9a122358552954ad0df65");
     EXPECT_EQ(quobi::md5(std::string(56, 'a')), "3b0c8ac703f828b04c6c197006d17218");
     EXPECT_EQ(quobi::md5(std::string(64, 'a')), "014842d480b571495a4a0363793f7367");
-    EXPECT_EQ(quobi::md5("\xff\x80\xfe"), "381f56a94defb1410a48da28eb920e40") << "bytes are never negative";
+    EXPECT_EQ(quobi::md5("\xff\x80\xfe"), "381f56a94defb1410a48da28eb920e40")
+        << "bytes above 127 must not count as negative";
 }
 
 TEST(Md5, IsTheSameForATextInSeveralParts) {

@@ -31,17 +31,17 @@ public:
 };
 
 TEST(PostOnMainThread, PassesResultsToTheirCallbacksInOrder) {
-    std::string heard;
+    std::string results;
     Task task;
     task.onDone = [&](bool success, std::unique_ptr<Reply> reply) {
-        heard += success ? std::to_string(reply->coins) : reply ? "?" : "failed";
-        heard += ' ';
+        results += success ? std::to_string(reply->coins) : reply ? "?" : "failed";
+        results += ' ';
     };
-    task.onLocation = [&](const std::string& name) { heard += name; };
+    task.onLocation = [&](const std::string& name) { results += name; };
     std::thread([&] { task.postResults(); }).join();
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(results, "");
     World::step();
-    EXPECT_EQ(heard, "7 failed Lisbon") << "the push has no callback, so nothing was posted";
+    EXPECT_EQ(results, "7 failed Lisbon") << "the push has no callback, so nothing was posted";
     EXPECT_FALSE(task.onDone);
 }
 

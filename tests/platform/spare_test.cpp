@@ -29,7 +29,7 @@ TEST(Sha1, ReturnsCorrectDigestsAndErrorCodes) {
     quobi::SHA1Reset(&context);
     quobi::SHA1Result(&context, digest);
     EXPECT_EQ(quobi::SHA1Result(&context, digest), 0);
-    EXPECT_EQ(digest.size(), 80u) << "the result can be taken twice";
+    EXPECT_EQ(digest.size(), 80u) << "the result can be read twice";
     EXPECT_EQ(quobi::SHA1Input(&context, &byte, 1), 3);
     EXPECT_EQ(quobi::SHA1Result(&context, digest), 3);
     EXPECT_EQ(quobi::SHA1Input(nullptr, &byte, 1), 1);

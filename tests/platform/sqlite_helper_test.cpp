@@ -47,7 +47,7 @@ TEST_F(SqliteTest, StoresTextsUnchangedAndStampsOnlyChangedRows) {
     const char* insert = "insert into Purchases (productId, receipt) values (?, ?)";
     ASSERT_TRUE(helper_.insert("PurchaseDb", insert, {"coins", receipt}));
     ASSERT_TRUE(helper_.insert("PurchaseDb", insert, {"energy", "second"}));
-    EXPECT_FALSE(helper_.createTable("PurchaseDb", "Purchases", columns)) << "there already";
+    EXPECT_FALSE(helper_.createTable("PurchaseDb", "Purchases", columns)) << "the table exists already";
     EXPECT_EQ(column("SELECT receipt FROM Purchases"), (std::vector<std::string>{receipt, "second"}));
 
     // Removes the trigger while the old times are written, because it would replace them with the current time.

@@ -63,12 +63,12 @@ protected:
         }
         if (target == "/trailer") return connection.respondWithLongTrailer();
         if (target == "/packed") return connection.write(makeGzipBombResponse(1));
-        if (target.starts_with("/drops-of/")) {
-            const std::string drop(std::stoul(target.substr(10)), 'd');
-            connection.sendHeaders(100 * drop.size());
+        if (target.starts_with("/parts-of/")) {
+            const std::string part(std::stoul(target.substr(10)), 'd');
+            connection.sendHeaders(100 * part.size());
             for (int left = 100; left > 0 && gate_.try_acquire_for(kGateTimeout); --left) {
                 if (!isSendingParts_) return;
-                connection.write(drop);
+                connection.write(part);
             }
             return;
         }
@@ -151,7 +151,7 @@ TEST_F(WebManagerTest, AnswersFromMemoryAndAfterARestartFromTheDisk) {
 
     clock.advance(100);
     EXPECT_EQ(fetchPage(request).medium, MEDIUM::Network) << "expired while running";
-    EXPECT_EQ(fetchPage(request).medium, MEDIUM::Disk) << "the old body in memory stays in its place";
+    EXPECT_EQ(fetchPage(request).medium, MEDIUM::Disk) << "the new response is only in the disk cache";
 
     clock.advance(101);
     recreateWebManager();
@@ -214,7 +214,8 @@ TEST_F(WebManagerTest, RepeatsAnIncompleteDownload) {
 
         web_->fetchWebPage({.url = server.url("/notice")});
         EXPECT_TRUE(world_.stepUntil([&] { return web_->getAllRequestedUrls().empty(); }));
-        EXPECT_EQ(server.requestedTargets(), (Answers{"/file", "/file", "/notice"})) << "the server counts notices";
+        EXPECT_EQ(server.requestedTargets(), (Answers{"/file", "/file", "/notice"}))
+            << "requests without a callback must not be repeated";
     }
 }
 
@@ -237,27 +238,27 @@ TEST_F(WebManagerTest, RequestsForOneUrlShareATransfer) {
     EXPECT_EQ(server_.requestedTargets().size(), 1u);
     EXPECT_EQ(percents.back(), 100);
     clock.advance(49);
-    EXPECT_EQ(fetchPage({.url = first.url}).medium, MEDIUM::Memory) << "the one that joined last sets the expiry";
+    EXPECT_EQ(fetchPage({.url = first.url}).medium, MEDIUM::Memory) << "the latest request determines the expiry";
 }
 
 TEST_F(WebManagerTest, TransferContinuesUntilAllItsRequestsAreCancelled) {
-    std::string heardFrom;
+    std::string progressReports;
     const auto askWithProgress = [&](const std::string& label) {
         quobi::QbRequest request{.url = server_.url("/gate"), .tag = label, .callback = makeRecorder()};
-        request.progressCallback = [&heardFrom, label](const auto&) { heardFrom += label; };
+        request.progressCallback = [&progressReports, label](const auto&) { progressReports += label; };
         return web_->getWebPage(request);
     };
     const int first = askWithProgress("first");
     const int second = requestPage("/gate", "second");
     waitAtGate();
-    ASSERT_TRUE(world_.stepUntil([&] { return heardFrom == "first"; }));
+    ASSERT_TRUE(world_.stepUntil([&] { return progressReports == "first"; }));
     web_->cancelRequest(first);
     requestPage("/gate", "third");
     web_->cancelRequest(second);
     gate_.release();
     ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(answers_, Answers{"third:abcd"});
-    EXPECT_EQ(heardFrom, "first") << "after its end";
+    EXPECT_EQ(progressReports, "first") << "progress was reported to a cancelled request";
     EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
@@ -269,7 +270,8 @@ TEST_F(WebManagerTest, NewRequestDoesNotGetTheResponseOfACancelledTransfer) {
     web_->cancelRequest(first);
     const int again = requestPage("/gate", "at once");
     world_.step();
-    EXPECT_EQ(server_.requestedTargets().size(), 1u) << "as when a question is shown anew";
+    EXPECT_EQ(server_.requestedTargets().size(), 1u)
+        << "a repeated request must not start another transfer in the same frame";
     web_->cancelRequest(again);
     world_.step();
     requestPage("/gate", "later");
@@ -335,27 +337,27 @@ TEST_F(WebManagerTest, SilentServersDoNotBlockOtherDownloads) {
     web_->cancelRequest(std::vector(faces.begin(), faces.begin() + 6));
     const auto isOther = [](const std::string& face) { return face == "/gil" || face == "/own"; };
     EXPECT_TRUE(world_.stepUntil([&] { return isOther(silent[0].requestedTargets().back()); }))
-        << "they have their turn";
+        << "the other pictures must be requested next";
     web_->cancelRequest(faces);
 }
 
 // A single push message can name a very large number of files for the coming questions.
 TEST_F(WebManagerTest, RequestsDoNotBecomeSlowerWhenThousandsAreWaiting) {
     const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
-    std::vector<int> flood;
-    const auto askForMore = [&](const char* urgent) {
+    std::vector<int> requests;
+    const auto requestMore = [&](const char* urgent) {
         for (int i = 0; i < 5'000; ++i) {
-            const std::string url = silent.url("/" + std::to_string(flood.size()));
-            flood.push_back(web_->getWebPage({.url = url, .immediate = true, .callback = makeRecorder()}));
+            const std::string url = silent.url("/" + std::to_string(requests.size()));
+            requests.push_back(web_->getWebPage({.url = url, .immediate = true, .callback = makeRecorder()}));
         }
         answers_.clear();
         requestPage(urgent, "urgent", true);
         EXPECT_TRUE(waitForAnswers(1));
     };
-    const double atFirst = processorSeconds([&] { askForMore("/ann"); });
-    for (const char* urgent : {"/ben", "/cem"}) askForMore(urgent);
-    EXPECT_LT(processorSeconds([&] { askForMore("/dan"); }), 2 * atFirst);
-    web_->cancelRequest(flood);
+    const double atFirst = processorSeconds([&] { requestMore("/ann"); });
+    for (const char* urgent : {"/ben", "/cem"}) requestMore(urgent);
+    EXPECT_LT(processorSeconds([&] { requestMore("/dan"); }), 2 * atFirst);
+    web_->cancelRequest(requests);
 }
 
 TEST_F(WebManagerTest, CachesEmptyResponsesOnlyForRequestsWithoutACallback) {
@@ -363,30 +365,31 @@ TEST_F(WebManagerTest, CachesEmptyResponsesOnlyForRequestsWithoutACallback) {
     EXPECT_EQ(fetchPage({.url = url}).statusCode, 200);
     EXPECT_FALSE(web_->isFileExist(url));
     web_->fetchWebPage({.url = url});
-    EXPECT_TRUE(world_.stepUntil([&] { return web_->isFileExist(url); })) << "the server has been told";
+    EXPECT_TRUE(world_.stepUntil([&] { return web_->isFileExist(url); }))
+        << "the response shows that the server has received the request";
 }
 
 TEST_F(WebManagerTest, SlowDownloadsContinueButStalledOnesFail) {
     quobi::QbHttpClient::destroyInstance();
     talk_base::ManualClock clock;
-    int drops = 0;
-    const auto askForDrops = [&](const char* size, const char* query) {
-        quobi::QbRequest request{.url = server_.url("/drops-of/") + size, .query = query, .callback = makeRecorder()};
-        request.progressCallback = [&](const auto& update) { drops = static_cast<int>(update.percent + 0.5f); };
-        drops = 0;
+    int parts = 0;
+    const auto requestParts = [&](const char* size, const char* query) {
+        quobi::QbRequest request{.url = server_.url("/parts-of/") + size, .query = query, .callback = makeRecorder()};
+        request.progressCallback = [&](const auto& update) { parts = static_cast<int>(update.percent + 0.5f); };
+        parts = 0;
         answers_.clear();
         web_->getWebPage(request);
     };
     // Lets the server send `count` parts of the body. Advances the clock by `pause` milliseconds after each part.
-    const auto drip = [&](int count, std::uint64_t pause) {
+    const auto sendParts = [&](int count, std::uint64_t pause) {
         for (int sent = 1; sent <= count && answers_.empty(); ++sent) {
             gate_.release();
-            ASSERT_TRUE(world_.stepUntil([&] { return drops == sent || !answers_.empty(); }));
+            ASSERT_TRUE(world_.stepUntil([&] { return parts == sent || !answers_.empty(); }));
             clock.Advance(pause);
         }
         ASSERT_TRUE(waitForAnswers(1));
     };
-    const auto hangUp = [&] {
+    const auto disconnect = [&] {
         isSendingParts_ = false;
         gate_.release();
         // The server answers this request after it has closed the other connection.
@@ -395,19 +398,19 @@ TEST_F(WebManagerTest, SlowDownloadsContinueButStalledOnesFail) {
         }
         isSendingParts_ = true;
     };
-    askForDrops("1024", "slow");
-    drip(100, 50'000);
+    requestParts("1024", "slow");
+    sendParts(100, 50'000);
     EXPECT_EQ(lastResponse_.body().size(), 100 * 1024);
 
-    askForDrops("1024", "silent");
-    drip(1, 61'000);
+    requestParts("1024", "silent");
+    sendParts(1, 61'000);
     EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
-    hangUp();
+    disconnect();
 
-    askForDrops("1", "as good as silent");
-    drip(100, 10'000);
+    requestParts("1", "as good as silent");
+    sendParts(100, 10'000);
     EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
-    hangUp();
+    disconnect();
 }
 
 TEST_F(WebManagerTest, MemoryCacheRemovesTheLeastRecentlyUsedPage) {
@@ -491,12 +494,12 @@ TEST_F(WebManagerTest, KeepsOldFilesAndNoIncompleteOnesWhenTheDiskIsFull) {
     std::optional<FullDisk> full(std::in_place, 200);
     const auto response = fetchPage(named);
     const auto picture = fetchPage({.url = server_.url("/" + std::string(500, 'p'))});
-    std::string joined = "not told";
+    std::string joined = "no result";
     quobi::JoinSplittedFile::getInstance()->joinWebPages(
         {"half", "half"}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
     full.reset();
 
-    EXPECT_EQ(response.body().size(), 509u) << "the answer itself is whole";
+    EXPECT_EQ(response.body().size(), 509u) << "the response itself must be complete";
     EXPECT_EQ(response.filePath, engine::writableFolder());
     EXPECT_EQ(engine::readFile(web_->getCompleteFileName("keys.ini")), "old keys");
     EXPECT_FALSE(web_->isFileExist(picture.url));
@@ -522,7 +525,7 @@ TEST_F(WebManagerTest, FetchesAFileAgainWhenItCannotBeRead) {
     world_.put(quobi::WebManager::encodeFilename("part"), "readable");
     world_.put("webcache.data", url + " 99999999999\n");
     recreateWebManager();
-    std::string joined = "not told";
+    std::string joined = "no result";
     quobi::JoinSplittedFile::getInstance()->joinWebPages(
         {"part", url}, "whole", [&](bool success, const auto&) { joined = success ? "joined" : "failed"; });
     EXPECT_EQ(joined, "failed");
@@ -539,7 +542,7 @@ TEST_F(WebManagerTest, AlwaysFetchesRequestsWithACustomCacheKey) {
     EXPECT_EQ(response.medium, MEDIUM::Network);
     EXPECT_EQ(engine::readFile(response.filePath), "body of /two");
     EXPECT_EQ(web_->getWebPage({.url = "events.ini", .callback = makeRecorder()}), -1)
-        << "a player's picture, says the player";
+        << "a URL that a player has set must not open files of the cache";
     recreateWebManager();
     EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
 }
@@ -557,7 +560,7 @@ TEST_F(WebManagerTest, DifferentUrlsWithOneCacheKeyShareNoTransfer) {
 TEST_F(WebManagerTest, RejectsInvalidRequestsAndRequestsWithoutANetwork) {
     fetchPage({.url = server_.url("/x")});
     answers_.clear();
-    EXPECT_EQ(web_->getWebPage({.url = server_.url("/x")}), -1) << "no callback";
+    EXPECT_EQ(web_->getWebPage({.url = server_.url("/x")}), -1) << "this request needs a callback";
     EXPECT_EQ(web_->getWebPage({.url = "", .callback = makeRecorder()}), -1);
     web_->setInBackground(true);
     EXPECT_EQ(requestPage("/x", "background"), -1);

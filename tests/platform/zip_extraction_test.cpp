@@ -27,9 +27,9 @@ protected:
                 outcome = (success ? "yes " : "no ") + (root.starts_with(folder) ? root.substr(folder.size()) : root);
             });
         }).join();
-        EXPECT_FALSE(outcome) << "answered outside the main thread";
+        EXPECT_FALSE(outcome) << "the callback ran outside the main thread";
         world_.step();
-        return outcome.value_or("silence");
+        return outcome.value_or("no result");
     }
 
     World world_;
@@ -55,7 +55,7 @@ TEST_F(ZipTest, ExtractsAllFilesDirectlyIntoTheWritableFolder) {
 TEST_F(ZipTest, StopsAtUnsafeFileNamesAndNamesOfGameFiles) {
     world_.put("webcache.data", "records");
     EXPECT_EQ(extract(makeArchive({{"../../out.png", "x"}})), "yes out.png");
-    EXPECT_EQ(world_.content("out.png"), "x") << "only the base name counts";
+    EXPECT_EQ(world_.content("out.png"), "x") << "only the base name is used";
     for (const char* name : {"..", "a/..", "", "x/webcache.data", "PurchaseDb-journal", "0123.qbimg", "2024.log.txt"}) {
         const auto outcome = extract(makeArchive({{"pack/", ""}, {name, "evil"}, {"later.png", ""}}));
         EXPECT_TRUE(outcome.starts_with("no ")) << name;
@@ -96,7 +96,7 @@ TEST_F(ZipTest, DetectsEveryFlippedBitThatChangesTheContent) {
         if (outcome.starts_with("yes ")) {
             ASSERT_EQ(world_.content(outcome.substr(4)), content) << "bit " << bit;
         }
-        ASSERT_EQ(world_.content("a.txt"), content) << "the good file stays, bit " << bit;
+        ASSERT_EQ(world_.content("a.txt"), content) << "the file of the valid archive must stay, bit " << bit;
     }
 }
 

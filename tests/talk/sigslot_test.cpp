@@ -53,7 +53,7 @@ TEST(Signal, CallsSlotsInOrderWithUnchangedArguments) {
     full.connect(&a, &Listener::OnRecordSignal);
     full.connect(&b, &Listener::OnRecordSignal);
     full(Record{"r"}, "t", std::make_shared<int>(1));
-    EXPECT_EQ(log, "rt1rt1") << "each slot has a record of its own";
+    EXPECT_EQ(log, "rt1rt1") << "each slot must get its own copy of the record";
 }
 
 TEST(Signal, DisconnectsDestroyedListenersAndDoesNotCopyConnections) {

@@ -58,7 +58,7 @@ TEST(Base64, EncodesAndDecodesAllBytes) {
 }
 
 TEST(Base64, RejectsIncompleteOrInvalidTexts) {
-    EXPECT_EQ(Base64Decode("cXVp\r\n eg==\n"), "quiz") << "pictures arrive in lines";
+    EXPECT_EQ(Base64Decode("cXVp\r\n eg==\n"), "quiz") << "the text may contain line breaks";
     for (const char* const damaged : {"cXVpeg", "cXVpeg=", "cXVpeg===", "cX*Vp-eg==", "cXVpeg==cXVp", "cXVpe",
                                       "cXVp----", "cXVpe=g=", "====", "-", "cXVp\xFF\xFF\xFF\xFF"}) {
         EXPECT_EQ(Base64Decode(damaged), std::nullopt) << damaged;

@@ -72,8 +72,9 @@ TEST_F(SocketAddressTest, ParsesNumericHostsAndKeepsHostNames) {
 TEST_F(SocketAddressTest, ResolvesAHostOnceAndRotatesItsAddresses) {
     SocketAddress server("game.example", 5223);
     EXPECT_TRUE(server.ResolveIP(false, true));
-    EXPECT_EQ(server.ip_address().ToString(), "10.0.0.3") << "the resolver's last";
-    EXPECT_EQ(SocketAddress::FindCachedHost("game.example").ToString(), "10.0.0.1") << "its first stays in front";
+    EXPECT_EQ(server.ip_address().ToString(), "10.0.0.3") << "the last resolved address is used";
+    EXPECT_EQ(SocketAddress::FindCachedHost("game.example").ToString(), "10.0.0.1")
+        << "the first resolved address stays first in the cache";
 
     IPAddress again;
     EXPECT_TRUE(SocketAddress::StringToIP("game.example", &again, true));

@@ -183,7 +183,7 @@ TEST_F(SocketTest, LostConnectionUsesNoProcessorTime) {
     const std::string reset = "close" + std::to_string(ECONNRESET) + " ";
     for (const Case& each : {Case{true, false, "readlast close0 "}, Case{true, true, ""}, Case{false, false, "read "},
                              Case{false, true, "read " + reset}}) {
-        SCOPED_TRACE(std::string(each.owner_reads ? "reading" : "deaf") + (each.reset ? ", reset" : ", ended"));
+        SCOPED_TRACE(std::string(each.owner_reads ? "reading" : "not reading") + (each.reset ? ", reset" : ", ended"));
         should_read_ = each.owner_reads;
         peer_.CloseConnection();
         log_.clear();

@@ -81,9 +81,9 @@ TEST(Task, RunsUntilBlockedAndIsDeletedWhenDone) {
     int answer = Task::STATE_BLOCKED;
     auto* task = new ScriptedTask(&runner, "t", log, [&](ScriptedTask&) { return answer; });
     task->Wake();
-    EXPECT_FALSE(runner.is_run_requested) << "it has not been started";
+    EXPECT_FALSE(runner.is_run_requested) << "the task has not been started";
     task->Start();
-    EXPECT_EQ(log, "") << "it never runs inside a call";
+    EXPECT_EQ(log, "") << "the task must not run inside Start()";
     runner.RunRequestedTasks();
     task->Wake();
     runner.RunRequestedTasks();
@@ -122,7 +122,7 @@ TEST(Task, TimeoutRestartsWithEachChangeOfState) {
         });
     task->set_timeout_seconds(30);
     runner.AdvanceTime(60000);
-    EXPECT_EQ(log, "") << "a request that was never sent has no time-out";
+    EXPECT_EQ(log, "") << "a request that was never sent has no timeout";
     task->Start();
     runner.RunRequestedTasks();
     runner.AdvanceTime(20000);
@@ -136,11 +136,11 @@ TEST(Task, TimeoutRestartsWithEachChangeOfState) {
     runner.now += 1;
     task->Wake();
     runner.RunRequestedTasks();
-    EXPECT_EQ(log, " t:RESPONSE") << "only PollTasks looks at the time";
+    EXPECT_EQ(log, " t:RESPONSE") << "only PollTasks checks the time";
     runner.PollTasks();
-    EXPECT_EQ(log, " t:RESPONSE") << "and it only wakes";
+    EXPECT_EQ(log, " t:RESPONSE") << "PollTasks only wakes the task";
     runner.RunRequestedTasks();
-    EXPECT_EQ(log, " t:RESPONSE t:timeout t:START") << "the time-out began again";
+    EXPECT_EQ(log, " t:RESPONSE t:timeout t:START") << "the timeout must start again";
 
     log.clear();
     runner.AdvanceTime(30000);
@@ -191,7 +191,7 @@ TEST(Task, ChildTasksAreDeletedBeforeTheirParents) {
         log.clear();
         grow(&runner);
     }
-    EXPECT_EQ(log, end) << "at the end of the runner";
+    EXPECT_EQ(log, end) << "when the runner is destroyed";
 }
 
 TEST(Task, CanCreateAndStopOtherTasksInAStep) {

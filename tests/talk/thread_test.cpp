@@ -165,7 +165,7 @@ TEST(Thread, DestroysMessageDataTogetherWithItsMessage) {
     thread.Start();
     thread.Post(&handler, 7, data());
     ProcessPostedMessages(thread);
-    EXPECT_EQ(alive, 1) << "the data that the handler moved out";
+    EXPECT_EQ(alive, 1) << "the data that the handler has moved out must remain";
     kept.reset();
 
     thread.PostDelayed(60000, &handler, 2, data());
@@ -178,7 +178,7 @@ TEST(Thread, DestroysMessageDataTogetherWithItsMessage) {
         Recorder passing;
         thread.PostDelayed(60000, &passing, 4, data());
     }
-    EXPECT_EQ(alive, 0) << "cleared by the end of the handler";
+    EXPECT_EQ(alive, 0) << "destroying a handler must remove its messages";
 
     thread.PostDelayed(60000, &handler, 5, data());
     thread.Stop();
@@ -224,7 +224,7 @@ TEST(Thread, SendCallsTheHandlerDirectlyWhenTheThreadIsNotRunning) {
     Recorder handler([&](Message*) { ran_on = std::this_thread::get_id(); });
     Thread thread;
     thread.Send(&handler, 1);
-    EXPECT_EQ(ran_on, std::this_thread::get_id()) << "never started";
+    EXPECT_EQ(ran_on, std::this_thread::get_id()) << "the thread was never started";
 
     thread.Start();
     Recorder nested([&](Message*) { thread.Send(&handler, 2); });
@@ -234,7 +234,7 @@ TEST(Thread, SendCallsTheHandlerDirectlyWhenTheThreadIsNotRunning) {
 
     thread.Stop();
     thread.Send(&handler, 3);
-    EXPECT_EQ(ran_on, std::this_thread::get_id()) << "stopped";
+    EXPECT_EQ(ran_on, std::this_thread::get_id()) << "the thread has stopped";
 }
 
 TEST(Thread, SendReturnsWhenItsMessageIsCleared) {
@@ -270,7 +270,8 @@ TEST(Thread, SendReturnsWhenTheThreadStopsFirst) {
         stopping.count_down();
         go_on.wait();
     });
-    Recorder late([](Message*) { EXPECT_EQ(Thread::Current(), nullptr) << "at most in place, once it has stopped"; });
+    Recorder late(
+        [](Message*) { EXPECT_EQ(Thread::Current(), nullptr) << "the message may only be processed by its sender"; });
     thread.Start();
     thread.Post(&busy);
     running.wait();

@@ -62,7 +62,7 @@ TEST(XmlElement, ReturnsEmptyValuesForMissingElementsAndAttributes) {
     EXPECT_EQ(iq->Attr(kType), "set");
     EXPECT_EQ(iq->Attr(kId), "");
     EXPECT_FALSE(iq->HasAttr(kId));
-    EXPECT_EQ(iq->FirstNamed("query"), nullptr) << "a bare name means the parent's namespace";
+    EXPECT_EQ(iq->FirstNamed("query"), nullptr) << "a name without a namespace has the namespace of the parent";
 }
 
 TEST(XmlElement, DeclaresOnlyNamespacesThatTheStreamDoesNotDeclare) {

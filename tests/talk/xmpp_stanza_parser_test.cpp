@@ -78,25 +78,25 @@ TEST(XmppStanzaParser, ReportsTheSameEventsForAnyBlockSize) {
         "<error xmlns=\"http://etherx.jabber.org/streams\"/>\nend\n";
 
     for (const size_t piece : {stream.size(), size_t{1}, size_t{7}}) {
-        EventRecorder diary;
-        XmppStanzaParser parser(diary);
+        EventRecorder recorder;
+        XmppStanzaParser parser(recorder);
         for (size_t at = 0; at < stream.size(); at += piece) {
             const size_t length = std::min(piece, stream.size() - at);
             EXPECT_TRUE(parser.Parse(stream.data() + at, length, at + length == stream.size()));
         }
-        EXPECT_EQ(diary.text, expected) << "in pieces of " << piece;
+        EXPECT_EQ(recorder.text, expected) << "in blocks of " << piece;
     }
 }
 
 TEST(XmppStanzaParser, ReportsAStanzaAsSoonAsItIsComplete) {
-    EventRecorder diary;
-    XmppStanzaParser parser(diary);
+    EventRecorder recorder;
+    XmppStanzaParser parser(recorder);
     const std::string stanza = std::string(kHeader) + "<iq><q>" + std::string(5000, 'x') + "</q></iq>";
     for (const char& byte : stanza) {
-        EXPECT_EQ(diary.text.find("<iq"), std::string::npos);
+        EXPECT_EQ(recorder.text.find("<iq"), std::string::npos);
         parser.Parse(&byte, 1, false);
     }
-    EXPECT_NE(diary.text.find("<iq"), std::string::npos);
+    EXPECT_NE(recorder.text.find("<iq"), std::string::npos);
 }
 
 TEST(XmppStanzaParser, ReportsAnErrorOnceAndWorksAgainAfterAReset) {
@@ -112,20 +112,20 @@ TEST(XmppStanzaParser, ReportsAnErrorOnceAndWorksAgainAfterAReset) {
         std::string("<\0s\0/\0>\0", 8),
     };
     for (const std::string& fault : faults) {
-        const std::string told = ParseAndRecord(fault);
-        EXPECT_EQ(told, fault.starts_with(kHeader) ? kStartEvent + "error\n" : "error\n") << fault.substr(0, 60);
+        const std::string events = ParseAndRecord(fault);
+        EXPECT_EQ(events, fault.starts_with(kHeader) ? kStartEvent + "error\n" : "error\n") << fault.substr(0, 60);
     }
     EXPECT_EQ(ParseAndRecord("<!DOCTYPE s [<!ENTITY e 'x'>]><s xmlns='jabber:client'/>"), "error\n");
 
-    EventRecorder diary;
-    XmppStanzaParser parser(diary);
+    EventRecorder recorder;
+    XmppStanzaParser parser(recorder);
     const std::string broken = std::string(kHeader) + "<a><b></a>";
     const std::string whole = std::string(kHeader) + "<c/>";
     EXPECT_FALSE(parser.Parse(broken.data(), broken.size(), false));
     EXPECT_FALSE(parser.Parse(whole.data(), whole.size(), false));
     parser.Reset();
     EXPECT_TRUE(parser.Parse(whole.data(), whole.size(), false));
-    EXPECT_EQ(diary.text, kStartEvent + "error\n" + kStartEvent + "<c xmlns=\"jabber:client\"/>\n");
+    EXPECT_EQ(recorder.text, kStartEvent + "error\n" + kStartEvent + "<c xmlns=\"jabber:client\"/>\n");
 }
 
 TEST(XmppStanzaParser, SkipsAnUnacceptableStanzaAndReadsTheNextOne) {
@@ -149,7 +149,7 @@ TEST(XmppStanzaParser, SkipsAnUnacceptableStanzaAndReadsTheNextOne) {
         {"<a xmlns:q=''/>", "a misused namespace"},
         {"<a xmlns:q='p' p:b='' q:b=''/>", "a misused namespace"},
     };
-    for (const auto& [content, told] : cases) ExpectNextStanzaAfter(content, told);
+    for (const auto& [content, events] : cases) ExpectNextStanzaAfter(content, events);
 }
 
 TEST(XmppStanzaParser, SkipsAStanzaWithTooManyElements) {
@@ -164,11 +164,11 @@ TEST(XmppStanzaParser, ReadsLargeStanzasCompletelyAndQuickly) {
     const std::string friends = "<query xmlns=\"quobi:game:contacts\">" +
                                 RepeatNumbered(20'000, "<friend>" + fields + "</friend>") + "</query>";
     const std::string value = "<a xmlns=\"a\" b=\"" + std::string(500'000, 'b') + "\"/>";
-    EventRecorder diary;
-    XmppStanzaParser parser(diary);
+    EventRecorder recorder;
+    XmppStanzaParser parser(recorder);
     ParseInBlocks(parser, std::string(kHeader) + friends);
     EXPECT_LT(processorSeconds([&] { ParseInBlocks(parser, value, 4); }), 5);
-    EXPECT_TRUE(diary.text == kStartEvent + friends + '\n' + value + '\n');
+    EXPECT_TRUE(recorder.text == kStartEvent + friends + '\n' + value + '\n');
 }
 
 TEST(XmppStanzaParser, ReleasesTheMemoryOfEarlierAndSkippedStanzas) {

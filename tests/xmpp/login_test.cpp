@@ -82,10 +82,10 @@ TEST(Login, SendsNothingToAServerWithAnInvalidCertificate) {
         auto socket = std::make_unique<XmppSocket>(world.settings);
         const XmppSocket& connection = *socket;
         struct : sigslot::has_slots<> {
-            void hear(int) { ++count; }
+            void record(int) { ++count; }
             int count = 0;
         } closes;
-        socket->SignalCloseEvent.connect(&closes, &decltype(closes)::hear);
+        socket->SignalCloseEvent.connect(&closes, &decltype(closes)::record);
         world.connect(std::move(socket));
         EXPECT_TRUE(world.waitUntil([&] {
             const bool failed_at_once = connection.state() == buzz::AsyncSocket::STATE_OPEN;
@@ -122,14 +122,14 @@ TEST(Login, ReadsLargeAmountsOfDataInSmallParts) {
     ClientWorld world;
     ClientConnection& server = world.logIn();
     struct : sigslot::has_slots<> {
-        void hear(const char*, std::size_t length) {
+        void record(const char*, std::size_t length) {
             // Lets data accumulate in the socket.
             if (bytes == 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
             bytes += length;
         }
         std::size_t bytes = 0;
     } input;
-    world.pump->client()->SignalLogInput.connect(&input, &decltype(input)::hear);
+    world.pump->client()->SignalLogInput.connect(&input, &decltype(input)::record);
     constexpr std::size_t kFlood = 2 << 20;
     server.send(std::string(kFlood, ' '));
     std::size_t most_in_one_turn = 0;
@@ -163,7 +163,7 @@ TEST(Login, FailsImmediatelyWhenTheHostCannotBeResolved) {
     talk_base::SocketAddress::SetResolver(nullptr);
     EXPECT_THAT(world.signalledStates, ElementsAre(XmppEngine::STATE_CLOSED));
     EXPECT_EQ(world.lastError, XmppEngine::ERROR_NONE);
-    EXPECT_TRUE(world.settings.server.ip_address().empty()) << "the next login must look the name up again";
+    EXPECT_TRUE(world.settings.server.ip_address().empty()) << "the next login must resolve the host again";
 }
 
 // The client does not report a lost connection. Its owner must detect the timeout and disconnect. The client then
@@ -222,13 +222,13 @@ TEST(XmppThread, LogsInAndDisconnectsOnItsOwnThread) {
 }
 
 TEST(PreAuthLogin, ReportsTheErrorOfItsPreAuthenticator) {
-    struct Doorkeeper : XmppAuth {
+    struct RefusingAuth : XmppAuth {
         using XmppAuth::XmppAuth;
         bool IsAuthorized() const override { return false; }
         bool HadError() const override { return true; }
         int GetError() const override { return 7; }
     };
-    struct Ear : XmppPumpNotify {
+    struct StateRecorder : XmppPumpNotify {
         void OnStateChange(XmppEngine::State now) override {
             state = now;
             if (state == XmppEngine::STATE_CLOSED) error = login->GetError(&subcode);
@@ -237,16 +237,16 @@ TEST(PreAuthLogin, ReportsTheErrorOfItsPreAuthenticator) {
         XmppEngine::State state{};
         XmppEngine::Error error{};
         int subcode = 0;
-    } ear;
+    } recorder;
     ClientWorld world;
-    XmppPump pump(&ear);
+    XmppPump pump(&recorder);
     auto* const login = new buzz::PreAuthLogin(pump, world.settings, std::make_unique<XmppSocket>(world.settings),
-                                               std::make_unique<Doorkeeper>(world.settings));
-    ear.login = login;
+                                               std::make_unique<RefusingAuth>(world.settings));
+    recorder.login = login;
     login->Start();
-    EXPECT_TRUE(world.waitUntil([&] { return ear.state == XmppEngine::STATE_CLOSED; }));
-    EXPECT_EQ(ear.error, XmppEngine::ERROR_AUTH_FAILED);
-    EXPECT_EQ(ear.subcode, 7);
+    EXPECT_TRUE(world.waitUntil([&] { return recorder.state == XmppEngine::STATE_CLOSED; }));
+    EXPECT_EQ(recorder.error, XmppEngine::ERROR_AUTH_FAILED);
+    EXPECT_EQ(recorder.subcode, 7);
 }
 
 }  // namespace

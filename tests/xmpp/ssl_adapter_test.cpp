@@ -52,14 +52,14 @@ TEST_F(SslAdapter, SendsNothingBeforeTheTlsHandshakeIsComplete) {
     socket->Close();
 
     world.server.setNewConnectionHandler({});
-    EXPECT_EQ(socket->StartSSL("localhost", true), 0) << "a new connection may begin TLS anew";
+    EXPECT_EQ(socket->StartSSL("localhost", true), 0) << "a new connection can use TLS again";
     connect();
     EXPECT_TRUE(waitForEvents("connect "));
     EXPECT_EQ(socket->GetState(), AsyncSocket::State::Connected);
     EXPECT_EQ(socket->Send("", 0), 0);
     EXPECT_EQ(socket->Send("a", 1), 1);
     socket->Close();
-    EXPECT_EQ(socket->StartSSL("localhost", true), -1) << "the next one waits for it already";
+    EXPECT_EQ(socket->StartSSL("localhost", true), -1) << "the next connection will use TLS already";
 }
 
 TEST_F(SslAdapter, SendsNothingAfterAFailedHandshake) {

@@ -146,10 +146,10 @@ TEST(XmppEngine, ReportsWhyALoginFailed) {
         EXPECT_EQ(stream.engine->GetError(nullptr), error);
         EXPECT_EQ(stream.engine->SendStanza(XmlElement(QN_PRESENCE)), RESULT_BAD_STATE);
         stream.engine->ConnectionClosed(5);
-        EXPECT_EQ(stream.engine->GetError(nullptr), error) << "the first one counts";
+        EXPECT_EQ(stream.engine->GetError(nullptr), error) << "the first error must be kept";
     }
 
-    EXPECT_EQ(XmppEngine::ERROR_USE_TLS, 14) << "the session hands these on as numbers";
+    EXPECT_EQ(XmppEngine::ERROR_USE_TLS, 14) << "the session reports these errors as numbers";
 
     EngineRecorder without_credentials;
     without_credentials.engine->SetSaslHandler(nullptr);
@@ -159,24 +159,25 @@ TEST(XmppEngine, ReportsWhyALoginFailed) {
 
 TEST(XmppEngine, ClosesAnOpenStreamOnceAndReportsTheError) {
     using End = std::function<void(XmppEngine&)>;
-    const auto says = [](std::string text) -> End {
+    const auto receive = [](std::string text) -> End {
         return [text](XmppEngine& engine) { engine.HandleInput(text.data(), text.size()); };
     };
     const struct {
         End end;
-        std::string told;
+        std::string sent;
         XmppEngine::Error error;
         int subcode;
     } cases[] = {
         {[](XmppEngine& engine) { engine.Disconnect(); }, "</stream:stream>\n", XmppEngine::ERROR_NONE, 0},
         {[](XmppEngine& engine) { engine.ConnectionClosed(0); }, "", XmppEngine::ERROR_CONNECTION_CLOSED, 0},
         {[](XmppEngine& engine) { engine.ConnectionClosed(5); }, "", XmppEngine::ERROR_SOCKET, 5},
-        {says("<stream:error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-streams'/></stream:error><iq type='get'/>"),
+        {receive(
+             "<stream:error><conflict xmlns='urn:ietf:params:xml:ns:xmpp-streams'/></stream:error><iq type='get'/>"),
          "", XmppEngine::ERROR_STREAM, 0},
-        {says("<stream:error><system-shutdown xmlns='urn:ietf:params:xml:ns:xmpp-streams'/></stream:error>"), "",
+        {receive("<stream:error><system-shutdown xmlns='urn:ietf:params:xml:ns:xmpp-streams'/></stream:error>"), "",
          XmppEngine::ERROR_STREAM, 1},
-        {says("</stream:stream>"), "", XmppEngine::ERROR_STREAM_CLOSED, 0},
-        {says("<a></b>"), "", XmppEngine::ERROR_MALFORMED_XML, 0},
+        {receive("</stream:stream>"), "", XmppEngine::ERROR_STREAM_CLOSED, 0},
+        {receive("<a></b>"), "", XmppEngine::ERROR_MALFORMED_XML, 0},
     };
     for (const auto& each : cases) {
         EngineRecorder stream;
@@ -187,13 +188,13 @@ TEST(XmppEngine, ClosesAnOpenStreamOnceAndReportsTheError) {
         EXPECT_EQ(subcode, each.subcode);
         EXPECT_EQ(stream.engine->GetStreamError() != nullptr, each.error == XmppEngine::ERROR_STREAM);
         stream.engine->Disconnect();
-        EXPECT_EQ(stream.takeRecords(), each.told + "close\nstate 4\n");
+        EXPECT_EQ(stream.takeRecords(), each.sent + "close\nstate 4\n");
 
-        EngineRecorder fleeting;
-        fleeting.logIn();
-        fleeting.delete_when_closed = true;
-        each.end(*fleeting.engine);
-        EXPECT_EQ(fleeting.engine, nullptr);
+        EngineRecorder temporary;
+        temporary.logIn();
+        temporary.delete_when_closed = true;
+        each.end(*temporary.engine);
+        EXPECT_EQ(temporary.engine, nullptr);
     }
 }
 
@@ -201,15 +202,16 @@ TEST(XmppEngine, OffersStanzasToHandlersInOrderOfTheirLevel) {
     EngineRecorder stream;
     stream.logIn();
     std::string seen;
-    const auto noting = [&](const std::string& name, bool claims) {
+    const auto makeHandler = [&](const std::string& name, bool claims) {
         return CallbackHandler([&seen, name, claims](const XmlElement&) {
             seen += name + " ";
             return claims;
         });
     };
-    CallbackHandler never = noting("never", true), watcher = noting("watcher", true),
-                    second_watcher = noting("watcher2", true);
-    CallbackHandler first = noting("first", false), type = noting("type", true), last = noting("last", true);
+    CallbackHandler never = makeHandler("never", true), watcher = makeHandler("watcher", true),
+                    second_watcher = makeHandler("watcher2", true);
+    CallbackHandler first = makeHandler("first", false), type = makeHandler("type", true),
+                    last = makeHandler("last", true);
     CallbackHandler leaving([&](const XmlElement&) {
         seen += "leaving ";
         stream.engine->RemoveStanzaHandler(&leaving);
@@ -268,12 +270,12 @@ TEST(IqRequests, PassEachReplyOnlyToTheHandlerOfItsRequest) {
     EngineRecorder stream;
     stream.logIn();
     int replies = 0;
-    CallbackHandler asker([&](const XmlElement&) { return ++replies > 0; });
+    CallbackHandler handler([&](const XmlElement&) { return ++replies > 0; });
     const auto iq = XmlElement::FromStr("<iq xmlns='jabber:client' type='get' id='1' to='quiz.test'/>");
     IqRequests requests(*stream.engine);
     XmppIqCookie cookie = nullptr;
-    EXPECT_EQ(requests.SendIq(XmlElement(QN_IQ), &asker, nullptr), RESULT_BAD_ARGUMENT);
-    EXPECT_EQ(requests.SendIq(*iq, &asker, &cookie), RESULT_OK);
+    EXPECT_EQ(requests.SendIq(XmlElement(QN_IQ), &handler, nullptr), RESULT_BAD_ARGUMENT);
+    EXPECT_EQ(requests.SendIq(*iq, &handler, &cookie), RESULT_OK);
 
     stream.receive("<iq type='result' id='1' from='mallory@quiz.test'/><iq type='result' id='2' from='quiz.test'/>");
     EXPECT_EQ(replies, 0);
@@ -281,10 +283,10 @@ TEST(IqRequests, PassEachReplyOnlyToTheHandlerOfItsRequest) {
     EXPECT_EQ(replies, 1);
     EXPECT_EQ(requests.RemoveIqHandler(cookie, nullptr), RESULT_BAD_ARGUMENT);
 
-    requests.SendIq(*iq, &asker, &cookie);
+    requests.SendIq(*iq, &handler, &cookie);
     XmppIqHandler* removed = nullptr;
     EXPECT_EQ(requests.RemoveIqHandler(cookie, &removed), RESULT_OK);
-    EXPECT_EQ(removed, &asker);
+    EXPECT_EQ(removed, &handler);
 }
 
 TEST(XmppLoginTask, StoresOnlyTheLatestStreamFeatures) {
@@ -308,12 +310,12 @@ TEST(SaslHandlers, ChooseOnlySupportedAndSecureMechanisms) {
     XmppEngineImpl engine;
     engine.SetSaslHandler(std::make_unique<PlainSaslHandler>(PlainLoginData{}, false));
     EXPECT_EQ(engine.ChooseBestSaslMechanism(all, true), "PLAIN");
-    EXPECT_EQ(engine.ChooseBestSaslMechanism(all, false), "") << "the password would travel in the clear";
+    EXPECT_EQ(engine.ChooseBestSaslMechanism(all, false), "") << "the password would be sent unencrypted";
     EXPECT_EQ(engine.ChooseBestSaslMechanism({"X-GOOGLE-TOKEN"}, true), "");
 
     const XmppClientSettings settings;
     XmppAuth auth(settings);
-    EXPECT_EQ(auth.ChooseBestSaslMechanism(all, true), "PLAIN") << "it has no cookie yet";
+    EXPECT_EQ(auth.ChooseBestSaslMechanism(all, true), "PLAIN") << "there is no cookie yet";
     auth.StartPreXmppAuth(Jid("anna@quiz.test"), {}, {}, "cookie");
     EXPECT_EQ(auth.ChooseBestSaslMechanism(all, true), "X-GOOGLE-TOKEN");
     EXPECT_EQ(auth.CreateSaslMechanism("X-GOOGLE-TOKEN")->StartSaslAuth()->BodyText(),

@@ -47,7 +47,7 @@ TEST(XmppTask, ProcessesQueuedStanzasFromItsStartUntilItStops) {
     auto* listener = new MessageListener(world.pump->client());
     player.send("<message><body>a</body></message><message><body>b</body></message>");
     player.expectReply(player.push("<query xmlns='new:thing'/>"));
-    EXPECT_EQ(MessageListener::received_text, "") << "not before its start";
+    EXPECT_EQ(MessageListener::received_text, "") << "the task must not process stanzas before its start";
     listener->Start();
     player.send("<message><body>.</body></message>");
     EXPECT_TRUE(world.waitUntil([] { return MessageListener::received_text == "ab."; }));
@@ -93,9 +93,9 @@ TEST(XmppTask, MatchesRepliesByIdAndSender) {
 TEST(PresenceOutTask, SendsThePresenceThatWasSetLast) {
     ClientWorld world;
     practice::ClientConnection& player = world.logIn();
-    const auto sent = [&](auto say) {
+    const auto sent = [&](auto send) {
         auto* presence = new PresenceOutTask(world.pump->client());
-        EXPECT_EQ(say(*presence), RESULT_OK);
+        EXPECT_EQ(send(*presence), RESULT_OK);
         presence->Start();
         std::string text = player.expectStanza("presence").source;
         const std::size_t stamp = text.find("stamp=");
@@ -107,18 +107,18 @@ TEST(PresenceOutTask, SendsThePresenceThatWasSetLast) {
     online.is_available = true;
     online.show = Status::SHOW_ONLINE;
     online.status = "Available";
-    Status talkative = online;
-    talkative.show = Status::SHOW_NONE;
-    talkative.status = "";
-    talkative.nick = "Anna";
-    talkative.priority = 5;
-    talkative.are_capabilities_known = talkative.is_google_client = talkative.has_video_capability = true;
-    talkative.version = "3";
+    Status detailed = online;
+    detailed.show = Status::SHOW_NONE;
+    detailed.status = "";
+    detailed.nick = "Anna";
+    detailed.priority = 5;
+    detailed.are_capabilities_known = detailed.is_google_client = detailed.has_video_capability = true;
+    detailed.version = "3";
 
     using Task = PresenceOutTask;
     EXPECT_EQ(sent([&](Task& task) { return task.SendProbe(ben), task.Send(online); }),
               "<presence><status>Available</status><priority>0</priority>" + delay + "</presence>");
-    EXPECT_EQ(sent([&](Task& task) { return task.SendDirected(ben, talkative); }),
+    EXPECT_EQ(sent([&](Task& task) { return task.SendDirected(ben, detailed); }),
               "<presence to=\"ben@quiz.test/phone\"><show>away</show><status/><nick xmlns=\"\">Anna</nick>"
               "<priority>5</priority><c xmlns=\"http://jabber.org/protocol/caps\" node=\"http://quiz.example/caps\" "
               "ver=\"3\" ext=\" video-v1\"/>" +

@@ -81,9 +81,10 @@ TEST_F(DeviceHelperTest, ReturnsTheNameOfTheLanguage) {
 
 TEST_F(DeviceHelperTest, ReportsNetworkChangesToListenersInTheNextFrame) {
     EXPECT_TRUE(device_->IsNetworkAvailable());
-    std::vector<std::string> heard;
-    const auto listen = [&](const char* who) {
-        device_->SetNetworkChangeListener([&, who](bool online) { heard.push_back(who + std::to_string(online)); });
+    std::vector<std::string> reports;
+    const auto listen = [&](const char* label) {
+        device_->SetNetworkChangeListener(
+            [&, label](bool online) { reports.push_back(label + std::to_string(online)); });
     };
     listen("session ");
     device_->SetNetworkChangeListener(nullptr);
@@ -92,10 +93,10 @@ TEST_F(DeviceHelperTest, ReportsNetworkChangesToListenersInTheNextFrame) {
     phone_.setAnswer("Helper.isNetworkAvailable", "false");
     phone_.waitUntilIdle();
     EXPECT_FALSE(device_->IsNetworkAvailable());
-    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(reports, IsEmpty());
     listen("late ");
     phone_.settle();
-    EXPECT_THAT(heard, ElementsAre("session 0", "splash 0"));
+    EXPECT_THAT(reports, ElementsAre("session 0", "splash 0"));
 }
 
 TEST_F(DeviceHelperTest, RequestsTheDeviceIdOnlyOnce) {
