@@ -188,7 +188,7 @@ private:
     practice::GameServer gameServer_;
 };
 
-TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
+TEST(KilledProgram, StartsAgainAsTheSamePlayer) {
     const int kills = stress_run::length(2);
     std::uint64_t seed = stress_run::seed();
     for (int done = 0; done < kills; ++seed) {
@@ -210,7 +210,7 @@ TEST(Kills, AtRandomMomentsLeaveAProgramThatStartsAgainAsTheSamePlayer) {
     }
 }
 
-TEST(Start, IsThatOfTheSamePlayerThoughTheDevicesAnswersAreDamaged) {
+TEST(ProgramStart, KeepsThePlayerWhenTheDeviceAnswersAreDamaged) {
     Installation installation(stress_run::seed());
     ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
     installation.damageDeviceAnswerFile();
@@ -219,7 +219,7 @@ TEST(Start, IsThatOfTheSamePlayerThoughTheDevicesAnswersAreDamaged) {
 }
 
 // A thread that outlives the game would read memory that was freed during the exit. The address sanitizer reports that.
-TEST(Closing, EndsTheGameBeforeTheProgram) { EXPECT_TRUE(Installation(stress_run::seed()).runUntilClosed()); }
+TEST(ProgramExit, DoesNotCrash) { EXPECT_TRUE(Installation(stress_run::seed()).runUntilClosed()); }
 
 }  // namespace
 

@@ -9,8 +9,8 @@
 //
 //     QUIZ_SEED=7 QUIZ_LENGTH=1000000 build/asan/app_device_tests --gtest_filter='Monkey.*'
 //
-// QUIZ_LENGTH is the number of steps of Monkey, of games of ConnectionLost and Endurance, of stories of Stories, or of
-// kills of Kills.
+// QUIZ_LENGTH is the number of steps of Monkey, of games of LostConnection and Endurance, of stories of Stories, or of
+// kills of KilledProgram.
 //
 // QUIZ_SEED selects a run that can be repeated. All random numbers of the test, the server and the game come from this
 // seed, and the threads run in lockstep. Only the kills depend on real time, so they do not always hit the same

@@ -45,7 +45,7 @@ std::vector<std::string> findQuotedTexts(const std::string& text, const std::str
     return quoted_texts;
 }
 
-class Lobby : public testing::Test {
+class GameServerTest : public testing::Test {
 protected:
     std::string pictureOf(const std::string& id) {
         return httpGet(anna.sendRequest("game:iq:getimageurl", makeElement("fb_id", id))["query"]["image"].text).body;
@@ -57,7 +57,7 @@ protected:
     TestClient anna{game, "anna"};
 };
 
-TEST_F(Lobby, ALoginBringsFriendsWithOneselfLastAndThenAllThatOneOwns) {
+TEST_F(GameServerTest, SendsFriendsAndBalancesAfterALogin) {
     EXPECT_THAT(anna.receivedTopics(), ElementsAre("contacts", "updatemoney", "producturls", "energyupdate",
                                                    "powerupupdate", "adminmessage", "reply"));
     EXPECT_EQ(anna.stanzas.back()["query"]["client_time"].text, "7");
@@ -68,7 +68,7 @@ TEST_F(Lobby, ALoginBringsFriendsWithOneselfLastAndThenAllThatOneOwns) {
     EXPECT_THAT(textsOf(anna.lastPush("updatemoney").children, ""), ElementsAre("5000", "1", "10", "0", "0", "false"));
 }
 
-TEST_F(Lobby, FriendsAreAnnouncedOnlyWhenTheyComeOrGo) {
+TEST_F(GameServerTest, SendsFriendsAgainOnlyWhenTheirPresenceChanges) {
     anna.clearStanzas();
     anna.send("yarvel:iq:leaderboard");
     EXPECT_THAT(anna.receivedTopics(), IsEmpty()) << "the login's leaderboard must not overtake the contacts";
@@ -86,7 +86,7 @@ TEST_F(Lobby, FriendsAreAnnouncedOnlyWhenTheyComeOrGo) {
     EXPECT_EQ(childrenNamed(board, "gleader_around").back()["rank"].text, "13");
 }
 
-TEST_F(Lobby, OnlyFacebookBringsFriends) {
+TEST_F(GameServerTest, OnlyFacebookPlayersHaveFriends) {
     for (const auto& domain : {guest_domain, google_domain}) {
         TestClient ben(game, "ben", domain);
         EXPECT_THAT(textsOf(childrenNamed(ben.lastPush("contacts"), "friend"), "fb_id"), ElementsAre("ben"));
@@ -97,13 +97,13 @@ TEST_F(Lobby, OnlyFacebookBringsFriends) {
     }
 }
 
-TEST_F(Lobby, ASecondLoginEndsTheFirst) {
+TEST_F(GameServerTest, SecondLoginOfAPlayerEndsTheFirst) {
     TestClient again(game, "anna");
     EXPECT_THAT(anna.connection->readToEnd(), HasSubstr("<conflict"));
     EXPECT_EQ(game.onlinePlayerCount(), 1);
 }
 
-TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
+TEST_F(GameServerTest, ServesEveryUrlThatItSends) {
     anna.sendRequest("yarvel:iq:notifyregistration", makeElement("tour_id", "open"));
     for (const auto space : {"game:iq:getgameconfig", "yarvel:iq:achievement", "yarvel:iq:leaderboard"}) {
         anna.send(space);
@@ -133,11 +133,11 @@ TEST_F(Lobby, EveryAddressThatIsHandedOutAnswers) {
     }
 }
 
-TEST_F(Lobby, AnInvitationsAddressLeadsIntoTheParty) {
+TEST_F(GameServerTest, InvitationPageContainsTheLinkToTheParty) {
     EXPECT_THAT(httpGet(game.url("/help?message=1234")).body, HasSubstr("quobiyarvel://play?message=1234"));
 }
 
-TEST_F(Lobby, ThePiecesOfATournamentsMediaMakeAnArchiveOfItsPictures) {
+TEST_F(GameServerTest, SendsTournamentPicturesAsPartsOfOneZipArchive) {
     const auto reply = anna.sendRequest("yarvel:iq:notifyregistration", makeElement("tour_id", "open"))["query"];
     EXPECT_EQ(reply["tour_id"].text, "open");
     EXPECT_EQ(anna.sendRequest("game:iq:getgameconfig")["query"]["tournaments_enrolled"]["tid"].text, "open");
@@ -156,7 +156,7 @@ TEST_F(Lobby, ThePiecesOfATournamentsMediaMakeAnArchiveOfItsPictures) {
     std::filesystem::remove(file + ".zip");
 }
 
-TEST_F(Lobby, AReceiptIsHonouredOnce) {
+TEST_F(GameServerTest, CreditsEachReceiptOnlyOnce) {
     const auto reply = buy(anna, "com.quobi.chips.500")["query"];
     EXPECT_EQ(reply["signature"].text, "signed");
     EXPECT_THAT(decodeBase64(reply["token"].text), HasSubstr("chips.500"));
@@ -169,7 +169,7 @@ TEST_F(Lobby, AReceiptIsHonouredOnce) {
                 ElementsAre("13", "13", "13"));
 }
 
-TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
+TEST_F(GameServerTest, MigratesAGuestToANewGoogleAccountOnlyOnce) {
     const auto migrate = [](TestClient& heir, const std::string& from, const std::string& choice) {
         return errorTextOf(
             heir.sendRequest("yarvel:iq:migrate", makeElement("old_id", from) + makeElement("migrate", choice)));
@@ -207,7 +207,7 @@ TEST_F(Lobby, ANewGoogleAccountMayTakeOverFromAGuestOnce) {
     EXPECT_THAT(heir.pushes("userexistence"), IsEmpty());
 }
 
-TEST_F(Lobby, ATakeOverNeitherLosesNorRepeatsAPurchase) {
+TEST_F(GameServerTest, GuestMigrationNeitherLosesNorRepeatsPurchases) {
     buy(anna, "com.quobi.chips.500", "as a guest");
     TestClient heir(game, "bert", google_domain);
     EXPECT_EQ(buy(heir, "com.quobi.chips.500", "as a guest")["error"].attribute("code"), "409");
@@ -228,7 +228,7 @@ TEST_F(Lobby, ATakeOverNeitherLosesNorRepeatsAPurchase) {
     }
 }
 
-TEST_F(Lobby, TheTournamentPagesWaysAreThoseThatTheServerGrants) {
+TEST_F(GameServerTest, RequiresATicketForThePaidTournamentOnly) {
     const auto page = anna.sendRequest("game:iq:getgameconfig")["query"]["tournament_url"].text;
     for (const auto way :
          {"yarveltournamentinfo://join?tid=open", "quobiyarvel://play?tournament=start:open",
@@ -245,7 +245,7 @@ TEST_F(Lobby, TheTournamentPagesWaysAreThoseThatTheServerGrants) {
     EXPECT_EQ(errorTextOf(anna.join("tournament", "gold")), "");
 }
 
-TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
+TEST_F(GameServerTest, AddsEnergyEachMinuteAndForItemsAndGifts) {
     game.setEnergy(0);
     game.advanceClock(150);
     const auto refill = anna.sendRequest("yarvel:iq:energyrefill")["query"];
@@ -270,7 +270,7 @@ TEST_F(Lobby, EnergyGrowsByTheMinuteAndComesFromItemsAndGifts) {
     EXPECT_EQ(anna.account().energy, 9) << "nothing grows while the energy is full";
 }
 
-TEST_F(Lobby, TheInboxStaysTheSameUntilItsGiftIsAnswered) {
+TEST_F(GameServerTest, SendsTheSameAlertsUntilTheirGiftIsAnswered) {
     const auto inbox = [&] {
         const auto messages = anna.pushes("adminmessage");
         return messages.empty() ? std::vector<std::string>()
@@ -290,7 +290,7 @@ TEST_F(Lobby, TheInboxStaysTheSameUntilItsGiftIsAnswered) {
     EXPECT_NE(inbox(), first);
 }
 
-TEST_F(Lobby, WithUnlimitedEnergyTheFigureDoesNotMatter) {
+TEST_F(GameServerTest, UnlimitedEnergyAllowsGamesAtZeroEnergy) {
     game.setEnergy(0);
     EXPECT_NE(errorTextOf(anna.join("public")), "");
     game.setUnlimitedEnergy(true);
@@ -302,7 +302,7 @@ TEST_F(Lobby, WithUnlimitedEnergyTheFigureDoesNotMatter) {
     EXPECT_EQ(game.seatEvents().back().energy_cost, 0);
 }
 
-TEST_F(Lobby, FilesComeAtThePaceOfALineByTheGamesClock) {
+TEST_F(GameServerTest, DownloadSpeedFollowsTheSimulatedClock) {
     const auto address = game.url("/art/page_owl.png");
     const auto whole = httpGet(address).body;
     constexpr int pace = 10'000;
@@ -315,7 +315,7 @@ TEST_F(Lobby, FilesComeAtThePaceOfALineByTheGamesClock) {
     EXPECT_EQ(game.downloads().back().status, Download::Status::Complete);
 }
 
-TEST_F(Lobby, FilesCanBeCutShortTheFirstTime) {
+TEST_F(GameServerTest, CanTruncateTheFirstDownloadOfEachFile) {
     game.truncateFirstDownloads();
     const auto address = game.url("/facts.txt");
     // The announced Content-Length is larger than the body that arrives.
@@ -325,7 +325,7 @@ TEST_F(Lobby, FilesCanBeCutShortTheFirstTime) {
     EXPECT_EQ(game.downloads().back().status, Download::Status::Complete);
 }
 
-TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {
+TEST_F(GameServerTest, PaysAGrowingDailyBonusOnceADay) {
     anna.sendRequest("yarvel:iq:invitations");
     game.advanceClock(60);
     EXPECT_EQ(anna.account().coins, 5000) << "the first lobby is left to the question for a name";
@@ -340,7 +340,7 @@ TEST_F(Lobby, TheDailyBonusIsPaidOnceADayAndGrowsWithTheStreak) {
     EXPECT_THAT(textsOf(anna.pushes("adminmessage"), "today"), ElementsAre("", "1", "2", "3", "1"));
 }
 
-TEST_F(Lobby, TheFirstDailyBonusFollowsTheAnswerToTheQuestionForAName) {
+TEST_F(GameServerTest, PaysTheFirstDailyBonusAfterThePlayerHasSetAName) {
     const auto giveName = [&] {
         anna.sendRequest("quobi:game:vcards", "<vcard>" + makeElement("NICKNAME", "Anna") + "</vcard>");
     };
@@ -352,7 +352,7 @@ TEST_F(Lobby, TheFirstDailyBonusFollowsTheAnswerToTheQuestionForAName) {
     EXPECT_EQ(anna.account().coins, 5100);
 }
 
-TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
+TEST_F(GameServerTest, UnlocksAnAchievementAfterAWinAndOffersUsedUpPowerUps) {
     const auto claim = [&] {
         return anna.sendRequest("yarvel:iq:claimachievement", makeElement("achievementid", "first_win"));
     };
@@ -381,7 +381,7 @@ TEST_F(Lobby, AWinUnlocksARewardAndAnEmptyPowerUpBringsTheOffer) {
                 testing::IsSupersetOf(offered));
 }
 
-TEST_F(Lobby, ACardNamesAGuestForTheOthers) {
+TEST_F(GameServerTest, OtherPlayersSeeTheNameAndPictureOfAVcard) {
     EXPECT_EQ(anna.sendRequest("quobi:game:vcards", vcard)["query"]["vcard"]["PHOTO"]["BINVAL"].text, "cGljdHVyZQ==");
     TestClient ben(game, "ben");
     const auto seen = ben.sendRequest("quobi:game:vcards",
@@ -396,7 +396,7 @@ TEST_F(Lobby, ACardNamesAGuestForTheOthers) {
     EXPECT_EQ(profile["money"].text, "5,000") << "the game shows it as it comes";
 }
 
-TEST_F(Lobby, ADeletionCanBeWithdrawnForAWeek) {
+TEST_F(GameServerTest, AccountDeletionCanBeCancelledForAWeek) {
     game.setCoins(77);
     const auto reply = anna.sendRequest("rbz:iq:deletedata", makeElement("reject", "false"))["query"];
     EXPECT_THAT(childrenNamed(reply, "button1"), SizeIs(2));
@@ -417,7 +417,7 @@ TEST_F(Lobby, ADeletionCanBeWithdrawnForAWeek) {
     EXPECT_EQ(computeLedgerBalance(game, anna.id()), 5000);
 }
 
-TEST_F(Lobby, EachLinkOfThePromotionPageSendsSomething) {
+TEST_F(GameServerTest, EachLinkOfThePromotionPageTriggersAnEvent) {
     const auto page = anna.sendRequest("game:iq:getgameconfig")["query"]["tournament_promo_button_goto_url"].text;
     auto links = findQuotedTexts(httpGet(page).body, game.url("/send"), '\'');
     const auto cut_line = links.back();
@@ -441,7 +441,7 @@ TEST_F(Lobby, EachLinkOfThePromotionPageSendsSomething) {
     EXPECT_EQ(anna.connection->lastReadResult(), RawClient::ReadResult::Closed);
 }
 
-TEST_F(Lobby, NonsenseGetsAnAnswerInEveryStateOfEveryMode) {
+TEST_F(GameServerTest, RepliesToInvalidRequestsInEveryStateOfAGame) {
     std::string nonsense = "<bid><amount>-9223372036854775808</amount></bid><user/><offline_data/><vcard/>";
     for (const auto name : {"id", "amount", "token", "answer", "player", "playerid", "activate", "fb_id", "energyid"}) {
         nonsense += makeElement(name, "99999999999999999999\\%s/@");
@@ -476,7 +476,7 @@ TEST_F(Lobby, NonsenseGetsAnAnswerInEveryStateOfEveryMode) {
     EXPECT_THAT(stranger.readUntil("</iq>"), HasSubstr("Please log in first."));
 }
 
-TEST_F(Lobby, NobodyAnswersForAnotherDomain) {
+TEST_F(GameServerTest, RejectsRequestsToOtherDomains) {
     game.answerOnce("leaderboard", "");
     for (const auto to : {"web.quiz.example", "7@tables.example"}) {
         EXPECT_EQ(anna.sendRequest("yarvel:iq:leaderboard", "", to)["error"]["remote-server-not-found"].namespace_uri,
@@ -485,7 +485,7 @@ TEST_F(Lobby, NobodyAnswersForAnotherDomain) {
     EXPECT_THAT(game.receivedStanzas("leaderboard"), IsEmpty());
 }
 
-TEST_F(Lobby, ATestOverrulesOneAnswerAndSeesWhatWasSaid) {
+TEST_F(GameServerTest, CanReplaceTheNextReplyAndRecordsRequests) {
     game.refuseOnce("jointable", "Closed for lunch");
     game.answerOnce("game:iq:activetable", "<table>elsewhere</table>");
     EXPECT_EQ(errorTextOf(anna.join("party")), "Closed for lunch");
@@ -496,7 +496,7 @@ TEST_F(Lobby, ATestOverrulesOneAnswerAndSeesWhatWasSaid) {
     EXPECT_EQ(game.sentPushes("tableinfo").at(0)["type"].text, "public");
 }
 
-TEST_F(Lobby, SettlingWaitsForAClientThatIsSlowToReadAndToAsk) {
+TEST_F(GameServerTest, WaitUntilIdleIncludesLateRequestsOfASlowClient) {
     int turns = 0;
     game.server().setTaskWhileWaiting([&] {
         anna.connection->setReadTimeout(1);
@@ -520,7 +520,7 @@ protected:
                         .data_folder = testing::TempDir() + "practice-" + std::to_string(getpid())};
 };
 
-TEST_F(DataFolder, KeepsAccountsAndGivesBackTheStakesOfAGameThatWasCutShort) {
+TEST_F(DataFolder, KeepsAccountsAndRefundsAnUnfinishedGameAfterARestart) {
     PlayerInfo before;
     {
         GameServer game(options);
@@ -542,7 +542,7 @@ TEST_F(DataFolder, KeepsAccountsAndGivesBackTheStakesOfAGameThatWasCutShort) {
     EXPECT_EQ(buy(anna, "com.quobi.power.fifty")["error"].attribute("code"), "409");
 }
 
-TEST_F(DataFolder, TheQuestionAboutAGuestsWinningsIsAskedUntilItIsAnswered) {
+TEST_F(DataFolder, GuestMigrationIsOfferedAfterEachRestartUntilAnswered) {
     options.sends_automatic_notifications = true;
     const auto timesAsked = [](TestClient& guest) { return guest.pushes("userexistence").size(); };
     {
@@ -561,7 +561,7 @@ TEST_F(DataFolder, TheQuestionAboutAGuestsWinningsIsAskedUntilItIsAnswered) {
     EXPECT_EQ(timesAsked(bert), 0u);
 }
 
-TEST_F(DataFolder, ADamagedFileIsPutAsideAndReported) {
+TEST_F(DataFolder, DamagedAccountFileIsBackedUpAndReported) {
     const std::string text = "<accounts><account><id>anna@quiz.test</id><coins>42</coins></account><account><id>b";
     ASSERT_TRUE(replaceFile(options.data_folder + "/accounts.xml", text));
     std::string complaint;
@@ -572,7 +572,7 @@ TEST_F(DataFolder, ADamagedFileIsPutAsideAndReported) {
     EXPECT_EQ(readFile(options.data_folder + "/accounts.xml.damaged"), text);
 }
 
-TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
+TEST(QuestionPool, ReportsAndSkipsInvalidLines) {
     const QuestionPool questions(
         "Early? | a | b | c | d\n# A remark\n[Things]\r\nGood? | a | b | c | d\r\n\nShort? | a | b | c\n"
         "Twins? | a | A | c | d\nGood? | e | f | g | h\nGap? | a | | c | d\nFilm? | a | b | c | d | x.avi\n"
@@ -584,7 +584,7 @@ TEST(QuestionFile, BadLinesAreNamedAndLeftOut) {
                     StartsWith("line 9:"), StartsWith("line 10:"), "line 11: the file no_such.webm does not exist"));
 }
 
-TEST(QuestionFile, EachWishedCategoryIsAskedAsOftenAsItHasQuestions) {
+TEST(QuestionPool, PicksEvenlyFromTheRequestedCategories) {
     std::string file;
     for (const auto& [category, size] : Counts{{"Art", 90}, {"Birds", 40}, {"Cats", 7}, {"Dogs", 2}, {"Else", 50}}) {
         file += "[" + category + "]\n";
@@ -606,7 +606,7 @@ TEST(QuestionFile, EachWishedCategoryIsAskedAsOftenAsItHasQuestions) {
     }
 }
 
-TEST(QuestionFile, OursIsSoundAndHasItsPicturesSoundsAndFilms) {
+TEST(QuestionPool, BuiltInQuestionsAreValidAndHaveTheirMediaFiles) {
     const QuestionPool questions(readContentFile("questions.txt"));
     EXPECT_THAT(questions.parseErrors(), IsEmpty());
     EXPECT_GE(questions.all().size(), 300u);
@@ -616,7 +616,7 @@ TEST(QuestionFile, OursIsSoundAndHasItsPicturesSoundsAndFilms) {
     }
 }
 
-TEST(Catalogue, TheDesktopsStoreNamesEveryProduct) {
+TEST(StoreCatalogue, ContainsEveryProductOfTheServer) {
     const auto catalogue = readFile(TEST_DATA "/../../assets/store_catalogue.ini").value();
     for (const auto& product : products()) EXPECT_THAT(catalogue, HasSubstr("[" + product.id + "]\ntitle="));
 }

@@ -10,7 +10,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-class Moods : public testing::Test {
+class FaultInjector : public testing::Test {
 protected:
     void setFault(Fault fault) { game.setFaultMode({.probability = 1, .faults = {fault}}); }
     Element acceptInvitation() {
@@ -27,7 +27,7 @@ protected:
     TestClient anna{game, "anna"};
 };
 
-TEST_F(Moods, ALateAnswerKeepsBackThoseAfterItButNoOthers) {
+TEST_F(FaultInjector, DelayedReplyAlsoDelaysLaterRepliesOfTheSameSender) {
     anna.join("party");
     setFault(Fault::DelayReply);
     anna.clearStanzas();
@@ -50,7 +50,7 @@ TEST_F(Moods, ALateAnswerKeepsBackThoseAfterItButNoOthers) {
     EXPECT_THAT(answered(), ElementsAre("yarvel:iq:setpartyconfig", "game:iq:productlist", "yarvel:iq:invitations"));
 }
 
-TEST_F(Moods, AGrantedSeatMayComeToNothing) {
+TEST_F(FaultInjector, CanAcceptAJoinWithoutGivingASeat) {
     setFault(Fault::AcceptWithoutSeat);
     EXPECT_EQ(errorTextOf(anna.join("public")), "");
     game.advanceClock(20);
@@ -62,14 +62,14 @@ TEST_F(Moods, AGrantedSeatMayComeToNothing) {
     EXPECT_NE(anna.account().table, "");
 }
 
-TEST_F(Moods, WhoIsRefusedTheirOwnSeatHasLostIt) {
+TEST_F(FaultInjector, CanRejectARequestAndFreeTheSeat) {
     anna.join("party");
     setFault(Fault::RefuseAndFreeSeat);
     EXPECT_NE(errorTextOf(anna.sendRequest("yarvel:iq:leavetable", "", anna.table)), "");
     EXPECT_EQ(anna.account().table, "");
 }
 
-TEST_F(Moods, ARefusalAloneChangesNothingAndAFalseOneComesAfterTheDeed) {
+TEST_F(FaultInjector, CanRejectARequestWithOrWithoutExecutingIt) {
     for (const bool is_done : {false, true}) {
         const auto mood = [&] { setFault(is_done ? Fault::ExecuteButRefuse : Fault::RefuseWithoutEffect); };
         const auto home = anna.account().table;
@@ -83,7 +83,7 @@ TEST_F(Moods, ARefusalAloneChangesNothingAndAFalseOneComesAfterTheDeed) {
     }
 }
 
-TEST_F(Moods, AFalseRefusalOfAnInvitationConfirmsTheSeat) {
+TEST_F(FaultInjector, InvitationReplyThatIsExecutedButRejectedConfirmsTheSeat) {
     game.triggerEvent(ServerEvent::Invitation);
     setFault(Fault::ExecuteButRefuse);
     const auto reply = acceptInvitation();
@@ -92,13 +92,13 @@ TEST_F(Moods, AFalseRefusalOfAnInvitationConfirmsTheSeat) {
     EXPECT_EQ(anna.account().party_code, "1111");
 }
 
-TEST_F(Moods, OnlyRequestsAboutASeatMeetWithThemIfSoWished) {
+TEST_F(FaultInjector, CanAffectOnlySeatRequests) {
     game.setFaultMode({.probability = 1, .faults = {Fault::RefuseWithoutEffect}, .affects_only_seat_requests = true});
     EXPECT_EQ(errorTextOf(anna.sendRequest("game:iq:productlist")), "");
     EXPECT_NE(errorTextOf(anna.join("public")), "");
 }
 
-TEST_F(Moods, OneKindOfRequestMayBeIgnored) {
+TEST_F(FaultInjector, CanIgnoreRequestsOfOneTopic) {
     game.setFaultMode({.probability = 1, .faults = {Fault::IgnoreRequest}, .topic = "game:iq:activetable"});
     anna.send("game:iq:activetable");
     EXPECT_EQ(errorTextOf(anna.sendRequest("game:iq:productlist")), "");
@@ -108,7 +108,7 @@ TEST_F(Moods, OneKindOfRequestMayBeIgnored) {
         anna.stanzas, [](const Element& stanza) { return stanza["query"].namespace_uri == "game:iq:activetable"; }));
 }
 
-TEST_F(Moods, WhoSitsThereIsAnnouncedAgainWithTheirLetters) {
+TEST_F(FaultInjector, CanAnnounceAllPlayersOfATableAgain) {
     anna.join("party", "2222");
     anna.clearStanzas();
     setFault(Fault::AnnouncePlayersAgain);
@@ -118,7 +118,7 @@ TEST_F(Moods, WhoSitsThereIsAnnouncedAgainWithTheirLetters) {
     EXPECT_THAT(announced, SizeIs(anna.account().other_player_ids.size() + 1));
 }
 
-TEST_F(Moods, AnInvitationLeadsFromOneTableStraightToAnotherThatIsInPlay) {
+TEST_F(FaultInjector, CanMoveAnInvitedPlayerDirectlyToARunningGame) {
     std::set<std::vector<std::string>> orders;
     for (unsigned seed = 1; seed <= 12; ++seed) {
         anna.join("party");
@@ -137,7 +137,7 @@ TEST_F(Moods, AnInvitationLeadsFromOneTableStraightToAnotherThatIsInPlay) {
                                               ElementsAre("tableinfo", "tableupdate"), ElementsAre("tableinfo")));
 }
 
-TEST_F(Moods, ATableMayCloseAsItDescribesItself) {
+TEST_F(FaultInjector, CanCloseATableRightAfterItsDescription) {
     setFault(Fault::CloseNewTable);
     anna.join("public");
     EXPECT_THAT(anna.pushes("tableinfo"), SizeIs(1));
@@ -145,7 +145,7 @@ TEST_F(Moods, ATableMayCloseAsItDescribesItself) {
     EXPECT_EQ(anna.account().table, "");
 }
 
-TEST_F(Moods, SendersOvertakeEachOtherButKeepTheirOwnOrder) {
+TEST_F(FaultInjector, DelayedMessagesKeepTheOrderOfEachSender) {
     anna.join("party");
     std::set<std::vector<std::string>> orders;
     for (unsigned seed = 1; seed <= 12; ++seed) {
@@ -168,7 +168,7 @@ TEST_F(Moods, SendersOvertakeEachOtherButKeepTheirOwnOrder) {
                                                       ElementsAre("updatemoney", "first", "second", "third")));
 }
 
-TEST_F(Moods, AResultComesWhenTheNextQuestionIsOpenOrThenOnceMore) {
+TEST_F(FaultInjector, CanDelayOrRepeatARoundResultUntilTheNextQuestion) {
     for (const auto kind : {Fault::DelayRoundResult, Fault::RepeatRoundResult}) {
         anna.join("public");
         anna.waitForPush("question");
@@ -183,7 +183,7 @@ TEST_F(Moods, AResultComesWhenTheNextQuestionIsOpenOrThenOnceMore) {
     }
 }
 
-TEST_F(Moods, AStreamEndsInsteadOfAnAnswer) {
+TEST_F(FaultInjector, CanEndTheStreamInsteadOfReplying) {
     for (const auto& [kind, words] :
          {std::pair(Fault::EndStream, "</stream:stream>"), std::pair(Fault::EndStreamWithError, "<stream:error>")}) {
         setFault(kind);

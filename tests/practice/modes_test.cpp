@@ -18,7 +18,7 @@ const std::string pixel = "pixel@bot.quiz.example";
 const std::string bolt = "bolt@bot.quiz.example";
 const std::string sprocket = "sprocket@bot.quiz.example";
 
-class Modes : public testing::Test {
+class GameModeTest : public testing::Test {
 protected:
     Element reconnectInState(const std::string& state) {
         anna.waitForState(state);
@@ -39,12 +39,14 @@ protected:
     TestClient anna{game, "anna"};
 };
 
-using Party = Modes;
-using Challenge = Modes;
-using Tournament = Modes;
-using Relearning = Modes;
+using Party = GameModeTest;
+using Invitations = GameModeTest;
+using HeadToHead = GameModeTest;
+using Robots = GameModeTest;
+using Tournament = GameModeTest;
+using Relearning = GameModeTest;
 
-TEST_F(Party, ItsOwnerNamesItPutsItOffAndHandsItOn) {
+TEST_F(Party, OwnerCanRenamePostponeAndHandOverTheParty) {
     anna.join("party");
     const auto room = anna.lastPush("tableinfo");
     EXPECT_EQ(room["table_owner"].text, anna.id());
@@ -82,7 +84,7 @@ TEST_F(Party, ItsOwnerNamesItPutsItOffAndHandsItOn) {
     EXPECT_THAT(textsOf(childrenNamed(reopened, "player"), "yarvel"), ElementsAre("", "", ""));
 }
 
-TEST_F(Party, ComesBackAfterACutLineInEachState) {
+TEST_F(Party, PlayerCanRejoinInEveryStateAfterALostConnection) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("party");
     const auto code = anna.account().party_code;
@@ -93,7 +95,7 @@ TEST_F(Party, ComesBackAfterACutLineInEachState) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, WhoComesDuringTheBiddingBidsLikeTheOthers) {
+TEST_F(Party, PlayerWhoJoinsDuringTheBiddingCanBid) {
     anna.join("party", "1111");
     anna.waitForPush("bidcategory");
     TestClient ben(game, "ben");
@@ -106,7 +108,7 @@ TEST_F(Party, WhoComesDuringTheBiddingBidsLikeTheOthers) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
+TEST_F(Party, LatePlayerWatchesOrStartsWithTheMostPenaltyLetters) {
     anna.join("party", "2222");
     const auto players = childrenNamed(anna.lastPush("tableinfo"), "player");
     EXPECT_EQ(players.back()["player_state"].text, "not-playing");
@@ -134,7 +136,7 @@ TEST_F(Party, ALatecomerWatchesOrStartsWithTheWorstLetters) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, TheOthersStayForWhoComesBack) {
+TEST_F(Party, OtherPlayersStayWhenAPlayerLeavesAndReturns) {
     anna.join("party");
     game.advanceClock(4);
     const auto code = anna.account().party_code;
@@ -157,7 +159,7 @@ TEST_F(Party, TheOthersStayForWhoComesBack) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, OneThatHasBegunBringsNoQuestionAgainThatALatecomerHadLately) {
+TEST_F(Party, RunningGameDoesNotRepeatRecentQuestionsOfALatePlayer) {
     game.setGameplay({.robot_right_answer_probability = 1, .max_questions_per_game = 20});
     std::set<std::string> asked;
     for (int played = 0; played < 3; ++played) {
@@ -175,7 +177,7 @@ TEST_F(Party, OneThatHasBegunBringsNoQuestionAgainThatALatecomerHadLately) {
     EXPECT_GT(asked.size(), 30);
 }
 
-TEST_F(Challenge, WhoAcceptsFromAnotherTableIsSentAwayFirst) {
+TEST_F(Invitations, AcceptingAnInvitationFirstClosesTheCurrentTable) {
     anna.join("public");
     anna.waitForPush("question");
     game.triggerEvent(ServerEvent::Invitation);
@@ -196,7 +198,7 @@ TEST_F(Challenge, WhoAcceptsFromAnotherTableIsSentAwayFirst) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Challenge, RobotsAcceptAndPeopleAreAskedWhenTheyAreBack) {
+TEST_F(Invitations, RobotsAcceptAtOnceAndOfflinePlayersAfterTheirLogin) {
     TestClient ben(game, "ben");
     game.disconnect("ben");
     ben.connection->readToEnd();
@@ -216,7 +218,7 @@ TEST_F(Challenge, RobotsAcceptAndPeopleAreAskedWhenTheyAreBack) {
     EXPECT_EQ(anna.lastPush("invitationreply")["playerid"].text, ben.id());
 }
 
-TEST_F(Challenge, HeadToHeadShowsAFriendToJoinOneToWatchAndOneToInvite) {
+TEST_F(HeadToHead, ListsFriendsToJoinToWatchAndToInvite) {
     const auto ids = makeElement("playerid", pixel) + makeElement("playerid", bolt) + makeElement("playerid", sprocket);
     const auto friends = childrenNamed(anna.sendRequest("yarvel:iq:get:playertableinfo", ids)["query"], "player");
     EXPECT_THAT(textsOf(friends, "gameid"), ElementsAre("1111", "2222", ""));
@@ -239,7 +241,7 @@ TEST_F(Challenge, HeadToHeadShowsAFriendToJoinOneToWatchAndOneToInvite) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Modes, EachRobotSitsAtOneTable) {
+TEST_F(Robots, EachRobotSitsAtOnlyOneTable) {
     TestClient ben(game, "ben");
     TestClient cleo(game, "cleo");
     anna.join("tournament", "open");
@@ -254,7 +256,7 @@ TEST_F(Modes, EachRobotSitsAtOneTable) {
     for (const auto& robot : robots) EXPECT_EQ(robots.count(robot), 1) << robot;
 }
 
-TEST_F(Tournament, IsOneListWithAStandingAfterEachQuestionAndAPrize) {
+TEST_F(Tournament, SendsAllQuestionsAtOnceAndARankingAfterEach) {
     EXPECT_NE(errorTextOf(anna.join("tournament", "gold")), "");
     anna.join("tournament", "open");
     EXPECT_EQ(anna.lastPush("tableinfo")["playercount"].text, "10");
@@ -279,7 +281,7 @@ TEST_F(Tournament, IsOneListWithAStandingAfterEachQuestionAndAPrize) {
     EXPECT_THAT(httpGet(results["result_link"].text).body, HasSubstr("Place 1 of 10"));
 }
 
-TEST_F(Tournament, MayBeWaitedForForMinutes) {
+TEST_F(Tournament, StartCanBeMinutesAfterTheJoin) {
     game.setGameplay({.tournament_start_delay_seconds = 200});
     anna.join("tournament", "open");
     game.advanceClock(200);
@@ -289,7 +291,7 @@ TEST_F(Tournament, MayBeWaitedForForMinutes) {
     EXPECT_EQ(game.now(), noon + 203);
 }
 
-TEST_F(Tournament, GoesOnWithSinglesAfterACutLineAndCountsLateAnswers) {
+TEST_F(Tournament, ContinuesAfterALostConnectionAndCountsLateAnswers) {
     game.setGameplay({.max_questions_per_game = 3});
     anna.join("tournament", "open");
     reconnectInState("wait_for_players");
@@ -305,7 +307,7 @@ TEST_F(Tournament, GoesOnWithSinglesAfterACutLineAndCountsLateAnswers) {
     EXPECT_NE(anna.lastPush("results")["result_link"].text, "");
 }
 
-TEST_F(Relearning, AsksWhatWasMissedAndEveryThirdGameEndsWithASummary) {
+TEST_F(Relearning, RepeatsMissedQuestionsAndSummarizesEveryThirdGame) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("public");
     anna.playToTheEnd(false);
@@ -341,7 +343,7 @@ TEST_F(Relearning, AsksWhatWasMissedAndEveryThirdGameEndsWithASummary) {
     EXPECT_EQ(std::to_string(seen), meter["total_seen"].text) << "whatever was played";
 }
 
-TEST_F(Relearning, AfterACutLineTheListBeginsWithTheOpenQuestion) {
+TEST_F(Relearning, ContinuesWithTheOpenQuestionAfterALostConnection) {
     anna.send("yarvel:iq:jointable", makeElement("type", "relearning"));
     reconnectInState("wait_for_players");
     anna.waitForPush("questionlist");
@@ -390,7 +392,7 @@ void doRandomAction(GameServer& game, TestClient& guest, const TestClient& other
     if (guest.stanzas.size() > 50) guest.clearStanzas();
 }
 
-TEST(RestlessPeople, NeitherMakeNorLoseACoin) {
+TEST(Ledger, MatchesAllBalancesAfterRandomActions) {
     for (const int robots : {0, 1, 3}) {
         GameServer game({.unix_start_time = noon,
                          .gameplay = {.robot_count = robots, .max_questions_per_game = 3},

@@ -79,7 +79,7 @@ protected:
     const std::string deployment = folder + "/deployment.ini";
 };
 
-TEST_F(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
+TEST_F(PracticeServerProgram, LogsReceivedStanzasUntilItIsStopped) {
     Process server({PRACTICE_SERVER});
     RawClient client(server.readPort());
     client.sendLogin();
@@ -92,7 +92,7 @@ TEST_F(PracticeServerProgram, LogsWhatItHearsUntilItIsStopped) {
     EXPECT_EQ(server.stop(SIGTERM), 0);
 }
 
-TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdleOrWithTheFolder) {
+TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndEndsWhenIdle) {
     Process first({PRACTICE_SERVER, "--data", folder});
     const auto port = first.readPort();
     Process second({PRACTICE_SERVER, "--data", folder});
@@ -113,7 +113,7 @@ TEST_F(PracticeServerProgram, OneServesAFolderAlsoAfterACrashAndEndsWhenIdleOrWi
     EXPECT_FALSE(std::filesystem::exists(folder)) << "the next server would find the old accounts";
 }
 
-TEST_F(PracticeServerProgram, PlaysInRealTimeWhileSomebodyIsLoggedInOrHasAWindow) {
+TEST_F(PracticeServerProgram, KeepsRunningWhileAPlayerOrAGameWindowRemains) {
     std::filesystem::create_directories(folder);
     const int window = open((folder + "/playing").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     ASSERT_EQ(flock(window, LOCK_SH), 0);

@@ -34,7 +34,7 @@ protected:
     TestClient anna{game, "anna"};
 };
 
-TEST_F(PublicGame, GoesFromTheJoinToTheFirstQuestionAtTheClientsPace) {
+TEST_F(PublicGame, SendsEachPhaseOnTimeUntilTheFirstQuestion) {
     anna.clearStanzas();
     const auto reply = anna.join("public");
     EXPECT_THAT(anna.receivedTopics(), ElementsAre("reply", "updatemoney", "tableinfo"));
@@ -77,7 +77,7 @@ TEST_F(PublicGame, GoesFromTheJoinToTheFirstQuestionAtTheClientsPace) {
     EXPECT_THAT(options, Contains(question["polled_ans"].text));
 }
 
-TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult) {
+TEST_F(PublicGame, LastRemainingPlayerWinsThePotAndThenLevelsUp) {
     game.setGameplay({.robot_right_answer_probability = 0});
     anna.join("public");
     const auto pot = toNumber(anna.waitForPush("finalcategory")["totalvalue"]);
@@ -101,7 +101,7 @@ TEST_F(PublicGame, TheLastOneLeftTakesThePotAndHearsOfTheNewLevelAfterTheResult)
     EXPECT_THAT(textsOf(anna.pushes("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
 }
 
-TEST_F(PublicGame, ARunnerUpGetsAPrizeFromTheHouse) {
+TEST_F(PublicGame, RunnerUpWinsThePriceOfTheTicket) {
     game.setGameplay({.robot_count = 1, .robot_right_answer_probability = 1, .max_questions_per_game = 1});
     anna.join("public");
     const auto results = anna.playToTheEnd(false);
@@ -112,7 +112,7 @@ TEST_F(PublicGame, ARunnerUpGetsAPrizeFromTheHouse) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, LettersGoToTheWrongTheSilentAndElseTheSlowest) {
+TEST_F(PublicGame, WrongMissingAndSlowestAnswersGetAPenaltyLetter) {
     joinAndWaitForQuestion({.robot_right_answer_probability = 1, .max_robot_answer_seconds = 4});
     anna.answer(game.currentQuestion()->wrong_answer);
     auto result = anna.waitForPush("roundresult");
@@ -140,7 +140,7 @@ TEST_F(PublicGame, LettersGoToTheWrongTheSilentAndElseTheSlowest) {
     EXPECT_EQ(findOwnResult(result)["yarvel"].text, "YAR");
 }
 
-TEST_F(PublicGame, TheFirstAnswerStandsUnlessASecondChanceIsSpent) {
+TEST_F(PublicGame, OnlyASecondChanceReplacesTheFirstAnswer) {
     joinAndWaitForQuestion({.max_robot_answer_seconds = 3});
     anna.answer(game.currentQuestion()->wrong_answer);
     anna.answer(game.currentQuestion()->right_answer);
@@ -161,7 +161,7 @@ TEST_F(PublicGame, TheFirstAnswerStandsUnlessASecondChanceIsSpent) {
     EXPECT_NE(errorTextOf(anna.sendTableRequest("notifypowerupused", makeElement("id", "50-50"))), "");
 }
 
-TEST_F(PublicGame, BidsAreCutToThePurseAndNobodyIsTooPoorToPlay) {
+TEST_F(PublicGame, LimitsBidsToTheBalanceAndAcceptsPlayersWithoutCoins) {
     for (const auto& [purse, bid_taken] : {std::pair(250, 150), std::pair(30, 0), std::pair(0, 0)}) {
         game.setCoins(purse);
         anna.join("public");
@@ -179,7 +179,7 @@ TEST_F(PublicGame, BidsAreCutToThePurseAndNobodyIsTooPoorToPlay) {
     EXPECT_EQ(anna.waitForPush("finalcategory")["money"].text, "400");
 }
 
-TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
+TEST_F(PublicGame, PlayingAgainRequiresEnergyButNoNewJoin) {
     game.setGameplay({.max_questions_per_game = 1});
     anna.join("public");
     anna.playToTheEnd(true);
@@ -211,7 +211,7 @@ TEST_F(PublicGame, PlayAgainNeedsNoJoinButEnergy) {
     EXPECT_EQ(anna.account().table, "");
 }
 
-TEST_F(PublicGame, ASearchCostsNothingUntilSomebodyHasCome) {
+TEST_F(PublicGame, LeavingCostsNoEnergyBeforeAnotherPlayerHasJoined) {
     anna.join("public");
     anna.sendTableRequest("leavetable");
     EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "10");
@@ -221,7 +221,7 @@ TEST_F(PublicGame, ASearchCostsNothingUntilSomebodyHasCome) {
     EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "9");
 }
 
-TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
+TEST_F(PublicGame, ResultAfterQuittingShowsNoWinnerYet) {
     joinAndWaitForQuestion();
     anna.sendTableRequest("leavetable");
     EXPECT_THAT(textsOf(childrenNamed(anna.lastPush("results")["allplayers"], "players"), "result_type"),
@@ -230,7 +230,7 @@ TEST_F(PublicGame, WhoQuitsSeesNoWinnerYet) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, BringsNoQuestionAgainThatAPlayerHadLately) {
+TEST_F(PublicGame, DoesNotRepeatRecentQuestionsOfAPlayer) {
     game.setGameplay({.robot_right_answer_probability = 1, .max_questions_per_game = 6});
     std::set<std::string> asked;
     for (int played = 0; played < 3; ++played) {
@@ -244,7 +244,7 @@ TEST_F(PublicGame, BringsNoQuestionAgainThatAPlayerHadLately) {
     EXPECT_THAT(asked, SizeIs(18));
 }
 
-TEST_F(PublicGame, TwoPeopleShareATableAndOneLeaves) {
+TEST_F(PublicGame, TwoPlayersSeeEachOtherJoinAnswerAndLeave) {
     anna.join("public");
     game.advanceClock(4);
     TestClient ben(game, "ben");
@@ -276,7 +276,7 @@ TEST_F(PublicGame, TwoPeopleShareATableAndOneLeaves) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, TheSixthMissInARowEndsTheSeat) {
+TEST_F(PublicGame, RemovesAPlayerAfterSixUnansweredQuestions) {
     joinAndWaitForQuestion({.robot_right_answer_probability = 1});
     EXPECT_NE(anna.waitForPush("tableupdate")["kill"].text, "");
     EXPECT_THAT(anna.pushes("roundresult"), SizeIs(6));
@@ -285,7 +285,7 @@ TEST_F(PublicGame, TheSixthMissInARowEndsTheSeat) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, AfterACutLineEachStateComesBack) {
+TEST_F(PublicGame, PlayerCanRejoinInEveryStateAfterALostConnection) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("public");
     const auto table = anna.table;
@@ -330,7 +330,7 @@ TEST_F(PublicGame, AfterACutLineEachStateComesBack) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, WhoIsAwayKeepsTheSeatToTheEndButLateAnswersDoNotCount) {
+TEST_F(PublicGame, OfflinePlayerKeepsTheSeatButLateAnswersDoNotCount) {
     joinAndWaitForQuestion({.robot_right_answer_probability = 1});
     const auto first = *game.currentQuestion();
     game.disconnect();
@@ -346,7 +346,7 @@ TEST_F(PublicGame, WhoIsAwayKeepsTheSeatToTheEndButLateAnswersDoNotCount) {
     EXPECT_NE(errorTextOf(anna.sendRequest("game:iq:joinactivetable", makeElement("choice", "yes"), anna.table)), "");
 }
 
-TEST_F(PublicGame, PicturesAreAnnouncedBeforeTheSceneChanges) {
+TEST_F(PublicGame, SendsAllPictureUrlsBeforeTheFirstQuestion) {
     joinAndWaitForQuestion({.max_questions_per_game = 5, .question_kinds = {"image"}});
     const auto links = childrenNamed(anna.lastPush("imagelink"), "questionlink");
     ASSERT_THAT(links, SizeIs(5));
@@ -372,7 +372,7 @@ std::string playAndRecordGame(std::uint64_t seed) {
     return text;
 }
 
-TEST_F(PublicGame, BringsAVideoAnAdAndASurveyOnceWhenAskedAndOnlyTheVideoCounts) {
+TEST_F(PublicGame, RequestedAdvertisementAndSurveyAppearOnceAndDoNotCount) {
     ASSERT_EQ(httpGet(game.url("/prepare?what=1&who=" + anna.id())).status, 200);
     joinAndWaitForQuestion(
         {.robot_right_answer_probability = 0, .max_questions_per_game = 2, .question_kinds = {"text"}});
@@ -406,12 +406,12 @@ TEST_F(PublicGame, BringsAVideoAnAdAndASurveyOnceWhenAskedAndOnlyTheVideoCounts)
     EXPECT_THAT(textsOf(anna.pushes("question"), "type"), ElementsAre("text", "text"));
 }
 
-TEST(Seed, DecidesTheWholeGame) {
+TEST(RandomSeed, DeterminesAllMessagesOfAGame) {
     EXPECT_EQ(playAndRecordGame(5), playAndRecordGame(5));
     EXPECT_NE(playAndRecordGame(5), playAndRecordGame(6));
 }
 
-TEST_F(PublicGame, EqualsShareThePotToTheLastCoin) {
+TEST_F(PublicGame, TiedPlayersShareTheWholePot) {
     game.setGameplay({.robot_count = 0, .max_questions_per_game = 2});
     TestClient ben(game, "ben");
     anna.join("public");

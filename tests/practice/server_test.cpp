@@ -25,7 +25,7 @@ void logIn(RawClient& client) {
     EXPECT_THAT(client.readUntil("</success>"), HasSubstr("<jid>anna@quiz.test/phone</jid>"));
 }
 
-TEST(PracticeServer, PlaysAConversation) {
+TEST(PracticeServer, ReceivesRequestsAndSendsRepliesAndPushes) {
     Server server;
     RawClient client(server.port());
     logIn(client);
@@ -59,7 +59,7 @@ TEST(PracticeServer, PlaysAConversation) {
     EXPECT_TRUE(player.hasClientEndedStream());
 }
 
-TEST(PracticeServer, AnswersByRule) {
+TEST(PracticeServer, RepliesWithTheRegisteredHandlers) {
     Server server;
     server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");
     server.on("message", [](ClientConnection& player, const Element& message) {
@@ -85,7 +85,7 @@ TEST(PracticeServer, AnswersByRule) {
     }
 }
 
-TEST(PracticeServer, ProvesItselfByTls) {
+TEST(PracticeServer, UsesTheSelectedTlsCertificate) {
     const struct {
         practice::Certificate certificate;
         long verdict;
@@ -110,7 +110,7 @@ TEST(PracticeServer, ProvesItselfByTls) {
     }
 }
 
-TEST(PracticeServer, AnswersALoginInEveryWay) {
+TEST(PracticeServer, SendsTheReplyThatTheLoginHandlerSelects) {
     const std::pair<Server::ConnectionHandler, std::string> cases[] = {
         {[](ClientConnection& player) { player.acceptLogin(""); },
          "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'></success>"},
@@ -138,7 +138,7 @@ TEST(PracticeServer, AnswersALoginInEveryWay) {
     }
 }
 
-TEST(PracticeServer, EndsAConnectionAtAnyStage) {
+TEST(PracticeServer, CanCloseResetOrSilenceAConnectionAtAnyTime) {
     const struct {
         const char* what;
         void (*end)(ClientConnection&);
@@ -184,7 +184,7 @@ TEST(PracticeServer, EndsAConnectionAtAnyStage) {
     EXPECT_EQ(tls.startTls(practice::testCaCertificatePath()), -1) << "in the middle of the handshake";
 }
 
-TEST(PracticeServer, RefusesConnectionsWhileItsDoorIsClosed) {
+TEST(PracticeServer, RefusesOnlyNewConnectionsAfterRefuseConnections) {
     Server server({.address = "::1"});
     RawClient inside(server.port(), "::1");
     ASSERT_TRUE(inside.isConnected());
@@ -197,7 +197,7 @@ TEST(PracticeServer, RefusesConnectionsWhileItsDoorIsClosed) {
     logIn(next);
 }
 
-TEST(PracticeServer, ComesBackToThePortThatItHasJustLeft) {
+TEST(PracticeServer, CanListenAgainOnItsPreviousPort) {
     std::uint16_t port = 0;
     {
         Server server;
@@ -212,7 +212,7 @@ TEST(PracticeServer, ComesBackToThePortThatItHasJustLeft) {
     logIn(client);
 }
 
-TEST(PracticeServer, RunsAClientOfTheTestsOwnThreadWhileItWaits) {
+TEST(PracticeServer, RunsATaskOfTheTestWhileItWaits) {
     Server server;
     RawClient client(server.port());
     client.sendLogin();
@@ -224,7 +224,7 @@ TEST(PracticeServer, RunsAClientOfTheTestsOwnThreadWhileItWaits) {
     EXPECT_EQ(server.waitForLogin().expectStanza("presence")["show"].text, "away");
 }
 
-TEST(PracticeServer, SaysWhatItHeardInsteadButNoPassword) {
+TEST(PracticeServer, FailureMessageListsReceivedStanzasWithoutPasswords) {
     const auto complaint = [](const std::function<void()>& wait) -> std::string {
         try {
             wait();
@@ -256,7 +256,7 @@ std::size_t countThreads() {
     return std::distance(begin(tasks), end(tasks));
 }
 
-TEST(PracticeServer, OutlivesFiveHundredLoginsThatEndAnyhow) {
+TEST(PracticeServer, LeaksNoThreadsAfterFiveHundredLogins) {
     std::thread([] {}).join();  // A sanitizer starts a helper thread together with the first thread.
     const auto threads_before = countThreads();
     {

@@ -11,9 +11,9 @@
 
 namespace {
 
-using AccountPushes = MessageTest;
+using AccountPushParsing = MessageTest;
 
-TEST_F(AccountPushes, Inventory) {
+TEST_F(AccountPushParsing, ReadsBalancesAndInventories) {
     const std::string texts = "money message level energy xp ticketcost trophy has_unlimited_energy";
     const auto money =
         receivePush(new game_tasks::PlayerUpdateMoneyListenerTask,
@@ -46,7 +46,7 @@ TEST_F(AccountPushes, Inventory) {
     EXPECT_EQ(offers->powerUps[0].id, "50-50");
 }
 
-TEST_F(AccountPushes, AchievementUnlocked) {
+TEST_F(AccountPushParsing, ReadsUnlockedAchievements) {
     const std::string texts = "name title money xp gpgid id url";
     const auto achievement =
         receivePush(new game_tasks::AchievementListener,
@@ -57,7 +57,7 @@ TEST_F(AccountPushes, AchievementUnlocked) {
     EXPECT_EQ(achievement->lock, "");
 }
 
-TEST_F(AccountPushes, Store) {
+TEST_F(AccountPushParsing, ReadsOffersAndProductPictureUrls) {
     const auto paywall =
         receivePush(new game_tasks::PaywallReceivedListenerTask,
                     "<query xmlns='quobi:game:paywallinfo'>" + makeElements("header_message1 header_message2 sku") +
@@ -73,7 +73,7 @@ TEST_F(AccountPushes, Store) {
     EXPECT_EQ(urls->products[1].productid + urls->products[1].url, "2");
 }
 
-TEST_F(AccountPushes, AnalyticsParameters) {
+TEST_F(AccountPushParsing, ReadsAnalyticsParameters) {
     const std::string texts = "level chips is_paid_user is_first_time_login keys_ini_url events_ini_url";
     const auto parameters =
         receivePush(new talk_common::AnalyticsParameterTask,
@@ -83,7 +83,7 @@ TEST_F(AccountPushes, AnalyticsParameters) {
               texts);
 }
 
-TEST_F(AccountPushes, Invitation) {
+TEST_F(AccountPushParsing, ReadsInvitationsAndTheRepliesOfFriends) {
     const std::string texts =
         "table_id sender sendername msg tabletype ticketcost goto_url popup_msg entry_key table_invite_password "
         "table_owner";
@@ -105,7 +105,7 @@ TEST_F(AccountPushes, Invitation) {
     EXPECT_EQ(joinFields(response->playerId, response->reply), "playerid invitation_reply");
 }
 
-TEST_F(AccountPushes, AdminMessage) {
+TEST_F(AccountPushParsing, ReadsAdminMessagesWithBonusesAndAlerts) {
     const std::string texts = "type heading subheading url positivebtn negativebtn message offer action_url";
     const std::string alert_texts =
         "head message category imageurl buttontext buttonimage button2text button2image energyup callto alertid "
@@ -148,7 +148,7 @@ TEST_F(AccountPushes, AdminMessage) {
     EXPECT_EQ(told.alerts[0].alertid, "alertid");
 }
 
-TEST_F(AccountPushes, AccountDeletion) {
+TEST_F(AccountPushParsing, ReadsTheDeadlineOfAnAccountDeletion) {
     const engine::TestClock clock(1000);
     const auto notify = [this](const std::string& children) {
         return receivePush(new game_tasks::AccountDeleteRequestedListenerTask,
@@ -171,14 +171,14 @@ TEST_F(AccountPushes, AccountDeletion) {
     for (const auto& [time, deadline] : deadlines) EXPECT_EQ(notify(time)->deadline, deadline) << time;
 }
 
-TEST_F(AccountPushes, UserExistence) {
+TEST_F(AccountPushParsing, ReadsTheOfferToMigrateAGuest) {
     const auto offer =
         receivePush(new game_tasks::AskForUserExistencenceListenerTask,
                     "<query xmlns='yarvel:iq:userexistence'>" + makeElements("message info") + "</query>");
     EXPECT_EQ(joinFields(offer->message, offer->info), "message info");
 }
 
-TEST_F(AccountPushes, Tournament) {
+TEST_F(AccountPushParsing, ReadsTournamentRegistrationsAndEvents) {
     const std::string texts = "reply tour_id redirection_url media_link ttl";
     const auto paid = receivePush(new game_tasks::RegisteredTournamentListenerTask,
                                   "<query xmlns='yarvel:iq:paidregistration'>" + makeElements(texts) + "</query>");

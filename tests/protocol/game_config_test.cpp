@@ -15,7 +15,7 @@ protected:
 using Texts = std::vector<std::string>;
 using Stored = std::map<std::string, std::string>;
 
-TEST_F(GameConfig, Texts) {
+TEST_F(GameConfig, ReadsAllTexts) {
     const std::string names =
         "help_support support_email interestingfact interestingfactfilehash legend legendfilehash minimumbid "
         "energy_by_invite tournament_url splash_screen_logo_url brand_impressions_url ingame_leave_message "
@@ -34,7 +34,7 @@ TEST_F(GameConfig, Texts) {
         names);
 }
 
-TEST_F(GameConfig, WhatIsMissingHasDefaults) {
+TEST_F(GameConfig, UsesDefaultsForMissingElements) {
     quobi::deploymentConfig().set("hosts", "content", "content.quiz.test");
     const auto missing = read("");
     EXPECT_EQ(joinFields(missing->interestingfactfilehash, missing->legend, missing->legendfilehash),
@@ -47,7 +47,7 @@ TEST_F(GameConfig, WhatIsMissingHasDefaults) {
     EXPECT_EQ(joinFields(refused->interestingfactfilehash, refused->legend, refused->legendfilehash), "  ");
 }
 
-TEST_F(GameConfig, Flags) {
+TEST_F(GameConfig, ReadsEachFlagOnlyFromValidTexts) {
     // Reads a flag from an element with the text "true", "yes" or "false", from an empty element, and without the
     // element.
     const auto read_flag = [this](const std::string& name, bool GameConfigStruct::*flag) {
@@ -68,7 +68,7 @@ TEST_F(GameConfig, Flags) {
     EXPECT_EQ(read_flag("tapjoyenabledenergy", &GameConfigStruct::tapjoyenabledenergy), anything);
 }
 
-TEST_F(GameConfig, ListsOfTexts) {
+TEST_F(GameConfig, ReadsRepeatedElementsAsLists) {
     const auto config = read(
         makeElements("sharevia sharevia pdm tournaments_theme_url tournaments_cloud_image_url delete_url_file") +
         "<tournaments_button_image_list>" + makeElements("tournaments_button_url tournaments_button_url") +
@@ -83,7 +83,7 @@ TEST_F(GameConfig, ListsOfTexts) {
     EXPECT_EQ(config->files, Texts{"a.zip"});
 }
 
-TEST_F(GameConfig, StoredTexts) {
+TEST_F(GameConfig, StoresLinksAndShareTextsUnderTheirSettingsKeys) {
     const auto config = read(
         makeElements("faqurl tutorialurl conditionsurl tncurl sharevia_url sharevia_home_image_url sharevia_home_text "
                      "sharevia_party_text sharevia_result_text sharevia_home_subject sharevia_party_subject "
@@ -98,7 +98,7 @@ TEST_F(GameConfig, StoredTexts) {
     EXPECT_EQ(read("<tncurl/>")->settings_links, (Stored{{"TERMS N CONDITIONS URL", ""}}));
 }
 
-TEST_F(GameConfig, Records) {
+TEST_F(GameConfig, ReadsButtonsEnergyItemsAndTournaments) {
     const std::string button = "image text position call_to energyrequired promotion type";
     const std::string video = "channel unitid appid enable";
     const auto config = read("<button>" + makeElements(button) + "</button><button/><energy>" +

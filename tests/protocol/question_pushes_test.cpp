@@ -7,7 +7,7 @@ namespace {
 
 const std::string kTable = "12@game.quiz.test/table";
 
-using QuestionPushes = MessageTest;
+using QuestionPushParsing = MessageTest;
 
 const std::string kTexts =
     "type postable topic class question id link video_link extraques_type correct_ans polled_ans debug_info";
@@ -18,7 +18,7 @@ std::string joinQuestionFields(const YarvelQuestion& question) {
                       question.correctAnswer, question.polledAnswer, question.debugInfo);
 }
 
-TEST_F(QuestionPushes, Question) {
+TEST_F(QuestionPushParsing, ReadsAllFieldsOfAQuestion) {
     const auto question = receivePush(new game_tasks::QuestionListenerTask,
                                       "<query xmlns='yarvel:iq:question'>" + makeElements(kTexts + " prev_ans") +
                                           "<questionNumber>3</questionNumber><timeout>15999</timeout>"
@@ -39,7 +39,7 @@ TEST_F(QuestionPushes, Question) {
     EXPECT_EQ(question->alternateOptions[0].text, "C");
 }
 
-TEST_F(QuestionPushes, QuestionList) {
+TEST_F(QuestionPushParsing, ReadsListsOfQuestions) {
     const auto pushList = [this](const std::string& children) {
         return receivePush(new game_tasks::QuestionListListenerTask,
                            "<query xmlns='yarvel:iq:questionlist'>" + children + "</query>", kTable);
@@ -62,7 +62,7 @@ TEST_F(QuestionPushes, QuestionList) {
     EXPECT_TRUE(none->questions.empty());
 }
 
-TEST_F(QuestionPushes, Answer) {
+TEST_F(QuestionPushParsing, ReadsTheAnswerOfAPlayer) {
     const auto pushAnswer = [this](const std::string& children) {
         return receivePush(new game_tasks::AnswerListenerTask,
                            "<query xmlns='yarvel:iq:processanswer'>" + children + "</query>", kTable);
@@ -75,7 +75,7 @@ TEST_F(QuestionPushes, Answer) {
     EXPECT_EQ(pushAnswer("<player><playerid>1</playerid></player>")->player.id, "");
 }
 
-TEST_F(QuestionPushes, ContentToDownload) {
+TEST_F(QuestionPushParsing, ReadsTheUrlsOfContentToDownload) {
     const auto download = receivePush(
         new game_tasks::ContentDownloadListenerTask,
         "<query xmlns='yarvel:iq:downloadcontent'><data><url>u1</url><tid>t1</tid><ttl>3600s</ttl></data>"
@@ -103,7 +103,7 @@ TEST_F(QuestionPushes, ContentToDownload) {
     EXPECT_EQ(images->timeToLiveSeconds, "60");
 }
 
-TEST_F(QuestionPushes, Bidding) {
+TEST_F(QuestionPushParsing, ReadsOfferedBidAndSelectedCategories) {
     const auto offer = receivePush(new game_tasks::BiddingCategoriesListenerTask,
                                    "<query xmlns='yarvel:iq:broadcast:bidcategory'><category>" +
                                        makeElements("name url previous_bid_amt") +

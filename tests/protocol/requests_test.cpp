@@ -52,7 +52,7 @@ protected:
     const buzz::Jid table{"12@game.quiz.test"};
 };
 
-TEST_F(Requests, SayWhatTheServerExpects) {
+TEST_F(Requests, SendTheXmlThatTheServerExpects) {
     const engine::TestClock clock(1'700'000'000.75);
     using Texts = std::vector<std::string>;
 
@@ -174,7 +174,7 @@ TEST_F(Requests, SayWhatTheServerExpects) {
         "set game.quiz.test <query xmlns='yarvel:iq:notifyregistration'><tour_id>t1</tour_id><sku/><url/></query>");
 }
 
-TEST_F(Requests, TellWhyTheyAreRefused) {
+TEST_F(Requests, ReportTheErrorTextOfARejection) {
     EXPECT_EQ(errorTexts(&GetGameInvitationsTask::GetGameInvitations, game),
               besideQueryOr("Error retrieving game requests"));
     EXPECT_EQ(errorTexts(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "", "", ""),
@@ -219,7 +219,7 @@ TEST_F(Requests, TellWhyTheyAreRefused) {
     EXPECT_EQ(errorTexts(&TournamentRegistrationNotifierTask::notifyRegistration, game, "t1", "", ""), kInsideQuery);
 }
 
-TEST_F(Requests, WithoutAReplyTheSessionEndsUnlessTheyAreAskedAgain) {
+TEST_F(Requests, EndTheLoginAfterATimeoutUnlessRepeatedAutomatically) {
     talk_base::ManualClock clock;
     int ended = 0;
     buzz::login_context().on_request_timeout = [&ended](buzz::XmppTask*) { ++ended; };

@@ -3,9 +3,9 @@
 
 namespace {
 
-using ResultPushes = MessageTest;
+using ResultPushParsing = MessageTest;
 
-TEST_F(ResultPushes, RoundResult) {
+TEST_F(ResultPushParsing, ReadsRoundResults) {
     const auto round =
         receivePush(new game_tasks::RoundResultListenerTask,
                     "<query xmlns='yarvel:iq:broadcast:roundresult'>"
@@ -37,7 +37,7 @@ TEST_F(ResultPushes, RoundResult) {
     EXPECT_EQ(nobody->questionId, "");
 }
 
-TEST_F(ResultPushes, GameResult) {
+TEST_F(ResultPushParsing, ReadsGameResults) {
     const std::string texts = "playerid playername level xp nextxp yarvel title table_type result_link";
     const std::string others =
         "otherplayerid otherplayername otherplayerupdatedmoney player_state result_type player_trophy time answer";
@@ -68,7 +68,7 @@ TEST_F(ResultPushes, GameResult) {
     EXPECT_EQ(game->otherPlayers[1].id + game->otherPlayers[1].playerState, "left");
 }
 
-TEST_F(ResultPushes, TournamentRoundResult) {
+TEST_F(ResultPushParsing, ReadsTournamentRoundResults) {
     const auto pushRound = [this](const std::string& children) {
         return receivePush(new game_tasks::TournamentRoundResultListenerTask,
                            "<query xmlns='yarvel:iq:broadcast:tourroundresult'>" + children + "</query>");
@@ -96,7 +96,7 @@ TEST_F(ResultPushes, TournamentRoundResult) {
     EXPECT_FALSE(bare->playerResult || bare->miniLeaderboard);
 }
 
-TEST_F(ResultPushes, RelearningGameplayPopup) {
+TEST_F(ResultPushParsing, ReadsTheSummaryOfRelearningGames) {
     const auto popup = receivePush(new game_tasks::RelearningGameplayPopupListenerTask,
                                    "<query xmlns='yarvel:iq:relearninggameplaypopupinfo'>" +
                                        makeElements("attempted moretocome correctlyanswered sku") +

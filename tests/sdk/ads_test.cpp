@@ -49,7 +49,7 @@ TEST_F(AdsTest, AWatchedVideoEarnsItsReward) {
     EXPECT_THAT(takeEvents(), IsEmpty()) << "neither a failure nor other results";
 }
 
-TEST_F(AdsTest, AQuestionsVideoIsLoadedAheadAndShownOnce) {
+TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
     bool isThere = false;
     const WebServer server(
         [&](auto& connection) { isThere ? connection.respond("film") : connection.respond("", "404 Not Found"); });
@@ -81,7 +81,7 @@ TEST_F(AdsTest, AQuestionsVideoIsLoadedAheadAndShownOnce) {
     EXPECT_THAT(server.requestedTargets(), ElementsAre("/film.mp4", "/film.mp4"));
 }
 
-TEST_F(AdsTest, VideoDataIsAnAddressOrAnObjectWithOne) {
+TEST_F(AdsTest, ReadsTheVideoUrlFromTextOrJson) {
     using Videos = quobi::QuobiVideoAdsHandler;
     const std::string deep(1'000'000, '[');
     const std::pair<std::string, std::string> addresses[] = {
@@ -97,7 +97,7 @@ TEST_F(AdsTest, VideoDataIsAnAddressOrAnObjectWithOne) {
     EXPECT_EQ(Videos::getJsonString(R"(a "b")", "message"), R"({"message":"a \"b\""})");
 }
 
-TEST_F(AdsTest, ANativeAdBecomesItsRecord) {
+TEST_F(AdsTest, ReadsNativeAdsAndReportsInvalidAds) {
     struct Painter : quobi::facebookAdsListener {
         void onNativeAdsReceived(quobi::FacebookNativeAd ad) override { ads.push_back(std::move(ad)); }
         std::vector<quobi::FacebookNativeAd> ads;
@@ -134,7 +134,7 @@ TEST_F(AdsTest, ANativeAdBecomesItsRecord) {
     EXPECT_THAT(takeCalls(), ElementsAre("AdsFacebook.logImpression(7)", "AdsFacebook.handleclick(7)"));
 }
 
-TEST_F(AdsTest, TheOfferWallOpensOnceItHasItsKey) {
+TEST_F(AdsTest, OfferWallOpensOnlyAfterItsKeyIsSet) {
     struct Worker : quobi::TapjoyListener {
         explicit Worker(AdsTest& test) : test(test) {}
         void onConnectSuccess(const char*) override { test.recordEvent("connected"); }
@@ -168,7 +168,7 @@ TEST_F(AdsTest, TheOfferWallOpensOnceItHasItsKey) {
     EXPECT_THAT(takeEvents(), ElementsAre("not connected offline", "not shown empty"));
 }
 
-TEST_F(AdsTest, TheHelperTellsOfEachAdWithItsTypeAndUnit) {
+TEST_F(AdsTest, ReportsEachAdEventWithItsTypeAndUnit) {
     struct Viewer : quobi::QuobiAdsListener {
         explicit Viewer(AdsTest& test) : test(test) {}
         void onAdsReceived(int type, const char* unit, const char* text) override {
@@ -202,7 +202,7 @@ TEST_F(AdsTest, TheHelperTellsOfEachAdWithItsTypeAndUnit) {
                 ElementsAre("received 4 unit hi", "shown 4 unit hi", "closed 4 unit hi", "failed 4 unit hi"));
 }
 
-TEST_F(AdsTest, WithoutPlugInsNothingHappens) {
+TEST_F(AdsTest, DoesNothingWithoutPlugIns) {
     const WithoutJava none;
     const FullLogRecorder log;
     quobi::AdmobHandler rewarded;

@@ -64,7 +64,7 @@ protected:
     LoginType login_ = LoginType::Guest;
 };
 
-TEST_F(AnalyticsTest, AnEventReachesItsTrackersUnderTheirNames) {
+TEST_F(AnalyticsTest, SendsEachEventOnlyToItsTrackers) {
     const std::string root = JavaDevice::dataFolder() + "/root.pem";
     const WebServer server([](auto& connection) { connection.respond(""); }, root);
     const std::string address = server.url("");
@@ -92,7 +92,7 @@ TEST_F(AnalyticsTest, AnEventReachesItsTrackersUnderTheirNames) {
     quobi::deploymentConfig().set("hosts", "analytics", "");
 }
 
-TEST_F(AnalyticsTest, NoTrackerHearsTheDevicesIdWhichIsAGuestsPassword) {
+TEST_F(AnalyticsTest, NeverSendsTheDeviceIdWhichIsTheGuestsPassword) {
     phone_.setAnswer("Helper.getAndroidId", "0123456789abcdef");
     AnalyticsHandler analytics;
     const FullLogRecorder log;
@@ -101,7 +101,7 @@ TEST_F(AnalyticsTest, NoTrackerHearsTheDevicesIdWhichIsAGuestsPassword) {
     EXPECT_FALSE(log.contains("0123456789abcdef"));
 }
 
-TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {
+TEST_F(AnalyticsTest, DoesNotStartTrackersWithoutTheCipherOfTheirKeys) {
     quobi::deploymentConfig().set("keys", "ini_cipher", "");
     AnalyticsHandler analytics;
     analytics.initialize();
@@ -111,7 +111,7 @@ TEST_F(AnalyticsTest, WithoutItsCipherTheKeysAreUnknown) {
     EXPECT_FALSE(log.contains("who=")) << "the tracker was never set up";
 }
 
-TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
+TEST_F(AnalyticsTest, DownloadsNewConfigurationFilesForTheNextStart) {
     int asked = 0;
     const WebServer server([&](auto& connection) {
         ++asked == 1 ? connection.respond("", "503 Busy") : connection.respond("[Event]\nNew event=appsflyer");
@@ -138,7 +138,7 @@ TEST_F(AnalyticsTest, NewerFilesAreFetchedForTheNextStart) {
     quobi::WebManager::getInstance()->deleteFileWithUrl("events.ini");
 }
 
-TEST_F(AnalyticsTest, TheServerNamesParametersAfterALogin) {
+TEST_F(AnalyticsTest, UsesTheParametersThatTheServerSendsAfterALogin) {
     ClientWorld world;
     practice::ClientConnection& server = world.logIn();
     buzz::login_context() = {.client = world.pump->client()};
@@ -157,7 +157,7 @@ TEST_F(AnalyticsTest, TheServerNamesParametersAfterALogin) {
     buzz::login_context() = {};
 }
 
-TEST(GeneralParams, TellThemselvesByNumber) {
+TEST(GeneralParams, ReturnTheRequestedParametersByNumber) {
     engine::TestClock clock;
     GeneralParams params;
     params[GeneralParams::Platform] = "android";
@@ -175,7 +175,7 @@ TEST(GeneralParams, TellThemselvesByNumber) {
 
 constexpr char kNotifyLogin[] = "InstallReferrerNotifier.notifyLogin(PlayStore, anna, ";
 
-TEST_F(AnalyticsTest, InstallationAndLoginsAreReported) {
+TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLogin) {
     using Type = quobi::InstallTracker::RequestType;
     AnalyticsHandler analytics;
     analytics.notifyServer(Type::Install, "");
@@ -196,14 +196,14 @@ TEST_F(AnalyticsTest, InstallationAndLoginsAreReported) {
                                                 std::string(kNotifyLogin) + "secret, google, , 2.0, )"));
 }
 
-TEST_F(AnalyticsTest, TheReferralMayComeBeforeTheGameListens) {
+TEST_F(AnalyticsTest, ReportsAReferralThatArrivedBeforeTheHandlerExisted) {
     phone_.callNative("Helper.attributionTrack", {"campaign"});
     phone_.settle();
     const AnalyticsHandler analytics;
     EXPECT_THAT(takeCalls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)"));
 }
 
-TEST_F(AnalyticsTest, TheAttributionServiceNeedsItsKeys) {
+TEST_F(AnalyticsTest, StartsTheAttributionServiceOnlyWithBothKeys) {
     quobi::SingularHandler attribution;
     attribution.startSession("key", "", "device");
     attribution.startSession("", "secret", "device");
@@ -218,7 +218,7 @@ TEST_F(AnalyticsTest, TheAttributionServiceNeedsItsKeys) {
                                                 "PluginSingular.registerForUninstallTracking(push)"));
 }
 
-TEST_F(AnalyticsTest, TheInstallFormIsSigned) {
+TEST_F(AnalyticsTest, SignsTheParametersOfAnInstallReport) {
     using Type = quobi::InstallTracker::RequestType;
     const std::pair<const char*, const char*> answers[] = {
         {"getApplicationName", "Quiz"}, {"getAndroidId", "a1"}, {"getDeviceModel", "Phone & Co"},

@@ -21,7 +21,7 @@ protected:
     }
 };
 
-TEST_F(GoogleTest, APlayerSignsInAndUnlocksAchievements) {
+TEST_F(GoogleTest, SignsInAndUnlocksAchievements) {
     phone_.setAnswer("GooglePlayGameLoginManager.getUserId", "anna");
     phone_.setAnswer("GooglePlayGameLoginManager.getOAuthId", "token");
     GooglePlayGamesHandler google;
@@ -39,7 +39,7 @@ TEST_F(GoogleTest, APlayerSignsInAndUnlocksAchievements) {
     EXPECT_FALSE(google.isLoggedIn());
 }
 
-TEST_F(GoogleTest, RefusalsAndOddAnswersAreTold) {
+TEST_F(GoogleTest, ReportsAFailedLoginAndAcceptsInvalidAchievementLists) {
     phone_.setAnswer("GooglePlayGameLoginManager.login", "1");
     GooglePlayGamesHandler google;
     google.login(makeLoginRecorder("anna"));
@@ -53,7 +53,7 @@ TEST_F(GoogleTest, RefusalsAndOddAnswersAreTold) {
     EXPECT_THAT(takeEvents(), ElementsAre("loaded a+ b- c-", "loaded", "loaded", "loaded"));
 }
 
-TEST_F(GoogleTest, WithoutThePlugInNobodyIsSignedIn) {
+TEST_F(GoogleTest, DoesNotSignInWithoutThePlugIn) {
     const WithoutJava none;
     const FullLogRecorder log;
     GooglePlayGamesHandler google;
@@ -66,7 +66,7 @@ TEST_F(GoogleTest, WithoutThePlugInNobodyIsSignedIn) {
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(GoogleTest, ThePlainSignInKeepsItsCallback) {
+TEST_F(GoogleTest, LoginHandlerReportsEveryResultToItsCallback) {
     GoogleLoginHandler google;
     google.login([this](int code, bool success) { recordEvent(std::to_string(code) + (success ? " in" : " not in")); });
     for (const int code : {0, 1, 2, 15, 0}) google.onActionResult(nullptr, code, "");

@@ -29,7 +29,7 @@ protected:
     NearbyHandler nearbyHandler;
 };
 
-TEST_F(NearbyTest, APartyIsHeardByTheDeviceNextToIt) {
+TEST_F(NearbyTest, PublishesAPartyAndReportsPartiesOfOtherDevices) {
     const FullLogRecorder log;
     nearbyHandler.stopPublish();
     nearbyHandler.stopSubscribe();
@@ -56,7 +56,7 @@ TEST_F(NearbyTest, APartyIsHeardByTheDeviceNextToIt) {
     EXPECT_THAT(takeEvents(), ElementsAre("denied"));
 }
 
-TEST_F(NearbyTest, AMissingPlugInIsLookedForAgain) {
+TEST_F(NearbyTest, LoadsAMissingPlugInAtTheNextCall) {
     {
         const WithoutJava none;
         const FullLogRecorder log;

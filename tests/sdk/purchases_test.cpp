@@ -39,7 +39,7 @@ protected:
     Shopper anna{*this, "anna"}, ben{*this, "ben"};
 };
 
-TEST_F(PurchasesTest, APurchaseGoesThroughToAConsumedProduct) {
+TEST_F(PurchasesTest, BuysAndConsumesAProduct) {
     store.Load("public key");
     store.Load("other key");
     EXPECT_THAT(takeCalls(), ElementsAre("IAPGooglePlay.setDebugMode(false)",
@@ -68,7 +68,7 @@ TEST_F(PurchasesTest, APurchaseGoesThroughToAConsumedProduct) {
     EXPECT_FALSE(log.contains("purchaseToken")) << "a receipt is no matter for the log";
 }
 
-TEST_F(PurchasesTest, RefusalsAreTold) {
+TEST_F(PurchasesTest, ReportsRejectedRequests) {
     store.Load("key");
     store.AddInAppListener(&anna);
     phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
@@ -81,7 +81,7 @@ TEST_F(PurchasesTest, RefusalsAreTold) {
     EXPECT_THAT(takeEvents(), ElementsAre("anna not bought: Product info error"));
 }
 
-TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
+TEST_F(PurchasesTest, TreatsEveryTypeExceptInAppAsASubscription) {
     store.AddInAppListener(&anna);
     store.onRequestProductsResult(0, {{{"productId", "a"}}, {{"type", "subs"}}, {{"type", "inapp"}}});
     ASSERT_EQ(anna.products.size(), 3u);
@@ -90,7 +90,7 @@ TEST_F(PurchasesTest, WhatIsNotSoldOnceIsASubscription) {
     EXPECT_FALSE(anna.products[2].isSubscription);
 }
 
-TEST_F(PurchasesTest, OnePaidForIsKeptWhileTheMainThreadRests) {
+TEST_F(PurchasesTest, SavesAPurchaseWithoutTheMainThread) {
     std::vector<std::string> kept;
     engine::setPurchaseSaver(
         [&](const std::string& json, const std::string& signature) { kept.push_back(json + " " + signature); });
@@ -105,13 +105,13 @@ TEST_F(PurchasesTest, OnePaidForIsKeptWhileTheMainThreadRests) {
     EXPECT_THAT(kept, ElementsAre(AllOf(HasSubstr("coins"), HasSubstr(" desktop"))));
 }
 
-TEST_F(PurchasesTest, WithoutAKeyNothingIsSold) {
+TEST_F(PurchasesTest, SellsNothingWithoutAKey) {
     store.Load("");
     store.PurchaseProduct("coins", "");
     EXPECT_THAT(takeCalls(), IsEmpty());
 }
 
-TEST_F(PurchasesTest, AListenerMayLeaveWhileItIsTold) {
+TEST_F(PurchasesTest, ListenerCanRemoveItselfDuringItsCallback) {
     store.Load("key");
     store.AddInAppListener(&anna);
     store.AddInAppListener(&ben);
@@ -123,7 +123,7 @@ TEST_F(PurchasesTest, AListenerMayLeaveWhileItIsTold) {
     EXPECT_THAT(takeEvents(), ElementsAre("anna bought", "ben bought", "ben bought"));
 }
 
-TEST_F(PurchasesTest, AMissingStoreIsLookedForAgain) {
+TEST_F(PurchasesTest, LoadsAMissingPlugInAtTheNextCall) {
     store.AddInAppListener(&anna);
     {
         const WithoutJava none;

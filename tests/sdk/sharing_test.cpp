@@ -30,7 +30,7 @@ protected:
     ShareViaHandler shareHandler;
 };
 
-TEST_F(SharingTest, TextsGoOutAtOnce) {
+TEST_F(SharingTest, SharesTextsWithTheRequestedApplications) {
     const engine::LinkRecorder links;
     shareHandler.fillOnlyTextSharingApps({"messaging"});
     shareHandler.share("Quiz", "Come!", "");
@@ -44,7 +44,7 @@ TEST_F(SharingTest, TextsGoOutAtOnce) {
     EXPECT_THAT(takeEvents(), ElementsAre("closed", "closed", "closed", "closed"));
 }
 
-TEST_F(SharingTest, EachPictureGoesWithItsOwnText) {
+TEST_F(SharingTest, SharesEachPictureWithItsOwnText) {
     const std::string first = makePicture("first.png"), second = makePicture("second.png");
     shareHandler.share("1", "first", first);
     shareHandler.share("2", "second", second);
@@ -58,14 +58,14 @@ TEST_F(SharingTest, EachPictureGoesWithItsOwnText) {
     EXPECT_THAT(takeEvents(), ElementsAre("error 3 PermissionDenied"));
 }
 
-TEST_F(SharingTest, ResultsReachTheListeners) {
+TEST_F(SharingTest, ReportsEachResultToItsListener) {
     phone_.setAnswer("ShareVia.share", "0\n1\n2 x\n3\n4\n5 none\n6 mail\n7 odd\n8 full\n9");
     shareHandler.share("", "", "");
     EXPECT_THAT(takeEvents(),
                 ElementsAre("cancelled", "closed", "error 0 none", "error 1 mail", "error 2 odd", "error 3 full"));
 }
 
-TEST_F(SharingTest, AMissingPlugInIsLookedForAgain) {
+TEST_F(SharingTest, LoadsAMissingPlugInAtTheNextCall) {
     {
         const WithoutJava none;
         const FullLogRecorder log;

@@ -50,7 +50,7 @@ protected:
     std::vector<bool> answers;
 };
 
-TEST_F(Banners, TextsStackUpAndCloseRanksWhenOneExpires) {
+TEST_F(Banners, MoveUpWhenABannerAboveExpires) {
     const on_screen::ObjectCounts before = world.countObjects();
     showText("first", 5);
     showText("second", 2);
@@ -65,7 +65,7 @@ TEST_F(Banners, TextsStackUpAndCloseRanksWhenOneExpires) {
     EXPECT_EQ(world.countObjects(), before);
 }
 
-TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
+TEST_F(Banners, FourthTextReplacesTheFirstText) {
     showText("one", 0, true);
     showPresence("Ada", "online");
     showPresence("Bo", "online");
@@ -77,7 +77,7 @@ TEST_F(Banners, AFourthTextTakesTheFirstsPlaceAndPresenceItsOwn) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, ATextThatTakesABannerStaysForItsOwnTime) {
+TEST_F(Banners, NewTextInAReusedBannerStaysForItsFullTime) {
     showPresence("Ada", "online", 3);
     world.run(2.8f);
     showPresence("Ada", "offline", 3);
@@ -92,7 +92,7 @@ TEST_F(Banners, ATextThatTakesABannerStaysForItsOwnTime) {
     EXPECT_THAT(visibleTexts(), ElementsAre("two", "three"));
 }
 
-TEST_F(Banners, WhatPersistsComesBackInTheNextSceneUntilItIsRemoved) {
+TEST_F(Banners, PersistentBannerReappearsInTheNextSceneUntilRemoved) {
     showText("stays", 0, true);
     showText("goes");
     changeScene();
@@ -102,7 +102,7 @@ TEST_F(Banners, WhatPersistsComesBackInTheNextSceneUntilItIsRemoved) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, AChallengeIsAnsweredOnce) {
+TEST_F(Banners, ChallengeCanBeAnsweredOnlyOnce) {
     showChallenge("t1");
     showChallenge("t1");
     showChallenge("Maximiliane's big birthday party");
@@ -121,7 +121,7 @@ TEST_F(Banners, AChallengeIsAnsweredOnce) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, AnInvitationThatGlidesUnderTheFingerIsNotAnswered) {
+TEST_F(Banners, TapDoesNotAnswerABannerThatIsStillSlidingIn) {
     showChallenge("t1");
     world.run(0.4f);
     const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
@@ -136,7 +136,7 @@ TEST_F(Banners, AnInvitationThatGlidesUnderTheFingerIsNotAnswered) {
     EXPECT_THAT(answers, ElementsAre(false, true));
 }
 
-TEST_F(Banners, WhatOneHasCoveredTakesNoTapThatWasMeantForIt) {
+TEST_F(Banners, TapOnAnExpiredBannerDoesNotAnswerTheBannerBelow) {
     showChallenge("t1");
     world.run(0.4f);
     const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
@@ -152,7 +152,7 @@ TEST_F(Banners, WhatOneHasCoveredTakesNoTapThatWasMeantForIt) {
     EXPECT_THAT(answers, ElementsAre(true));
 }
 
-TEST_F(Banners, OfAFloodThoseAreShownThatFitAndTheOthersFollow) {
+TEST_F(Banners, WaitWhileThereIsNoSpaceOnTheScreen) {
     for (int number = 0; number < 1000; ++number) showChallenge(std::to_string(number));
     const std::vector<std::string> first = visibleTexts();
     EXPECT_THAT(first, testing::SizeIs(testing::Lt(15u)));
@@ -168,7 +168,7 @@ TEST_F(Banners, OfAFloodThoseAreShownThatFitAndTheOthersFollow) {
     world.savePicture("banner-flood");
 }
 
-TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
+TEST_F(Banners, ShowThePictureOfAChallengerAfterItsDownload) {
     showChallenge("t1");
     const auto showsStandIn = [] {
         return on_screen::findNode<RoundPicture>()->picture()->pictureName() == "defaultplayericon.png";
@@ -177,7 +177,7 @@ TEST_F(Banners, AChallengersPictureIsPutInWhenTheirCardComes) {
     EXPECT_TRUE(world.waitUntil([&] { return !showsStandIn(); }));
 }
 
-TEST_F(Banners, WhoeverInvitesToTheSameTableNextIsShownWithTheirOwnFace) {
+TEST_F(Banners, RepeatedInvitationShowsThePictureOfItsNewSender) {
     const auto face = [] { return on_screen::findNode<RoundPicture>()->picture()->pictureName(); };
     showChallenge("t1");
     ASSERT_TRUE(world.waitUntil([&] { return face() != "defaultplayericon.png"; }));
@@ -186,7 +186,7 @@ TEST_F(Banners, WhoeverInvitesToTheSameTableNextIsShownWithTheirOwnFace) {
     EXPECT_EQ(face(), "defaultplayericon.png");
 }
 
-TEST_F(Banners, NoTextMakesOneCoverTheScreen) {
+TEST_F(Banners, LongTextsDoNotCoverTheScreenOrTheButtons) {
     std::string lines;
     for (int line = 0; line < 70; ++line) lines += "M\n";
     for (const std::string& text : {lines, std::string(150, 'W')}) {
@@ -205,7 +205,7 @@ TEST_F(Banners, NoTextMakesOneCoverTheScreen) {
     EXPECT_EQ(answers.size(), 2u);
 }
 
-TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
+TEST_F(Banners, LongerDisplayTimeGivesAHigherPriority) {
     const auto banner = create<IncomingNotificationView>(Banner{});
     for (const auto& [seconds, priority] : {std::pair(-1, 2007), {0, 1008}, {3, 1011}}) {
         banner->setTimeToLive(seconds);
@@ -215,7 +215,7 @@ TEST_F(Banners, WhatLastsLongerHasTheHigherPriority) {
     EXPECT_EQ(banner->getPriority(), 1008);
 }
 
-TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
+TEST_F(Banners, BannerWithoutATextCanBeDeclined) {
     showQuestion(Challenge, "", "t1");
     world.run(0.4f);
     world.tap("declinebtn.png");
@@ -223,7 +223,7 @@ TEST_F(Banners, OneWithoutATextGoesLikeAnyOther) {
     EXPECT_FALSE(world.shows("unlockedbg.png"));
 }
 
-TEST_F(Banners, ATournamentInvitesForTenSeconds) {
+TEST_F(Banners, TournamentInvitationDisappearsAfterItsTime) {
     for (int times = 0; times < 2; ++times) showQuestion(Tournament, "The cup begins", "cup", 10);
     world.run(9);
     EXPECT_THAT(visibleTexts(), ElementsAre("The cup begins"));
@@ -234,7 +234,7 @@ TEST_F(Banners, ATournamentInvitesForTenSeconds) {
     EXPECT_THAT(answers, IsEmpty());
 }
 
-TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
+TEST_F(Banners, LogoutKeepsOnlyChallengesThatWaitForTheNextScene) {
     showChallenge("t1");
     showText("news", 0, true);
     showQuestion(Tournament, "The cup begins", "cup");
@@ -247,7 +247,7 @@ TEST_F(Banners, ALogoutSparesOnlyChallengesThatWaitForTheNextScene) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, AnInvitationIsConfirmedFirst) {
+TEST_F(Banners, InviteButtonAsksForConfirmation) {
     showQuestion(Message, "Ada is here", "ada");
     world.run(0.4f);
     world.savePicture("banner-invite");

@@ -34,7 +34,9 @@ protected:
     ScreenWorld world{{.hasEmptyLobby = true}};
 };
 
-TEST_F(SettingsPanel, SoundsAreSwitchedInAGroupThatClosesWithThePanel) {
+using ApplicationRating = SettingsPanel;
+
+TEST_F(SettingsPanel, SwitchesMusicEffectsAndVibration) {
     world.savePicture("settings");
     EXPECT_FALSE(world.shows("MUSIC"));
     tapItem("SOUND SETTINGS");
@@ -61,7 +63,7 @@ TEST_F(SettingsPanel, SoundsAreSwitchedInAGroupThatClosesWithThePanel) {
     EXPECT_FALSE(world.shows("MUSIC"));
 }
 
-TEST_F(SettingsPanel, ARowThatIsCutByTheEdgeTellsThatMoreLieBelow) {
+TEST_F(SettingsPanel, LastVisibleRowIsPartlyHidden) {
     const float edge = on_screen::findNode<ListView>()->toWorld({}).y;
     const Node* last = on_screen::find("CHANGE USER NAME");
     ASSERT_TRUE(last);
@@ -69,7 +71,7 @@ TEST_F(SettingsPanel, ARowThatIsCutByTheEdgeTellsThatMoreLieBelow) {
     EXPECT_FALSE(world.shows("LOGIN"));
 }
 
-TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
+TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyReturns) {
     const std::string pages = world.gameServer().url("/terms?");
     settings().setText(keys::kTutorialUrl, pages + "tutorial");
     settings().setText(keys::kFaqUrl, "");
@@ -92,7 +94,7 @@ TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyLeadsBackStepByStep) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Settings));
 }
 
-TEST_F(SettingsPanel, AGuestMayChangeTheNameOrLogIn) {
+TEST_F(SettingsPanel, GuestCanChangeTheNameOrLogIn) {
     tapItem("CHANGE USER NAME");
     EXPECT_TRUE(settings().getBool(keys::kSetNameClicked));
     world.game().dialogs().removeDialogAtOnce(DialogSlot::EditGuestName);
@@ -100,7 +102,7 @@ TEST_F(SettingsPanel, AGuestMayChangeTheNameOrLogIn) {
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
-TEST_F(SettingsPanel, ARatingLeadsToTheStoreOnlyWhenThePlayerAgrees) {
+TEST_F(ApplicationRating, OpensTheStoreOnlyWhenThePlayerAgrees) {
     const double first = unixTime();
     tapItem("RATE US");
     world.savePicture("rating");
@@ -115,7 +117,7 @@ TEST_F(SettingsPanel, ARatingLeadsToTheStoreOnlyWhenThePlayerAgrees) {
     EXPECT_NEAR(settings().getDouble("kARMNextPromptTime"), first + 2 * 432000, 1);
 }
 
-TEST_F(SettingsPanel, ARatingThatIsLeftUnansweredKeepsNoKeyFromTheScreen) {
+TEST_F(ApplicationRating, BackKeyReachesTheScreenAfterTheDialogHasClosed) {
     int heardByScreen = 0;
     addBackKeyListener(*mainLayer(), [&] { ++heardByScreen; });
     tapItem("RATE US");
@@ -127,7 +129,7 @@ TEST_F(SettingsPanel, ARatingThatIsLeftUnansweredKeepsNoKeyFromTheScreen) {
     EXPECT_EQ(heardByScreen, 1);
 }
 
-TEST_F(SettingsPanel, CountedLaunchesAskForARatingAtTheSecondAndThenAtEveryTenth) {
+TEST_F(ApplicationRating, IsRequestedAtTheSecondAndEveryTenthLaterLaunch) {
     std::vector<int> asking;
     for (int launch = 1; launch <= 30; ++launch) {
         ApplicationRatingManager::getInstance()->applicationLaunched();

@@ -22,7 +22,7 @@ float splashProgress() { return on_screen::findNode<ProgressNode>()->percentage(
 
 void writeFactsFile(const std::string& text) { ASSERT_TRUE(writeFile(writableFolder() + keys::kFactsFile, text)); }
 
-TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
+TEST(Splash, PlaysItsIntroDuringTheLoginAndThenOpensTheLobby) {
     ScreenWorld world({.hasEmptyLobby = true});
     writeFactsFile("Honey never spoils: jars from the tombs of the pharaohs could still be eaten today, it is said.\n");
     ASSERT_TRUE(world.waitUntil([&] { return world.game().me().isLoggedIn(); }));
@@ -42,7 +42,7 @@ TEST(Splash, PlaysItsIntroWhileTheGameLogsInAndThenShowsTheLobby) {
     EXPECT_FALSE(findSheetFrame("quobi_logo_2.png"));
 }
 
-TEST(Splash, ALinkThatComesDuringTheIntroIsFollowedInTheLobby) {
+TEST(Splash, LinkThatArrivesDuringTheIntroIsFollowedInTheLobby) {
     ScreenWorld world;
     ASSERT_TRUE(world.waitUntil([&] { return world.game().me().isLoggedIn(); }));
     world.game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"}});
@@ -52,7 +52,7 @@ TEST(Splash, ALinkThatComesDuringTheIntroIsFollowedInTheLobby) {
     world.savePicture("splash-link");
 }
 
-TEST(Splash, WaitsHalfWayUntilTheNetworkComes) {
+TEST(Splash, ProgressStopsAtHalfUntilTheNetworkReturns) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.setNetwork(false);
     world.run(20);
@@ -86,7 +86,7 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     EXPECT_TRUE(director().hasProgramEnded());
 }
 
-TEST(Splash, ASponsorsLogoIsShownAndReportedFromTheSecondLaunchOn) {
+TEST(Splash, ShowsAndReportsTheSponsorsLogoFromTheSecondLaunch) {
     const WebServer web([](WebServer::Connection& connection) { connection.respond(readFile("avtar_3.png")); });
     const std::string logo = web.url("/logo.png");
     ScreenWorld world(
@@ -103,7 +103,7 @@ TEST(Splash, ASponsorsLogoIsShownAndReportedFromTheSecondLaunchOn) {
     EXPECT_THAT(web.requestedTargets(), ElementsAre("/logo.png", testing::EndsWith("&page_title=splash")));
 }
 
-TEST(Splash, TheLoadingSceneLeadsToTheLobbyToo) {
+TEST(Splash, LoadingSceneAlsoOpensTheLobby) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     showScene(LoadingScene::createScene());
@@ -115,13 +115,13 @@ TEST(Splash, TheLoadingSceneLeadsToTheLobbyToo) {
     EXPECT_TRUE(world.game().screen().runningLobby());
 }
 
-TEST(Facts, AreLinesOfAnyEnding) {
+TEST(Facts, AreSeparatedByEveryKindOfLineBreak) {
     EXPECT_THAT(parseFacts("a\n\nb"), ElementsAre("a", "b"));
     EXPECT_THAT(parseFacts("a\r\nb\r\n"), ElementsAre("a\r", "b\r"));
     EXPECT_THAT(parseFacts("a\rb\r"), ElementsAre("a", "b"));
 }
 
-TEST(Facts, TheLeastShownComesNext) {
+TEST(Facts, LeastShownFactIsShownNext) {
     const FreshDataFolder folder;
     settings().setInt("old", 2);
     std::vector<std::string> shown;
@@ -129,7 +129,7 @@ TEST(Facts, TheLeastShownComesNext) {
     EXPECT_THAT(shown, testing::UnorderedElementsAre("new", "newer", "new", "newer"));
 }
 
-TEST(Facts, ALineNeverChangesASetting) {
+TEST(Facts, FactsFileCannotChangeASetting) {
     const FreshDataFolder folder;
     settings().setText(keys::kLogin, keys::kGoogle);
     writeFactsFile("LoginKey\nΓεια σου\n");

@@ -39,7 +39,7 @@ protected:
 };
 
 // Ben's client reads only when the test calls it. So `world.settle()` cannot be used while Ben is connected.
-TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
+TEST_F(Chat, SendsAndReceivesMessages) {
     savePicture("chat-empty");
     typeMessage("Ready, Ben?");
     TestClient ben(gameServer(), "ben");
@@ -58,7 +58,7 @@ TEST_F(Chat, AMessageGoesThereAndAnAnswerComesBack) {
     EXPECT_TRUE(findInRow("Ready, Ben?", "chat_ybubble.png") && findInRow("Always!", "chat_wbubble.png"));
 }
 
-TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
+TEST_F(Chat, ShowsMissedMessagesAndFitsEachTextIntoItsBubble) {
     const auto hear = [this](const std::string& text) {
         world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat,
                                               false);
@@ -81,7 +81,7 @@ TEST_F(Chat, EveryTextFitsItsBubbleAndWhatComesMeanwhileWaits) {
     EXPECT_TRUE(world.shows("Gone already?") && world.shows("Hi"));
 }
 
-TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
+TEST_F(Chat, HugeMessageFitsOnTheScreen) {
     for (const std::string& flood : {std::string(60000, 'W'), "tall" + std::string(5000, '\n') + "story"}) {
         world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), flood, MessageReceivedType::Chat,
                                               false);
@@ -93,7 +93,7 @@ TEST_F(Chat, AFloodOfTextTakesNoMoreThanTheScreen) {
     savePicture("chat-flood");
 }
 
-TEST_F(Chat, ItsTitleFollowsThePartysName) {
+TEST_F(Chat, TitleShowsTheNewNameOfTheParty) {
     world.tap("gp_crossbtn.png");
     gameServer().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
     world.settle();
@@ -101,7 +101,7 @@ TEST_F(Chat, ItsTitleFollowsThePartysName) {
     EXPECT_TRUE(world.shows("Night Owls's Party"));
 }
 
-TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
+TEST_F(Chat, SendsNoBlankTextAndTruncatesLongTexts) {
     sendMessage("    ");
     EXPECT_EQ(game().chat().getChatLayerText(), "");
     sendMessage(std::string(78, 'a'));
@@ -117,7 +117,7 @@ TEST_F(Chat, BlanksAreNotSentAndLongTextsAreCut) {
     EXPECT_FALSE(engine::director().input().textInputTarget()) << "the keyboard is still up";
 }
 
-TEST_F(Chat, KeepsTheNewestHundredAndShowsTheLast) {
+TEST_F(Chat, KeepsTheLatestHundredMessages) {
     std::vector<GameMessageStruct> messages;
     for (int number = 1; number <= 1000; ++number) {
         messages.push_back({.sender = "pixel@bot.quiz.example", .content = "<" + std::to_string(number) + ">"});
@@ -130,7 +130,7 @@ TEST_F(Chat, KeepsTheNewestHundredAndShowsTheLast) {
     EXPECT_TRUE(on_screen::scrollTo("<902>"));
 }
 
-TEST_F(Chat, PredefinedMessagesComposeTheText) {
+TEST_F(Chat, SendsSeveralPredefinedMessagesAsOneText) {
     typeMessage("typed before");
     world.tap("chat_addpdm.png");
     savePicture("chat-picker");
@@ -145,7 +145,7 @@ TEST_F(Chat, PredefinedMessagesComposeTheText) {
     EXPECT_EQ(game().chat().getChatLayerText(), " Thanks, bye!");
 }
 
-TEST_F(Chat, EveryWayOutOfThePickerGivesTheEditBoxBack) {
+TEST_F(Chat, EditBoxWorksAfterClosingThePredefinedMessages) {
     const std::function<void()> ways[] = {[this] { world.tap("chat_pdmcrossbtn.png"); }, [this] { world.pressBack(); },
                                           [this] {
                                               world.tapAt({600, 500});
@@ -164,7 +164,7 @@ TEST_F(Chat, EveryWayOutOfThePickerGivesTheEditBoxBack) {
     EXPECT_THAT(sentMessages(), ElementsAre("word", "word", "word", " Well done!")) << "the adding was given up";
 }
 
-TEST_F(Chat, AnAddedMessageIsStoredAndNotSent) {
+TEST_F(Chat, NewPredefinedMessageIsSavedButNotSent) {
     const std::string kept = std::string(76, 'x') + "..";
     world.tap("chat_addpdm.png");
     world.tap("ADD A MESSAGE");

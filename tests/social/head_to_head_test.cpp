@@ -24,7 +24,7 @@ protected:
     HeadToHeadPanel& panel() { return *game().panels().findPanel<HeadToHeadPanel>(PanelKind::HeadToHead); }
 };
 
-TEST_F(HeadToHead, OffersWhatFitsEachFriendAndOnlyButtonsJoin) {
+TEST_F(HeadToHead, ButtonsMatchTheTableOfEachFriend) {
     openPanel();
     savePicture("hth-few");
     EXPECT_TRUE(findInRow("Pixel", "JOIN") && !findInRow("Pixel", "WATCH") && !findInRow("Pixel", "INVITE"));
@@ -40,7 +40,7 @@ TEST_F(HeadToHead, OffersWhatFitsEachFriendAndOnlyButtonsJoin) {
     EXPECT_FALSE(isOpen(PanelKind::HeadToHead));
 }
 
-TEST_F(HeadToHead, WatchingAsksNoQuestion) {
+TEST_F(HeadToHead, WatchButtonOpensTheGameWithoutADialog) {
     openPanel();
     world.tap("WATCH");
     EXPECT_EQ(gameServer().playerInfo().party_code, "2222");
@@ -49,7 +49,7 @@ TEST_F(HeadToHead, WatchingAsksNoQuestion) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Input));
 }
 
-TEST_F(HeadToHead, ATapOnAFriendWithoutATableInvitesToANewParty) {
+TEST_F(HeadToHead, TapOnAFriendWithoutATableInvitesToANewParty) {
     openPanel();
     world.tap("Sprocket");
     world.run(1);
@@ -57,7 +57,7 @@ TEST_F(HeadToHead, ATapOnAFriendWithoutATableInvitesToANewParty) {
     EXPECT_EQ(gameServer().receivedStanzas("invitefriend")[0]["query"]["user"]["id"].text, "sprocket@bot.quiz.example");
 }
 
-TEST_F(HeadToHead, RefreshesEveryTenSecondsWhileOpenAndDisturbsNothing) {
+TEST_F(HeadToHead, RefreshesItsListEveryTenSecondsWhileOpen) {
     openPanel();
     game().dialogs().showOkMessage("Still reading");
     gameServer().answerOnce(kRequestTopic, "<player><playerid>bolt@bot.quiz.example</playerid></player>");
@@ -71,7 +71,7 @@ TEST_F(HeadToHead, RefreshesEveryTenSecondsWhileOpenAndDisturbsNothing) {
     EXPECT_TRUE(findInRow("Bolt", "WATCH"));
 }
 
-TEST_F(HeadToHead, ClosingAnEmptyListGivesTheLobbysButtonBack) {
+TEST_F(HeadToHead, CanBeOpenedAgainAfterClosingAnEmptyList) {
     gameServer().answerOnce(kRequestTopic, "");
     openPanel();
     savePicture("hth-empty");
@@ -81,14 +81,14 @@ TEST_F(HeadToHead, ClosingAnEmptyListGivesTheLobbysButtonBack) {
     openPanel();
 }
 
-TEST_F(HeadToHead, AListThatIsTakenAwayGivesTheLobbysButtonBackToo) {
+TEST_F(HeadToHead, CanBeOpenedAgainAfterAllPanelsWereRemoved) {
     openPanel();
     game().panels().removeAllLayerPtrs();
     ASSERT_FALSE(isOpen(PanelKind::HeadToHead));
     openPanel();
 }
 
-TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {
+TEST_F(HeadToHead, LongListKeepsItsScrollPositionWhenRefreshed) {
     openPanel();
     std::vector<HeadToHeadLayerInfoStruct> rows;
     for (int number = 0; number < 1000; ++number) {
@@ -109,7 +109,7 @@ TEST_F(HeadToHead, ALongListKeepsItsPlaceAndLeavesNothingBehind) {
     EXPECT_TRUE(world.shows("Pal 30"));
 }
 
-TEST(HeadToHeadRules, APartyIsJoinedByItsCodeAndAnyOtherTableByItsId) {
+TEST(HeadToHeadRules, JoinAPartyByCodeAndOtherTablesById) {
     const auto way = [](const char* type, const char* code) {
         return head_to_head::joinRequestFor({.tableId = "table", .tableType = type, .gameId = code});
     };

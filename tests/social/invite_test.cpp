@@ -43,7 +43,7 @@ protected:
     static YarvelPageView& strip() { return *on_screen::findNode<YarvelPageView>(); }
 };
 
-TEST_F(Invite, WithoutATableTheTickedFriendsAreCalledToANewParty) {
+TEST_F(Invite, SelectedFriendsAreInvitedToANewParty) {
     openPanel();
     EXPECT_TRUE(world.shows(kDisabledInviteButton));
     EXPECT_THAT(on_screen::findPictures("invite_overlay.png"), SizeIs(3)) << "the friends, and not the player";
@@ -58,7 +58,7 @@ TEST_F(Invite, WithoutATableTheTickedFriendsAreCalledToANewParty) {
     EXPECT_FALSE(isOpen(PanelKind::Invite));
 }
 
-TEST_F(Invite, AtATableTheyAreCalledThereAndOnlyOnce) {
+TEST_F(Invite, FriendsAreInvitedOnlyOnceToTheCurrentParty) {
     joinParty();
     openPanel();
     selectFriend("SPROCKET");
@@ -70,7 +70,7 @@ TEST_F(Invite, AtATableTheyAreCalledThereAndOnlyOnce) {
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
 }
 
-TEST_F(Invite, TheStripAnotherTabAndANewShowingEachTakeTheTickAway) {
+TEST_F(Invite, ChangingTheTabOrReopeningClearsTheSelection) {
     const std::function<void()> ways[] = {
         [this] { world.tap(*strip().getPlayerAtPageViewIdx(0)->menuItem); },
         [this] {
@@ -95,7 +95,7 @@ TEST_F(Invite, TheStripAnotherTabAndANewShowingEachTakeTheTickAway) {
     }
 }
 
-TEST_F(Invite, EveryContactIsListedThoughNoneHasAnAddressAndNobodyIsTold) {
+TEST_F(Invite, ContactsWithoutAnAccountAreListedButNotInvited) {
     addFriend("Aunt May", "c1", "", portraitUrl(1));
     addFriend("Carl", "c2", "", "");
     addFriend("Dora", "c3", "", "");
@@ -114,7 +114,7 @@ TEST_F(Invite, EveryContactIsListedThoughNoneHasAnAddressAndNobodyIsTold) {
     EXPECT_THAT(gameServer().playerInfo().table, IsEmpty());
 }
 
-TEST_F(Invite, ASearchNarrowsTheTabsListAndKeepsTheTicks) {
+TEST_F(Invite, SearchFiltersTheListAndKeepsTheSelection) {
     addFriend("Bolton", "c1", "", "");
     openPanel();
     selectFriend("PIXEL");
@@ -132,7 +132,7 @@ TEST_F(Invite, ASearchNarrowsTheTabsListAndKeepsTheTicks) {
     EXPECT_THAT(invitedPlayers(), ElementsAre("pixel", "bolt"));
 }
 
-TEST_F(Invite, AThousandFriendsScrollFromAnyPictureAndKeepTheirTicks) {
+TEST_F(Invite, ScrollingALongListKeepsTheSelection) {
     for (int number = 0; number < 1000; ++number) {
         addFriend(number < 7 ? " " + nameOf(number) : nameOf(number), jidOf(number), jidOf(number),
                   portraitUrl(number));

@@ -45,7 +45,7 @@ protected:
     static float topOfRow(std::string_view text) { return list().toNode(findRow(text)->toWorld({0, 100})).y; }
 };
 
-TEST_F(Leaderboard, TickedFriendsAreCalledToANewParty) {
+TEST_F(Leaderboard, SelectedFriendsAreInvitedToANewParty) {
     openPanel();
     savePicture("board-few");
     EXPECT_THAT(on_screen::findPictures("challenge_box.png"), SizeIs(3)) << "none for the player";
@@ -64,7 +64,7 @@ TEST_F(Leaderboard, TickedFriendsAreCalledToANewParty) {
     EXPECT_TRUE(world.waitFor("chatbtn.png"));
 }
 
-TEST_F(Leaderboard, TicksOutlastAFriendsLeavingButNotAnotherTabOrShowing) {
+TEST_F(Leaderboard, SelectionEndsOnlyWhenTheTabChangesOrThePanelCloses) {
     openPanel();
     world.tap("Bolt");
     gameServer().triggerEvent(practice::ServerEvent::FriendPresenceChange);
@@ -84,7 +84,7 @@ TEST_F(Leaderboard, TicksOutlastAFriendsLeavingButNotAnotherTabOrShowing) {
     EXPECT_TRUE(world.shows(kHint) && !world.shows("checkbox.png") && !world.shows("Create Party"));
 }
 
-TEST_F(Leaderboard, TheWorldIsLoadingThenShownAroundThePlayerOrFromTheTop) {
+TEST_F(Leaderboard, GlobalTabShowsTheOwnRankOrTheTopPlayers) {
     // Both the controller and the panel send this request.
     for (int times = 0; times < 2; ++times) gameServer().refuseOnce("globalleaderboard", "Later");
     openPanel();
@@ -107,7 +107,7 @@ TEST_F(Leaderboard, TheWorldIsLoadingThenShownAroundThePlayerOrFromTheTop) {
     EXPECT_TRUE(world.shows("Myself") && world.shows("TOP PLAYERS"));
 }
 
-TEST_F(Leaderboard, TheRankingScrollsToThePlayerAndLeavesNoEmptyBand) {
+TEST_F(Leaderboard, GlobalRankingScrollsToTheOwnRank) {
     openPanel();
     world.tap("GLOBAL");
     const float view = list().height();
@@ -122,7 +122,7 @@ TEST_F(Leaderboard, TheRankingScrollsToThePlayerAndLeavesNoEmptyBand) {
     }
 }
 
-TEST_F(Leaderboard, ARowNeverShowsThePictureOfOneThatHasScrolledAway) {
+TEST_F(Leaderboard, RowNeverShowsThePictureOfAnotherPlayer) {
     gameServer().answerOnce("leaderboard",
                             makeLeaderboard("leader", 1000, 3) + "<leader><name>Faceless</name></leader>");
     openPanel();
@@ -136,7 +136,7 @@ TEST_F(Leaderboard, ARowNeverShowsThePictureOfOneThatHasScrolledAway) {
     EXPECT_TRUE(findInRow("Faceless", "defaultplayericon.png"));
 }
 
-TEST_F(Leaderboard, ANewPictureStaysWithItsPlayer) {
+TEST_F(Leaderboard, NewPictureOfAPlayerRemainsAfterChangingTheTab) {
     gameServer().answerOnce("leaderboard", "<leader><user>" + jidOf(1) + "</user><name>Newcomer</name></leader>");
     openPanel();
     ASSERT_TRUE(findInRow("Newcomer", "defaultplayericon.png"));

@@ -34,7 +34,7 @@ TEST_F(DailyBonus, MarksThePastDaysAndToday) {
     }
 }
 
-TEST_F(DailyBonus, ClosesByAnyTouchAndComesBackWithTheNewsOfTheNextMessage) {
+TEST_F(DailyBonus, ClosesAfterAnyTouchAndShowsTheNextMessage) {
     world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
     const std::string reminder = as<Label>(on_screen::find("Return in"))->string();
@@ -51,7 +51,7 @@ TEST_F(DailyBonus, ClosesByAnyTouchAndComesBackWithTheNewsOfTheNextMessage) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
+TEST_F(DailyBonus, LongStreakCanBeScrolled) {
     receiveBonus(999, 1000, 1'000'000'000);
     world.waitUntilTapsAreAccepted();
     const Vec2 day = TestStage::centerOf(*on_screen::find(" DAY 7"));
@@ -64,7 +64,7 @@ TEST_F(DailyBonus, AStreakTooLongForTheBoxScrolls) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(DailyBonus, LeadsToTheCoinStore) {
+TEST_F(DailyBonus, ButtonOpensTheCoinStore) {
     setProducts(makeProducts("chips", 1));
     game().adminMessages().showDailyBonusLayer({.today = 1, .dailyBonuses = {{1, 100}}}, false);
     EXPECT_FALSE(world.shows("Get Free Coins!!"));
@@ -77,7 +77,7 @@ TEST_F(DailyBonus, LeadsToTheCoinStore) {
     EXPECT_EQ(game().store().getCoinStoreSource(), "daily bonus");
 }
 
-TEST(DailyBonusAtHome, IsOverForWhoGoesOnToTheCoinStore) {
+TEST(DailyBonusInTheLobby, DoesNotReturnAfterTheCoinStoreHasClosed) {
     ScreenWorld world;
     // The guest has already been asked for a name.
     settings().setBool(keys::kFirstTimeGuestUser, true);

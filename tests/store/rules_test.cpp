@@ -16,7 +16,7 @@ std::vector<std::string> productIdsOf(const std::vector<ProductInfoStruct>& prod
     return ids;
 }
 
-TEST(Shelves, HoldWhatIsListedAndNamesNoOtherGoods) {
+TEST(StoreProducts, ContainOnlyListedProductsOfTheSelectedKind) {
     const ProductAndOfferInfoStruct record{.products = {{.productId = "chips_100", .isBestBuy = true},
                                                         {.productId = "full_energy_pack"},
                                                         {.productId = "power_5"},
@@ -36,7 +36,7 @@ TEST(Shelves, HoldWhatIsListedAndNamesNoOtherGoods) {
     EXPECT_THAT(selectProducts(ProductKind::Coins, {}).rows(), IsEmpty());
 }
 
-TEST(Shelves, CanDropRowsThatAreNotFullyDescribed) {
+TEST(StoreProducts, FilterListRemovesIncompleteProducts) {
     StoreProducts shelf{
         .products = {{"featured"}, {"bare"}, {"whole", "About", "$1", "Title"}, {"unpriced", "About", "", "Title"}},
         .hasFeaturedProduct = true};
@@ -44,12 +44,12 @@ TEST(Shelves, CanDropRowsThatAreNotFullyDescribed) {
     EXPECT_THAT(productIdsOf(shelf.products), ElementsAre("featured", "whole"));
 }
 
-TEST(Offers, FollowTheOrderOfTheProductRecord) {
+TEST(OfferedProducts, KeepTheOrderOfTheProductList) {
     const ProductAndOfferInfoStruct record{.products = {{"a"}, {.productId = "b", .isListed = false}, {"c"}}};
     EXPECT_THAT(productIdsOf(findProducts({"b", "unknown", "a", "b"}, record)), ElementsAre("a", "b", "b"));
 }
 
-TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
+TEST(CoinPacks, SplitTheirTitleAtTheFirstSpace) {
     const struct {
         const char* title;
         CoinPackTexts row;
@@ -68,7 +68,7 @@ TEST(CoinPacks, AreSplitAtTheFirstBlankOfTheirTitles) {
     }
 }
 
-TEST(CoinPacks, GoWithALargerHeapTheLargerTheyAre) {
+TEST(CoinPacks, ShowLargerHeapsForLargerAmounts) {
     const StoreProducts shelf{
         .products = {{.title = "10.000 Münzen"}, {.title = "500 Coins"}, {.title = "2,000 Coins"}}};
     std::vector<int> heaps;
@@ -76,7 +76,7 @@ TEST(CoinPacks, GoWithALargerHeapTheLargerTheyAre) {
     EXPECT_THAT(heaps, ElementsAre(5, 1, 3));
 }
 
-TEST(Countdowns, TellTheTimeToTheNextEnergyInItsLargestUnits) {
+TEST(EnergyCountdown, ShowsTheLargestUnitsOfTheRemainingTime) {
     const std::pair<std::int64_t, const char*> cases[] = {
         {1, "1 Seconds"},           {59, "59 Seconds"},
         {60, "1 Min 0 Sec"},        {3600, "1 H 0 M 0 S"},
@@ -86,14 +86,14 @@ TEST(Countdowns, TellTheTimeToTheNextEnergyInItsLargestUnits) {
     for (const auto& [seconds, text] : cases) EXPECT_EQ(formatRefillTime(seconds), text);
 }
 
-TEST(Countdowns, GiveWayToAMessageWhenThereIsNothingToWaitFor) {
+TEST(EnergyCountdown, ShowsAMessageWhenEnergyIsFullOrDue) {
     EXPECT_EQ(refillMessage(1, {.energy = 9, .capacity = 10}), "");
     EXPECT_EQ(refillMessage(0, {.energy = 9, .capacity = 10}), "Your Energy Is Coming Soon");
     EXPECT_EQ(refillMessage(1, {.energy = 10, .capacity = 10}), "YOUR ENERGY IS FULL !!");
     EXPECT_EQ(refillMessage(60, {.energy = 0, .capacity = 10, .isUnlimited = true}), "YOUR ENERGY IS FULL !!");
 }
 
-TEST(Countdowns, TheNextBonusComesAtMidnight) {
+TEST(DailyBonusReminder, CountsDownToMidnight) {
     const std::tuple<int, int, std::string> cases[] = {
         {13, 20, "10:40"}, {13, 0, "11:00"}, {0, 0, "24:00"}, {23, 59, "00:01"}};
     for (const auto& [hour, minute, left] : cases) {

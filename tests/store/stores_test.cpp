@@ -71,6 +71,10 @@ protected:
     std::string serverPictureUrl() { return game().store().getProductIdURlVector().at(0).url; }
 };
 
+using CoinStore = Stores;
+using EnergyStore = Stores;
+using PowerUpStore = Stores;
+
 class EachStore : public Stores, public testing::WithParamInterface<StoreCase> {
 protected:
     const StoreCase& kind = GetParam();
@@ -78,7 +82,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(, EachStore, testing::Values(kCoins, kEnergy, kPowerUps, kOffer));
 
-TEST_P(EachStore, OpensWithNothingOnItsShelfAndClosesByKeyOrTouch) {
+TEST_P(EachStore, OpensWithoutProductsAndClosesByKeyOrTouch) {
     startAndOpen(kind, {{.productId = "power.1", .price = "$1", .isListed = false}});
     EXPECT_TRUE(world.shows(kind.title));
     EXPECT_FALSE(world.shows("yq_ui_shop_ui_offer_btn.png"));
@@ -99,7 +103,7 @@ TEST_P(EachStore, OpensWithNothingOnItsShelfAndClosesByKeyOrTouch) {
     EXPECT_FALSE(world.shows(kind.title));
 }
 
-TEST_P(EachStore, BuildsOnlyTheRowsInViewOfAThousand) {
+TEST_P(EachStore, CreatesOnlyTheVisibleRowsOfALongList) {
     startAndOpen(kind, makeProducts(kind.idPrefix, 1000));
     const int nodesAtTop = world.countObjects().nodes;
     EXPECT_LT(nodesAtTop, 200);
@@ -115,7 +119,7 @@ TEST_P(EachStore, BuildsOnlyTheRowsInViewOfAThousand) {
     savePicture("thousand");
 }
 
-TEST_P(EachStore, KeepsLongAndForeignTextsOffThePrice) {
+TEST_P(EachStore, LongTextsDoNotCoverThePrice) {
     Products products = makeProducts(kind.idPrefix, 5);
     products[0].isBestBuy = true;
     products[0].title = "1000000000 of the very best: and then a good many more than that (Yarvel Quiz)";
@@ -139,14 +143,14 @@ TEST_P(EachStore, KeepsLongAndForeignTextsOffThePrice) {
     EXPECT_GE(linesSeen, 4);
 }
 
-TEST_P(EachStore, SellsItsOwnCopiesWhenANewProductListHasCome) {
+TEST_P(EachStore, SellsDisplayedProductsAfterTheProductListHasChanged) {
     startAndOpen(kind, makeProducts(kind.idPrefix, 30));
     setProducts({});
     world.tap("$30");
     EXPECT_TRUE(world.shows("Processing Your Request"));
 }
 
-class PicturedRows : public EachStore {
+class ProductRows : public EachStore {
 protected:
     // Returns whether the row with this price shows a picture from the game's assets.
     static bool isAssetPictureShown(const std::string& price) {
@@ -157,9 +161,9 @@ protected:
         return !as<const Sprite>(picture)->pictureName().empty();
     }
 };
-INSTANTIATE_TEST_SUITE_P(, PicturedRows, testing::Values(kEnergy, kPowerUps, kOffer));
+INSTANTIATE_TEST_SUITE_P(, ProductRows, testing::Values(kEnergy, kPowerUps, kOffer));
 
-TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
+TEST_P(ProductRows, NeverShowThePictureOfAnotherProduct) {
     world.start();
     const std::string first = kind.idPrefix + std::string(".1");
     setPictures({{first, serverPictureUrl()}, {first, world.gameServer().url("/nothing")}});
@@ -189,7 +193,7 @@ TEST_P(PicturedRows, NeverShowThePictureOfAnotherProduct) {
     expectOnlyShippedPictures();
 }
 
-TEST_F(Stores, ATapInsideTheBoxClosesAStoreButNotTheOffer) {
+TEST_F(Stores, TapOnTheBackgroundClosesAStoreButNotAnOffer) {
     startAndOpen(kOffer, makeProducts("power", 2));
     world.tap("Buy power ups from the discounted offers below");
     waitForAnimation();
@@ -203,7 +207,7 @@ TEST_F(Stores, ATapInsideTheBoxClosesAStoreButNotTheOffer) {
     EXPECT_FALSE(settings().getBool(keys::kCoinStoreClicked));
 }
 
-TEST_F(Stores, TheCoinStoreShowsItsAmountsInOneColumnBesideGrowingHeaps) {
+TEST_F(CoinStore, AlignsAmountsAndShowsLargerHeapsForLargerPacks) {
     world.start();
     Products packs = makeProducts("chips", 4);
     int pack = 0;
@@ -223,7 +227,7 @@ TEST_F(Stores, TheCoinStoreShowsItsAmountsInOneColumnBesideGrowingHeaps) {
     }
 }
 
-TEST_F(Stores, WithoutTheOfferWallThereIsNoFreeButton) {
+TEST_F(CoinStore, HasNoFreeButtonWithoutAnOfferWall) {
     world.start();
     setProducts(makeProducts("chips", 1));
     game().store().showCoinPurchaseLayer(false);
@@ -231,7 +235,7 @@ TEST_F(Stores, WithoutTheOfferWallThereIsNoFreeButton) {
     EXPECT_FALSE(world.shows("shop_t_btn.png"));
 }
 
-TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
+TEST_F(EnergyStore, BannerShowsThePictureOfItsOwnProduct) {
     world.start();
     setPictures({{"chips.1", world.gameServer().url("/nothing")}, {"energy.1", serverPictureUrl()}});
     Products products = makeProducts("energy", 2);
@@ -243,7 +247,7 @@ TEST_F(Stores, TheEnergyBannerShowsThePictureOfItsOwnProduct) {
 }
 
 // The device's store may be unavailable, as in this test.
-TEST_F(Stores, WithoutPricesThePlayerStillEatsTheirOwnSnacksButBuysNothing) {
+TEST_F(EnergyStore, SnacksCanBeUsedWhileNoPricesAreAvailable) {
     world.start();
     open(kCoins);
     world.savePicture("coins-unpriced");
@@ -258,7 +262,7 @@ TEST_F(Stores, WithoutPricesThePlayerStillEatsTheirOwnSnacksButBuysNothing) {
 }
 
 // The product list is sent again whenever the device's store rejects a request for prices.
-TEST_F(Stores, AStoreStaysWhereItIsScrolledToWhileNoPricesCome) {
+TEST_F(CoinStore, KeepsItsScrollPositionWhenTheProductListIsRepeated) {
     Products products = makeProducts("chips", 30);
     for (ProductInfoStruct& product : products) product.price.clear();
     startAndOpen(kCoins, products);
@@ -267,7 +271,7 @@ TEST_F(Stores, AStoreStaysWhereItIsScrolledToWhileNoPricesCome) {
     EXPECT_FLOAT_EQ(productList().offset().y, 0);
 }
 
-TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
+TEST_F(EnergyStore, LastSnackCanBeUsedOnlyOnce) {
     startWithSnacks({{.name = "Almond", .amount = "1"}}, 1);
     EXPECT_TRUE(world.shows("yq_energy_almond.png"));
     world.gameServer().interceptOnce("claimenergy", [](auto&, auto&) {});
@@ -279,7 +283,7 @@ TEST_F(Stores, ASnackIsCountedDownAtOnceAndClaimedOnlyWhileThereIsOne) {
     EXPECT_EQ(world.gameServer().receivedStanzas("claimenergy").back()["query"]["energyid"].text, "Almond");
 }
 
-TEST_F(Stores, QuickTapsUseOneSnackEachAndBuyNothing) {
+TEST_F(EnergyStore, QuickTapsUseOneSnackEachAndBuyNothing) {
     startWithSnacks({{.name = "Almond", .amount = "5"}}, 8);
     world.gameServer().interceptOnce("claimenergy", [](auto&, auto&) {});
     const Vec2 use = TestStage::centerOf(*on_screen::find("Use"));
@@ -294,7 +298,7 @@ TEST_F(Stores, QuickTapsUseOneSnackEachAndBuyNothing) {
     world.savePicture("energy-used");
 }
 
-TEST_F(Stores, ASnackThatTheServerDoesNotTakeCanBeUsedAgain) {
+TEST_F(EnergyStore, SnackCanBeUsedAgainAfterTheServerHasRejectedIt) {
     startWithSnacks({{.name = "Almond", .amount = "1"}}, 1);
     for (int tries = 0; tries < 2; ++tries) {
         world.gameServer().refuseOnce("claimenergy", "Not now");
@@ -304,7 +308,7 @@ TEST_F(Stores, ASnackThatTheServerDoesNotTakeCanBeUsedAgain) {
     EXPECT_THAT(world.gameServer().receivedStanzas("claimenergy"), SizeIs(2));
 }
 
-TEST_F(Stores, NewsOfTheInventoryDoesNotOpenAStoreThatIsClosing) {
+TEST_F(Stores, InventoryPushDoesNotReopenAClosingStore) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     world.pressBack();
     setSnacks({{.name = "almond", .amount = "7"}});
@@ -321,7 +325,7 @@ TEST_F(Stores, NewsOfTheInventoryDoesNotOpenAStoreThatIsClosing) {
     EXPECT_TRUE(world.shows("7"));
 }
 
-TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
+TEST_F(EnergyStore, LastSnackCanBeReachedByScrolling) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     setSnacks({{.name = "broccoli", .amount = "3"}});
     waitForAnimation();
@@ -332,7 +336,7 @@ TEST_F(Stores, TheLastOfFourSnacksCanBeReachedAndUsed) {
     EXPECT_EQ(world.gameServer().receivedStanzas("claimenergy").at(0)["query"]["energyid"].text, "broccoli");
 }
 
-TEST_F(Stores, AButtonThatAPushTakesFromUnderTheFingerDoesNothing) {
+TEST_F(EnergyStore, TapUsesNoSnackWhenAPushRemovesTheButton) {
     startWithSnacks({{.name = "Almond", .amount = "5"}}, 1);
     for (const bool isLiftedFirst : {true, false}) {
         const Vec2 button = TestStage::centerOf(*on_screen::find("Use"));
@@ -346,7 +350,7 @@ TEST_F(Stores, AButtonThatAPushTakesFromUnderTheFingerDoesNothing) {
     EXPECT_TRUE(world.shows(kEnergy.title));
 }
 
-TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
+TEST_F(EnergyStore, CountsDownAndSavesTheRemainingTimeWhenClosed) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     const auto refillIn = [&](int seconds) {
         const auto due = static_cast<std::int64_t>(unixTime()) + seconds;
@@ -376,7 +380,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownAndNotesWhatIsLeftWhenItCloses) {
     EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "");
 }
 
-TEST_F(Stores, TheEnergyStoreCountsDownWhileThereIsRoomForMore) {
+TEST_F(EnergyStore, CountsDownOnlyWhileEnergyIsNotFull) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     for (const auto& [energy, said] :
          {std::pair(9, "FREE ENERGY IN"), {10, "YOUR ENERGY IS FULL !!"}, {9, "FREE ENERGY IN"}}) {
@@ -386,7 +390,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownWhileThereIsRoomForMore) {
     }
 }
 
-TEST_F(Stores, TheEnergyStoreCountsDownRightlyOnAPhoneWhoseClockIsAhead) {
+TEST_F(EnergyStore, CountsDownCorrectlyWhenThePhonesClockIsAhead) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
     world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
@@ -396,7 +400,7 @@ TEST_F(Stores, TheEnergyStoreCountsDownRightlyOnAPhoneWhoseClockIsAhead) {
     EXPECT_TRUE(world.shows("1 Min 32 Sec"));
 }
 
-TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
+TEST_F(EnergyStore, OffersFacebookPlayersToAskFriendsAfterClosing) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     settings().setText(keys::kLogin, keys::kFacebook);
     ASSERT_TRUE(game().me().isLoggedInViaFacebook());
@@ -407,7 +411,7 @@ TEST_F(Stores, APlayerOfFacebookWhoLeavesTheEnergyStoreMayAskFriends) {
     EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "Energy purchase Layer");
 }
 
-TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
+TEST_F(PowerUpStore, ShowsZeroForInvalidAmounts) {
     world.step(0);  // launches the game
     simulatePush(PowerUpInventoryStruct{{{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}}});
     startAndOpen(kPowerUps, makeProducts("power", 1));
@@ -422,7 +426,7 @@ TEST_F(Stores, PowerUpTilesOnlyShowKindsAndCounts) {
     EXPECT_THAT(world.texts(), Contains("123456").Times(1));
 }
 
-TEST_F(Stores, WhatCameWhileAStoreWasHiddenShowsWhenItOpensAgain) {
+TEST_F(Stores, ShowInventoryChangesThatArrivedWhileTheyWereClosed) {
     startAndOpen(kPowerUps, makeProducts("power", 1));
     open(kEnergy);
     world.gameServer().setPowerUps("50-50", 41);

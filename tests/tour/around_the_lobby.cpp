@@ -9,7 +9,7 @@
 
 using practice::ServerEvent;
 
-TEST_F(Tour, FirstLaunch) {
+TEST_F(Tour, FirstLaunchAsksForANameAndOpensTheLobby) {
     createWorld();
     world->run(1.2f);
     takePicture("start-maker");
@@ -27,7 +27,7 @@ TEST_F(Tour, FirstLaunch) {
     waitAndCapture("lobby-exit", "Press Back Button again to Exit", 0.4f);
 }
 
-TEST_F(Tour, Settings) {
+TEST_F(Tour, SettingsOpenTheirPagesAndTheRating) {
     startAsGuest();
     tap("setting.png");
     waitAndCapture("settings", "SOUND SETTINGS");
@@ -48,7 +48,7 @@ TEST_F(Tour, Settings) {
     waitAndCapture("settings-rating", "Rate Later");
 }
 
-TEST_F(Tour, GoogleLogin) {
+TEST_F(Tour, GoogleLoginKeepsTheNameOfTheGuest) {
     startAsGuest();
     // No button opens this dialog for a guest.
     game().dialogs().showloginDialog(true, "Login To Challenge Your Friends");
@@ -71,7 +71,7 @@ TEST_F(Tour, GoogleLogin) {
     waitFor("ROBIN");
 }
 
-TEST_F(Tour, Stores) {
+TEST_F(Tour, StoresAndOffersOpenFromTheLobby) {
     startAsGuest({.initial_energy = 4});
     tap("yq_ui_main_coin.png");
     waitAndCapture("store-coins", "GET SOME COINS");
@@ -93,7 +93,7 @@ TEST_F(Tour, Stores) {
     waitAndCapture("store-daily-bonus", "db_title.png", 1.5f);
 }
 
-TEST_F(Tour, OffersAndSharing) {
+TEST_F(Tour, OfferWallsAddFreeCoinsAndEnergy) {
     startAsGuest({.initial_coins = 25'000});
     tap("share.png");
     waitAndCapture("lobby-shared", "Copied!");
@@ -116,7 +116,7 @@ TEST_F(Tour, OffersAndSharing) {
     waitAndCapture("store-daily-bonus-free", "100 free coins");
 }
 
-TEST_F(Tour, ProfileAndLists) {
+TEST_F(Tour, ProfileAchievementsAndAlertsOpenFromTheLobby) {
     startAsGuest();
     gameServer().triggerEvent(ServerEvent::Achievement);
     waitAndCapture("lobby-achievement", "ACHIEVEMENT UNLOCKED");
@@ -137,7 +137,7 @@ TEST_F(Tour, ProfileAndLists) {
     waitAndCapture("alerts-further", "A heap of coins.");
 }
 
-TEST_F(Tour, WhatTheServerSends) {
+TEST_F(Tour, NoticesOfTheServerAppearInTheLobby) {
     startAsGuest();
     gameServer().triggerEvent(ServerEvent::Invitation);
     waitAndCapture("notice-invitation", "acceptbtn.png");
@@ -165,14 +165,14 @@ TEST_F(Tour, WhatTheServerSends) {
     takePicture("notice-promotion");
 }
 
-TEST_F(Tour, WithoutALine) {
+TEST_F(Tour, LobbyReportsALostNetwork) {
     startAsGuest();
     world->xmppServer().refuseConnections();
     world->setNetwork(false);
     waitAndCapture("lobby-offline", "Check your internet connection");
 }
 
-TEST_F(Tour, Friends) {
+TEST_F(Tour, FacebookPlayerCanOpenAllPanelsAboutFriends) {
     startWithFriends();
     waitAndCapture("friends-lobby", "headtoheadbtn.png");
     tap("headtoheadbtn.png");

@@ -26,7 +26,7 @@ practice::CurrentQuestion waitForQuestion(ScreenWorld& world, int number) {
 
 }  // namespace
 
-TEST_F(Tour, PublicGameThatIsWon) {
+TEST_F(Tour, PublicGameCanBeWon) {
     startAsGuest(makeGameOptions(3));
     gameServer().setExperience(95);
     tap(kPlayButton);
@@ -65,7 +65,7 @@ TEST_F(Tour, PublicGameThatIsWon) {
     waitFor(kPlayButton);
 }
 
-TEST_F(Tour, PublicGameThatIsLost) {
+TEST_F(Tour, PublicGameCanBeLost) {
     startAsGuest(makeGameOptions(7, "text", 1));
     tap(kPlayButton);
     waitForQuestion(*world, 1);
@@ -79,7 +79,7 @@ TEST_F(Tour, PublicGameThatIsLost) {
     waitAndCapture("result-lost", "GAME STATS", 4);
 }
 
-TEST_F(Tour, PictureQuestionAndQuitting) {
+TEST_F(Tour, PlayerCanQuitDuringAPictureQuestion) {
     startAsGuest(makeGameOptions(2, "image"));
     tap(kPlayButton);
     waitAndCapture("public-picture", waitForQuestion(*world, 1).right_answer);
@@ -91,7 +91,7 @@ TEST_F(Tour, PictureQuestionAndQuitting) {
     waitAndCapture("result-left", "GAME STATS", 4);
 }
 
-TEST_F(Tour, SoundQuestion) {
+TEST_F(Tour, SoundQuestionAppearsWithItsOptions) {
     startAsGuest(makeGameOptions(2, "audio"));
     tap(kPlayButton);
     waitAndCapture("public-sound", waitForQuestion(*world, 1).right_answer);
@@ -102,7 +102,7 @@ bool isVideoPlaying() {
     return video && video->isVisibleInTree();
 }
 
-TEST_F(Tour, VideoQuestion) {
+TEST_F(Tour, VideoQuestionCanBeAnsweredAfterItsVideo) {
     phone.letVideosPlay();
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
@@ -116,7 +116,7 @@ TEST_F(Tour, VideoQuestion) {
 }
 
 // The time of the game passes faster than the real time in which the video plays.
-TEST_F(Tour, VideoLongerThanItsQuestion) {
+TEST_F(Tour, VideoClosesWhenTheTimeOfItsQuestionIsUp) {
     phone.letVideosPlay();
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
@@ -133,7 +133,7 @@ void waitForLoopingVideo(ScreenWorld& world) {
     on_screen::findNode<engine::WebView>()->evaluateAndWait("document.querySelector('video').loop = true");
 }
 
-TEST_F(Tour, VideoWhoseQuestionIsShownAgain) {
+TEST_F(Tour, VideoPlaysAgainWhenItsQuestionIsShownAgain) {
     phone.letVideosPlay();
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
@@ -157,7 +157,7 @@ TEST_F(Tour, VideoWhoseQuestionIsShownAgain) {
     EXPECT_FALSE(isVideoPlaying());
 }
 
-TEST_F(Tour, VideoWhoseQuestionEndsWhileThePhoneIsAway) {
+TEST_F(Tour, VideoClosesWhenItsQuestionEndsInTheBackground) {
     phone.letVideosPlay();
     startAsGuest(makeGameOptions(2, "video"));
     tap(kPlayButton);
@@ -169,7 +169,7 @@ TEST_F(Tour, VideoWhoseQuestionEndsWhileThePhoneIsAway) {
     EXPECT_FALSE(isVideoPlaying());
 }
 
-TEST_F(Tour, OwnParty) {
+TEST_F(Tour, PlayerCanCreateAndPlayAParty) {
     startAsGuest(makeGameOptions(1));
     tap(kPartyButton);
     waitAndCapture("party-dialog", "NEW PARTY");
@@ -197,7 +197,7 @@ TEST_F(Tour, OwnParty) {
     waitAndCapture("party-result", "GAME STATS", 5);
 }
 
-TEST_F(Tour, PartyNearby) {
+TEST_F(Tour, PlayerCanFindAndJoinANearbyParty) {
     startAsGuest();
     tap(kPartyButton);
     tap("SEARCH ");
@@ -212,7 +212,7 @@ TEST_F(Tour, PartyNearby) {
     waitAndCapture("party-quit", "quit the party");
 }
 
-TEST_F(Tour, PartyThatHasBegun) {
+TEST_F(Tour, PlayerCanWatchARunningParty) {
     startAsGuest(makeGameOptions(15));
     tap(kPartyButton);
     tap("party_joineditbox.png");
@@ -223,7 +223,7 @@ TEST_F(Tour, PartyThatHasBegun) {
     waitAndCapture("party-watching", "WATCHING MODE!", 1.5f);
 }
 
-TEST_F(Tour, Tournament) {
+TEST_F(Tour, PlayerCanRegisterForAndPlayATournament) {
     startAsGuest(makeGameOptions(2));
     tap("yq_tournament_frame.png");
     waitAndCapturePage("tournament-page", "/tournaments");
@@ -245,7 +245,7 @@ TEST_F(Tour, Tournament) {
 }
 
 // The server sends a summary after every third game.
-TEST_F(Tour, Relearning) {
+TEST_F(Tour, ThirdRelearningGameEndsWithASummary) {
     startAsGuest(makeGameOptions(2));
     tap("yq_rl_icon.png");
     waitAndCapture("relearning-meter", "START LEARNING");

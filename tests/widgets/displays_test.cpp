@@ -21,11 +21,15 @@ using namespace engine;
 
 namespace {
 
-using Displays = WidgetTest;
+using BalanceDisplays = WidgetTest;
+using RoundPictures = WidgetTest;
+using AchievementBanners = WidgetTest;
+using CloudCurtains = WidgetTest;
+using AllWidgets = WidgetTest;
 
 constexpr char kLongText[] = "Donaudampfschifffahrtsgesellschaftskapitän राष्ट्रीय 大会";
 
-TEST(Energy, FillsTheBarAsFarAsItGoes) {
+TEST(EnergyLevel, FillsTheBarUpToItsCapacity) {
     for (const auto& [reading, percent, text] : {std::tuple(EnergyLevel{3, 5}, 60, "3/5"),
                                                  {EnergyLevel{12, 10}, 100, "12/10"},
                                                  {EnergyLevel{0, 0}, 0, "0/0"},
@@ -36,7 +40,7 @@ TEST(Energy, FillsTheBarAsFarAsItGoes) {
     }
 }
 
-TEST(Products, AreNamedInTwoLinesWithoutTheGame) {
+TEST(ProductTitle, IsSplitIntoTwoLinesWithoutTheNameOfTheGame) {
     for (const auto& [title, upper, lower] : {std::tuple("Bag: 20 energy (Yarvel Quiz)", "Bag", " 20 ENERGY "),
                                               {"(Yarvel) Bag:x", "(Yarvel) Bag", "X"},
                                               {":all", ":all", "ALL"},
@@ -46,7 +50,7 @@ TEST(Products, AreNamedInTwoLinesWithoutTheGame) {
     }
 }
 
-TEST_F(Displays, TheReadoutsShowWhatTheServerSays) {
+TEST_F(BalanceDisplays, ShowTheBalancesOfTheServer) {
     const auto energy = put(screen(), create<EnergyBar>(EnergyBar::Style::Lobby, 192), {500, 900});
     const auto coins = put(screen(), create<CoinDisplay>(CoinDisplay::Style::Lobby, energy->contentSize()), {110, 900});
     world.gameServer().setEnergy(3);
@@ -61,7 +65,7 @@ TEST_F(Displays, TheReadoutsShowWhatTheServerSays) {
     EXPECT_TRUE(world.shows("Unlimited Energy"));
 }
 
-TEST_F(Displays, APictureComesIntoItsHoleUnlessTheHoleHasGone) {
+TEST_F(RoundPictures, ShowADownloadUnlessRemovedMeanwhile) {
     const auto face = world.add(create<RoundPicture>(35, 70));
     const Weak<RoundPicture> gone = world.add(create<RoundPicture>(35, 70));
     gone->load(web.url("/gone.png"));
@@ -77,7 +81,7 @@ TEST_F(Displays, APictureComesIntoItsHoleUnlessTheHoleHasGone) {
     EXPECT_EQ(roomy->picture()->scale(), 1);
 }
 
-TEST_F(Displays, APictureThatComesAfterAnotherPlayerIsShownIsNotPutIn) {
+TEST_F(RoundPictures, IgnoreADownloadForThePreviousPlayer) {
     const auto face = world.add(create<RoundPicture>(35, 70));
     const auto next = world.add(create<RoundPicture>(35, 70));
     face->load(web.url("/first.png"));
@@ -88,7 +92,7 @@ TEST_F(Displays, APictureThatComesAfterAnotherPlayerIsShownIsNotPutIn) {
     EXPECT_EQ(face->picture()->pictureName(), "defaultplayericon.png");
 }
 
-TEST_F(Displays, AnAchievementIsAnnouncedAndLeavesNothingBehind) {
+TEST_F(AchievementBanners, ReleaseAllNodesAfterTheirAnimation) {
     const on_screen::ObjectCounts before = world.countObjects();
     AchievementBanner::showOn(screen(), {.name = kLongText, .url = web.url("/cup.png")}, "a test");
     EXPECT_FALSE(world.shows("ACHIEVEMENT UNLOCKED"));
@@ -100,7 +104,7 @@ TEST_F(Displays, AnAchievementIsAnnouncedAndLeavesNothingBehind) {
     EXPECT_EQ(world.countObjects(), before);
 }
 
-TEST_F(Displays, TheCurtainCoversTheScreenAgainAfterItHasFaded) {
+TEST_F(CloudCurtains, CoverTheScreenAgainAfterFadingOut) {
     const auto curtain = world.add(create<CloudCurtain>(), main_layer_z::kClouds);
     const auto cloudsOver = [&](Vec2 point) {
         return std::ranges::count_if(curtain->children(), [&](const auto& cloud) {
@@ -120,7 +124,7 @@ TEST_F(Displays, TheCurtainCoversTheScreenAgainAfterItHasFaded) {
     world.savePicture("curtain");
 }
 
-TEST_F(Displays, TheCurtainLetsNoTapAndNoKeyThroughUntilItOpens) {
+TEST_F(CloudCurtains, BlockTapsAndKeysUntilTheyOpen) {
     int heard = 0;
     const auto behind = world.add(create<Layer>());
     swallowTouches(*behind)->ended = [&](Touch&) { ++heard; };
@@ -141,7 +145,7 @@ TEST_F(Displays, TheCurtainLetsNoTapAndNoKeyThroughUntilItOpens) {
     EXPECT_EQ(heardNow(), 2);
 }
 
-TEST(ATablet, HasItsTitleBarFilledFromEndToEnd) {
+TEST(TitleBar, FillsTheWholeWidthOfATablet) {
     ScreenWorld world({.hasEmptyLobby = true, .screenSize = {768, 1024}});
     world.start();
     const auto bar = world.add(create<TitleBar>("ALERTS"));
@@ -149,7 +153,7 @@ TEST(ATablet, HasItsTitleBarFilledFromEndToEnd) {
 }
 
 // Saves a picture that a developer can look at. The test fails if an asset is missing, because ScreenWorld checks this.
-TEST_F(Displays, AllOfThemTogether) {
+TEST_F(AllWidgets, FindTheirPictureFiles) {
     Node& all = screen();
     put(all, create<DriftingClouds>(1));
     const auto road = put(all, create<Road>(170, 7));

@@ -21,15 +21,21 @@ using testing::Le;
 
 namespace {
 
-class Kit : public testing::Test {
+class KitTest : public testing::Test {
 protected:
-    Kit() { stage.show(screen); }
+    KitTest() { stage.show(screen); }
 
     TestStage stage;
     Ref<Layer> screen = create<Layer>();
 };
 
-TEST_F(Kit, ALabelKeepsItsLayoutWhateverTheScript) {
+using Labels = KitTest;
+using Sprites = KitTest;
+using NodePlacement = KitTest;
+using ReloadedList = KitTest;
+using Scenery = KitTest;
+
+TEST_F(Labels, KeepTheirSizeForEveryScript) {
     const auto label = QuobiLabel::createLabelWithTTF("Cafe", fonts::kBold, 24.7f, {200, 80});
     for (const auto& [text, isForeign] : {std::pair("Café", true), {"Cafe", false}, {"\xC3", true}, {"", false}}) {
         label->setString(text);
@@ -41,7 +47,7 @@ TEST_F(Kit, ALabelKeepsItsLayoutWhateverTheScript) {
     EXPECT_TRUE(QuobiLabel::createLabelWithTTF("नमस्ते", "fonts/none.ttf", 20));
 }
 
-TEST_F(Kit, AnUnknownFrameGivesTheBoardAndIsNoted) {
+TEST_F(Sprites, UseAPlaceholderForMissingPicturesAndRecordTheirNames) {
     loadSplashSpriteSheets();
     clearMissingFiles();
     EXPECT_EQ(makeSprite("cross_btn.png")->pictureName(), "cross_btn.png");
@@ -50,7 +56,7 @@ TEST_F(Kit, AnUnknownFrameGivesTheBoardAndIsNoted) {
     EXPECT_THAT(missingFiles(), ElementsAre("unheard_of.png"));
 }
 
-TEST_F(Kit, NeighboursKeepTheirGapWhateverTheirAnchorAndScale) {
+TEST_F(NodePlacement, KeepsTheGapForEveryAnchorAndScale) {
     const auto first = putLeftAligned(*screen, makeColorRectangle(colors::red, {100, 40}), {50, 300});
     const auto second = create<ColorLayer>(colors::red, Size{60, 20});
     second->setScale(0.5f);
@@ -59,7 +65,7 @@ TEST_F(Kit, NeighboursKeepTheirGapWhateverTheirAnchorAndScale) {
     EXPECT_EQ(putBelow(*first, makeColorRectangle(colors::red, {20, 20}), 5)->bounds(), Rect(90, 255, 20, 20));
 }
 
-TEST_F(Kit, AnEndlessNameIsCutOffBeforeItGetsTooSmallToRead) {
+TEST_F(Labels, LongTextIsTruncatedBeforeItBecomesTooSmall) {
     const auto name = makeLabel("", fonts::kBold, 30);
     for (const auto& [letters, leastScale, mostScale] :
          {std::tuple(3, 1.f, 1.f), {15, 0.5f, 0.99f}, {5000, 0.5f, 0.51f}}) {
@@ -71,9 +77,9 @@ TEST_F(Kit, AnEndlessNameIsCutOffBeforeItGetsTooSmallToRead) {
     }
 }
 
-class PressMenu : public Kit {
+class MenuItems : public KitTest {
 protected:
-    PressMenu() {
+    MenuItems() {
         item->setPosition(kCenter);
         menu = put(*screen, create<Menu>(item));
         acceptTouchesOnMenu(*menu, {.normal = 0.6f, .pressed = 0.55f});
@@ -85,7 +91,7 @@ protected:
     Ref<Menu> menu;
 };
 
-TEST_F(PressMenu, AnItemShrinksUnderTheFingerAndActsInTheNextFrame) {
+TEST_F(MenuItems, ShrinkWhilePressedAndActInTheNextFrame) {
     stage.touch(kCenter);
     EXPECT_EQ(item->scale(), 0.55f);
     stage.moveTouch({500, 300});
@@ -99,7 +105,7 @@ TEST_F(PressMenu, AnItemShrinksUnderTheFingerAndActsInTheNextFrame) {
     EXPECT_EQ(taps, 1);
 }
 
-TEST_F(PressMenu, NothingHappensWhenTheFingerOrTheItemHasGone) {
+TEST_F(MenuItems, DoNothingWhenTheTouchMovesAwayOrTheMenuIsRemoved) {
     stage.drag(kCenter, {500, 300});
     stage.step();
 
@@ -130,7 +136,7 @@ private:
     }
 };
 
-TEST_F(Kit, AReloadedListShowsTheSameRowsThoughOthersHaveGone) {
+TEST_F(ReloadedList, ShowsTheSameRowsAfterOtherRowsWereRemoved) {
     const auto numbers = put(*screen, create<NumberList>());
     const auto list = put(*numbers, create<ListView>(numbers.get(), Size{200, 200}));
     list->setOffset(list->minOffset() + Vec2{0, 1000});
@@ -143,7 +149,7 @@ TEST_F(Kit, AReloadedListShowsTheSameRowsThoughOthersHaveGone) {
     EXPECT_THAT(on_screen::texts(), ElementsAre("0"));
 }
 
-TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
+TEST_F(Scenery, DriftingCloudsNeverShowAGap) {
     const auto clouds = put(*screen, create<DriftingClouds>(3));
     clouds->setPicture(create<Texture>(Image(700, 330)));  // A table can have its own picture of the clouds.
     clouds->setDrifting(true);
@@ -160,7 +166,7 @@ TEST_F(Kit, DriftingCloudsNeverLeaveAGap) {
     }
 }
 
-TEST(Texts, SecondsAreSplitAndEveryScriptHasItsCapitals) {
+TEST(TextFormat, SplitsSecondsAndCapitalizesForeignLetters) {
     EXPECT_EQ(splitSeconds(400 * 86400 + 3725), (TimeSpan{400, 1, 2, 5}));
     EXPECT_EQ(splitSeconds(-1), TimeSpan{});
     EXPECT_EQ(toUpperCase("Zoë straße жук 7"), "ZOË STRAßE ЖУК 7");
@@ -168,7 +174,7 @@ TEST(Texts, SecondsAreSplitAndEveryScriptHasItsCapitals) {
     EXPECT_EQ(capitalizeFirstLetter(""), "");
 }
 
-TEST(Blur, SpreadsALineWithoutLosingLightHoweverWideItIsAsked) {
+TEST(TextureBlur, KeepsTheBrightnessForEveryRadius) {
     const FreshDataFolder folder;
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const auto window = openWindow("blur", {64, 64});

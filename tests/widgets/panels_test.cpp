@@ -47,7 +47,11 @@ protected:
     int inputCountBehind = 0;
 };
 
-TEST_F(Panels, ComeAndGoInEveryMotionAndLeaveNothingRunning) {
+using Tabs = Panels;
+using ActivityIndicators = Panels;
+using Tutorial = Panels;
+
+TEST_F(Panels, OpenCloseAndReopenWithEveryAnimation) {
     for (const Motion motion : {Motion::Drop, Motion::Slide, Motion::None}) {
         const auto panel = world.add(create<RecordingPanel>(SlidePanel::Options{.motion = motion}));
         world.run(0.6f);
@@ -71,7 +75,7 @@ TEST_F(Panels, ComeAndGoInEveryMotionAndLeaveNothingRunning) {
     EXPECT_EQ(world.timesPlayed("Tap-Open"), 3);
 }
 
-TEST_F(Panels, OneThatIsCalledBackOnItsWayOutStays) {
+TEST_F(Panels, StayOpenWhenShownAgainWhileClosing) {
     for (const Motion motion : {Motion::Drop, Motion::Slide}) {
         const auto panel = world.add(create<RecordingPanel>(SlidePanel::Options{.motion = motion}));
         world.run(0.6f);
@@ -84,7 +88,7 @@ TEST_F(Panels, OneThatIsCalledBackOnItsWayOutStays) {
     }
 }
 
-TEST_F(Panels, ATouchClosesThemInTheirOwnWayAndNeverReachesTheScreen) {
+TEST_F(Panels, TouchThatClosesAPanelDoesNotReachTheScreen) {
     for (const auto& [closing, point, stays] : {std::tuple(Closing::UnhandledTouch, kInBox, false),
                                                 {Closing::UnhandledTouch, kOutside, false},
                                                 {Closing::TouchOutside, kInBox, true},
@@ -98,7 +102,7 @@ TEST_F(Panels, ATouchClosesThemInTheirOwnWayAndNeverReachesTheScreen) {
     EXPECT_EQ(inputCountBehind, 0);
 }
 
-TEST_F(Panels, ATapDoesNothingWhileTheyComeAndGo) {
+TEST_F(Panels, IgnoreTapsWhileOpeningOrClosing) {
     for (const Motion motion : {Motion::Drop, Motion::Slide}) {
         const auto panel = create<RecordingPanel>(SlidePanel::Options{.motion = motion});
         int taps = 0;
@@ -118,7 +122,7 @@ TEST_F(Panels, ATapDoesNothingWhileTheyComeAndGo) {
     }
 }
 
-TEST_F(Panels, OneMayRemoveItselfAsItHides) {
+TEST_F(Panels, CanRemoveThemselvesWhileHiding) {
     const Weak<RecordingPanel> panel = world.add(create<RecordingPanel>(SlidePanel::Options{.motion = Motion::None}));
     panel->removesItselfOnHide = true;
     world.pressBack();
@@ -127,7 +131,7 @@ TEST_F(Panels, OneMayRemoveItselfAsItHides) {
     EXPECT_EQ(inputCountBehind, 1);
 }
 
-TEST_F(Panels, OnlyATapOnTheOtherTabIsTold) {
+TEST_F(Tabs, ReportATapOnlyWhenTheTabChanges) {
     std::vector<TabPair::Tab> told;
     put(screen(), create<TabPair>("ONE", "TWO", Size{560, 0}, [&](TabPair::Tab tab) { told.push_back(tab); }),
         {40, 800});
@@ -136,7 +140,7 @@ TEST_F(Panels, OnlyATapOnTheOtherTabIsTold) {
     EXPECT_EQ(inputCountBehind, 0);
 }
 
-TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
+TEST_F(ActivityIndicators, CanStartAgainAfterStopping) {
     const auto indicator = create<ActivityIndicator>();
     indicator->acceptTouchesOnPopUp();
     for (int round = 0; round < 2; ++round) {
@@ -159,7 +163,7 @@ TEST_F(Panels, TheIndicatorCanBeUsedAgainAfterItHasStopped) {
     EXPECT_FALSE(world.shows("loadingicon.png"));
 }
 
-TEST_F(Panels, ATutorialShowsThePagesThatAreAtHandAndFetchesTheOthersForNextTime) {
+TEST_F(Tutorial, ShowsOnlyDownloadedPagesAndLoadsTheOthers) {
     const std::vector<std::string> pages{web.url("/1.png"), web.url("/2.png")};
     const auto showTutorial = [&] {
         world.run(0.5f);

@@ -7,11 +7,12 @@
 
 namespace {
 
-using Errands = WidgetTest;
+using ServerActions = WidgetTest;
+using Reports = WidgetTest;
 
 constexpr ActionSource kSource{.screenName = "home screen", .leaderboardLoginScreenName = "leaderboard layer"};
 
-TEST_F(Errands, AWordDoesItsThingAndSaysWhereItCameFrom) {
+TEST_F(ServerActions, OpenTheirScreenAndRecordTheSource) {
     runServerAction("coinstore", kSource);
     EXPECT_EQ(world.game().store().getCoinStoreSource(), "home screen");
     runServerAction("leaderboard", kSource);
@@ -27,7 +28,7 @@ TEST_F(Errands, AWordDoesItsThingAndSaysWhereItCameFrom) {
     EXPECT_NE(world.gameServer().playerInfo().table, "");
 }
 
-TEST_F(Errands, AWordThatNeedsTheServerWaitsForTheNetwork) {
+TEST_F(ServerActions, DoNothingOfflineIfTheyNeedTheServer) {
     world.setNetwork(false);
     world.settle();
     runServerAction("energystore", kSource);
@@ -36,14 +37,14 @@ TEST_F(Errands, AWordThatNeedsTheServerWaitsForTheNetwork) {
     EXPECT_EQ(world.game().store().getFreeEnergyPopupSource(), "home screen");
 }
 
-TEST_F(Errands, TheSponsorHearsWhoSawWhichPage) {
+TEST_F(Reports, SendThePlayerAndThePageToTheSponsor) {
     reportImpression("cloudsTheme");
     ASSERT_TRUE(world.waitUntil([&] { return !web.requestedTargets().empty(); }));
     EXPECT_EQ(web.requestedTargets().front(),
               "/seen?userid=" + world.game().me().myJid() + "&source_campaign=yarvel&page_title=cloudsTheme");
 }
 
-TEST_F(Errands, GamesAreReportedOnce) {
+TEST_F(Reports, CountEachGameOnlyOnce) {
     engine::settings().setInt(keys::kGamesPerSession, 3);
     reportRoundComplete();
     EXPECT_EQ(engine::settings().getInt(keys::kGamesPerSession), 0);

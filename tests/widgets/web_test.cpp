@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-class Web : public WidgetTest {
+class WebPages : public WidgetTest {
 protected:
     void SetUp() override {
         WidgetTest::SetUp();
@@ -31,7 +31,7 @@ protected:
     const std::string ownPage = trustedServer.url("/today");
 };
 
-TEST_F(Web, TheBackKeyWalksBackAndThenCloses) {
+TEST_F(WebPages, BackKeyReturnsToThePreviousPageAndThenCloses) {
     int heardBehind = 0;
     addBackKeyListener(screen(), [&] { ++heardBehind; });
     swallowTouches(screen())->ended = [&](Touch&) { ++heardBehind; };
@@ -54,14 +54,14 @@ TEST_F(Web, TheBackKeyWalksBackAndThenCloses) {
     EXPECT_EQ(heardBehind, 0);
 }
 
-TEST_F(Web, APageThatIsOpenStaysWhenAskedForOnce) {
+TEST_F(WebPages, OpenWebViewIfNoneIsOpenKeepsTheOpenPage) {
     openWebView(ownPage);
     const Ref<WebViewLayer> first = WebViewLayer::current();
     WebViewLayer::openWebViewIfNoneIsOpen(foreignServer.url("/"));
     EXPECT_EQ(WebViewLayer::current(), first.get());
 }
 
-TEST_F(Web, TheFinishAddressClosesItFromTheStartOrLater) {
+TEST_F(WebPages, FinishUrlClosesThePage) {
     openWebView(quobi::urlThatClosesPage());
     EXPECT_FALSE(WebViewLayer::current());
     openAndWait(ownPage);
@@ -69,7 +69,7 @@ TEST_F(Web, TheFinishAddressClosesItFromTheStartOrLater) {
     EXPECT_TRUE(world.waitUntil([] { return !WebViewLayer::current(); }));
 }
 
-TEST_F(Web, OnlyPagesOfTheWebAreLoaded) {
+TEST_F(WebPages, RejectFileAndScriptUrls) {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", ""}) {
         openWebView(address);
         world.settle();
@@ -78,7 +78,7 @@ TEST_F(Web, OnlyPagesOfTheWebAreLoaded) {
     }
 }
 
-TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
+TEST_F(WebPages, ReceiveTheExpectedReplyToEachCommand) {
     openAndWait(ownPage);
     const std::string me = world.game().me().myJid();
     for (const auto& [command, answer] : {
@@ -97,7 +97,7 @@ TEST_F(Web, CommandsAreAnsweredByTheFirstRuleThatFits) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
-TEST_F(Web, ThePagesButtonRegistersThePlayerForItsTournament) {
+TEST_F(WebPages, CanRegisterThePlayerForATournament) {
     openAndWait(ownPage);
     sendPageCommand("join?tid=open");
     EXPECT_TRUE(world.waitUntil([&] { return !world.gameServer().receivedStanzas("notifyregistration").empty(); }));
@@ -107,7 +107,7 @@ TEST_F(Web, ThePagesButtonRegistersThePlayerForItsTournament) {
     EXPECT_EQ(getReply("userstatus"), "getUserStatus[\"open:\"] ");
 }
 
-TEST_F(Web, LateAnswersReachThePage) {
+TEST_F(WebPages, ReceiveRepliesThatArriveLater) {
     openAndWait(ownPage);
     WebViewLayer* layer = WebViewLayer::current();
     layer->notifyTournamentRegistration("open:registered");
@@ -118,7 +118,7 @@ TEST_F(Web, LateAnswersReachThePage) {
               "notifyDownloadPercentage[\"101\"]");
 }
 
-TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
+TEST_F(WebPages, ForeignPagesReceiveNoPlayerData) {
     openAndWait(ownPage);
     currentPage().load(foreignServer.url("/"));
     waitForPage(world, foreignServer.url("/"));
@@ -130,7 +130,7 @@ TEST_F(Web, OnlyTheGamesOwnPagesLearnWhoPlays) {
     EXPECT_EQ(getReply("is_registered?tid=cup"), "getUserRegistration[\"not_registered\"] ");
 }
 
-TEST_F(Web, OnlyTheGamesOwnPagesMakeItDownloadATournament) {
+TEST_F(WebPages, ForeignPagesCannotStartADownload) {
     openAndWait(foreignServer.url("/"));
     EXPECT_EQ(getReply("media_file_url=" + web.url("/theirs")), "");
     openAndWait(ownPage);
@@ -140,7 +140,7 @@ TEST_F(Web, OnlyTheGamesOwnPagesMakeItDownloadATournament) {
     EXPECT_FALSE(isAskedFor("/theirs"));
 }
 
-TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
+TEST_F(WebPages, CloseWhenTheyOpenTheStoreOrTheLogin) {
     for (const char* command : {"store?nothing", "login?google"}) {
         openAndWait(ownPage);
         sendPageCommand(command);
@@ -149,7 +149,7 @@ TEST_F(Web, ThePageGoesWhenItSendsThePlayerElsewhere) {
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
-TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
+TEST_F(WebPages, BackKeyCancelsAPendingCommand) {
     openWebView("");
     const Weak<WebViewLayer> layer = WebViewLayer::current();
     currentPage().load("yarveltournamentinfo://login");
@@ -160,11 +160,11 @@ TEST_F(Web, AnErrandIsDroppedWhenTheBackKeyIsQuicker) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
-TEST(WebTexts, NoTextCanLeaveItsQuotes) {
+TEST(ScriptLiteral, EscapesQuotesAndLineBreaks) {
     EXPECT_EQ(toScriptLiteral("Zoë \"Z\" \\\n\u2028"), R"("Zoë \"Z\" \\\u000a\u2028")");
 }
 
-TEST(WebTexts, AVersionIsANumberWhereItCanBeOne) {
+TEST(ScriptLiteral, WritesAVersionAsANumberWhenPossible) {
     for (const auto& [version, literal] : {std::pair{"3", "3"},
                                            {"2.4", "2.4"},
                                            {"2.4.1", "\"2.4.1\""},

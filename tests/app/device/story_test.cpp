@@ -3,7 +3,7 @@
 
 namespace {
 
-TEST(Stories, GameAndServerAgreeOnAccountCoinsAndSeatWhateverHappens) {
+TEST(Stories, GameAndServerAgreeOnAccountCoinsAndSeat) {
     const int stories = stress_run::length(4);
     for (std::uint64_t seed = stress_run::seed(); seed < stress_run::seed() + stories; ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));

@@ -70,7 +70,7 @@ protected:
         std::filesystem::path(std::getenv("XDG_RUNTIME_DIR")) / "quiz-nearby" / std::to_string(getppid());
 };
 
-TEST_F(NearbySearch, FindsAPartyAndEndsWhenItIsJoined) {
+TEST_F(NearbySearch, EndsWhenTheFoundPartyIsJoined) {
     ASSERT_TRUE(searchFindsParty());
     world.savePicture("nearby-heard");
     world.tap("Quiz night");
@@ -79,7 +79,7 @@ TEST_F(NearbySearch, FindsAPartyAndEndsWhenItIsJoined) {
     expectOneFinishedSearch();
 }
 
-TEST_F(NearbySearch, GoesOnWhenThePartyIsWithdrawn) {
+TEST_F(NearbySearch, ContinuesWhenThePartyIsWithdrawn) {
     ASSERT_TRUE(searchFindsParty());
     std::filesystem::remove(publishedPartyFile);
     EXPECT_TRUE(world.waitUntil([this] { return world.shows(kSearching); }));
@@ -88,7 +88,7 @@ TEST_F(NearbySearch, GoesOnWhenThePartyIsWithdrawn) {
 
 // A device reports each party only once during a search. If the search did not end with the panel, the next search
 // would not find the party.
-TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
+TEST_F(NearbySearch, FindsThePartyAgainAfterThePanelWasClosed) {
     const std::function<void()> ways[] = {
         [this] { world.pressBack(); },
         [this] { game().panels().removeAllLayerPtrs(); },
@@ -108,7 +108,7 @@ TEST_F(NearbySearch, EndsHoweverThePanelGoesSoThatTheNextFindsThePartyAgain) {
     EXPECT_TRUE(searchFindsParty());
 }
 
-TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
+TEST_F(NearbySearch, EndsAtOnceWhenThePlayerIsAlreadyAtATable) {
     world.game().seatManager().joinPublicTable("party", "");
     ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
     phone.takeCalls();
@@ -118,7 +118,7 @@ TEST_F(NearbySearch, ThatBeginsOnlyWhenThePlayerSitsAtATableEnds) {
     expectOneFinishedSearch();
 }
 
-TEST_F(NearbySearch, AskedForTwiceGoesOn) {
+TEST_F(NearbySearch, ContinuesWhenRequestedTwice) {
     phone.takeCalls();
     for (int requests = 0; requests < 2; ++requests)
         game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
@@ -127,7 +127,7 @@ TEST_F(NearbySearch, AskedForTwiceGoesOn) {
     EXPECT_EQ(std::ranges::count(phone.takeCalls(), "NearbyManager.stopSubscribe()"), 0);
 }
 
-TEST_F(NearbySearch, ThatBeginsWhenThePlayerHasGoneOnEnds) {
+TEST_F(NearbySearch, EndsAtOnceWhenThePartyDialogWasClosedMeanwhile) {
     const std::function<void()> ways[] = {[this] { game().dialogs().removePartyDialog(); },
                                           [this] { game().panels().showSettingsLayer(); }};
     for (const auto& goOn : ways) {
@@ -142,7 +142,7 @@ TEST_F(NearbySearch, ThatBeginsWhenThePlayerHasGoneOnEnds) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Settings));
 }
 
-TEST_F(NearbySearch, ThatIsDeniedSaysSoAndCanBeTriedAgain) {
+TEST_F(NearbySearch, CanBeRepeatedAfterADeniedPermission) {
     phone.setAnswer("NearbyManager.subscribe", "denied");
     startSearch();
     EXPECT_TRUE(world.shows("NEARBY PERMISSION DENIED"));

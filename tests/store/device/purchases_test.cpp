@@ -66,7 +66,7 @@ protected:
     ScreenWorld world;
 };
 
-TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
+TEST_F(Purchases, CoinsCanBeBoughtFromTheListAndTheBanner) {
     game().store().getIAPListForChips();
     waitForAnimation();
     savePicture("coins");
@@ -81,7 +81,7 @@ TEST_F(Purchases, CoinsComeFromARowAndFromTheBanner) {
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
-TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
+TEST_F(Purchases, EnergyCanBeBoughtDirectlyOrAsSnacks) {
     game().store().getIAPListForEnergy();
     waitForAnimation();
     savePicture("energy", "yq_ui_shop_ui_carrot.png");
@@ -93,7 +93,7 @@ TEST_F(Purchases, EnergyIsBoughtAtOnceOrAsSnacksThatAreUsedLater) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "19");
 }
 
-TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
+TEST_F(Purchases, StoreShowsTheNewAmountsOfBoughtPowerUps) {
     game().store().getIAPListForPowerUps();
     waitForAnimation();
     savePicture("power-ups", "yq_power_offer.png");
@@ -106,7 +106,7 @@ TEST_F(Purchases, PowerUpsShowOnTheirTiles) {
     EXPECT_EQ(world.gameServer().playerInfo().power_ups.at("public poll"), 18);
 }
 
-TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
+TEST_F(Purchases, OfferSellsAProductThatNoStoreLists) {
     game().store().getIAPListForPowerUps();
     waitForAnimation();
     EXPECT_FALSE(on_screen::scrollTo("Giant Pack"));
@@ -127,7 +127,7 @@ TEST_F(Purchases, TheOfferSellsWhatNoStoreLists) {
     EXPECT_EQ(game().inventory().getPowerUpInventory().at(0).amount, "23");
 }
 
-TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
+TEST_F(Purchases, RejectedPurchaseAddsNoCoinsAndKeepsTheStoreOpen) {
     game().store().getIAPListForChips();
     waitForAnimation();
 
@@ -148,7 +148,7 @@ TEST_F(Purchases, OneThatIsRefusedGivesNothingAndLeavesTheStoreOpen) {
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
-TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
+TEST_F(Purchases, ProductCanBeBoughtAgainAfterItsConsumptionFailed) {
     game().store().getIAPListForChips();
     waitForAnimation();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
@@ -161,7 +161,7 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtAgain) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
 
-TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
+TEST_F(Purchases, PurchaseThatCouldNotBeSavedIsCreditedAtTheNextStart) {
     game().store().getIAPListForChips();
     waitForAnimation();
     {
@@ -179,7 +179,7 @@ TEST_F(Purchases, APackOfWhichTheGameHasNotHeardComesWithTheNextStart) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
 
-TEST_F(Purchases, ATapOnAPackThatIsPaidForSendsItsReceiptAgain) {
+TEST_F(Purchases, TapOnAPaidProductSendsItsReceiptAgain) {
     game().store().getIAPListForChips();
     waitForAnimation();
     // The server does not answer any receipts.
@@ -192,7 +192,7 @@ TEST_F(Purchases, ATapOnAPackThatIsPaidForSendsItsReceiptAgain) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
 }
 
-TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
+TEST_F(Purchases, ExplainsWhyAProductPaidByAnotherAccountIsNotSold) {
     game().store().getIAPListForChips();
     waitForAnimation();
     // The server does not answer any receipts.
@@ -213,7 +213,7 @@ TEST_F(Purchases, APackThatWaitsForAnotherAccountSaysSo) {
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
 }
 
-TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccountToo) {
+TEST_F(Purchases, AnotherAccountCanBuyAProductAfterItsConsumptionFailed) {
     game().store().getIAPListForChips();
     waitForAnimation();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
@@ -230,7 +230,7 @@ TEST_F(Purchases, APackWhoseUseTheDevicesStoreHasMissedCanBeBoughtByTheNextAccou
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
 }
 
-TEST_F(Purchases, OnePaidForWhenTheLineIsCutIsHonouredOnceAfterTheNextLogin) {
+TEST_F(Purchases, PurchaseDuringALostConnectionIsCreditedOnceAfterTheNextLogin) {
     game().store().getIAPListForChips();
     waitForAnimation();
 
@@ -261,7 +261,7 @@ protected:
     }
 };
 
-TEST_F(PurchasesInTheLobby, ChangeTheBalanceAtItsTop) {
+TEST_F(PurchasesInTheLobby, UpdateTheDisplayedBalance) {
     world.tap("yq_ui_main_coin.png");
     waitForAnimation();
     savePicture("coins-in-lobby");

@@ -1,11 +1,11 @@
-#include "message_test.h"
 #include "protocol/social/challenge_requests.h"
+#include "message_test.h"
 
 namespace {
 
-using ChallengeMessages = MessageTest;
+using GameChallengeRequest = MessageTest;
 
-TEST_F(ChallengeMessages, GameChallenge) {
+TEST_F(GameChallengeRequest, SendsTheInvitedFriendsAndReadsTheErrorText) {
     const auto invite = [this](const std::vector<std::string>& friends) {
         auto* request = new game_tasks::GameChallengeTask;
         request->SendGameChallenge(buzz::Jid("12@game.quiz.test"), friends);

@@ -8,7 +8,7 @@
 namespace {
 
 // All listeners of a login receive the same stream. Each of them handles only its own type of push.
-class Conversation : public MessageTest {
+class PushListeners : public MessageTest {
 protected:
     // The last push that a listener has received.
     template <class T>
@@ -32,7 +32,7 @@ protected:
     }
 };
 
-TEST_F(Conversation, AGameAtAPublicTable) {
+TEST_F(PushListeners, HandleOnlyTheirOwnPushesDuringAGame) {
     const auto tables = startListener(new game_tasks::TableInformationListenerTask);
     const auto lists = startListener(new game_tasks::QuestionListListenerTask);
     const auto questions = startListener(new game_tasks::QuestionListenerTask);

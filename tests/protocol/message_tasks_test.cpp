@@ -30,7 +30,7 @@ namespace {
 using game_tasks::EchoTask;
 using game_tasks::SeatUpdateListenerTask;
 
-class Templates : public MessageTest {
+class MessageTasks : public MessageTest {
 protected:
     // Sends an echo request, and records the text that its callback receives.
     practice::Element sendEcho() {
@@ -49,7 +49,10 @@ protected:
     std::vector<std::string> replies;
 };
 
-TEST_F(Templates, RequestsBearTheNameOfTheirClassAndACommonNumber) {
+using NotifierTask = MessageTasks;
+using ListenerTask = MessageTasks;
+
+TEST_F(NotifierTask, RequestIdContainsTheClassNameAndACommonCounter) {
     const practice::Element first = sendEcho();
     EXPECT_EQ(first.source.substr(first.source.find("><")),
               "><query xmlns=\"test:echo\"><text>hello</text><more/></query></iq>");
@@ -66,7 +69,7 @@ TEST_F(Templates, RequestsBearTheNameOfTheirClassAndACommonNumber) {
     EXPECT_EQ(sendEcho().attribute("id"), name + std::to_string(number + 2));
 }
 
-TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
+TEST_F(NotifierTask, AcceptsRepliesOnlyFromTheServerAndItsTables) {
     const struct {
         std::string kind, type, from;
         std::optional<std::string> reply;
@@ -95,7 +98,7 @@ TEST_F(Templates, OnlyTheServerAndItsTablesAnswerRequests) {
     }
 }
 
-TEST_F(Templates, ARequestWithoutReplyIsReportedOnce) {
+TEST_F(NotifierTask, ReportsAMissingReplyOnlyOnce) {
     talk_base::ManualClock clock;
     std::vector<buzz::XmppTask*> late;
     buzz::login_context().on_request_timeout = [&](buzz::XmppTask* request) { late.push_back(request); };
@@ -114,7 +117,7 @@ TEST_F(Templates, ARequestWithoutReplyIsReportedOnce) {
     EXPECT_TRUE(replies.empty());
 }
 
-TEST_F(Templates, ALostConnectionEndsRequestsInSilence) {
+TEST_F(NotifierTask, DoesNotCallItsCallbackAfterALostConnection) {
     const practice::Element request = sendEcho();
     world.pump->DoDisconnect();
     auto* too_late = new EchoTask;
@@ -125,7 +128,7 @@ TEST_F(Templates, ALostConnectionEndsRequestsInSilence) {
     EXPECT_TRUE(replies.empty());
 }
 
-TEST_F(Templates, PushesArriveInOrderAndAreAcknowledged) {
+TEST_F(ListenerTask, ReceivesAndAcknowledgesPushesInOrder) {
     std::string left;
     auto* seats = new SeatUpdateListenerTask;
     seats->callback = [&](std::unique_ptr<SeatUpdate> update) { left += update->leave + " "; };
@@ -147,7 +150,7 @@ TEST_F(Templates, PushesArriveInOrderAndAreAcknowledged) {
     EXPECT_EQ(server.receivedText().find("id=\"4\""), std::string::npos);
 }
 
-TEST_F(Templates, OnlyTheGameSpeaksForItAndOfTheAccountNobodyThroughATable) {
+TEST_F(ListenerTask, RejectsPushesFromOtherPlayersAndServers) {
     std::string heard;
     auto* money = new game_tasks::PlayerUpdateMoneyListenerTask;
     money->callback = [&](auto) { heard += "money "; };
@@ -178,7 +181,7 @@ TEST_F(Templates, OnlyTheGameSpeaksForItAndOfTheAccountNobodyThroughATable) {
     }
 }
 
-TEST_F(Templates, NobodyAtATableSendsFilesOrOffers) {
+TEST_F(ListenerTask, RejectsDownloadsAndOffersFromPlayersAtATable) {
     std::string heard;
     auto* files = new game_tasks::ContentDownloadListenerTask;
     files->callback = [&](auto) { heard += "files "; };
@@ -195,7 +198,7 @@ TEST_F(Templates, NobodyAtATableSendsFilesOrOffers) {
     EXPECT_EQ(heard, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
 }
 
-TEST_F(Templates, NobodyNeedsToListen) {
+TEST_F(MessageTasks, WorkWithoutCallbacks) {
     auto* request = new EchoTask;
     request->Echo("hello");
     request->Start();

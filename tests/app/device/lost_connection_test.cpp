@@ -186,7 +186,7 @@ void playGames(std::uint64_t seed, int games, RunStatistics& tally) {
     }
 }
 
-TEST(ConnectionLost, GamesOfAllModesLeadBackToTheTableOrTheLobbyAndLoseNoCoin) {
+TEST(LostConnection, PlayerReturnsToTheTableOrTheLobbyWithAllCoins) {
     const int games = stress_run::length(SimulatedPlayer::kModes);
     RunStatistics tally;
     for (std::uint64_t seed = stress_run::seed(); tally.games < games && !HasFatalFailure(); ++seed) {

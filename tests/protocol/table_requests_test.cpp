@@ -1,11 +1,11 @@
-#include "message_test.h"
 #include "protocol/game/table_requests.h"
+#include "message_test.h"
 
 namespace {
 
-using TableMessages = MessageTest;
+using JoinPublicGameRequest = MessageTest;
 
-TEST_F(TableMessages, JoinPublicGame) {
+TEST_F(JoinPublicGameRequest, SendsTheWantedTableAndReadsTheJoinedTable) {
     const auto join = [this](const std::string& id, const std::string& type) {
         auto* request = new game_tasks::JoinPublicGameTask;
         request->JoinPublicGame(buzz::Jid("game.quiz.test"), id, type);
