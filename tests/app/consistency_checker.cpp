@@ -34,9 +34,9 @@ namespace {
 constexpr std::int64_t kTicket = 100;
 constexpr double kSecondsForAnEffect = 30;
 constexpr double kSecondsUntilGrownEnergyIsShown = 65;
-constexpr double kSecondsUntilASeatIsAskedForAgain = 10;  // The pauses between the requests may grow.
-constexpr double kSecondsOfASilence = 35;
-constexpr double kSecondsOfARudeDeed = 20;
+constexpr double kSecondsUntilSeatRequestIsRepeated = 10;  // The pauses between the requests may grow.
+constexpr double kSecondsUntilRequestTimeout = 35;
+constexpr double kSecondsToRecoverFromAFault = 20;
 constexpr double kSecondsUntilALateResult = 8;
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
@@ -206,12 +206,12 @@ void ConsistencyChecker::runChecks() {
     // Too much may have happened since the last check.
     if (now - std::exchange(lastCheckTime_, now) > kSecondsBetweenLooks) errorStartTimes_.clear();
     const bool isWaiting = isServerBusy();
-    for (const Check& matter : kChecks) {
-        const std::string fault = isWaiting && matter.isPausedWhileServerIsBusy ? "" : (this->*matter.findError)();
+    for (const Check& check : kChecks) {
+        const std::string fault = isWaiting && check.isPausedWhileServerIsBusy ? "" : (this->*check.findError)();
         if (fault.empty()) {
-            errorStartTimes_.erase(matter.name);
-        } else if (now - errorStartTimes_.try_emplace(matter.name, now).first->second > matter.maxSeconds) {
-            return reportError(std::string(matter.name) + ": " + fault);
+            errorStartTimes_.erase(check.name);
+        } else if (now - errorStartTimes_.try_emplace(check.name, now).first->second > check.maxSeconds) {
+            return reportError(std::string(check.name) + ": " + fault);
         }
     }
     leaveBlockingScreen(isWaiting ? "" : findBlockingScreen());
@@ -253,31 +253,33 @@ void ConsistencyChecker::readFaults() {
                                                                        "table changed immediately",
                                                                        "new table closed",
                                                                        "request ignored"};
-    const auto deeds = world_.gameServer().injectedFaults();
-    for (; readFaultCount_ < deeds.size(); ++readFaultCount_) {
-        const practice::InjectedFault& deed = deeds[readFaultCount_];
-        const bool isRefusal = deed.fault == RefuseWithoutEffect || deed.fault == ExecuteButRefuse;
-        const bool isAboutSeat = deed.is_seat_request || deed.topic == "game:iq:activetable";
-        if (isAboutSeat && (isRefusal || deed.fault == IgnoreRequest)) extendSeatTrouble(deed);
+    const auto faults = world_.gameServer().injectedFaults();
+    for (; readFaultCount_ < faults.size(); ++readFaultCount_) {
+        const practice::InjectedFault& injected = faults[readFaultCount_];
+        const bool isRefusal = injected.fault == RefuseWithoutEffect || injected.fault == ExecuteButRefuse;
+        const bool isAboutSeat = injected.is_seat_request || injected.topic == "game:iq:activetable";
+        if (isAboutSeat && (isRefusal || injected.fault == IgnoreRequest)) extendSeatFaultPeriod(injected);
         // The server has given the player the seat in spite of its rejection, so the game may give it back.
-        if (isAboutSeat && deed.fault == ExecuteButRefuse) allowLeave();
-        lastFaultTime_ = deed.time;
-        if (deed.fault == ExecuteButRefuse && deed.topic == "rbz:iq:deletedata") ownership_.expectDeletionNotice();
-        if (deed.topic == "yarvel:iq:answer" && !isRefusal) questionWithLostAnswer_ = questionId_;
-        stress_run::logAction("(server fault at " + deed.topic + ": " + kNames[static_cast<int>(deed.fault)] + ")");
+        if (isAboutSeat && injected.fault == ExecuteButRefuse) allowLeave();
+        lastFaultTime_ = injected.time;
+        if (injected.fault == ExecuteButRefuse && injected.topic == "rbz:iq:deletedata")
+            ownership_.expectDeletionNotice();
+        if (injected.topic == "yarvel:iq:answer" && !isRefusal) questionWithLostAnswer_ = questionId_;
+        stress_run::logAction("(server fault at " + injected.topic + ": " + kNames[static_cast<int>(injected.fault)] +
+                              ")");
     }
 }
 
 // Extends the time in which the checks ignore errors about the seat. After each rejection, the game waits longer before
 // it repeats a request. Without a reply, it waits until it considers the connection dead.
-void ConsistencyChecker::extendSeatTrouble(const practice::InjectedFault& deed) {
-    if (deed.time > seatTroubleEnd_) seatTroubleStart_ = deed.time;
-    const double silence = deed.fault == practice::Fault::IgnoreRequest ? kSecondsOfASilence : 0;
-    seatTroubleEnd_ = deed.time + silence + kSecondsUntilASeatIsAskedForAgain + (deed.time - seatTroubleStart_);
+void ConsistencyChecker::extendSeatFaultPeriod(const practice::InjectedFault& injected) {
+    if (injected.time > seatFaultsEnd_) seatFaultsStart_ = injected.time;
+    const double silence = injected.fault == practice::Fault::IgnoreRequest ? kSecondsUntilRequestTimeout : 0;
+    seatFaultsEnd_ = injected.time + silence + kSecondsUntilSeatRequestIsRepeated + (injected.time - seatFaultsStart_);
 }
 
 bool ConsistencyChecker::isServerBusy() const {
-    return world_.gameServer().pendingMessageCount() > 0 || world_.gameServer().now() < seatTroubleEnd_;
+    return world_.gameServer().pendingMessageCount() > 0 || world_.gameServer().now() < seatFaultsEnd_;
 }
 
 // --- Rules 1 and 2
@@ -519,7 +521,7 @@ std::string ConsistencyChecker::checkWaitingNotice() {
 // Reports a notice that waits although the server owes no reply. Ignores it for some time after a fault of the server,
 // because the game may still have to find out what has happened.
 std::string ConsistencyChecker::checkNeedlessWaitingNotice() {
-    if (world_.gameServer().now() < lastFaultTime_ + kSecondsOfARudeDeed) return "";
+    if (world_.gameServer().now() < lastFaultTime_ + kSecondsToRecoverFromAFault) return "";
     const std::string wait = checkWaitingNotice();
     return wait.empty() ? "" : wait + ", although the game waits for no reply";
 }

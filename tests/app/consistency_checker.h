@@ -105,7 +105,7 @@ private:
     std::string checkFrameTime();
 
     void readFaults();
-    void extendSeatTrouble(const practice::InjectedFault& deed);
+    void extendSeatFaultPeriod(const practice::InjectedFault& injected);
     void updateUnseenTable();
     bool isGameUnseen() const;
     bool consumeAllowedLeave(const practice::SeatEvent& entry);
@@ -137,8 +137,8 @@ private:
     std::string questionWithLostAnswer_;  // The server has lost the player's answer to this question.
     std::string blockingScreen_;
     double blockingStartTime_ = 0;
-    double seatTroubleStart_ = 0;  // the start of the latest series of server faults about a seat
-    double seatTroubleEnd_ = 0;    // the time when the game should have recovered from them
+    double seatFaultsStart_ = 0;  // the start of the latest series of server faults about a seat
+    double seatFaultsEnd_ = 0;    // the time when the game should have recovered from them
     double lastFaultTime_ = 0;
     // The table where the player sat before a restart, or whose game has begun without them. It is cleared when the
     // screen shows that table.

@@ -53,10 +53,10 @@ struct ResourceUsage {
     long kilobytes, nodes, textures, timers, threads, files;
 };
 
-std::string describe(const ResourceUsage& held) {
+std::string describe(const ResourceUsage& usage) {
     std::ostringstream text;
-    text << held.kilobytes << " kB, " << held.nodes << " nodes, " << held.textures << " textures, " << held.timers
-         << " timers, " << held.threads << " threads, " << held.files << " open files";
+    text << usage.kilobytes << " kB, " << usage.nodes << " nodes, " << usage.textures << " textures, " << usage.timers
+         << " timers, " << usage.threads << " threads, " << usage.files << " open files";
     return text.str();
 }
 
@@ -70,12 +70,12 @@ protected:
     void playOneGame(SimulatedPlayer::Mode mode) {
         checker.allowSeatRequest();
         ASSERT_TRUE(player.joinTable(mode));
-        for (int glance = 0; !player.isResultShown(); ++glance) {
-            ASSERT_LT(glance * SimulatedPlayer::kLookInterval, 300)
+        for (int step = 0; !player.isResultShown(); ++step) {
+            ASSERT_LT(step * SimulatedPlayer::kLookInterval, 300)
                 << "the game has not ended after 300 s" << player.describeSituation();
             player.playOneStep();
             checker.runChecks();
-            if (glance % 8 == 0) recordNodes(*engine::director().runningScene());
+            if (step % 8 == 0) recordNodes(*engine::director().runningScene());
         }
         player.wait(4);
         recordNodes(*engine::director().runningScene());
@@ -102,15 +102,15 @@ protected:
         player.wait(30);  // until all banners have disappeared
         EXPECT_TRUE(player.returnToLobby());
         recordNodes(*engine::director().runningScene());
-        ResourceUsage held{.kilobytes = 0,
-                           .nodes = nodes.countLiving(),
-                           .textures = textures.countLiving(),
-                           .timers = world.countObjects().timers,
-                           .threads = countEntries("/proc/self/task"),
-                           .files = countEntries("/proc/self/fd")};
-        held.kilobytes = kilobytesInUse();
-        stress_run::report("after " + std::to_string(games) + " games: " + describe(held));
-        return held;
+        ResourceUsage usage{.kilobytes = 0,
+                            .nodes = nodes.countLiving(),
+                            .textures = textures.countLiving(),
+                            .timers = world.countObjects().timers,
+                            .threads = countEntries("/proc/self/task"),
+                            .files = countEntries("/proc/self/fd")};
+        usage.kilobytes = kilobytesInUse();
+        stress_run::report("after " + std::to_string(games) + " games: " + describe(usage));
+        return usage;
     }
 
     practice::RandomSource random{stress_run::seed()};
@@ -129,23 +129,23 @@ protected:
 TEST_F(Endurance, ResourceUsageDoesNotGrowAfterTenGames) {
     const int games = std::max(stress_run::length(14), kGamesToWarmUp);
     ASSERT_TRUE(player.returnToLobby());
-    ResourceUsage warm{};
+    ResourceUsage afterWarmUp{};
     for (int game = 1; game <= games; ++game) {
         SCOPED_TRACE("game " + std::to_string(game));
         // Both measurements follow a public game, so that they can be compared.
         const int mode = game == kGamesToWarmUp || game == games ? 0 : game % SimulatedPlayer::kModes;
         ASSERT_NO_FATAL_FAILURE(playOneGame(static_cast<SimulatedPlayer::Mode>(mode)));
-        if (game == kGamesToWarmUp) warm = measureUsageAfter(game);
+        if (game == kGamesToWarmUp) afterWarmUp = measureUsageAfter(game);
         if (game % 40 == 0 && game < games) measureUsageAfter(game);
     }
 
-    const ResourceUsage last = measureUsageAfter(games);
-    EXPECT_LE(last.kilobytes, warm.kilobytes + kKilobytesOfCaches);
-    EXPECT_LE(last.nodes, warm.nodes);
-    EXPECT_LE(last.textures, warm.textures + kTexturesOfCaches);
-    EXPECT_LE(last.timers, warm.timers);
-    EXPECT_LE(last.threads, warm.threads);
-    EXPECT_LE(last.files, warm.files);
+    const ResourceUsage afterLastGame = measureUsageAfter(games);
+    EXPECT_LE(afterLastGame.kilobytes, afterWarmUp.kilobytes + kKilobytesOfCaches);
+    EXPECT_LE(afterLastGame.nodes, afterWarmUp.nodes);
+    EXPECT_LE(afterLastGame.textures, afterWarmUp.textures + kTexturesOfCaches);
+    EXPECT_LE(afterLastGame.timers, afterWarmUp.timers);
+    EXPECT_LE(afterLastGame.threads, afterWarmUp.threads);
+    EXPECT_LE(afterLastGame.files, afterWarmUp.files);
 }
 
 }  // namespace

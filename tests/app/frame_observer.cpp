@@ -18,7 +18,7 @@ namespace {
 constexpr double kSecondsToRead = 1.5;
 constexpr double kMaxIdleSecondsWithoutNotice = 5;
 
-const engine::Node* nodeOf(const OpenItem& matter) { return matter.node.get(); }
+const engine::Node* nodeOf(const OpenItem& item) { return item.node.get(); }
 
 // Returns the text of the question without its buttons. An empty label stands between them, which leaves two spaces in
 // the text.
@@ -94,11 +94,11 @@ std::string FrameObserver::describeContext() const {
 
 void FrameObserver::updateOpenItems() {
     const std::vector<OpenItem> known = std::exchange(openItems_, findOpenItems());
-    for (OpenItem& matter : openItems_) {
-        const auto before = std::ranges::find(known, nodeOf(matter), nodeOf);
-        if (before != known.end()) matter = *before;
-        matter.isAnswered = matter.isQuestion && player_.hasAnswered(*matter.node);
-        if (matter.player.empty() && world_.gameServer().onlinePlayerCount() > 0) recordOwner(matter);
+    for (OpenItem& item : openItems_) {
+        const auto before = std::ranges::find(known, nodeOf(item), nodeOf);
+        if (before != known.end()) item = *before;
+        item.isAnswered = item.isQuestion && player_.hasAnswered(*item.node);
+        if (item.player.empty() && world_.gameServer().onlinePlayerCount() > 0) recordOwner(item);
     }
 }
 
@@ -129,14 +129,13 @@ bool FrameObserver::wasAsked(const std::string& player, std::string_view partOfQ
 }
 
 void FrameObserver::checkForReplacedQuestion(const std::vector<OpenItem>& before) {
-    const auto isIn = [](const std::vector<OpenItem>& matters, const OpenItem& matter) {
-        return std::ranges::count(matters, nodeOf(matter), nodeOf) != 0;
+    const auto isIn = [](const std::vector<OpenItem>& items, const OpenItem& item) {
+        return std::ranges::count(items, nodeOf(item), nodeOf) != 0;
     };
-    const auto newcomer = std::ranges::find_if(
-        openItems_, [&](const OpenItem& matter) { return !matter.isAnswered && !isIn(before, matter); });
-    const auto question = std::ranges::find_if(before, [&](const OpenItem& matter) {
-        return matter.isQuestion && !matter.isAnswered && !isIn(openItems_, matter);
-    });
+    const auto newcomer =
+        std::ranges::find_if(openItems_, [&](const OpenItem& item) { return !item.isAnswered && !isIn(before, item); });
+    const auto question = std::ranges::find_if(
+        before, [&](const OpenItem& item) { return item.isQuestion && !item.isAnswered && !isIn(openItems_, item); });
     if (newcomer == openItems_.end() || question == before.end() || !firstError_.empty()) return;
     if (textBeforeButtons(*newcomer) == textBeforeButtons(*question)) return;  // The same question was asked again.
     firstError_ = "\"" + newcomer->text + "\" has replaced the unanswered question \"" + question->text + "\"";

@@ -20,17 +20,17 @@ std::string nameOf(const std::string& table) { return table.empty() ? "no table"
 }  // namespace
 
 std::string OwnershipChecker::findForeignItem() const {
-    for (const OpenItem& matter : observer_.openItems()) {
-        const bool isNobodys = matter.player.empty() || isNetworkQuestion(engine::as<const Dialog>(matter.node.get()));
+    for (const OpenItem& item : observer_.openItems()) {
+        const bool isNobodys = item.player.empty() || isNetworkQuestion(engine::as<const Dialog>(item.node.get()));
         if (isNobodys) continue;
-        const std::string what = "\"" + matter.text + "\" belongs to ";
-        if (matter.player != player_.id) return what + matter.player + ", but the current player is " + player_.id;
-        if (matter.table != player_.table && isAboutTable(matter.text))
-            return what + nameOf(matter.table) + ", but the player is at " + nameOf(player_.table);
-        if (has(matter.text, "will be deleted") && !player_.is_deletion_scheduled &&
+        const std::string what = "\"" + item.text + "\" belongs to ";
+        if (item.player != player_.id) return what + item.player + ", but the current player is " + player_.id;
+        if (item.table != player_.table && isAboutTable(item.text))
+            return what + nameOf(item.table) + ", but the player is at " + nameOf(player_.table);
+        if (has(item.text, "will be deleted") && !player_.is_deletion_scheduled &&
             player_.id != accountWithWrongNotice_)
-            return "this text is wrong for " + player_.id + ": " + matter.text;
-        if (const std::string stray = findForeignItem(matter.text); !stray.empty()) return stray;
+            return "this text is wrong for " + player_.id + ": " + item.text;
+        if (const std::string foreign = findForeignItem(item.text); !foreign.empty()) return foreign;
     }
     if (const auto* page = on_screen::findNode<engine::WebView>()) return findForeignItem(page->url());
     const bool readsAlerts = world_.game().panels().isPanelOpen(PanelKind::Alerts);
@@ -75,9 +75,9 @@ std::string OwnershipChecker::checkCredit(const practice::LedgerEntry& entry) {
     }
     // The account that takes over a guest's coins may be on either side of the entry, because its balance may also go
     // down.
-    const std::string& heir = accounts_.contains(entry.to) ? entry.to : entry.from;
-    if (entry.reason != "hand-over" || observer_.wasAsked(heir, "as a guest")) return "";
-    return heir + " got the coins of a guest, but the player was not asked";
+    const std::string& newAccount = accounts_.contains(entry.to) ? entry.to : entry.from;
+    if (entry.reason != "hand-over" || observer_.wasAsked(newAccount, "as a guest")) return "";
+    return newAccount + " got the coins of a guest, but the player was not asked";
 }
 
 // Reports a purchase that was not credited to the player. The player may have paid for it as a guest, before the
@@ -94,9 +94,9 @@ std::string OwnershipChecker::findMissingPurchase() const {
 // Reports two accounts with the same name. Ignores accounts that were offered a guest's winnings, because the guest's
 // name is transferred with them.
 std::string OwnershipChecker::findDuplicateName() const {
-    const auto mayInherit = [this](const std::string& id) { return observer_.wasAsked(id, "as a guest"); };
+    const auto mayTakeOverGuest = [this](const std::string& id) { return observer_.wasAsked(id, "as a guest"); };
     for (const auto& [id, account] : accounts_) {
-        if (mayInherit(id) || mayInherit(player_.id)) continue;
+        if (mayTakeOverGuest(id) || mayTakeOverGuest(player_.id)) continue;
         if (id != player_.id && account.name == player_.name)
             return player_.id + " and " + id + " have the same name: " + account.name;
     }

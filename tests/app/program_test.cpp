@@ -144,9 +144,9 @@ public:
 private:
     testing::AssertionResult waitForMilestone(const Program& program, Milestone milestone,
                                               std::chrono::milliseconds delay, std::size_t seatsBefore = 0) {
-        const auto patience = std::chrono::steady_clock::now() + 100s;
+        const auto deadline = std::chrono::steady_clock::now() + 100s;
         while (program.isRunning() && !hasReached(milestone, seatsBefore)) {
-            if (std::chrono::steady_clock::now() > patience) return failure("the program did not reach the milestone");
+            if (std::chrono::steady_clock::now() > deadline) return failure("the program did not reach the milestone");
             std::this_thread::sleep_for(milestone >= Milestone::Seated ? 20ms : 1ms);
         }
         std::this_thread::sleep_for(delay);

@@ -33,8 +33,8 @@ struct VmOutput {
 };
 
 VmOutput& vmOutput() {
-    static auto* complaints = new VmOutput;
-    return *complaints;
+    static auto* output = new VmOutput;
+    return *output;
 }
 
 // Records the output of the VM instead of printing it.
@@ -112,7 +112,7 @@ JavaDevice::~JavaDevice() {
     waitUntilIdle();
     engine::takePostedFunctions();
     const std::lock_guard lock(vmOutput().mutex);
-    EXPECT_EQ(std::exchange(vmOutput().text, {}), "") << "from the Java VM";
+    EXPECT_EQ(std::exchange(vmOutput().text, {}), "") << "the Java VM has printed an error";
 }
 
 void JavaDevice::setAnswer(std::string_view method, std::string_view answer) {

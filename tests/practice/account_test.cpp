@@ -71,7 +71,7 @@ TEST_F(GameServerTest, SendsFriendsAndBalancesAfterALogin) {
 TEST_F(GameServerTest, SendsFriendsAgainOnlyWhenTheirPresenceChanges) {
     anna.clearStanzas();
     anna.send("yarvel:iq:leaderboard");
-    EXPECT_THAT(anna.receivedTopics(), IsEmpty()) << "the login's leaderboard must not overtake the contacts";
+    EXPECT_THAT(anna.receivedTopics(), IsEmpty()) << "the reply to the login's request must come after the contacts";
     game.advanceClock(1);
     game.triggerEvent(ServerEvent::FriendPresenceChange);
     anna.readAll();
@@ -114,7 +114,7 @@ TEST_F(GameServerTest, ServesEveryUrlThatItSends) {
     for (const auto& value : game.deployment()) {
         if (value.section == "pages") addresses.insert(value.value);
     }
-    EXPECT_THAT(addresses, SizeIs(1)) << "the game's page in the store";
+    EXPECT_THAT(addresses, SizeIs(1)) << "only the game's page in the store";
     for (const auto& stanza : anna.stanzas) collectUrls(stanza, addresses);
     for (const auto& line : split(trim(httpGet(game.url("/legends.txt")).body), '\n')) {
         if (!line.empty()) addresses.insert(line.substr(line.find("::") + 2, line.rfind("::") - line.find("::") - 2));
@@ -170,60 +170,61 @@ TEST_F(GameServerTest, CreditsEachReceiptOnlyOnce) {
 }
 
 TEST_F(GameServerTest, MigratesAGuestToANewGoogleAccountOnlyOnce) {
-    const auto migrate = [](TestClient& heir, const std::string& from, const std::string& choice) {
-        return errorTextOf(
-            heir.sendRequest("yarvel:iq:migrate", makeElement("old_id", from) + makeElement("migrate", choice)));
+    const auto migrate = [](TestClient& google_player, const std::string& from, const std::string& choice) {
+        return errorTextOf(google_player.sendRequest("yarvel:iq:migrate",
+                                                     makeElement("old_id", from) + makeElement("migrate", choice)));
     };
     buy(anna, "com.quobi.chips.500");
     buy(anna, "com.quobi.power.mega");
     anna.sendRequest("quobi:game:vcards", vcard);
     EXPECT_THAT(anna.pushes("userexistence"), IsEmpty());
 
-    TestClient declines(game, "cleo", google_domain);
-    EXPECT_EQ(migrate(declines, "anna", "false"), "");
-    EXPECT_NE(migrate(declines, "anna", "true"), "");
+    TestClient declining(game, "cleo", google_domain);
+    EXPECT_EQ(migrate(declining, "anna", "false"), "");
+    EXPECT_NE(migrate(declining, "anna", "true"), "");
 
-    TestClient heir(game, "bert", google_domain);
-    EXPECT_THAT(heir.pushes("userexistence"), SizeIs(1));
-    for (const auto noGuest : {"nobody", "pixel", "cleo", "bert"}) EXPECT_NE(migrate(heir, noGuest, "true"), "");
-    EXPECT_EQ(migrate(heir, "anna", "true"), "");
-    EXPECT_EQ(heir.lastPush("updatemoney")["money"].text, "5500");
-    EXPECT_THAT(textsOf(childrenNamed(heir.lastPush("powerupupdate"), "powerup"), "amount"),
+    TestClient google_player(game, "bert", google_domain);
+    EXPECT_THAT(google_player.pushes("userexistence"), SizeIs(1));
+    for (const auto noGuest : {"nobody", "pixel", "cleo", "bert"})
+        EXPECT_NE(migrate(google_player, noGuest, "true"), "");
+    EXPECT_EQ(migrate(google_player, "anna", "true"), "");
+    EXPECT_EQ(google_player.lastPush("updatemoney")["money"].text, "5500");
+    EXPECT_THAT(textsOf(childrenNamed(google_player.lastPush("powerupupdate"), "powerup"), "amount"),
                 ElementsAre("13", "13", "13"));
-    EXPECT_EQ(childrenNamed(heir.lastPush("contacts"), "friend").back()["name"].text, "Änna");
+    EXPECT_EQ(childrenNamed(google_player.lastPush("contacts"), "friend").back()["name"].text, "Änna");
     EXPECT_EQ(anna.account().name, "Änna");
-    for (const auto& id : {anna.id(), heir.id()}) {
+    for (const auto& id : {anna.id(), google_player.id()}) {
         EXPECT_EQ(anna.sendRequest("quobi:game:vcards", makeElement("fb_id", id))["query"]["vcard"].text,
                   "cGljdHVyZQ==")
             << id;
         EXPECT_TRUE(pictureOf(id) == "picture") << id;
     }
-    EXPECT_EQ(computeLedgerBalance(game, heir.id()), 5500);
+    EXPECT_EQ(computeLedgerBalance(game, google_player.id()), 5500);
     EXPECT_EQ(anna.account().coins, 5000);
     EXPECT_EQ(computeLedgerBalance(game, anna.id()), 5000);
 
-    EXPECT_NE(migrate(heir, "anna", "true"), "");
-    heir.logIn();
-    EXPECT_THAT(heir.pushes("userexistence"), IsEmpty());
+    EXPECT_NE(migrate(google_player, "anna", "true"), "");
+    google_player.logIn();
+    EXPECT_THAT(google_player.pushes("userexistence"), IsEmpty());
 }
 
 TEST_F(GameServerTest, GuestMigrationNeitherLosesNorRepeatsPurchases) {
     buy(anna, "com.quobi.chips.500", "as a guest");
-    TestClient heir(game, "bert", google_domain);
-    EXPECT_EQ(buy(heir, "com.quobi.chips.500", "as a guest")["error"].attribute("code"), "409");
-    buy(heir, "com.quobi.chips.500", "before the answer");
-    buy(heir, "com.quobi.power.mega", "before the answer");
+    TestClient google_player(game, "bert", google_domain);
+    EXPECT_EQ(buy(google_player, "com.quobi.chips.500", "as a guest")["error"].attribute("code"), "409");
+    buy(google_player, "com.quobi.chips.500", "before the answer");
+    buy(google_player, "com.quobi.power.mega", "before the answer");
     const std::string face = pictureOf(anna.id());
-    ASSERT_TRUE(face != pictureOf(heir.id()));
+    ASSERT_TRUE(face != pictureOf(google_player.id()));
 
-    heir.sendRequest("yarvel:iq:migrate", makeElement("old_id", "anna") + makeElement("migrate", "true"));
-    EXPECT_EQ(heir.lastPush("updatemoney")["money"].text, "6000");
-    EXPECT_TRUE(face == pictureOf(heir.id())) << "also one that was only drawn";
-    EXPECT_EQ(computeLedgerBalance(game, heir.id()), 6000);
-    EXPECT_THAT(textsOf(childrenNamed(heir.lastPush("powerupupdate"), "powerup"), "amount"),
+    google_player.sendRequest("yarvel:iq:migrate", makeElement("old_id", "anna") + makeElement("migrate", "true"));
+    EXPECT_EQ(google_player.lastPush("updatemoney")["money"].text, "6000");
+    EXPECT_TRUE(face == pictureOf(google_player.id())) << "a generated picture is transferred, too";
+    EXPECT_EQ(computeLedgerBalance(game, google_player.id()), 6000);
+    EXPECT_THAT(textsOf(childrenNamed(google_player.lastPush("powerupupdate"), "powerup"), "amount"),
                 ElementsAre("13", "13", "13"));
     for (const auto order : {"as a guest", "before the answer"}) {
-        EXPECT_EQ(buy(heir, "com.quobi.chips.500", order)["error"].attribute("code"), "409") << order;
+        EXPECT_EQ(buy(google_player, "com.quobi.chips.500", order)["error"].attribute("code"), "409") << order;
         EXPECT_EQ(buy(anna, "com.quobi.chips.500", order)["error"].attribute("code"), "409") << order;
     }
 }
@@ -267,7 +268,7 @@ TEST_F(GameServerTest, AddsEnergyEachMinuteAndForItemsAndGifts) {
     game.advanceClock(day);
     anna.join("public");
     game.advanceClock(59);
-    EXPECT_EQ(anna.account().energy, 9) << "nothing grows while the energy is full";
+    EXPECT_EQ(anna.account().energy, 9) << "no energy is added while it is full";
 }
 
 TEST_F(GameServerTest, SendsTheSameAlertsUntilTheirGiftIsAnswered) {
@@ -279,7 +280,7 @@ TEST_F(GameServerTest, SendsTheSameAlertsUntilTheirGiftIsAnswered) {
     const auto first = inbox();
     EXPECT_EQ(std::set(first.begin(), first.end()).size(), 10u);
     anna.logIn();
-    EXPECT_EQ(inbox(), first) << "the client knows by the ids what has been read";
+    EXPECT_EQ(inbox(), first) << "the client recognizes read alerts by their IDs";
     anna.sendRequest("yarvel:iq:acceptsendenergy",
                      makeElement("action", "Decline") + makeElement("alertid", first.front()));
     anna.logIn();
@@ -328,7 +329,7 @@ TEST_F(GameServerTest, CanTruncateTheFirstDownloadOfEachFile) {
 TEST_F(GameServerTest, PaysAGrowingDailyBonusOnceADay) {
     anna.sendRequest("yarvel:iq:invitations");
     game.advanceClock(60);
-    EXPECT_EQ(anna.account().coins, 5000) << "the first lobby is left to the question for a name";
+    EXPECT_EQ(anna.account().coins, 5000) << "no daily bonus before the player has set a name";
 
     for (const auto& [days_later, coins] : {std::pair(0, 5100), {0, 5100}, {1, 5250}, {1, 5450}, {2, 5550}}) {
         game.advanceClock(days_later * day);
@@ -345,7 +346,7 @@ TEST_F(GameServerTest, PaysTheFirstDailyBonusAfterThePlayerHasSetAName) {
         anna.sendRequest("quobi:game:vcards", "<vcard>" + makeElement("NICKNAME", "Anna") + "</vcard>");
     };
     giveName();
-    EXPECT_EQ(anna.account().coins, 5000) << "a client makes one up as it logs in";
+    EXPECT_EQ(anna.account().coins, 5000) << "the first name is generated by the client at the login";
     anna.sendRequest("yarvel:iq:invitations");
     giveName();
     giveName();
@@ -373,7 +374,7 @@ TEST_F(GameServerTest, UnlocksAnAchievementAfterAWinAndOffersUsedUpPowerUps) {
     EXPECT_EQ(lock(), "claimed");
     EXPECT_THAT(textsOf(childrenNamed(anna.sendRequest("yarvel:iq:achievement")["query"], "achievement"), "money"),
                 ElementsAre("500", "1500", "1000", "2000"))
-        << "the game counts with it";
+        << "the order of the achievements must not change";
 
     const auto offered = textsOf(anna.waitForPush("paywallinfo")["sku_list"].children, "");
     EXPECT_THAT(offered, SizeIs(2));
@@ -393,7 +394,7 @@ TEST_F(GameServerTest, OtherPlayersSeeTheNameAndPictureOfAVcard) {
     const auto profile = ben.sendRequest("yarvel:iq:playerinfo", makeElement("player", anna.id()))["query"];
     EXPECT_EQ(profile["player"].text, anna.id());
     EXPECT_EQ(profile["name"].text, "Änna");
-    EXPECT_EQ(profile["money"].text, "5,000") << "the game shows it as it comes";
+    EXPECT_EQ(profile["money"].text, "5,000") << "the game shows the amount without formatting it";
 }
 
 TEST_F(GameServerTest, AccountDeletionCanBeCancelledForAWeek) {
@@ -420,7 +421,7 @@ TEST_F(GameServerTest, AccountDeletionCanBeCancelledForAWeek) {
 TEST_F(GameServerTest, EachLinkOfThePromotionPageTriggersAnEvent) {
     const auto page = anna.sendRequest("game:iq:getgameconfig")["query"]["tournament_promo_button_goto_url"].text;
     auto links = findQuotedTexts(httpGet(page).body, game.url("/send"), '\'');
-    const auto cut_line = links.back();
+    const auto disconnect_link = links.back();
     links.pop_back();
     game.setGameplay({.robot_count = 0});
     anna.join("public");
@@ -435,16 +436,16 @@ TEST_F(GameServerTest, EachLinkOfThePromotionPageTriggersAnEvent) {
     }
     EXPECT_THAT(sent, testing::IsSupersetOf({"invitation", "adminmessage", "paywallinfo", "achivement",
                                              "accountdeletion", "tableupdate"}));
-    httpGet(cut_line);
+    httpGet(disconnect_link);
     game.advanceClock(3);
     EXPECT_EQ(anna.connection->readToEnd(), "");
     EXPECT_EQ(anna.connection->lastReadResult(), RawClient::ReadResult::Closed);
 }
 
 TEST_F(GameServerTest, RepliesToInvalidRequestsInEveryStateOfAGame) {
-    std::string nonsense = "<bid><amount>-9223372036854775808</amount></bid><user/><offline_data/><vcard/>";
+    std::string invalid_fields = "<bid><amount>-9223372036854775808</amount></bid><user/><offline_data/><vcard/>";
     for (const auto name : {"id", "amount", "token", "answer", "player", "playerid", "activate", "fb_id", "energyid"}) {
-        nonsense += makeElement(name, "99999999999999999999\\%s/@");
+        invalid_fields += makeElement(name, "99999999999999999999\\%s/@");
     }
     const auto spaces = split(
         "yarvel:iq:answer yarvel:iq:bid yarvel:iq:offlineanswerslist yarvel:iq:notifypowerupused yarvel:iq:nextround "
@@ -458,7 +459,8 @@ TEST_F(GameServerTest, RepliesToInvalidRequestsInEveryStateOfAGame) {
         anna.send("yarvel:iq:jointable",
                   makeElement("type", mode) + makeElement("game_id", mode == "tournament" ? "open" : ""));
         for (int step = 0; step < 14; ++step) {
-            for (const auto& space : spaces) EXPECT_NO_THROW(anna.sendRequest(space, nonsense, anna.table)) << space;
+            for (const auto& space : spaces)
+                EXPECT_NO_THROW(anna.sendRequest(space, invalid_fields, anna.table)) << space;
             anna.clearStanzas();
             game.advanceClock(4);
             anna.readAll();
@@ -466,14 +468,15 @@ TEST_F(GameServerTest, RepliesToInvalidRequestsInEveryStateOfAGame) {
     }
     EXPECT_EQ(anna.account().coins, computeLedgerBalance(game, anna.id()));
 
-    std::string abyss;
-    for (int depth = 0; depth < 5000; ++depth) abyss += "<a>";
-    anna.connection->sendText(abyss);
+    std::string deep_xml;
+    for (int depth = 0; depth < 5000; ++depth) deep_xml += "<a>";
+    anna.connection->sendText(deep_xml);
     EXPECT_THAT(anna.connection->readToEnd(), HasSubstr("xml-not-well-formed"));
 
-    RawClient stranger(game.server().port());
-    stranger.sendText("<stream xmlns='jabber:client'><iq type='set' id='1'><query xmlns='yarvel:iq:jointable'/></iq>");
-    EXPECT_THAT(stranger.readUntil("</iq>"), HasSubstr("Please log in first."));
+    RawClient client_without_login(game.server().port());
+    client_without_login.sendText(
+        "<stream xmlns='jabber:client'><iq type='set' id='1'><query xmlns='yarvel:iq:jointable'/></iq>");
+    EXPECT_THAT(client_without_login.readUntil("</iq>"), HasSubstr("Please log in first."));
 }
 
 TEST_F(GameServerTest, RejectsRequestsToOtherDomains) {
@@ -564,11 +567,11 @@ TEST_F(DataFolder, GuestMigrationIsOfferedAfterEachRestartUntilAnswered) {
 TEST_F(DataFolder, DamagedAccountFileIsBackedUpAndReported) {
     const std::string text = "<accounts><account><id>anna@quiz.test</id><coins>42</coins></account><account><id>b";
     ASSERT_TRUE(replaceFile(options.data_folder + "/accounts.xml", text));
-    std::string complaint;
-    options.report_problem = [&](std::string_view problem) { complaint = problem; };
+    std::string reported_problem;
+    options.report_problem = [&](std::string_view problem) { reported_problem = problem; };
     GameServer game(options);
     EXPECT_EQ(TestClient(game, "anna").account().coins, 42);
-    EXPECT_THAT(complaint, HasSubstr("damaged"));
+    EXPECT_THAT(reported_problem, HasSubstr("damaged"));
     EXPECT_EQ(readFile(options.data_folder + "/accounts.xml.damaged"), text);
 }
 
@@ -596,13 +599,13 @@ TEST(QuestionPool, PicksEvenlyFromTheRequestedCategories) {
     RandomSource chance(1);
     for (const auto& expected :
          {Counts{{"Art", 5}, {"Birds", 5}, {"Cats", 5}}, {{"Art", 7}, {"Cats", 7}, {"Dogs", 2}}}) {
-        QuestionPreferences wish{.count = total(expected)};
-        for (const auto& [category, count] : expected) wish.categories.push_back(category);
-        const auto drawn = questions.pickQuestions(wish, chance);
+        QuestionPreferences preferences{.count = total(expected)};
+        for (const auto& [category, count] : expected) preferences.categories.push_back(category);
+        const auto picked = questions.pickQuestions(preferences, chance);
         Counts counts;
-        for (const auto question : drawn) ++counts[question->category];
+        for (const auto question : picked) ++counts[question->category];
         EXPECT_EQ(counts, expected);
-        EXPECT_THAT(std::set(drawn.begin(), drawn.end()), SizeIs(wish.count)) << "none twice";
+        EXPECT_THAT(std::set(picked.begin(), picked.end()), SizeIs(preferences.count)) << "a question was picked twice";
     }
 }
 

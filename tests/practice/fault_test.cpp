@@ -58,7 +58,7 @@ TEST_F(FaultInjector, CanAcceptAJoinWithoutGivingASeat) {
     EXPECT_THAT(anna.pushes("tableinfo"), IsEmpty());
     EXPECT_EQ(anna.account().table, "");
     EXPECT_EQ(anna.account().energy, 10);
-    EXPECT_EQ(errorTextOf(anna.join("public")), "") << "it is rude once";
+    EXPECT_EQ(errorTextOf(anna.join("public")), "") << "each fault is injected only once";
     EXPECT_NE(anna.account().table, "");
 }
 
@@ -71,13 +71,15 @@ TEST_F(FaultInjector, CanRejectARequestAndFreeTheSeat) {
 
 TEST_F(FaultInjector, CanRejectARequestWithOrWithoutExecutingIt) {
     for (const bool is_done : {false, true}) {
-        const auto mood = [&] { setFault(is_done ? Fault::ExecuteButRefuse : Fault::RefuseWithoutEffect); };
-        const auto home = anna.account().table;
-        mood();
+        const auto rejectNextRequest = [&] {
+            setFault(is_done ? Fault::ExecuteButRefuse : Fault::RefuseWithoutEffect);
+        };
+        const auto previous_table = anna.account().table;
+        rejectNextRequest();
         EXPECT_NE(errorTextOf(anna.join("party")), "");
-        EXPECT_EQ(anna.account().table != home, is_done);
+        EXPECT_EQ(anna.account().table != previous_table, is_done);
         anna.join("party");
-        mood();
+        rejectNextRequest();
         EXPECT_NE(errorTextOf(anna.sendRequest("yarvel:iq:leavetable", "", anna.table)), "");
         EXPECT_EQ(anna.account().table.empty(), is_done);
     }
@@ -160,8 +162,8 @@ TEST_F(FaultInjector, DelayedMessagesKeepTheOrderOfEachSender) {
         game.advanceClock(6);
         anna.readAll();
         auto order = anna.receivedTopics();
-        const std::set<std::string> said = {"first", "second", "third", "updatemoney"};
-        std::erase_if(order, [&](auto& topic) { return !said.contains(topic); });
+        const std::set<std::string> test_topics = {"first", "second", "third", "updatemoney"};
+        std::erase_if(order, [&](auto& topic) { return !test_topics.contains(topic); });
         orders.insert(order);
     }
     EXPECT_THAT(orders, testing::UnorderedElementsAre(ElementsAre("first", "second", "third", "updatemoney"),

@@ -125,12 +125,14 @@ TEST_F(Party, LatePlayerWatchesOrStartsWithTheMostPenaltyLetters) {
 
     anna.waitForPush("question");
     anna.sendTableRequest("activatepartyjoin", makeElement("activate", "false"));
-    EXPECT_EQ(anna.lastPush("activatepartyjoin")["worststring"].text, "YA") << "who only watches earns no letters";
+    EXPECT_EQ(anna.lastPush("activatepartyjoin")["worststring"].text, "YA")
+        << "a watching player gets no penalty letters";
     anna.sendTableRequest("activatepartyjoin", makeElement("activate", "true"));
     EXPECT_EQ(anna.lastPush("activatepartyjoin")["player_state"].text, "playing");
-    EXPECT_EQ(anna.lastPush("updatemoney")["money"].text, "5000") << "parties are free";
+    EXPECT_EQ(anna.lastPush("updatemoney")["money"].text, "5000") << "a party costs no coins";
     anna.waitForPush("roundresult");
-    EXPECT_EQ(anna.account().penalty_letters, std::ranges::max(letters)) << "the open question was not hers to answer";
+    EXPECT_EQ(anna.account().penalty_letters, std::ranges::max(letters))
+        << "the question was already open when the player joined";
     EXPECT_THAT(textsOf(childrenNamed(anna.playToTheEnd(true)["allplayers"], "players"), "otherplayerid"),
                 Contains(anna.id()));
     expectPotsPaidOut(game);
@@ -145,7 +147,8 @@ TEST_F(Party, OtherPlayersStayWhenAPlayerLeavesAndReturns) {
     game.advanceClock(200);
     anna.join("party", code);
     EXPECT_EQ(anna.table, table);
-    EXPECT_EQ(anna.lastPush("tableinfo")["tablestate"].text, "wait_for_players") << "robots do not begin by themselves";
+    EXPECT_EQ(anna.lastPush("tableinfo")["tablestate"].text, "wait_for_players")
+        << "robots must not start the game without a player";
     EXPECT_EQ(anna.lastPush("tableinfo")["timeout"].text, "60000");
 
     anna.waitForPush("question");
@@ -334,13 +337,13 @@ TEST_F(Relearning, RepeatsMissedQuestionsAndSummarizesEveryThirdGame) {
     EXPECT_GT(toNumber(anna.lastPush("relearninggameplaypopupinfo")["time"]), 0);
     const auto meter = anna.sendRequest("yarvel:iq:relearning")["query"];
     EXPECT_EQ(meter["total_correct"].text, "30");
-    EXPECT_EQ(meter["total_correct_change"].text, "+10") << "what the last game has added";
+    EXPECT_EQ(meter["total_correct_change"].text, "+10") << "the change since the previous request";
     EXPECT_EQ(meter["total_wrong_change"].text, "+0");
     const auto parts = textsOf(childrenNamed(meter, "category_map_data"), "category_data");
     EXPECT_THAT(parts, SizeIs(6));
     int seen = 0;
     for (const auto& part : parts) seen += std::stoi(part.substr(part.find('/') + 1));
-    EXPECT_EQ(std::to_string(seen), meter["total_seen"].text) << "whatever was played";
+    EXPECT_EQ(std::to_string(seen), meter["total_seen"].text) << "the questions of all categories";
 }
 
 TEST_F(Relearning, ContinuesWithTheOpenQuestionAfterALostConnection) {

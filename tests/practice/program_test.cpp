@@ -110,7 +110,7 @@ TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndEndsWhenIdle) {
     fourth.readPort();
     std::filesystem::remove_all(folder);
     EXPECT_EQ(fourth.waitForEnd(), 0);
-    EXPECT_FALSE(std::filesystem::exists(folder)) << "the next server would find the old accounts";
+    EXPECT_FALSE(std::filesystem::exists(folder)) << "the server has written its accounts again";
 }
 
 TEST_F(PracticeServerProgram, KeepsRunningWhileAPlayerOrAGameWindowRemains) {

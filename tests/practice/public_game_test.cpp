@@ -108,7 +108,7 @@ TEST_F(PublicGame, RunnerUpWinsThePriceOfTheTicket) {
     EXPECT_THAT(textsOf(childrenNamed(results["allplayers"], "players"), "result_type"),
                 ElementsAre("win", "runner_up"));
     EXPECT_EQ(results["amountwon"].text, "100");
-    EXPECT_EQ(anna.account().coins, 5000) << "as much as the ticket cost";
+    EXPECT_EQ(anna.account().coins, 5000) << "the prize equals the price of the ticket";
     expectPotsPaidOut(game);
 }
 
@@ -162,13 +162,13 @@ TEST_F(PublicGame, OnlyASecondChanceReplacesTheFirstAnswer) {
 }
 
 TEST_F(PublicGame, LimitsBidsToTheBalanceAndAcceptsPlayersWithoutCoins) {
-    for (const auto& [purse, bid_taken] : {std::pair(250, 150), std::pair(30, 0), std::pair(0, 0)}) {
-        game.setCoins(purse);
+    for (const auto& [balance, accepted_bid] : {std::pair(250, 150), std::pair(30, 0), std::pair(0, 0)}) {
+        game.setCoins(balance);
         anna.join("public");
         const auto category = anna.waitForPush("bidcategory")["category"]["name"].text;
         bid(category, "9000000000000");
         EXPECT_EQ(anna.waitForPush("finalcategory")["money"].text, "0");
-        EXPECT_EQ(toNumber(anna.playToTheEnd(false)["bidamount"]), bid_taken);
+        EXPECT_EQ(toNumber(anna.playToTheEnd(false)["bidamount"]), accepted_bid);
         EXPECT_EQ(anna.account().coins, computeLedgerBalance(game, anna.id()));
     }
     expectPotsPaidOut(game);
@@ -190,7 +190,7 @@ TEST_F(PublicGame, PlayingAgainRequiresEnergyButNoNewJoin) {
     EXPECT_NEAR(game.now(), deadline + 2, 1.5);
     EXPECT_EQ(table["tablestate"].text, "wait_for_players");
     EXPECT_THAT(childrenNamed(table, "player"), SizeIs(1));
-    EXPECT_THAT(anna.pushes("updateseat"), SizeIs(4)) << "the robots have said goodbye";
+    EXPECT_THAT(anna.pushes("updateseat"), SizeIs(4)) << "the robots have left the table";
     EXPECT_EQ(anna.account().energy, 0);
 
     anna.playToTheEnd(true);
@@ -289,7 +289,7 @@ TEST_F(PublicGame, PlayerCanRejoinInEveryStateAfterALostConnection) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("public");
     const auto table = anna.table;
-    const auto cutAndComeBack = [&](const std::string& state) {
+    const auto reconnectInState = [&](const std::string& state) {
         anna.waitForState(state);
         game.disconnect();
         EXPECT_EQ(anna.connection->readToEnd(), "");
@@ -301,19 +301,19 @@ TEST_F(PublicGame, PlayerCanRejoinInEveryStateAfterALostConnection) {
         return anna.lastPush("tableinfo");
     };
 
-    EXPECT_THAT(childrenNamed(cutAndComeBack("wait_for_players"), "player"), SizeIs(2));
-    EXPECT_THAT(childrenNamed(cutAndComeBack("bid_on_category"), "player"), SizeIs(5));
+    EXPECT_THAT(childrenNamed(reconnectInState("wait_for_players"), "player"), SizeIs(2));
+    EXPECT_THAT(childrenNamed(reconnectInState("bid_on_category"), "player"), SizeIs(5));
 
     bid(anna.waitForPush("bidcategory")["category"]["name"].text, "200");
-    const auto bidding = cutAndComeBack("broadcast_bid")["categorys"];
+    const auto bidding = reconnectInState("broadcast_bid")["categorys"];
     EXPECT_EQ(bidding["timeout"].text, "14000");
     EXPECT_THAT(textsOf(childrenNamed(bidding, "category"), "previous_bid_amt"),
                 ElementsAre("200", "", "", "", "", ""));
     EXPECT_EQ(anna.lastPush("tableinfo")["money"].text, "5000");
 
-    EXPECT_EQ(cutAndComeBack("ask_question")["money"].text, "4700");
+    EXPECT_EQ(reconnectInState("ask_question")["money"].text, "4700");
 
-    const auto open = cutAndComeBack("handle_answers")["question"];
+    const auto open = reconnectInState("handle_answers")["question"];
     EXPECT_EQ(open["totaltimeout"].text, "17000");
     EXPECT_EQ(open["timeout"].text, "16000");
     anna.sendTableRequest("offlineanswerslist", "<offline_data>" + makeElement("question_id", open["id"].text) +
@@ -321,11 +321,11 @@ TEST_F(PublicGame, PlayerCanRejoinInEveryStateAfterALostConnection) {
                                                     "</offline_data>");
     anna.answer(open["correct_ans"].text);
 
-    const auto between = cutAndComeBack("handle_question_feedback");
+    const auto between = reconnectInState("handle_question_feedback");
     EXPECT_EQ(between["question"]["id"].text, open["id"].text);
     EXPECT_EQ(between["player"]["yarvel"].text, "Y");
 
-    cutAndComeBack("results");
+    reconnectInState("results");
     EXPECT_NEAR(toNumber(anna.lastPush("results")["timeout"]), 14, 1);
     expectPotsPaidOut(game);
 }

@@ -35,9 +35,9 @@ long RawClient::startTls(const std::string& ca_certificate, const char* host) {
     SSL_set1_host(tls_.get(), host);
     SSL_set_verify(tls_.get(), SSL_VERIFY_PEER, nullptr);
     SSL_set_fd(tls_.get(), socket_);
-    const bool done = SSL_connect(tls_.get()) == 1;
-    const long verdict = SSL_get_verify_result(tls_.get());
-    return done || verdict != X509_V_OK ? verdict : -1;
+    const bool connected = SSL_connect(tls_.get()) == 1;
+    const long verification_result = SSL_get_verify_result(tls_.get());
+    return connected || verification_result != X509_V_OK ? verification_result : -1;
 }
 
 void RawClient::sendText(std::string_view text) {
@@ -75,7 +75,7 @@ std::string RawClient::readUntil(std::string_view end) {
     }
     last_read_result_ = ReadResult::EndFound;
     const auto length = unread_.find(end) + end.size();
-    const auto heard = unread_.substr(0, length);
+    const auto text = unread_.substr(0, length);
     unread_.erase(0, length);
-    return heard;
+    return text;
 }

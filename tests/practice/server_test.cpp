@@ -50,7 +50,7 @@ TEST(PracticeServer, ReceivesRequestsAndSendsRepliesAndPushes) {
     EXPECT_THAT(client.readUntil("</iq>"), HasSubstr("id='" + push + "'"));
     client.sendText("<iq type='result' id='" + push + "'/>");
     player.expectAcknowledgement(push);
-    EXPECT_EQ(player.expectStanza("presence").source, "<presence/>") << "what nobody asked for yet is kept";
+    EXPECT_EQ(player.expectStanza("presence").source, "<presence/>") << "stanzas are kept until the test expects them";
     EXPECT_TRUE(player.receivedStanzas("yarvel:iq:leavetable").empty());
 
     client.sendText("</stream:stream>");
@@ -70,7 +70,7 @@ TEST(PracticeServer, RepliesWithTheRegisteredHandlers) {
     RawClient client(server.port());
     logIn(client);
 
-    const std::pair<std::string, std::string> talks[] = {
+    const std::pair<std::string, std::string> cases[] = {
         {"<iq type='get' id='ping'><query xmlns='google:relay'/></iq>",
          "<iq type='result' id='ping' to='anna@quiz.test/phone'></iq>"},
         {"<iq type='get' id='1'><query xmlns='game:iq:productlist'/></iq>",
@@ -79,8 +79,8 @@ TEST(PracticeServer, RepliesWithTheRegisteredHandlers) {
         {"<iq type='error' id='9'><query xmlns='game:iq:productlist'/></iq><iq type='get' id='2'/>",
          "<iq type='error' id='2' to='anna@quiz.test/phone'><error/></iq>"},
     };
-    for (const auto& [said, answer] : talks) {
-        client.sendText(said);
+    for (const auto& [sent, answer] : cases) {
+        client.sendText(sent);
         EXPECT_THAT(client.readUntil(answer.substr(answer.rfind("</"))), EndsWith(answer));
     }
 }
@@ -88,16 +88,16 @@ TEST(PracticeServer, RepliesWithTheRegisteredHandlers) {
 TEST(PracticeServer, UsesTheSelectedTlsCertificate) {
     const struct {
         practice::Certificate certificate;
-        long verdict;
+        long verification_result;
     } cases[] = {{practice::Certificate::Valid, X509_V_OK},
                  {practice::Certificate::WrongHost, X509_V_ERR_HOSTNAME_MISMATCH},
                  {practice::Certificate::UnknownCa, X509_V_ERR_UNABLE_TO_GET_ISSUER_CERT_LOCALLY}};
-    for (const auto& [certificate, verdict] : cases) {
+    for (const auto& [certificate, verification_result] : cases) {
         Server server({.certificate = certificate});
         auto client = std::make_unique<RawClient>(server.port());
-        EXPECT_EQ(client->startTls(practice::testCaCertificatePath()), verdict);
+        EXPECT_EQ(client->startTls(practice::testCaCertificatePath()), verification_result);
         auto& player = server.waitForConnection();
-        if (verdict == X509_V_OK) {
+        if (verification_result == X509_V_OK) {
             logIn(*client);
             EXPECT_EQ(player.login().user, "anna");
             player.endStream();
@@ -106,7 +106,7 @@ TEST(PracticeServer, UsesTheSelectedTlsCertificate) {
         client.reset();
         player.expectDisconnect();
         EXPECT_TRUE(player.isEncrypted());
-        EXPECT_EQ(player.receivedText().empty(), verdict != X509_V_OK);
+        EXPECT_EQ(player.receivedText().empty(), verification_result != X509_V_OK);
     }
 }
 
@@ -140,36 +140,36 @@ TEST(PracticeServer, SendsTheReplyThatTheLoginHandlerSelects) {
 
 TEST(PracticeServer, CanCloseResetOrSilenceAConnectionAtAnyTime) {
     const struct {
-        const char* what;
+        const char* name;
         void (*end)(ClientConnection&);
         Ending ending;
-    } ways[] = {{"drop", [](ClientConnection& player) { player.disconnect(); }, Ending::Closed},
-                {"reset", [](ClientConnection& player) { player.disconnectWithTcpReset(); }, Ending::Reset},
-                {"silence", [](ClientConnection& player) { player.stopSending(); }, Ending::Timeout}};
-    for (const auto& way : ways) {
-        SCOPED_TRACE(way.what);
-        const auto hearEnd = [&](RawClient& client) {
+    } cases[] = {{"drop", [](ClientConnection& player) { player.disconnect(); }, Ending::Closed},
+                 {"reset", [](ClientConnection& player) { player.disconnectWithTcpReset(); }, Ending::Reset},
+                 {"silence", [](ClientConnection& player) { player.stopSending(); }, Ending::Timeout}};
+    for (const auto& way : cases) {
+        SCOPED_TRACE(way.name);
+        const auto expectEnd = [&](RawClient& client) {
             if (way.ending == Ending::Timeout) client.setReadTimeout(50);
             EXPECT_EQ(client.readToEnd(), "");
             EXPECT_EQ(client.lastReadResult(), way.ending);
         };
         Server server;
         server.setNewConnectionHandler(way.end);
-        RawClient stranger(server.port());
-        hearEnd(stranger);
+        RawClient client_without_login(server.port());
+        expectEnd(client_without_login);
 
         server.setNewConnectionHandler({});
-        RawClient guest(server.port());
-        logIn(guest);
+        RawClient client_after_login(server.port());
+        logIn(client_after_login);
         auto& player = server.waitForLogin();
         player.send("<last/>");
         way.end(player);
         player.send("<never/>");
-        guest.readUntil("<last/>");
-        hearEnd(guest);
-        guest.sendText("<presence/>");
+        client_after_login.readUntil("<last/>");
+        expectEnd(client_after_login);
+        client_after_login.sendText("<presence/>");
         if (way.ending == Ending::Timeout) {
-            EXPECT_NO_THROW(player.expectStanza("presence")) << "the silent one still hears";
+            EXPECT_NO_THROW(player.expectStanza("presence")) << "a server that stopped sending must still receive";
         } else {
             player.expectDisconnect();
         }
@@ -181,7 +181,7 @@ TEST(PracticeServer, CanCloseResetOrSilenceAConnectionAtAnyTime) {
     plain.sendLogin();
     EXPECT_EQ(plain.readToEnd().size(), 100);
     RawClient tls(server.port());
-    EXPECT_EQ(tls.startTls(practice::testCaCertificatePath()), -1) << "in the middle of the handshake";
+    EXPECT_EQ(tls.startTls(practice::testCaCertificatePath()), -1) << "the connection must close during the handshake";
 }
 
 TEST(PracticeServer, RefusesOnlyNewConnectionsAfterRefuseConnections) {
@@ -216,16 +216,16 @@ TEST(PracticeServer, RunsATaskOfTheTestWhileItWaits) {
     Server server;
     RawClient client(server.port());
     client.sendLogin();
-    const std::string words = "<presence><show>away</show></presence>";
-    std::size_t said = 0;
+    const std::string presence = "<presence><show>away</show></presence>";
+    std::size_t sent = 0;
     server.setTaskWhileWaiting([&] {
-        if (said < words.size()) client.sendText(words.substr(said++, 1));
+        if (sent < presence.size()) client.sendText(presence.substr(sent++, 1));
     });
     EXPECT_EQ(server.waitForLogin().expectStanza("presence")["show"].text, "away");
 }
 
 TEST(PracticeServer, FailureMessageListsReceivedStanzasWithoutPasswords) {
-    const auto complaint = [](const std::function<void()>& wait) -> std::string {
+    const auto messageOfFailure = [](const std::function<void()>& wait) -> std::string {
         try {
             wait();
         } catch (const practice::ExpectationFailure& error) {
@@ -233,22 +233,22 @@ TEST(PracticeServer, FailureMessageListsReceivedStanzasWithoutPasswords) {
         }
         return "none";
     };
-    Server impatient({.wait_timeout = std::chrono::milliseconds(20)});
-    EXPECT_THAT(complaint([&] { impatient.waitForLogin(); }), HasSubstr("a player to log in"));
+    Server short_wait_server({.wait_timeout = std::chrono::milliseconds(20)});
+    EXPECT_THAT(messageOfFailure([&] { short_wait_server.waitForLogin(); }), HasSubstr("a player to log in"));
 
     std::string log;
-    std::string missed;
+    std::string failure;
     {
         Server server({.log = [&](std::string_view line) { log += line; }});
         auto client = std::make_unique<RawClient>(server.port());
         logIn(*client);
         client->sendText("<presence/>");
         client.reset();
-        missed = complaint([&] { server.waitForLogin().expectStanza("yarvel:iq:answer"); });
+        failure = messageOfFailure([&] { server.waitForLogin().expectStanza("yarvel:iq:answer"); });
     }
-    EXPECT_THAT(missed, AllOf(HasSubstr("yarvel:iq:answer"), HasSubstr("login of anna"), HasSubstr("<presence/>")));
+    EXPECT_THAT(failure, AllOf(HasSubstr("yarvel:iq:answer"), HasSubstr("login of anna"), HasSubstr("<presence/>")));
     EXPECT_THAT(log, AllOf(HasSubstr("login of anna"), HasSubstr("<presence/>")));
-    EXPECT_THAT(log + missed, Not(HasSubstr("AGFubmEAc2VjcmV0")));
+    EXPECT_THAT(log + failure, Not(HasSubstr("AGFubmEAc2VjcmV0")));
 }
 
 std::size_t countThreads() {

@@ -52,7 +52,7 @@ Element TestClient::sendRequest(const std::string& name_space, const std::string
     for (const auto& stanza : stanzas) {
         if (stanza.attribute("id") == std::to_string(requests_)) return stanza;
     }
-    throw std::runtime_error("no reply about " + name_space);
+    throw std::runtime_error("no reply to the request " + name_space);
 }
 
 Element TestClient::sendTableRequest(const std::string& topic, const std::string& fields) {
@@ -81,13 +81,13 @@ void TestClient::readAll() {
 void TestClient::readUpTo(const std::string& id) {
     while (true) {
         const auto piece = connection->readUntil("</iq>");
-        if (piece.empty()) throw std::runtime_error("the line is gone");
+        if (piece.empty()) throw std::runtime_error("the connection was closed");
         for (const auto& stanza : reader_->parseChunk(piece)) {
             if (stanza.attribute("id") == id) return;
             if (topicOf(stanza) == "tableinfo") table = stanza.attribute("from");
             stanzas.push_back(stanza);
         }
-        if (!reader_->error().empty()) throw std::runtime_error("the server sent no XML: " + piece);
+        if (!reader_->error().empty()) throw std::runtime_error("the server sent invalid XML: " + piece);
     }
 }
 
@@ -100,12 +100,12 @@ Element TestClient::waitForPush(const std::string& topic) {
             if (topicOf(stanzas[read]) == topic) return stanzas[read]["query"];
         }
     }
-    throw std::runtime_error("no push about " + topic);
+    throw std::runtime_error("no push with the topic " + topic);
 }
 
 void TestClient::waitForState(const std::string& state) {
     for (int ticks = 0; account().table_state != state; ++ticks) {
-        if (ticks == max_ticks) throw std::runtime_error("the table never came to " + state);
+        if (ticks == max_ticks) throw std::runtime_error("the table did not reach the state " + state);
         game_.advanceClock(tick);
     }
     readAll();
@@ -136,7 +136,7 @@ std::vector<Element> TestClient::pushes(const std::string& topic) const {
 
 Element TestClient::lastPush(const std::string& topic) const {
     const auto found = pushes(topic);
-    if (found.empty()) throw std::runtime_error("never heard of " + topic);
+    if (found.empty()) throw std::runtime_error("no push was received with the topic " + topic);
     return found.back();
 }
 
@@ -185,7 +185,7 @@ void expectPotsPaidOut(const practice::GameServer& game) {
 
 HttpResult httpGet(const std::string& url) {
     const std::string site = "http://127.0.0.1:";
-    if (!url.starts_with(site)) throw std::runtime_error("not on this machine: " + url);
+    if (!url.starts_with(site)) throw std::runtime_error("the URL does not belong to this machine: " + url);
     RawClient web(std::stoi(url.substr(site.size())));
     web.sendText("GET " + url.substr(url.find('/', site.size())) + " HTTP/1.1\r\nHost: here\r\n\r\n");
     const auto head = web.readUntil("\r\n\r\n");

@@ -138,14 +138,14 @@ TEST_F(AccountPushParsing, ReadsAdminMessagesWithBonusesAndAlerts) {
     EXPECT_EQ(alert.button2color, Texts{});
     EXPECT_EQ(message->alerts[1].button2color, Texts{""});
 
-    const YarvelAdminMessageStruct told = MakeAdminMessage(*message);
-    EXPECT_EQ(joinFields(told.message, told.kind, told.url, told.notificationTimeoutSeconds), "message type url 15");
-    EXPECT_EQ(told.loyaltyBonus.today, 3);
-    ASSERT_EQ(told.loyaltyBonus.dailyBonuses.size(), 2);
-    EXPECT_EQ(told.loyaltyBonus.dailyBonuses[0].amount, 5'000'000'000);
-    EXPECT_EQ(told.loyaltyBonus.dailyBonuses[1].amount, 30);
-    ASSERT_EQ(told.alerts.size(), 2);
-    EXPECT_EQ(told.alerts[0].alertid, "alertid");
+    const YarvelAdminMessageStruct info = MakeAdminMessage(*message);
+    EXPECT_EQ(joinFields(info.message, info.kind, info.url, info.notificationTimeoutSeconds), "message type url 15");
+    EXPECT_EQ(info.loyaltyBonus.today, 3);
+    ASSERT_EQ(info.loyaltyBonus.dailyBonuses.size(), 2);
+    EXPECT_EQ(info.loyaltyBonus.dailyBonuses[0].amount, 5'000'000'000);
+    EXPECT_EQ(info.loyaltyBonus.dailyBonuses[1].amount, 30);
+    ASSERT_EQ(info.alerts.size(), 2);
+    EXPECT_EQ(info.alerts[0].alertid, "alertid");
 }
 
 TEST_F(AccountPushParsing, ReadsTheDeadlineOfAnAccountDeletion) {

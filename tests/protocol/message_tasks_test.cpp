@@ -151,15 +151,15 @@ TEST_F(ListenerTask, ReceivesAndAcknowledgesPushesInOrder) {
 }
 
 TEST_F(ListenerTask, RejectsPushesFromOtherPlayersAndServers) {
-    std::string heard;
+    std::string received;
     auto* money = new game_tasks::PlayerUpdateMoneyListenerTask;
-    money->callback = [&](auto) { heard += "money "; };
+    money->callback = [&](auto) { received += "money "; };
     money->Start();
     auto* seats = new SeatUpdateListenerTask;
-    seats->callback = [&](auto) { heard += "seat "; };
+    seats->callback = [&](auto) { received += "seat "; };
     seats->Start();
     const struct {
-        std::string from, heard;
+        std::string from, received;
     } cases[] = {
         {"", "money seat "},
         {"quiz.test", "money seat "},
@@ -177,25 +177,25 @@ TEST_F(ListenerTask, RejectsPushesFromOtherPlayersAndServers) {
         server.push("<query xmlns='yarvel:iq:updatemoney'/>", each.from);
         server.push("<query xmlns='yarvel:iq:updateseat'/>", each.from);
         waitUntilProcessed();
-        EXPECT_EQ(std::exchange(heard, ""), each.heard) << each.from;
+        EXPECT_EQ(std::exchange(received, ""), each.received) << each.from;
     }
 }
 
 TEST_F(ListenerTask, RejectsDownloadsAndOffersFromPlayersAtATable) {
-    std::string heard;
+    std::string received;
     auto* files = new game_tasks::ContentDownloadListenerTask;
-    files->callback = [&](auto) { heard += "files "; };
+    files->callback = [&](auto) { received += "files "; };
     files->Start();
     auto* offers = new game_tasks::RelearningGameplayPopupListenerTask;
-    offers->callback = [&](auto) { heard += "offers "; };
+    offers->callback = [&](auto) { received += "offers "; };
     offers->Start();
     for (const auto* from : {"12@game.quiz.test/mallory", "game.quiz.test"}) {
-        heard += std::string(from) + ": ";
+        received += std::string(from) + ": ";
         server.push("<query xmlns='yarvel:iq:downloadcontent'/>", from);
         server.push("<query xmlns='yarvel:iq:relearninggameplaypopupinfo'/>", from);
         waitUntilProcessed();
     }
-    EXPECT_EQ(heard, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
+    EXPECT_EQ(received, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
 }
 
 TEST_F(MessageTasks, WorkWithoutCallbacks) {

@@ -27,7 +27,8 @@ protected:
     const T& pushFromTable(const LastPush<T>& listener, std::string_view payload) {
         listener->reset();
         server.expectAcknowledgement(server.push(payload, "12@game.quiz.test/table"));
-        if (!world.waitUntil([&] { return *listener != nullptr; })) throw std::runtime_error("not heard");
+        if (!world.waitUntil([&] { return *listener != nullptr; }))
+            throw std::runtime_error("the listener has not handled the push");
         return **listener;
     }
 };

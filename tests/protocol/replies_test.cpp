@@ -40,7 +40,7 @@ TEST_F(ReplyParsing, ReadsStoredInvitations) {
     EXPECT_EQ(joinFields(first.sender, first.tableId, first.gotoUrl, first.senderName, first.message, first.tableType,
                          first.ticketCost, first.tablePassword, first.tableOwner, first.destroy),
               "sender tableid goto_url sendername msg tabletype ticketcost table_invite_password table_owner true");
-    EXPECT_EQ(first.popupMessage + first.entryKey, "") << "only the push tells these";
+    EXPECT_EQ(first.popupMessage + first.entryKey, "") << "only the push contains these fields";
     EXPECT_EQ(stored->invitations[1].sender, "ben");
     EXPECT_FALSE(stored->invitations[1].destroy);
     EXPECT_TRUE(
@@ -105,7 +105,7 @@ TEST_F(ReplyParsing, ReadsPlayerProfilesVcardsAndPictures) {
                          games.correctAnswers, games.wrongAnswers, info->title, info->maxChips, info->trophy),
               "12@game.quiz.test/seat player name level money playerxp nextxp favgenre playertotalwin "
               "playertotalloss winstreak lossstreak playercorrectq playerwrongq title max_chips trophy");
-    EXPECT_EQ(info->status, STATUS_NONE) << "only the table tells it";
+    EXPECT_EQ(info->status, STATUS_NONE) << "only a table sends the status";
     EXPECT_EQ(info->achievements, (std::vector<std::string>{"a1", "a2"}));
     EXPECT_EQ(ask_player().replyWithError(query("yarvel:iq:playerinfo", "<player>7</player>"))->playerId, "7");
 

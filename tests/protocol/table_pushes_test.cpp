@@ -72,7 +72,7 @@ TEST_F(TablePushParsing, ReadsPowerUpsQuestionAndBiddingOfATable) {
     ASSERT_TRUE(table->question);
     const YarvelQuestion& question = *table->question;
     EXPECT_EQ(joinFields(question.question, question.timeout, question.totalTimeoutSeconds), "Who? 15 20");
-    EXPECT_EQ(question.previousAnswer + question.debugInfo, "") << "only a question's own push tells these";
+    EXPECT_EQ(question.previousAnswer + question.debugInfo, "") << "only the push of a question contains these fields";
     EXPECT_EQ(question.questionNumber, 3);
     ASSERT_EQ(question.options.size(), 1);
     ASSERT_EQ(question.alternateOptions.size(), 1);
@@ -92,7 +92,7 @@ TEST_F(TablePushParsing, ReadsThePlayersOfATable) {
     const std::string texts =
         "playerid playername playerlevel playermoney playerxp playertotalwin playertotalloss winstreak lossstreak "
         "playercorrectq playerwrongq";
-    const auto told = [](const YarvelPlayerStruct& player) {
+    const auto joinPlayerFields = [](const YarvelPlayerStruct& player) {
         const PlayerStatistics& games = player.statistics;
         return joinFields(player.playerId, player.name, player.level, player.money, player.xp, games.totalWins,
                           games.totalLosses, games.winStreak, games.lossStreak, games.correctAnswers,
@@ -102,14 +102,14 @@ TEST_F(TablePushParsing, ReadsThePlayersOfATable) {
         pushTable("<player>" + makeElements(texts + " yarvel") + "<player_state>left</player_state></player>" +
                   "<player><playerid>2</playerid><player_state>watching</player_state></player>");
     ASSERT_EQ(table->players.size(), 2);
-    EXPECT_EQ(told(table->players[0]), texts);
+    EXPECT_EQ(joinPlayerFields(table->players[0]), texts);
     EXPECT_EQ(table->players[0].penaltyLetters, "yarvel");
     EXPECT_EQ(table->players[0].status, STATUS_LEFT);
     EXPECT_EQ(table->players[1].playerId, "2");
     EXPECT_EQ(table->players[1].status, STATUS_NONE);
 
     const auto joined = pushPlayer(makeElements(texts + " total") + "<player_state>not-playing</player_state>");
-    EXPECT_EQ(told(*joined), texts);
+    EXPECT_EQ(joinPlayerFields(*joined), texts);
     EXPECT_EQ(joined->total, "total");
     EXPECT_EQ(joined->sender, kTable);
     EXPECT_EQ(joined->status, STATUS_NOT_PLAYING);

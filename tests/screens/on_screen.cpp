@@ -189,7 +189,8 @@ void savePicture(const std::string& name) {
     if (!folder || !*folder) return;
     std::filesystem::create_directories(folder);
     const char* ending = director().view()->frameSize() == kTallScreenSize ? "-tall.png" : ".png";
-    EXPECT_TRUE(saveScreenshot(std::filesystem::absolute(folder) / (name + ending))) << "no picture of " << name;
+    EXPECT_TRUE(saveScreenshot(std::filesystem::absolute(folder) / (name + ending)))
+        << "cannot save the picture " << name;
 }
 
 }  // namespace on_screen

@@ -22,12 +22,12 @@ ScreenFactory::SceneMaker withEmptyScene(ScreenFactory::SceneMaker makeFakeScene
 }
 
 GameWorld::Options withRealScreens(const ScreenWorld::Options& options) {
-    const auto screens = [options, standIns = std::make_shared<FakeScreens>()] {
+    const auto screens = [options, fakeScreens = std::make_shared<FakeScreens>()] {
         NotificationManager::destruct();
         ScreenFactory made = makeScreenFactory();
-        const ScreenFactory plain = standIns->makeScreenFactory();
-        if (options.hasEmptyLobby) made.makeLobbyScene = withEmptyScene(plain.makeLobbyScene);
-        if (options.hasEmptyPlayScene) made.makePlayScene = withEmptyScene(plain.makePlayScene);
+        const ScreenFactory fakes = fakeScreens->makeScreenFactory();
+        if (options.hasEmptyLobby) made.makeLobbyScene = withEmptyScene(fakes.makeLobbyScene);
+        if (options.hasEmptyPlayScene) made.makePlayScene = withEmptyScene(fakes.makePlayScene);
         return made;
     };
     const auto onDemand = [size = options.screenSize] { return on_screen::makeOnDemandView(size); };
@@ -50,17 +50,17 @@ bool ScreenWorld::waitFor(std::string_view target, float maxSeconds) {
 }
 
 void ScreenWorld::waitUntilTapsAreAccepted() {
-    const auto takesTaps = [] {
-        const TouchBlocker* lid = on_screen::findNode<TouchBlocker>();
-        return !lid || !lid->isBlocking();
+    const auto areTapsAccepted = [] {
+        const TouchBlocker* blocker = on_screen::findNode<TouchBlocker>();
+        return !blocker || !blocker->isBlocking();
     };
-    (void)runUntil(takesTaps, 1);
+    (void)runUntil(areTapsAccepted, 1);
 }
 
 void ScreenWorld::tap(std::string_view target) {
     waitUntilTapsAreAccepted();
     const engine::Node* node = on_screen::scrollTo(target);
-    ASSERT_TRUE(node) << "there is no \"" << target << "\" to tap among "
+    ASSERT_TRUE(node) << "\"" << target << "\" is not on the screen, which shows "
                       << testing::PrintToString(target.ends_with(".png") ? on_screen::pictures() : texts());
     tapAt(engine::TestStage::centerOf(*node));
 }
@@ -85,7 +85,9 @@ void ScreenWorld::pressBack() {
 std::vector<std::string> ScreenWorld::missingFiles() const { return engine::missingFiles(); }
 
 int ScreenWorld::timesPlayed(std::string_view sound) const {
-    const auto isIt = [sound](const engine::PlayedSound& play) { return play.file.find(sound) != std::string::npos; };
+    const auto isWanted = [sound](const engine::PlayedSound& play) {
+        return play.file.find(sound) != std::string::npos;
+    };
     const std::vector<engine::PlayedSound> plays = sounds.playedSounds();
-    return static_cast<int>(std::count_if(plays.begin(), plays.end(), isIt));
+    return static_cast<int>(std::count_if(plays.begin(), plays.end(), isWanted));
 }

@@ -42,11 +42,11 @@ TEST_F(AdsTest, AWatchedVideoEarnsItsReward) {
     player_ = "";
     ads.loadVideoAd("app", "unit");
     ads.showVideoAd("unit");
-    EXPECT_THAT(takeEvents(), ElementsAre("button", "load next")) << "nobody is logged in";
+    EXPECT_THAT(takeEvents(), ElementsAre("button", "load next")) << "no reward without a login";
     ads.showVideoAd("unit");
     phone_.setAnswer("AdsAdmob.showVideoAd", "3\n4\n5\n7\n8\n10");
     ads.showVideoAd("unit");
-    EXPECT_THAT(takeEvents(), IsEmpty()) << "neither a failure nor other results";
+    EXPECT_THAT(takeEvents(), IsEmpty()) << "failures and other results give no reward";
 }
 
 TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
@@ -98,18 +98,18 @@ TEST_F(AdsTest, ReadsTheVideoUrlFromTextOrJson) {
 }
 
 TEST_F(AdsTest, ReadsNativeAdsAndReportsInvalidAds) {
-    struct Painter : quobi::facebookAdsListener {
+    struct NativeAdListener : quobi::facebookAdsListener {
         void onNativeAdsReceived(quobi::FacebookNativeAd ad) override { ads.push_back(std::move(ad)); }
         std::vector<quobi::FacebookNativeAd> ads;
-    } painter;
+    } adListener;
     quobi::FacebookAdHandler network;
-    network.addListener(&painter);
+    network.addListener(&adListener);
     const FullLogRecorder log;
     network.logImpression({true, ""});
     EXPECT_TRUE(log.contains(" Protocol is null"));
 
     network.getNativeAdsParams("");
-    EXPECT_THAT(takeCalls(), IsEmpty()) << "no place, no ads";
+    EXPECT_THAT(takeCalls(), IsEmpty()) << "no request without a placement";
     const std::string json =
         R"({"adTag":"7","title":"Buy","adBody":5,"ratingScale":"5","coverImageUrl":"u","coverImageHeight":90,)"
         R"("coverImageWidth":"wide","adChoiceLink":"l"})";
@@ -118,16 +118,16 @@ TEST_F(AdsTest, ReadsNativeAdsAndReportsInvalidAds) {
         network.getNativeAdsParams("place");
     }
     takeCalls();
-    ASSERT_EQ(painter.ads.size(), 3u);
-    const quobi::FacebookNativeAd& ad = painter.ads[0];
+    ASSERT_EQ(adListener.ads.size(), 3u);
+    const quobi::FacebookNativeAd& ad = adListener.ads[0];
     EXPECT_FALSE(ad.error);
     EXPECT_EQ(ad.text, json);
     EXPECT_EQ(ad.title + ad.body + ad.rating.scale + ad.coverImage.url + ad.adChoiceIcon.link, "Buy5ul");
     EXPECT_EQ(ad.coverImage.height, 90);
     EXPECT_EQ(ad.coverImage.width, 0);
-    EXPECT_EQ(painter.ads[1].errorMessage, "json Error");
-    EXPECT_EQ(painter.ads[2].errorMessage, "no ad");
-    EXPECT_TRUE(painter.ads[2].error);
+    EXPECT_EQ(adListener.ads[1].errorMessage, "json Error");
+    EXPECT_EQ(adListener.ads[2].errorMessage, "no ad");
+    EXPECT_TRUE(adListener.ads[2].error);
 
     network.logImpression(ad);
     network.handleclickOnNativeAd(ad);
@@ -135,8 +135,8 @@ TEST_F(AdsTest, ReadsNativeAdsAndReportsInvalidAds) {
 }
 
 TEST_F(AdsTest, OfferWallOpensOnlyAfterItsKeyIsSet) {
-    struct Worker : quobi::TapjoyListener {
-        explicit Worker(AdsTest& test) : test(test) {}
+    struct OfferWallListener : quobi::TapjoyListener {
+        explicit OfferWallListener(AdsTest& test) : test(test) {}
         void onConnectSuccess(const char*) override { test.recordEvent("connected"); }
         void onConnectFail(const char* message) override { test.recordEvent(std::string("not connected ") + message); }
         void onContentReceived(const char*) override { test.recordEvent("received"); }
@@ -146,9 +146,9 @@ TEST_F(AdsTest, OfferWallOpensOnlyAfterItsKeyIsSet) {
             test.recordEvent(std::string("not shown ") + message);
         }
         AdsTest& test;
-    } worker(*this);
+    } wallListener(*this);
     quobi::TapjoyHandler wall;
-    wall.addListener(&worker);
+    wall.addListener(&wallListener);
     wall.setParams("", "coins", "");
     wall.loadOfferWithPlacementId("energy");
     EXPECT_THAT(takeCalls(), IsEmpty());
@@ -169,8 +169,8 @@ TEST_F(AdsTest, OfferWallOpensOnlyAfterItsKeyIsSet) {
 }
 
 TEST_F(AdsTest, ReportsEachAdEventWithItsTypeAndUnit) {
-    struct Viewer : quobi::QuobiAdsListener {
-        explicit Viewer(AdsTest& test) : test(test) {}
+    struct AdEventListener : quobi::QuobiAdsListener {
+        explicit AdEventListener(AdsTest& test) : test(test) {}
         void onAdsReceived(int type, const char* unit, const char* text) override {
             note("received", type, unit, text);
         }
@@ -183,11 +183,11 @@ TEST_F(AdsTest, ReportsEachAdEventWithItsTypeAndUnit) {
             test.recordEvent(event + " " + std::to_string(type) + " " + unit + " " + text);
         }
         AdsTest& test;
-    } viewer(*this);
+    } eventListener(*this);
     const FullLogRecorder log;
     std::optional<WithoutJava> none(std::in_place);
     quobi::AdsHelper ads("AdsAdmob");
-    ads.addListener(&viewer);
+    ads.addListener(&eventListener);
     ads.addBannerTestDeviceId("mine");
     EXPECT_TRUE(log.contains("setBannerAdUnitId first "));
 

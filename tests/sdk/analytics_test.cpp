@@ -87,7 +87,7 @@ TEST_F(AnalyticsTest, SendsEachEventOnlyToItsTrackers) {
     EXPECT_TRUE(log.contains("Game started, who=userid-anna:logintype-Facebook:level-3"));
     analytics.logEvent("Nobody asks for this");
     EXPECT_FALSE(log.contains("Nobody asks for this"));
-    EXPECT_FALSE(log.contains("FLURRY,")) << "the key";
+    EXPECT_FALSE(log.contains("FLURRY,")) << "the log contains the key";
     quobi::deploymentConfig().set("server", "extra_roots", "");
     quobi::deploymentConfig().set("hosts", "analytics", "");
 }
@@ -108,7 +108,7 @@ TEST_F(AnalyticsTest, DoesNotStartTrackersWithoutTheCipherOfTheirKeys) {
     const FullLogRecorder log;
     analytics.logEvent("Game started");
     EXPECT_TRUE(log.contains("Game started"));
-    EXPECT_FALSE(log.contains("who=")) << "the tracker was never set up";
+    EXPECT_FALSE(log.contains("who=")) << "the tracker must not be initialized";
 }
 
 TEST_F(AnalyticsTest, DownloadsNewConfigurationFilesForTheNextStart) {
@@ -125,10 +125,11 @@ TEST_F(AnalyticsTest, DownloadsNewConfigurationFilesForTheNextStart) {
     ASSERT_TRUE(waitUntil([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
     EXPECT_EQ(engine::settings().getText("eventsUrl"), "");
     push();
-    ASSERT_TRUE(waitUntil([] { return !engine::settings().getText("eventsUrl").empty(); })) << "a failure is made good";
+    ASSERT_TRUE(waitUntil([] { return !engine::settings().getText("eventsUrl").empty(); }))
+        << "a failed download must be repeated";
     push();
     EXPECT_THAT(quobi::WebManager::getInstance()->getAllRequestedUrls(), IsEmpty())
-        << "what is there is not fetched again";
+        << "an existing file must not be downloaded again";
 
     const FullLogRecorder log;
     analytics.logEvent("New event");
@@ -186,7 +187,7 @@ TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLogin) {
 
     phone_.setAnswer("Helper.isNetworkAvailable", "false");
     phone_.callNative("Helper.attributionTrack", {"campaign"});
-    EXPECT_THAT(takeCalls(), IsEmpty()) << "the referral waits for a login";
+    EXPECT_THAT(takeCalls(), IsEmpty()) << "the referral is sent only at the next login";
     phone_.setAnswer("Helper.isNetworkAvailable", "true");
     phone_.settle();
     analytics.notifyServer(Type::Login, "");

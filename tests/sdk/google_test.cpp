@@ -27,7 +27,7 @@ TEST_F(GoogleTest, SignsInAndUnlocksAchievements) {
     GooglePlayGamesHandler google;
     google.login(makeLoginRecorder("first"));
     google.login(makeLoginRecorder("second"));
-    EXPECT_THAT(takeEvents(), ElementsAre("second in")) << "each callback hears one result at most";
+    EXPECT_THAT(takeEvents(), ElementsAre("second in")) << "each callback gets one result at most";
     EXPECT_EQ(google.getUserId() + " " + google.getOAuthId(), "anna token");
     EXPECT_TRUE(google.isLoggedIn());
 

@@ -13,7 +13,7 @@ protected:
         nearbyHandler.addListener(this);
     }
     void onSubscribeResult(const char*, const char*, const char* text) override {
-        recordEvent(std::string("heard ") + text);
+        recordEvent(std::string("found ") + text);
     }
     void onNearbyConnectSuccess() override { recordEvent("connected"); }
     void onNearbyConnectionDenied() override { recordEvent("denied"); }
@@ -35,7 +35,7 @@ TEST_F(NearbyTest, PublishesAPartyAndReportsPartiesOfOtherDevices) {
     nearbyHandler.stopSubscribe();
     nearbyHandler.stopConnection();
     EXPECT_TRUE(log.contains("setup Nearby first "));
-    EXPECT_THAT(takeCalls(), IsEmpty()) << "there is nothing to stop yet";
+    EXPECT_THAT(takeCalls(), IsEmpty()) << "nothing was started yet";
 
     nearbyHandler.publish("party");
     nearbyHandler.subscribe();
@@ -44,7 +44,7 @@ TEST_F(NearbyTest, PublishesAPartyAndReportsPartiesOfOtherDevices) {
     const std::string plugin = "engine.plugin.NearbyManager";
     phone_.callNative("NearbyManager.nativeOnSubscribeResult", {plugin, "", "", "their party"});
     phone_.callNative("NearbyManager.nativeOnPublisherLost", {plugin, "", "", "their party"});
-    EXPECT_THAT(takeEvents(), ElementsAre("heard their party", "lost their party"));
+    EXPECT_THAT(takeEvents(), ElementsAre("found their party", "lost their party"));
 
     nearbyHandler.stopPublish();
     nearbyHandler.stopSubscribe();

@@ -11,8 +11,8 @@ namespace {
 
 class PurchasesTest : public SdkTest {
 protected:
-    struct Shopper : quobi::InAppPurchaseListener {
-        Shopper(PurchasesTest& test, std::string name) : test(test), name(std::move(name)) {}
+    struct PurchaseListener : quobi::InAppPurchaseListener {
+        PurchaseListener(PurchasesTest& test, std::string name) : test(test), name(std::move(name)) {}
         void OnGetProductsSuccess(std::vector<ProductInfoStruct> list) override {
             products = std::move(list);
             recordEvent("products");
@@ -36,7 +36,7 @@ protected:
     };
 
     IAPurchaser store;
-    Shopper anna{*this, "anna"}, ben{*this, "ben"};
+    PurchaseListener anna{*this, "anna"}, ben{*this, "ben"};
 };
 
 TEST_F(PurchasesTest, BuysAndConsumesAProduct) {
@@ -65,7 +65,7 @@ TEST_F(PurchasesTest, BuysAndConsumesAProduct) {
     store.ConsumeProduct(json, signature);
     EXPECT_THAT(takeCalls(),
                 ElementsAre("IAPGooglePlay.consumeProduct({originaljson=" + json + ", signature=desktop})"));
-    EXPECT_FALSE(log.contains("purchaseToken")) << "a receipt is no matter for the log";
+    EXPECT_FALSE(log.contains("purchaseToken")) << "the log contains a receipt";
 }
 
 TEST_F(PurchasesTest, ReportsRejectedRequests) {

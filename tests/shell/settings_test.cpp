@@ -118,15 +118,15 @@ TEST_F(ApplicationRating, OpensTheStoreOnlyWhenThePlayerAgrees) {
 }
 
 TEST_F(ApplicationRating, BackKeyReachesTheScreenAfterTheDialogHasClosed) {
-    int heardByScreen = 0;
-    addBackKeyListener(*mainLayer(), [&] { ++heardByScreen; });
+    int backKeysOfScreen = 0;
+    addBackKeyListener(*mainLayer(), [&] { ++backKeysOfScreen; });
     tapItem("RATE US");
     // The first key closes the question, the second one the settings, and the third one reaches the screen.
     for (int depth = 0; depth < 3; ++depth) {
         world.pressBack();
         world.run(0.5f);
     }
-    EXPECT_EQ(heardByScreen, 1);
+    EXPECT_EQ(backKeysOfScreen, 1);
 }
 
 TEST_F(ApplicationRating, IsRequestedAtTheSecondAndEveryTenthLaterLaunch) {

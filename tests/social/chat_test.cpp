@@ -161,7 +161,8 @@ TEST_F(Chat, EditBoxWorksAfterClosingThePredefinedMessages) {
     world.tap("chat_addpdm.png");
     world.tap("Well done!");
     world.tap("SEND");
-    EXPECT_THAT(sentMessages(), ElementsAre("word", "word", "word", " Well done!")) << "the adding was given up";
+    EXPECT_THAT(sentMessages(), ElementsAre("word", "word", "word", " Well done!"))
+        << "the new predefined message was cancelled";
 }
 
 TEST_F(Chat, NewPredefinedMessageIsSavedButNotSent) {
@@ -178,7 +179,8 @@ TEST_F(Chat, NewPredefinedMessageIsSavedButNotSent) {
     world.tap("chatbtn.png");
     world.tap("chat_addpdm.png");
     EXPECT_TRUE(on_screen::scrollTo(kept));
-    EXPECT_THAT(game().chat().getPdmList(), Not(Contains("Ready when you are."))) << "the server's are not stored";
+    EXPECT_THAT(game().chat().getPdmList(), Not(Contains("Ready when you are.")))
+        << "messages of the server must not be saved";
 }
 
 }  // namespace

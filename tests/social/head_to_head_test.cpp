@@ -104,7 +104,7 @@ TEST_F(HeadToHead, LongListKeepsItsScrollPositionWhenRefreshed) {
     savePicture("hth-many");
     const engine::Weak<engine::ListRow> first = findRow("anna");
     ASSERT_TRUE(on_screen::scrollTo("Pal 30"));
-    EXPECT_FALSE(first) << "a row without a picture stays alive";
+    EXPECT_FALSE(first) << "a hidden row was not released";
     panel().setList(rows);
     EXPECT_TRUE(world.shows("Pal 30"));
 }

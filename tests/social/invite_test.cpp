@@ -46,7 +46,7 @@ protected:
 TEST_F(Invite, SelectedFriendsAreInvitedToANewParty) {
     openPanel();
     EXPECT_TRUE(world.shows(kDisabledInviteButton));
-    EXPECT_THAT(on_screen::findPictures("invite_overlay.png"), SizeIs(3)) << "the friends, and not the player";
+    EXPECT_THAT(on_screen::findPictures("invite_overlay.png"), SizeIs(3)) << "all friends, but not the player";
     for (const char* name : {"SPROCKET", "BOLT", "PIXEL", "BOLT"}) selectFriend(name);
     savePicture("invite-few");
     EXPECT_EQ(strip().getPlayerCount(), 2);
@@ -148,7 +148,7 @@ TEST_F(Invite, ScrollingALongListKeepsTheSelection) {
     EXPECT_FALSE(world.shows("PIXEL") || world.shows(kSelectedMark));
     ASSERT_TRUE(on_screen::scrollTo("PIXEL"));
     EXPECT_TRUE(findInRow("PIXEL", kSelectedMark));
-    EXPECT_EQ(strip().getPlayerCount(), 5) << "a drag is no tap";
+    EXPECT_EQ(strip().getPlayerCount(), 5) << "a drag must not select a friend";
 }
 
 }  // namespace

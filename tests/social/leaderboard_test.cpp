@@ -48,7 +48,7 @@ protected:
 TEST_F(Leaderboard, SelectedFriendsAreInvitedToANewParty) {
     openPanel();
     savePicture("board-few");
-    EXPECT_THAT(on_screen::findPictures("challenge_box.png"), SizeIs(3)) << "none for the player";
+    EXPECT_THAT(on_screen::findPictures("challenge_box.png"), SizeIs(3)) << "the player has no check box";
     world.tap(*findRow(gameServer().playerInfo().name));
     world.tap("Bolt");
     world.tap("Bolt");

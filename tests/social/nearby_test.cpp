@@ -37,7 +37,7 @@ TEST_F(NearbyList, TapJoinsTheFoundParty) {
     game().nearbyPartyDiscovery().nearbyMessageRecvd(makePartyText("Fish|Chips", "1111"));
     world.settle();
     savePicture("nearby-few");
-    EXPECT_FALSE(findInRow("Bolt's bash", "defaultplayericon.png")) << "the picture on the admin's card";
+    EXPECT_FALSE(findInRow("Bolt's bash", "defaultplayericon.png")) << "the picture of the admin's vcard must be shown";
     world.tap("Fish Chips");
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
     EXPECT_TRUE(world.waitFor("chatbtn.png"));

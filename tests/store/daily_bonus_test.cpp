@@ -86,7 +86,7 @@ TEST(DailyBonusInTheLobby, DoesNotReturnAfterTheCoinStoreHasClosed) {
     world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
     world.tap("Buy More Coins!!");
-    EXPECT_TRUE(world.shows(" DAY 7")) << "there is nothing to sell";
+    EXPECT_TRUE(world.shows(" DAY 7")) << "the bonus must stay open while the store has no products";
     world.run(3);
 
     const ProductAndOfferInfoStruct stock{.products = {{.productId = "chips.1", .price = "$1", .title = "1 Coin"}}};

@@ -37,11 +37,11 @@ TEST(StoreProducts, ContainOnlyListedProductsOfTheSelectedKind) {
 }
 
 TEST(StoreProducts, FilterListRemovesIncompleteProducts) {
-    StoreProducts shelf{
+    StoreProducts store{
         .products = {{"featured"}, {"bare"}, {"whole", "About", "$1", "Title"}, {"unpriced", "About", "", "Title"}},
         .hasFeaturedProduct = true};
-    shelf.filterList();
-    EXPECT_THAT(productIdsOf(shelf.products), ElementsAre("featured", "whole"));
+    store.filterList();
+    EXPECT_THAT(productIdsOf(store.products), ElementsAre("featured", "whole"));
 }
 
 TEST(OfferedProducts, KeepTheOrderOfTheProductList) {
@@ -69,10 +69,10 @@ TEST(CoinPacks, SplitTheirTitleAtTheFirstSpace) {
 }
 
 TEST(CoinPacks, ShowLargerHeapsForLargerAmounts) {
-    const StoreProducts shelf{
+    const StoreProducts store{
         .products = {{.title = "10.000 Münzen"}, {.title = "500 Coins"}, {.title = "2,000 Coins"}}};
     std::vector<int> heaps;
-    for (const ProductInfoStruct& pack : shelf.products) heaps.push_back(coinHeapNumber(pack, shelf, 5));
+    for (const ProductInfoStruct& pack : store.products) heaps.push_back(coinHeapNumber(pack, store, 5));
     EXPECT_THAT(heaps, ElementsAre(5, 1, 3));
 }
 

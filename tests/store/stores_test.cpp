@@ -112,7 +112,7 @@ TEST_P(EachStore, CreatesOnlyTheVisibleRowsOfALongList) {
     const Vec2 finger = TestStage::centerOf(list);
     world.stage().drag(finger, finger + Vec2{0, 400});
     EXPECT_FLOAT_EQ(list.offset().y - list.minOffset().y, 400);
-    EXPECT_FALSE(world.shows("Processing Your Request")) << "a drag buys nothing";
+    EXPECT_FALSE(world.shows("Processing Your Request")) << "a drag must not buy a product";
     while (list.offset().y < 0) list.setOffset(list.offset() + Vec2{0, 170});
     EXPECT_THAT(world.texts(), IsSupersetOf({"$999", "$1000"}));
     EXPECT_LT(world.countObjects().nodes, nodesAtTop + 20);
@@ -382,11 +382,11 @@ TEST_F(EnergyStore, CountsDownAndSavesTheRemainingTimeWhenClosed) {
 
 TEST_F(EnergyStore, CountsDownOnlyWhileEnergyIsNotFull) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
-    for (const auto& [energy, said] :
+    for (const auto& [energy, expectedText] :
          {std::pair(9, "FREE ENERGY IN"), {10, "YOUR ENERGY IS FULL !!"}, {9, "FREE ENERGY IN"}}) {
         world.gameServer().setEnergy(energy);
         world.run(1.1f);
-        EXPECT_TRUE(world.shows(said)) << energy;
+        EXPECT_TRUE(world.shows(expectedText)) << energy;
     }
 }
 

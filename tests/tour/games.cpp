@@ -138,9 +138,9 @@ TEST_F(Tour, VideoPlaysAgainWhenItsQuestionIsShownAgain) {
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
     waitForLoopingVideo(*world);
-    for (const bool isCut : {true, false}) {
+    for (const bool isConnectionLost : {true, false}) {
         const auto descriptions = gameServer().sentPushes("tableinfo").size();
-        if (isCut) {
+        if (isConnectionLost) {
             gameServer().disconnect();
         } else {
             engine::director().enterBackground();
@@ -148,7 +148,7 @@ TEST_F(Tour, VideoPlaysAgainWhenItsQuestionIsShownAgain) {
             engine::director().enterForeground();
         }
         ASSERT_TRUE(world->runUntil([&] { return gameServer().sentPushes("tableinfo").size() > descriptions; }));
-        waitAndCapture(isCut ? "public-video-after-cut" : "public-video-after-other-app",
+        waitAndCapture(isConnectionLost ? "public-video-after-cut" : "public-video-after-other-app",
                        gameServer().currentQuestion()->text);
         EXPECT_TRUE(isVideoPlaying());
     }

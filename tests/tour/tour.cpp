@@ -31,8 +31,8 @@ bool haveDownloadsEnded() { return quobi::WebManager::getInstance()->getAllReque
 }  // namespace
 
 void Tour::TearDownTestSuite() {
-    const testing::TestSuite& walks = *testing::UnitTest::GetInstance()->current_test_suite();
-    if (walks.test_to_run_count() < walks.total_test_count()) return;
+    const testing::TestSuite& suite = *testing::UnitTest::GetInstance()->current_test_suite();
+    if (suite.test_to_run_count() < suite.total_test_count()) return;
     for (int kind = 0; kind < kPanelKindCount; ++kind) {
         EXPECT_TRUE(capturedPanels.contains(kind)) << "no test of the tour shows PanelKind " << kind;
     }

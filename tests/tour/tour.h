@@ -9,8 +9,8 @@
 #include "device/java_device.h"
 #include "screens/screen_world.h"
 
-// Walks through the real game on a phone and takes a picture at each stop. Each test is one walk, which begins with the
-// launch. After all walks, each kind of panel and dialog must have been in a picture.
+// Plays the real game on a phone and takes pictures of its screens. Each test begins with the launch. After all tests,
+// each kind of panel and dialog must have been in a picture.
 class Tour : public testing::Test {
 protected:
     static constexpr char kPlayButton[] = "yq_ui_main_playnow_text.png";

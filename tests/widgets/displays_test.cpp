@@ -111,38 +111,38 @@ TEST_F(CloudCurtains, CoverTheScreenAgainAfterFadingOut) {
             return cloud->opacity() > 0 && cloud->containsPoint(point);
         });
     };
-    const std::vector<Vec2> places{screen().at(0, 0), screen().at(1, 1), screen().at(0.5f, 0.5f), screen().at(0.5f, 1)};
+    const std::vector<Vec2> points{screen().at(0, 0), screen().at(1, 1), screen().at(0.5f, 0.5f), screen().at(0.5f, 1)};
 
     curtain->open(0.5f);
     world.run(0.6f);
-    for (const Vec2 place : places) EXPECT_EQ(cloudsOver(place), 0);
+    for (const Vec2 point : points) EXPECT_EQ(cloudsOver(point), 0);
     curtain->fadeAway(0.1f);
     world.run(0.2f);
     curtain->close(1);
     world.run(1.1f);
-    for (const Vec2 place : places) EXPECT_GT(cloudsOver(place), 0);
+    for (const Vec2 point : points) EXPECT_GT(cloudsOver(point), 0);
     world.savePicture("curtain");
 }
 
 TEST_F(CloudCurtains, BlockTapsAndKeysUntilTheyOpen) {
-    int heard = 0;
+    int inputs = 0;
     const auto behind = world.add(create<Layer>());
-    swallowTouches(*behind)->ended = [&](Touch&) { ++heard; };
-    addBackKeyListener(*behind, [&] { ++heard; });
+    swallowTouches(*behind)->ended = [&](Touch&) { ++inputs; };
+    addBackKeyListener(*behind, [&] { ++inputs; });
     const auto curtain = world.add(create<CloudCurtain>(), main_layer_z::kClouds);
-    const auto heardNow = [&] {
-        heard = 0;
+    const auto countReceivedInputs = [&] {
+        inputs = 0;
         world.tapAt(screen().at(0.5f, 0.5f));
         world.pressBack();
-        return heard;
+        return inputs;
     };
-    EXPECT_EQ(heardNow(), 2);
+    EXPECT_EQ(countReceivedInputs(), 2);
     curtain->close(1);
-    EXPECT_EQ(heardNow(), 0);
+    EXPECT_EQ(countReceivedInputs(), 0);
     world.run(2);
-    EXPECT_EQ(heardNow(), 0);
+    EXPECT_EQ(countReceivedInputs(), 0);
     curtain->open(1);
-    EXPECT_EQ(heardNow(), 2);
+    EXPECT_EQ(countReceivedInputs(), 2);
 }
 
 TEST(TitleBar, FillsTheWholeWidthOfATablet) {

@@ -6,13 +6,13 @@
 #include "screens/screen_world.h"
 #include "widgets/web/web_texts.h"
 
-// A page that communicates with the game, as the real pages do. It records the game's function calls in `heard`.
+// A page that communicates with the game, as the real pages do. It records the game's function calls in `calls`.
 inline constexpr char kGamePage[] = R"(<h1>Today's cup</h1>
 <p>Ten questions, one winner. <a href='/rules'>Rules</a></p><script>
-    const heard = [];
+    const calls = [];
     for (const name of ['getUserId', 'getVcardForMe', 'getVcardForIds', 'getUserStatus', 'getUserRegistration',
                         'getAppVersion', 'notifyDownloadPercentage', 'notifyTournamentRegistration']) {
-        window[name] = (...words) => heard.push(name + JSON.stringify(words));
+        window[name] = (...values) => calls.push(name + JSON.stringify(values));
     }
 </script>)";
 
@@ -35,14 +35,14 @@ inline void sendPageCommand(const std::string& command) {
 // reply.
 inline std::string sendCommandAndGetReply(ScreenWorld& world, const std::string& command) {
     constexpr char kNext[] = "getAppVersion";
-    currentPage().evaluateAndWait("heard.length = 0");
+    currentPage().evaluateAndWait("calls.length = 0");
     sendPageCommand(command);
     sendPageCommand("app_version");
-    std::string heard;
-    const auto hasHeardOfBoth = [&] {
-        heard = currentPage().evaluateAndWait("return heard.join(' ')");
-        return heard.find(kNext) != std::string::npos;
+    std::string calls;
+    const auto haveBothReplied = [&] {
+        calls = currentPage().evaluateAndWait("return calls.join(' ')");
+        return calls.find(kNext) != std::string::npos;
     };
-    EXPECT_TRUE(world.waitUntil(hasHeardOfBoth)) << command;
-    return heard.substr(0, heard.rfind(kNext));
+    EXPECT_TRUE(world.waitUntil(haveBothReplied)) << command;
+    return calls.substr(0, calls.rfind(kNext));
 }

@@ -111,7 +111,7 @@ TEST_F(Panels, IgnoreTapsWhileOpeningOrClosing) {
         world.tapAt(kInBox);
         EXPECT_EQ(taps, 0);
         world.stage().releaseKey(kBackKey);
-        EXPECT_TRUE(panel->isOpen()) << "the key was meant for what had been there";
+        EXPECT_TRUE(panel->isOpen()) << "a key must not close a panel that is still opening";
         world.run(0.6f);
         world.tapAt(kInBox);
         EXPECT_EQ(taps, 1);
@@ -132,11 +132,11 @@ TEST_F(Panels, CanRemoveThemselvesWhileHiding) {
 }
 
 TEST_F(Tabs, ReportATapOnlyWhenTheTabChanges) {
-    std::vector<TabPair::Tab> told;
-    put(screen(), create<TabPair>("ONE", "TWO", Size{560, 0}, [&](TabPair::Tab tab) { told.push_back(tab); }),
+    std::vector<TabPair::Tab> selectedTabs;
+    put(screen(), create<TabPair>("ONE", "TWO", Size{560, 0}, [&](TabPair::Tab tab) { selectedTabs.push_back(tab); }),
         {40, 800});
     for (const char* caption : {"ONE", "TWO", "TWO", "ONE"}) world.tap(caption);
-    EXPECT_THAT(told, ElementsAre(TabPair::Tab::Right, TabPair::Tab::Left));
+    EXPECT_THAT(selectedTabs, ElementsAre(TabPair::Tab::Right, TabPair::Tab::Left));
     EXPECT_EQ(inputCountBehind, 0);
 }
 

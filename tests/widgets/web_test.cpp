@@ -32,9 +32,9 @@ protected:
 };
 
 TEST_F(WebPages, BackKeyReturnsToThePreviousPageAndThenCloses) {
-    int heardBehind = 0;
-    addBackKeyListener(screen(), [&] { ++heardBehind; });
-    swallowTouches(screen())->ended = [&](Touch&) { ++heardBehind; };
+    int inputsBehind = 0;
+    addBackKeyListener(screen(), [&] { ++inputsBehind; });
+    swallowTouches(screen())->ended = [&](Touch&) { ++inputsBehind; };
     const on_screen::ObjectCounts before = world.countObjects();
 
     openAndWait(foreignServer.url("/"));
@@ -51,7 +51,7 @@ TEST_F(WebPages, BackKeyReturnsToThePreviousPageAndThenCloses) {
     waitForPage(world, ownPage);
     world.pressBack();
     EXPECT_EQ(world.countObjects(), before);
-    EXPECT_EQ(heardBehind, 0);
+    EXPECT_EQ(inputsBehind, 0);
 }
 
 TEST_F(WebPages, OpenWebViewIfNoneIsOpenKeepsTheOpenPage) {
@@ -113,7 +113,7 @@ TEST_F(WebPages, ReceiveRepliesThatArriveLater) {
     layer->notifyTournamentRegistration("open:registered");
     layer->notifyVcardInfoToWebView("Anna;Zoë;");
     layer->notifyMediaDowndload("101");
-    EXPECT_EQ(currentPage().evaluateAndWait("return heard.join(' ')"),
+    EXPECT_EQ(currentPage().evaluateAndWait("return calls.join(' ')"),
               "notifyTournamentRegistration[\"open:registered\"] getVcardForIds[\"Anna;Zoë;\"] "
               "notifyDownloadPercentage[\"101\"]");
 }

@@ -509,7 +509,7 @@ std::string FakeScreens::questionButtons() const {
 
 void FakeScreens::answerQuestion(bool isPositive, DialogSlot slot) const {
     const auto* dialog = FakeMessageDialog::findInSlot(slot);
-    ASSERT_TRUE(dialog) << "no question is open";
+    ASSERT_TRUE(dialog) << "no dialog with a question is open";
     dialog->press(isPositive);
 }
 

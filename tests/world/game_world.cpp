@@ -153,8 +153,8 @@ void GameWorld::waitForOtherThreads() {
 }
 
 void GameWorld::start() {
-    ASSERT_TRUE(waitUntil([this] { return game().me().isLoggedIn(); })) << "no login";
-    ASSERT_TRUE(runUntil([this] { return game().screen().runningLobby() != nullptr; })) << "no lobby";
+    ASSERT_TRUE(waitUntil([this] { return game().me().isLoggedIn(); })) << "the player did not log in";
+    ASSERT_TRUE(runUntil([this] { return game().screen().runningLobby() != nullptr; })) << "the lobby did not open";
     settle();
 }
 
@@ -182,7 +182,7 @@ void GameWorld::settle() {
         waitForPictures();
         if (!isFrameNeeded()) return;
     }
-    ADD_FAILURE() << "the game does not come to rest";
+    ADD_FAILURE() << "the game did not become idle";
 }
 
 void GameWorld::waitForServer() {

@@ -40,7 +40,7 @@ void OtherThreads::waitUntilIdle() {
     for (;; std::this_thread::sleep_for(std::chrono::microseconds(30))) {
         const long before = countSleepsOfOtherThreads();
         if (areAllAsleep() && countSleepsOfOtherThreads() == before) return;
-        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("a thread does not come to rest");
+        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("the other threads did not become idle");
     }
 }
 

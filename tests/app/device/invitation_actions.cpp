@@ -139,8 +139,8 @@ bool InvitationActions::reachOpponentSearchWithLateTable() {
     delayRepliesAbout("game:iq:joinactivetable", kLate);
     routine_.restartToSplash();
     const auto isAnswerNear = [&] {
-        const auto deeds = world_.gameServer().injectedFaults();
-        return !deeds.empty() && world_.gameServer().now() > deeds.back().time + kLate - 1;
+        const auto faults = world_.gameServer().injectedFaults();
+        return !faults.empty() && world_.gameServer().now() > faults.back().time + kLate - 1;
     };
     if (!routine_.playUntil(isAnswerNear, kLate + 10) || !player_.isIdleInLobby()) return false;
     checker_.allowSeatRequest();

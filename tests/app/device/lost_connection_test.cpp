@@ -28,8 +28,8 @@ struct RunStatistics {
 // Simulates a player who plays and buys coins with an unreliable connection, as on a train.
 class UnstableConnectionRun {
 public:
-    UnstableConnectionRun(std::uint64_t seed, RunStatistics& tally)
-        : tally_(tally),
+    UnstableConnectionRun(std::uint64_t seed, RunStatistics& statistics)
+        : statistics_(statistics),
           random_(seed),
           world_({.serverOptions = {.seed = seed,
                                     .gameplay = {.min_robot_answer_seconds = 2,
@@ -43,7 +43,7 @@ public:
     void playOneGame(SimulatedPlayer::Mode mode) {
         ASSERT_TRUE(player_.returnToLobby());
         if (paid_ == 0 || random_.trueWithProbability(0.3)) {
-            ASSERT_NO_FATAL_FAILURE(buyWithTrouble());
+            ASSERT_NO_FATAL_FAILURE(buyWithLostConnection());
         }
         ASSERT_TRUE(player_.returnToLobby());
         checker_.allowSeatRequest();
@@ -57,18 +57,18 @@ public:
 private:
     void playToTheEnd() {
         const auto firstCut = random_.between(0, 100);
-        int glancesAtTheEnd = 0;
-        for (int glance = 0; glancesAtTheEnd < 8 && !isInTheLobby(); ++glance) {
-            ASSERT_LT(glance * SimulatedPlayer::kLookInterval, 300)
+        int stepsAtTheEnd = 0;
+        for (int step = 0; stepsAtTheEnd < 8 && !isInTheLobby(); ++step) {
+            ASSERT_LT(step * SimulatedPlayer::kLookInterval, 300)
                 << "the game has not ended after 300 s" << player_.describeSituation();
             player_.playOneStep();
             checker_.runChecks();
             ASSERT_TRUE(checker_.result());
-            if (player_.isResultShown()) ++glancesAtTheEnd;
-            if (glance == firstCut || glancesAtTheEnd == 2 + firstCut % 16 || random_.trueWithProbability(0.01)) {
+            if (player_.isResultShown()) ++stepsAtTheEnd;
+            if (step == firstCut || stepsAtTheEnd == 2 + firstCut % 16 || random_.trueWithProbability(0.01)) {
                 ASSERT_NO_FATAL_FAILURE(loseConnection());
             } else if (random_.trueWithProbability(0.004)) {
-                ASSERT_NO_FATAL_FAILURE(buyWithTrouble());
+                ASSERT_NO_FATAL_FAILURE(buyWithLostConnection());
             }
         }
     }
@@ -76,22 +76,22 @@ private:
     // Buys coins and loses the connection: before the device has confirmed the payment, before the server gets the
     // receipt, or before the game gets the server's reply. The first purchase always tests the last case, so that even
     // the shortest run sends a receipt twice.
-    void buyWithTrouble() {
-        const auto trouble = paid_ == 0 ? 3 : random_.between(0, 3);
-        stress_run::logAction("buy, with trouble " + std::to_string(trouble));
-        if (trouble == 1) {
+    void buyWithLostConnection() {
+        const auto moment = paid_ == 0 ? 3 : random_.between(0, 3);
+        stress_run::logAction("buy, and lose the connection at moment " + std::to_string(moment));
+        if (moment == 1) {
             world_.gameServer().interceptOnce(
                 "payment", [](practice::ClientConnection& line, const practice::Element&) { line.disconnect(); });
         }
-        if (trouble == 2) {
+        if (moment == 2) {
             world_.gameServer().interceptOnce("payment", [](practice::ClientConnection&, const practice::Element&) {});
         }
         world_.game().store().purchaseProductForSKU(kProduct);
         checker_.expectPurchaseCredit(world_.gameServer().playerInfo().id);
         ++paid_;
-        ++tally_.purchases;
-        if (trouble == 3) cutDuringReceiptReply();
-        if (trouble != 0) player_.wait(SimulatedPlayer::kLookInterval);
+        ++statistics_.purchases;
+        if (moment == 3) cutDuringReceiptReply();
+        if (moment != 0) player_.wait(SimulatedPlayer::kLookInterval);
         loseConnection();
     }
 
@@ -112,22 +112,22 @@ private:
         const auto seconds = static_cast<float>(random_.between(0, random_.trueWithProbability(0.8) ? 4 : 40));
         stress_run::logAction("cut " + std::to_string(way) + " for " + std::to_string(seconds) + " s in state " +
                               world_.gameServer().playerInfo().table_state);
-        ++tally_.cuts;
+        ++statistics_.cuts;
         if (random_.trueWithProbability(0.3)) sendUnreadMessages();
         // The messages of this frame are still in transit when the connection is cut.
         world_.step(static_cast<float>(random_.between(0, 400)) / 1000);
         const bool deviceNotices = way < 2;
-        const bool isInAPocket = way == 3;
+        const bool isAsleep = way == 3;
         world_.xmppServer().refuseConnections();
         world_.gameServer().disconnect();
         world_.xmppServer().setReceiving(true);
         if (deviceNotices) world_.setNetwork(false);
-        if (isInAPocket) engine::director().enterBackground();
+        if (isAsleep) engine::director().enterBackground();
         for (float passed = 0; passed < seconds; passed += SimulatedPlayer::kLookInterval) {
-            isInAPocket ? player_.wait(SimulatedPlayer::kLookInterval) : player_.playOneStep();
+            isAsleep ? player_.wait(SimulatedPlayer::kLookInterval) : player_.playOneStep();
         }
         world_.xmppServer().acceptConnections();
-        if (isInAPocket) engine::director().enterForeground();
+        if (isAsleep) engine::director().enterForeground();
         if (deviceNotices) world_.setNetwork(true);
         waitForReconnection();
     }
@@ -135,7 +135,7 @@ private:
     // Plays while the server reads nothing. So the last bids and answers before the cut never arrive.
     void sendUnreadMessages() {
         world_.xmppServer().setReceiving(false);
-        for (int glance = 0; glance < 3; ++glance) player_.playOneStep();
+        for (int step = 0; step < 3; ++step) player_.playOneStep();
     }
 
     void waitForReconnection() {
@@ -146,7 +146,7 @@ private:
         ASSERT_TRUE(player_.waitUntil(isBack, 240))
             << "the player is neither at the table nor in the lobby" << player_.describeSituation();
         checker_.onPhoneInterrupted();
-        if (!isInTheLobby()) ++tally_.returnsToTable;
+        if (!isInTheLobby()) ++statistics_.returnsToTable;
     }
 
     bool isInTheLobby() {
@@ -169,7 +169,7 @@ private:
         ASSERT_THAT(shown, testing::Contains(std::to_string(coins))) << player_.describeSituation();
     }
 
-    RunStatistics& tally_;
+    RunStatistics& statistics_;
     int paid_ = 0;
     practice::RandomSource random_;
     JavaDevice phone_;
@@ -178,23 +178,23 @@ private:
     ConsistencyChecker checker_{world_, player_};
 };
 
-void playGames(std::uint64_t seed, int games, RunStatistics& tally) {
-    UnstableConnectionRun journey(seed, tally);
+void playGames(std::uint64_t seed, int games, RunStatistics& statistics) {
+    UnstableConnectionRun run(seed, statistics);
     for (int game = 0; game < games && !testing::Test::HasFatalFailure(); ++game) {
-        journey.playOneGame(static_cast<SimulatedPlayer::Mode>((seed + game) % SimulatedPlayer::kModes));
-        ++tally.games;
+        run.playOneGame(static_cast<SimulatedPlayer::Mode>((seed + game) % SimulatedPlayer::kModes));
+        ++statistics.games;
     }
 }
 
 TEST(LostConnection, PlayerReturnsToTheTableOrTheLobbyWithAllCoins) {
     const int games = stress_run::length(SimulatedPlayer::kModes);
-    RunStatistics tally;
-    for (std::uint64_t seed = stress_run::seed(); tally.games < games && !HasFatalFailure(); ++seed) {
+    RunStatistics statistics;
+    for (std::uint64_t seed = stress_run::seed(); statistics.games < games && !HasFatalFailure(); ++seed) {
         SCOPED_TRACE("QUIZ_SEED=" + std::to_string(seed));
-        playGames(seed, std::min(games - tally.games, kGamesOfOneInstallation), tally);
-        stress_run::report(std::to_string(tally.games) + " games, " + std::to_string(tally.cuts) +
-                           " lost connections, " + std::to_string(tally.returnsToTable) + " returns to the table, " +
-                           std::to_string(tally.purchases) + " purchases");
+        playGames(seed, std::min(games - statistics.games, kGamesOfOneInstallation), statistics);
+        stress_run::report(std::to_string(statistics.games) + " games, " + std::to_string(statistics.cuts) +
+                           " lost connections, " + std::to_string(statistics.returnsToTable) +
+                           " returns to the table, " + std::to_string(statistics.purchases) + " purchases");
     }
 }
 

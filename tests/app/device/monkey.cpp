@@ -99,11 +99,11 @@ void Monkey::step() {
     if (isLagging_ && random_.trueWithProbability(0.08)) toggleServerLag();
 
     int weights = 0;
-    for (const Action& deed : actions()) weights += deed.weight;
-    auto lot = random_.between(0, weights - 1);
-    auto deed = actions().begin();
-    for (; lot >= deed->weight; ++deed) lot -= deed->weight;
-    (this->*deed->perform)();
+    for (const Action& action : actions()) weights += action.weight;
+    auto choice = random_.between(0, weights - 1);
+    auto action = actions().begin();
+    for (; choice >= action->weight; ++action) choice -= action->weight;
+    (this->*action->perform)();
 
     if (random_.trueWithProbability(0.7)) world_.step(0);  // Otherwise two actions happen in the same frame.
     restartIfEnded();
@@ -154,12 +154,12 @@ void Monkey::tapButton() {
 // Taps a node that has its own listener, such as a list row or an edit box.
 void Monkey::tapListeningNode() {
     if (!director().runningScene()) return;
-    std::vector<Vec2> middles;
+    std::vector<Vec2> centers;
     const engine::DrawingOrder order(*director().runningScene());
     for (const engine::DrawItem& drawn : order.items()) {
-        if (!drawn.node->listeners().empty()) middles.push_back(engine::TestStage::centerOf(*drawn.node));
+        if (!drawn.node->listeners().empty()) centers.push_back(engine::TestStage::centerOf(*drawn.node));
     }
-    if (!middles.empty()) tapAt(random_.pickOne(middles));
+    if (!centers.empty()) tapAt(random_.pickOne(centers));
 }
 
 void Monkey::tapAnywhere() { tapAt(randomPoint()); }
@@ -252,9 +252,9 @@ void Monkey::enableServerFaults() {
 }
 
 void Monkey::sendRandomEvent() {
-    const auto surprise = random_.between(0, static_cast<int>(ServerEvent::TableClosed));
-    stress_run::logAction("server event " + std::to_string(surprise));
-    world_.gameServer().triggerEvent(static_cast<ServerEvent>(surprise));
+    const auto event = random_.between(0, static_cast<int>(ServerEvent::TableClosed));
+    stress_run::logAction("server event " + std::to_string(event));
+    world_.gameServer().triggerEvent(static_cast<ServerEvent>(event));
 }
 
 // Repeats an earlier push, sometimes without its fields. The description of a table always keeps its fields. Without

@@ -39,27 +39,27 @@ void runMonkey(std::uint64_t seed, int steps) {
     ASSERT_TRUE(world.waitUntil([&] { return world.gameServer().onlinePlayerCount() > 0; }))
         << "the player did not log in";
     Monkey monkey(world, phone, seed);
-    SimulatedPlayer visitor(world, dice);
+    SimulatedPlayer player(world, dice);
 
     while (steps > 0) {
         for (auto burst = dice.between(100, 1200); burst > 0 && steps > 0; --burst, --steps) monkey.step();
         monkey.restoreNormalState();
-        visitor.wait(5);  // After this time, its last back key no longer counts as the first of two.
+        player.wait(5);  // After this time, its last back key no longer counts as the first of two.
         monkey.restoreNormalState();
-        ASSERT_TRUE(visitor.returnToLobby());
+        ASSERT_TRUE(player.returnToLobby());
 
         // Uses a new checker, because nobody knows which seats the monkey has requested. Some of the repeated pushes
         // were false, such as the end of a table. A new login corrects the state of the game.
         world.gameServer().disconnect();
-        visitor.wait(5);
-        ASSERT_TRUE(visitor.returnToLobby());
-        ConsistencyChecker referee(world, visitor);
+        player.wait(5);
+        ASSERT_TRUE(player.returnToLobby());
+        ConsistencyChecker checker(world, player);
         world.gameServer().setCoins(5000);
-        ASSERT_NO_FATAL_FAILURE(playAndCheck(visitor, referee, 10));
-        referee.allowSeatRequest();
-        ASSERT_TRUE(visitor.joinTable(SimulatedPlayer::Mode::Public));
+        ASSERT_NO_FATAL_FAILURE(playAndCheck(player, checker, 10));
+        checker.allowSeatRequest();
+        ASSERT_TRUE(player.joinTable(SimulatedPlayer::Mode::Public));
         // The next steps start in the middle of a game, because the monkey seldom gets that far.
-        ASSERT_NO_FATAL_FAILURE(playAndCheck(visitor, referee, dice.pickOne<float>({1, 30, 40, 90})));
+        ASSERT_NO_FATAL_FAILURE(playAndCheck(player, checker, dice.pickOne<float>({1, 30, 40, 90})));
     }
 }
 

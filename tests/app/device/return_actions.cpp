@@ -123,9 +123,10 @@ void ReturnActions::rejectRejoin() {
                                       .max_count = kForEver,
                                       .faults = {isRefused ? Fault::RefuseWithoutEffect : Fault::IgnoreRequest},
                                       .topic = "game:iq:joinactivetable"});
-    const std::size_t deeds = world_.gameServer().injectedFaults().size();
+    const std::size_t faultCount = world_.gameServer().injectedFaults().size();
     isRestart ? restart() : world_.gameServer().disconnect();
-    if (!routine_.playUntil([&] { return world_.gameServer().injectedFaults().size() > deeds; }, kLongestGame)) return;
+    if (!routine_.playUntil([&] { return world_.gameServer().injectedFaults().size() > faultCount; }, kLongestGame))
+        return;
     if (!isRestart) return isRefused ? checkThatGameStaysOpen() : routine_.playFor(20);
     const auto isTold = [this] { return world_.shows(kError) || !player_.isGameRunning(); };
     if (!routine_.playUntil(isTold, kSecondsUntilTheError)) reportError("the game shows no error");

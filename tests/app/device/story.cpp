@@ -153,22 +153,22 @@ AssertionResult Story::play() {
     return checker_.result();
 }
 
-void Story::perform(const std::vector<Action>& deeds) {
+void Story::perform(const std::vector<Action>& actions) {
     if (!checker_.hasNoError()) return;
-    const auto isWanted = [](const Action& deed) {
+    const auto isWanted = [](const Action& action) {
         return !stress_run::actionFilter().empty() &&
-               std::string_view(deed.name).find(stress_run::actionFilter()) != std::string_view::npos;
+               std::string_view(action.name).find(stress_run::actionFilter()) != std::string_view::npos;
     };
-    const bool isChosen = std::ranges::any_of(deeds, isWanted);
-    const auto weightOf = [&](const Action& deed) { return isChosen ? int(isWanted(deed)) : deed.weight; };
+    const bool isChosen = std::ranges::any_of(actions, isWanted);
+    const auto weightOf = [&](const Action& action) { return isChosen ? int(isWanted(action)) : action.weight; };
     int weights = 0;
-    for (const Action& deed : deeds) weights += weightOf(deed);
+    for (const Action& action : actions) weights += weightOf(action);
     if (weights == 0) return;
-    auto lot = random_.between(0, weights - 1);
-    auto deed = deeds.begin();
-    for (; lot >= weightOf(*deed); ++deed) lot -= weightOf(*deed);
-    stress_run::logAction("-- " + std::string(deed->name));
-    deed->perform(*this);
+    auto choice = random_.between(0, weights - 1);
+    auto action = actions.begin();
+    for (; choice >= weightOf(*action); ++action) choice -= weightOf(*action);
+    stress_run::logAction("-- " + std::string(action->name));
+    action->perform(*this);
 }
 
 void Story::signInAtGoogle() {

@@ -36,7 +36,7 @@ private:
     static const std::vector<Action> kTableRequests;
     static const std::vector<Action> kIncidents;
 
-    void perform(const std::vector<Action>& deeds);
+    void perform(const std::vector<Action>& actions);
     void signInAtGoogle();
 
     // Conditions that last for the whole story

@@ -58,7 +58,8 @@ protected:
     }
     // Waits until the server's pictures are loaded, and saves a picture of the screen.
     void savePicture(const std::string& name, std::string_view fixedPicture = "none.png") {
-        EXPECT_TRUE(world.waitUntil([&] { return !world.shows(fixedPicture); })) << "the server's pictures do not come";
+        EXPECT_TRUE(world.waitUntil([&] { return !world.shows(fixedPicture); }))
+            << "the server's pictures were not loaded";
         world.savePicture(name);
     }
 
@@ -122,7 +123,7 @@ TEST_F(Purchases, OfferSellsAProductThatNoStoreLists) {
         waitForAnimation();
     }
     savePicture("offer-bought");
-    EXPECT_TRUE(world.shows("Processing Your Request")) << "nothing else tells that it is bought";
+    EXPECT_TRUE(world.shows("Processing Your Request")) << "only this notice confirms the purchase";
     EXPECT_THAT(takeCallsWithPrefix("IAPGooglePlay.payForProduct"), SizeIs(1));
     EXPECT_EQ(game().inventory().getPowerUpInventory().at(0).amount, "23");
 }

@@ -31,8 +31,8 @@ TEST(GooglePlayer, SignInTokenIsSentOnlyToTheGamesOwnPages) {
     for (const auto& [address, isOwn] : {std::pair{own.url("/today"), true}, {foreign.url("/"), false}}) {
         openWebView(address, "");
         waitForPage(world, address);
-        const std::string heard = sendCommandAndGetReply(world, "vcard_me?uid=1");
-        EXPECT_EQ(heard.find("access_token=") != std::string::npos, isOwn) << address << " heard " << heard;
+        const std::string reply = sendCommandAndGetReply(world, "vcard_me?uid=1");
+        EXPECT_EQ(reply.find("access_token=") != std::string::npos, isOwn) << address << " received " << reply;
         world.pressBack();
     }
 }
