@@ -40,13 +40,13 @@ void framesWithManyFriends(benchmark::State& state) {
     for (auto _ : state) {
         login = bench::measureFrames(world, [&] {
             world.gameServer().push("quobi:game:contacts", contacts());
-            world.settle();
+            world.processUntilIdle();
             world.run(4);
         });
         world.gameServer().answerOnce("yarvel:iq:leaderboard", leaders());
         board = bench::measureFrames(world, [&] {
             world.game().leaderboards().getLeaderBoard(true);
-            world.settle();
+            world.processUntilIdle();
             world.run(4);
         });
         if (!world.game().panels().isPanelOpen(PanelKind::LeaderBoard))

@@ -84,7 +84,7 @@ bool SimulatedPlayer::waitUntil(const GameWorld::Condition& condition, float max
     for (float waited = 0; waited < maxSeconds; waited += kLookInterval) {
         if (condition()) return true;
         for (float passed = 0; passed < kLookInterval; passed += kFrameSeconds) world_.step(kFrameSeconds);
-        if (engine::hasPostedFunctions()) world_.settle();
+        if (engine::hasPostedFunctions()) world_.processUntilIdle();
     }
     return condition();
 }
@@ -186,7 +186,7 @@ void SimulatedPlayer::answerQuitQuestion() {
 
 AssertionResult SimulatedPlayer::joinTable(Mode mode) {
     world_.gameServer().setEnergy(10);
-    world_.settle();
+    world_.processUntilIdle();
     requestSeat(mode);
     if (waitUntil([this] { return isAtAssignedTable(); }, 10)) return AssertionSuccess();
     return AssertionFailure() << "the player got no seat" << describeSituation();

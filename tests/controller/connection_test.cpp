@@ -42,7 +42,7 @@ protected:
     void waitForNextLogin() {
         const std::size_t before = requestCount("activetable");
         ASSERT_TRUE(world.runUntil([&] { return requestCount("activetable") > before; }, 200));
-        world.settle();
+        world.processUntilIdle();
     }
     // Completes a Google sign-in instead of the device, which has no Google in these tests. Call it while nobody is
     // logged in.
@@ -117,7 +117,7 @@ TEST_F(Login, SendsItsFirstRequestsInAFixedOrder) {
 
 TEST_F(Connection, SplashScreenAsksToRetryUntilThereIsANetwork) {
     world.setNetwork(false);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), kRetryText);
     EXPECT_EQ(screens().questionButtons(), "Retry|Cancel");
     screens().answerQuestion(true);
@@ -130,7 +130,7 @@ TEST_F(Connection, SplashScreenAsksToRetryUntilThereIsANetwork) {
 
 TEST_F(Connection, CancellingTheRetryOnTheSplashScreenEndsTheProgram) {
     world.setNetwork(false);
-    world.settle();
+    world.processUntilIdle();
     screens().answerQuestion(false);
     world.stage().step();
     EXPECT_TRUE(engine::director().hasProgramEnded());
@@ -244,7 +244,7 @@ TEST_F(Logout, ClosesDialogsAndPagesOfTheAccount) {
         saveGoogleLogin();
         world.start();
         gameServer().triggerEvent(practice::ServerEvent::AccountDeletion);
-        world.settle();
+        world.processUntilIdle();
         ASSERT_NE(dialogQuestion(), "");
         game().tournaments().setTournamentRegistrations({{.tour_id = "cup", .registration = true}});
         screens().clearRecords();
@@ -271,7 +271,7 @@ TEST_F(AccountChange, DiscardsBalancesAndPopUpsOfThePreviousAccount) {
     gameServer().push("quobi:game:adminmessage", "<type>buy_chips</type><message>Low on coins?</message>");
     gameServer().push("yarvel:iq:updatemoney",
                       "<xp>70</xp><trophy>3</trophy><has_unlimited_energy>true</has_unlimited_energy>");
-    world.settle();
+    world.processUntilIdle();
     ASSERT_EQ(game().wallet().getMyXP(), "70");
     settings().setText(keys::kNextLaunchPage, "https://quiz.test/welcome");
 
@@ -375,7 +375,7 @@ TEST_P(RejoinAfterDisconnect, ReturnsAGooglePlayerToTheRunningGame) {
 
     world.restart();
     ASSERT_TRUE(world.waitUntil([&] { return game().me().getMineInfo() != nullptr; }));
-    world.settle();
+    world.processUntilIdle();
     expectTheSame();
 }
 
@@ -445,7 +445,7 @@ TEST_F(Rejoin, ReturnsToTheRunningGameAfterARestart) {
     const std::string table = game().table().currentTableId();
     world.restart();
     ASSERT_TRUE(world.waitUntil([&] { return game().me().getMineInfo() != nullptr; }));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(game().screen().runningPlay());
     EXPECT_EQ(game().table().currentTableId(), table);
 }
@@ -622,7 +622,7 @@ TEST_F(GuestMigration, SendsThePlayersDecisionToTheServer) {
         pushMigrationQuestion();
         EXPECT_EQ(screens().questionButtons(), "Yes|No");
         screens().answerQuestion(wanted);
-        world.settle();
+        world.processUntilIdle();
         ASSERT_EQ(requestCount("migrate"), wanted ? 1u : 2u);
         const practice::Element answer = gameServer().receivedStanzas("migrate").back()["query"];
         EXPECT_EQ(answer["old_id"].text, guest);
@@ -641,11 +641,11 @@ TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
     game().tournaments().notifyTournamentRegistration("open");
     gameServer().triggerEvent(practice::ServerEvent::Achievement);
     gameServer().setExperience(700);
-    world.settle();
+    world.processUntilIdle();
     switchToGoogle();
     const auto achievementsToClaim = [this] {
         game().achievements().getAchievementStruct();
-        world.settle();
+        world.processUntilIdle();
         return std::ranges::count(game().achievements().getAchievementStruct()->achievements, "unlocked",
                                   &AchievementsInfoStruct::lock);
     };
@@ -655,7 +655,7 @@ TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
     pushMigrationQuestion();
     if (!GetParam()) gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::ExecuteButRefuse}});
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().wallet().getMyLevel(), "4");
     EXPECT_EQ(timedMessageText(), "") << "a transferred level is no level-up";
     EXPECT_EQ(achievementsToClaim(), 1);
@@ -687,7 +687,7 @@ TEST_F(GuestMigration, RepeatsARejectedRequestUntilTheAccountChanges) {
 
 TEST_F(GuestMigration, TransfersPurchasesWhenTheProgramEndsBeforeTheReply) {
     migrateWithOpenReceipt();
-    world.settle();
+    world.processUntilIdle();
     world.restart();
     world.start();
     world.run(5);
@@ -713,7 +713,7 @@ TEST_F(GuestMigration, TransfersPurchasesWhenTheReplyIsLost) {
 TEST_F(GuestMigration, TransferredLevelIsNotCelebratedAsALevelUp) {
     world.start();
     gameServer().setExperience(700);
-    world.settle();
+    world.processUntilIdle();
     switchToGoogle();
     pushMigrationQuestion();
     gameServer().setFaultMode({.probability = 1,
@@ -722,23 +722,23 @@ TEST_F(GuestMigration, TransferredLevelIsNotCelebratedAsALevelUp) {
                                .min_reply_delay_seconds = 2,
                                .max_reply_delay_seconds = 2});
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     gameServer().setEnergy(7);
-    world.settle();
+    world.processUntilIdle();
     ASSERT_EQ(game().wallet().getMyLevel(), "1");
     ASSERT_TRUE(world.runUntil([this] { return game().wallet().getMyLevel() == "4"; }, 5));
     EXPECT_EQ(timedMessageText(), "");
 
     world.run(1);
     gameServer().setExperience(1'000'000);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(timedMessageText(), HasSubstr("levelled up")) << "a level that is won after the transfer is a level-up";
 }
 
 TEST_F(GuestMigration, SucceedsAfterTheServerWasBusyForAMinute) {
     world.start();
     gameServer().setExperience(700);
-    world.settle();
+    world.processUntilIdle();
     switchToGoogle();
     pushMigrationQuestion();
     gameServer().setFaultMode(
@@ -757,7 +757,7 @@ TEST_F(GuestMigration, RepeatsAnExecutedButRejectedRequestOnlyOnce) {
     const std::size_t configurations = requestCount("getgameconfig");
     gameServer().setFaultMode({.probability = 1, .max_count = 1, .faults = {practice::Fault::ExecuteButRefuse}});
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     game().inventory().acceptSendEnergy("accept", "anna", "2", "no such gift");
     world.run(200);
     EXPECT_EQ(requestCount("migrate"), 2u);
@@ -889,7 +889,7 @@ TEST_F(Navigation, LeavingDuringTheSceneChangeKeepsThePlayerInTheLobby) {
     joinPublicTable();
     game().navigation().showGamePlayScene();
     game().navigation().goBackToGameSelection();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
@@ -898,7 +898,7 @@ TEST_F(Navigation, LeavingDuringTheSceneChangeCancelsTheNextGame) {
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
     game().navigation().goBackToGameSelection();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(screens().wasCalled("lobby.startGame(1)"));
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }

@@ -50,9 +50,9 @@ protected:
         return web.url(path);
     }
     void waitForDownloads() {
-        world.settle();
+        world.processUntilIdle();
         ASSERT_TRUE(world.waitUntil([] { return cache().getAllRequestedUrls().empty(); }));
-        world.settle();
+        world.processUntilIdle();
     }
     static quobi::WebManager& cache() { return *quobi::WebManager::getInstance(); }
     static std::string pathOf(const std::string& name) { return engine::writableFolder() + name; }
@@ -67,7 +67,7 @@ protected:
     }
     engine::Ref<engine::Sprite> playerPictureOf(const std::string& id) {
         auto sprite = game().playerPictures().getSpriteForId(id);
-        world.settle();
+        world.processUntilIdle();
         return sprite;
     }
     static int widthOf(const engine::Ref<engine::Sprite>& sprite) {
@@ -155,11 +155,11 @@ TEST_F(PlayerPictures, SavedPictureRemainsValidUntilItExpires) {
 TEST_F(PlayerPictures, RequestsAMissingPictureFromTheServer) {
     const std::size_t cards = requestCount("vcards");
     game().playerPictures().getSpriteForId("robby@bot.other.test");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("vcards"), cards + 1);
     EXPECT_EQ(requestCount("getimageurl"), 0u);
     game().playerPictures().getSpriteForId("anna@other.test");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().receivedStanzas("getimageurl").at(0)["query"]["fb_id"].text, "anna");
 }
 
@@ -167,7 +167,7 @@ TEST_F(PlayerPictures, RequestsAVCardWithoutAPictureOnlyOnce) {
     const auto requestedVCardCount = [this](const std::string& id) {
         const std::size_t before = requestCount("vcards");
         game().playerPictures().getSpriteForId(id);
-        world.settle();
+        world.processUntilIdle();
         return requestCount("vcards") - before;
     };
     gameServer().answerOnce("vcards", "<fb_id>faceless</fb_id><NICKNAME>Faceless</NICKNAME>");
@@ -180,14 +180,14 @@ TEST_F(PlayerPictures, RequestsAVCardWithoutAPictureOnlyOnce) {
 TEST_F(PlayerPictures, RequestsAPictureAgainAfterALostConnection) {
     gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().playerPictures().getSpriteForId("robby@bot.other.test");
-    world.settle();
+    world.processUntilIdle();
     const std::size_t logins = requestCount("activetable");
     gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return requestCount("activetable") > logins; }));
-    world.settle();
+    world.processUntilIdle();
     const std::size_t cards = requestCount("vcards");
     game().playerPictures().getSpriteForId("robby@bot.other.test");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("vcards"), cards + 1);
 }
 
@@ -201,7 +201,7 @@ TEST_F(PlayerPictures, NewPictureUrlUpdatesTheTableAndOpenPanels) {
     const auto askFor = [&](const std::string& id) {
         gameServer().answerOnce("getimageurl", "<image>" + url + "</image><fb_id>" + id + "</fb_id>");
         game().playerPictures().getImageURLForID(id);
-        world.settle();
+        world.processUntilIdle();
     };
     askFor(player);
     for (const std::string& call :
@@ -210,7 +210,7 @@ TEST_F(PlayerPictures, NewPictureUrlUpdatesTheTableAndOpenPanels) {
           "Alerts.updatePicURL(" + url + ", " + player + ")", "lobby.updateAvatarForID(" + player + ")"}) {
         EXPECT_TRUE(screens().wasCalled(call)) << call;
     }
-    world.settle();
+    world.processUntilIdle();
     const std::string fromTheRobotsCard = pathOf(player.substr(0, player.find('@')) + ".jpg");
     std::filesystem::remove(fromTheRobotsCard);  // The game would prefer this file.
     const auto sprite = game().playerPictures().getSpriteForId(player);
@@ -231,7 +231,7 @@ TEST_F(PlayerPictures, DeletesPicturesOfStrangersAfterTheTableCloses) {
     const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
     const std::string stranger = player.substr(0, player.find('@'));
     gameServer().push("yarvel:iq:updateseat", "<leave>" + player + "</leave>");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isStored(stranger)) << "the result may still show this picture";
 
     game().table().clearCurrentGame();
@@ -469,7 +469,7 @@ TEST_F(QuestionMedia, ReportsEachQuestionOnceWhenItsMediaAreDownloaded) {
     const std::string url = addServerFile("/picture", makePictureFile(4));
     const auto load = [this](const std::string& video) {
         quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({video});
-        world.settle();
+        world.processUntilIdle();
     };
     simulatePush(QuestionURLStruct{{{"late", url, "late.mp4", "video"},
                                     {"early", url, "early.mp4", "video"},
@@ -496,7 +496,7 @@ TEST_F(QuestionMedia, ReportsAPictureThatArrivesAfterThePlaySceneOpens) {
     std::unique_lock slow(downloadBlocker);
     simulatePush(QuestionURLStruct{{{"first", addServerFile("/picture", makePictureFile(4)), "", "image"}}});
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     slow.unlock();
     waitForDownloads();
     EXPECT_THAT(reportedQuestions(), ElementsAre("first"));
@@ -510,13 +510,13 @@ TEST_F(QuestionMedia, DoesNotReportMediaOfThePreviousTable) {
     simulatePush(QuestionURLStruct{{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    world.settle();
+    world.processUntilIdle();
     joinPublicTable();
     ASSERT_NE(game().table().currentTableId(), before);
     slow.unlock();
     waitForDownloads();
     quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"film.mp4"});
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(reportedQuestions(), IsEmpty());
 }
 
@@ -535,7 +535,7 @@ TEST_F(NativeAds, TappingAnAdAtATableTurnsAutoReplayOff) {
 
     joinPublicTable();
     game().nativeAds().handleAdClickForKey(key);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(settings().getBool(keys::kAutoReplay));
     EXPECT_EQ(gameServer().receivedStanzas("nextround").at(0)["query"]["player_state"].text, "offline");
     network.signalNativeAdsReceived({true, "no fill"});

@@ -60,14 +60,14 @@ protected:
     void joinPublicTable() {
         game().seatManager().joinPublicTable("public", "");
         ASSERT_TRUE(world.waitUntil([this] { return game().table().currentGame() != nullptr; }));
-        world.settle();
+        world.processUntilIdle();
     }
     // Joins a public table and runs the game until the first question is open in the play scene.
     void playUntilFirstQuestion() {
         joinPublicTable();
         ASSERT_TRUE(world.runUntil([this] { return gameServer().currentQuestion().has_value(); }));
         game().navigation().showGamePlayScene();
-        world.settle();
+        world.processUntilIdle();
     }
     // Adds the product that the practice server offers. Without Java, the device's store reports no prices.
     void addStoreProducts() {
@@ -78,7 +78,7 @@ protected:
     void logInDuringSplash() {
         gameServer().interceptOnce("getgameconfig", nullptr);  // The splash stays open without the configuration.
         ASSERT_TRUE(world.waitUntil([this] { return game().me().isLoggedIn(); }));
-        world.settle();
+        world.processUntilIdle();
         addStoreProducts();
     }
 

@@ -40,11 +40,11 @@ protected:
 
     void pushBalances(const std::string& fields) {
         gameServer().push("yarvel:iq:updatemoney", fields);
-        world.settle();
+        world.processUntilIdle();
     }
     void sendServerEvent(ServerEvent event) {
         gameServer().triggerEvent(event);
-        world.settle();
+        world.processUntilIdle();
     }
     void receiveProducts(std::vector<ProductInfoStruct> products) {
         world.session().purchases().SignalProductList(
@@ -146,7 +146,7 @@ TEST_F(Inventory, RequestsEnergyOnceWhenTheNextUnitIsDue) {
     gameServer().answerOnce("energyrefill",
                             "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>99</utc_next_etime>");
     game().inventory().askForNextEnergy();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().wallet().getMyEnergy(), "4");
     EXPECT_TRUE(screens().wasCalled("EnergyStore.setRemainingTime(99)"));
 
@@ -177,7 +177,7 @@ TEST_F(Inventory, PushedAmountsAppearInAnOpenStore) {
 
     game().store().getIAPListForPowerUps();
     gameServer().setPowerUps("50-50", 8);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(game().inventory().getPowerUpInventory(), Contains(Field(&PowerUpStruct::amount, "8")));
     EXPECT_TRUE(screens().wasCalled("PowerUpStore.showInventory()"));
 }
@@ -187,7 +187,7 @@ TEST_F(Inventory, ReportsUsedPowerUpsAndEnergyToTheServer) {
     game().inventory().useEnergy("carrot");
     game().me().getMineInfo()->setImageLink("https://pictures/me");
     game().inventory().acceptSendEnergy("accept", "anna", "2", "alert7");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("notifypowerupused"), 0u);
     EXPECT_EQ(gameServer().receivedStanzas("claimenergy").at(0)["query"]["energyid"].text, "carrot");
     const practice::Element gift = gameServer().receivedStanzas("acceptsendenergy").at(0)["query"];
@@ -196,7 +196,7 @@ TEST_F(Inventory, ReportsUsedPowerUpsAndEnergyToTheServer) {
 
     joinPublicTable();
     game().inventory().notifyPowerUpUsed(game().table().currentTableId(), "50-50");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().receivedStanzas("notifypowerupused").at(0).attribute("to"), gameServer().playerInfo().table);
 }
 
@@ -295,9 +295,9 @@ TEST_F(Store, CancelledPurchaseClosesOnlyTheRelearningPopUp) {
     game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     world.session().purchases().SignalPurchaseError("");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("relearning"), 0u);
     simulatePush(RelearningGameplayPopupStruct{});
     world.session().purchases().SignalPurchaseError("");
@@ -330,10 +330,10 @@ TEST_F(RelearningPanel, ReplacesOtherPanelsAfterARelearningGame) {
     game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     game().store().askForRelearningData(true, true);
     game().panels().showSettingsLayer();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isPanelOpen(PanelKind::Relearning));
 }
 
@@ -346,7 +346,7 @@ TEST_F(SpecialOffer, OpensOnceAfterOtherPanelsClose) {
     EXPECT_FALSE(isPanelOpen(PanelKind::Paywall));
     for (const PanelKind kind : {PanelKind::Settings, PanelKind::Paywall}) {
         closePanel(kind);
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(screens().callCount("Paywall.setProductList()"), 1);
     }
 }
@@ -382,12 +382,12 @@ TEST_F(Achievements, PanelShowsUnlockedAndClaimedAchievements) {
     gameServer().refuseOnce("achievement", "Not now");
     game().achievements().getAllAchievements(true);
     EXPECT_EQ(messageText(), "Getting Achievements List");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText() + timedMessageText(), "Not now");
 
     game().achievements().getAllAchievements(true);
     EXPECT_FALSE(game().achievements().getAchievementStruct()) << "this call requests the list a second time";
-    world.settle();
+    world.processUntilIdle();
     ASSERT_TRUE(isPanelOpen(PanelKind::Achievements));
     EXPECT_EQ(screens().achievements, game().achievements().getAchievementStruct());
 
@@ -399,7 +399,7 @@ TEST_F(Achievements, PanelShowsUnlockedAndClaimedAchievements) {
     game().achievements().claimAchievement({list, &*regular});
     EXPECT_EQ(lockStateOf("regular"), "claimed");
     game().achievements().getAllAchievements(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(isPanelOpen(PanelKind::Achievements));
     EXPECT_EQ(requestCount("achievement"), 3u);
     EXPECT_EQ(gameServer().receivedStanzas("claimachievement").at(0)["query"]["achievementid"].text, "regular");
@@ -420,7 +420,7 @@ TEST_F(Achievements, ClaimedRewardIsNotAddedTwiceToTheBalance) {
     ASSERT_TRUE(player);
     screens().clearRecords();
     player->answer(claim);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 1050);
     EXPECT_TRUE(screens().wasCalled("lobby.updateChips()")) << "the lobby has shown 1100 coins until now";
 }
@@ -438,7 +438,7 @@ TEST_F(Achievements, RejectedClaimIsReportedAfterTheRunningGame) {
     joinPublicTable();
     ASSERT_TRUE(player);
     player->refuse(claim, "<error xmlns='yarvel:iq:claimachievement'>Not now</error>");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(timedMessageText(), "") << "the message would cover the categories";
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
@@ -471,12 +471,12 @@ TEST_F(RewardedVideo, AddsItsRewardToTheBalance) {
     EXPECT_TRUE(screens().wasCalled("lobby.enableRewardedVideoButton()"));
     const std::int64_t before = game().wallet().getMoneyInInt();
     network.signalAdRewarded("25");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), before + 25);
 
     gameServer().refuseOnce("rewardForVideo", "no");
     network.signalAdRewarded("25");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(timedMessageText(), "ERROR ");
 }
 
@@ -541,10 +541,10 @@ TEST_F(AdminMessages, WaitUntilTheRunningGameEnds) {
     EXPECT_TRUE(isPanelOpen(PanelKind::CoinStore));
     EXPECT_EQ(game().store().getCoinStoreSource(), "low chips popup");
     const std::string plea = "userTapOnRateButton(Love playing 'Yarvel Quiz' ? \n Please rate us., page)";
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(screens().callCount(plea), 0);
     game().panels().hideAnyOpenLayers();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(screens().callCount(plea), 1);
 }
 
@@ -592,7 +592,7 @@ TEST_F(AdminMessages, OpenTheirWebPageAfterThePlayerPressesOk) {
     game().screen().runningLobby()->scrollToMenu(MenuType::MatchMaking);
     simulatePush(YarvelAdminMessageInfo{.type = "internalweb", .url = "https://news.test/inside"});
     game().screen().runningLobby()->scrollToMenu(MenuType::GameSelection);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(screens().callCount("lobby.showWebView(https://news.test/inside)"), 1);
 }
 

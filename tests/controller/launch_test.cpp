@@ -118,7 +118,7 @@ TEST_F(ConfigLoader, SavesTheServersValuesAndUpdatesTheLobby) {
         "<next_applaunch_webpage_url>https://news.test/</next_applaunch_webpage_url>");
     const std::vector<std::string> messages = game().config().getPDMs();
     game().configLoader().askForGameConfig();
-    world.settle();
+    world.processUntilIdle();
 
     EXPECT_EQ(game().config().getEnergyCapacity(), 1);
     EXPECT_EQ(game().config().getEnergyForPublic(), 1);
@@ -136,7 +136,7 @@ TEST_F(ConfigLoader, SavesTheServersValuesAndUpdatesTheLobby) {
 TEST_F(ConfigLoader, RepeatsARejectedRequest) {
     gameServer().refuseOnce("getgameconfig", "busy");
     ASSERT_TRUE(world.waitUntil([&] { return game().me().isLoggedIn(); }));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(game().screen().runningSplash());
     EXPECT_EQ(requestCount("getgameconfig"), 1u);
     world.run(2);
@@ -195,7 +195,7 @@ TEST_F(ServerClock, KeepsTheTimeWhenTheServerRejectsARequest) {
     const auto difference = [this] { return static_cast<double>(game().config().getTimeDiff()); };
     gameServer().refuseOnce("getgameservertime", "busy");
     game().configLoader().syncServerTime();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_NEAR(difference(), 500, 1);
     EXPECT_TRUE(world.runUntil([&] { return difference() < 2; }, 2)) << "the game requests the time again";
 }

@@ -25,14 +25,14 @@ class DeepLinks : public ControllerTest {
 protected:
     void followLink(const Link& link) {
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
-        world.settle();
+        world.processUntilIdle();
     }
     // Opens the lobby, and processes the saved links twice. The second time must have no effect.
     void continueToLobby() {
         game().navigation().showGameSelection();
-        world.settle();
+        world.processUntilIdle();
         game().deepLinks().processDeeplinksIfAny();
-        world.settle();
+        world.processUntilIdle();
     }
 
     const engine::LinkRecorder browser;
@@ -59,7 +59,7 @@ TEST_P(EachDeepLink, IsFollowedInTheLobbyWhenOpenedBeforeTheLogin) {
     game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
     logInDuringSplash();
     game().deepLinks().processDeeplinksIfAny();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(screens().wasCalled(GetParam().expectedCall));
 
     continueToLobby();
@@ -138,10 +138,10 @@ TEST_F(DeepLinks, DeletionAndTournamentLinksWaitForTheLobby) {
     EXPECT_EQ(requestCount("jointable"), 1u);
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), "Are you sure, you want to delete your account?");
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("deletedata"), 1u);
     EXPECT_EQ(dialogQuestion(), "Noted");
 }
@@ -208,7 +208,7 @@ TEST_F(DeepLinks, PartyLinkFollowedDuringAGameIsNotRepeatedInTheLobby) {
 TEST_F(DeepLinks, LinkWithoutAPartyCodeKeepsThePlayerAtTheTable) {
     world.start();
     game().party().createAPartyTable();
-    world.settle();
+    world.processUntilIdle();
     const std::string table = game().table().currentTableId();
     ASSERT_NE(table, "");
     followLink({{"message", ""}});
@@ -314,7 +314,7 @@ protected:
         game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
         ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
-        world.settle();
+        world.processUntilIdle();
     }
 };
 
@@ -368,15 +368,15 @@ TEST_F(AccountDeletion, NoticeReappearsInTheLobbyUntilThePlayerAnswers) {
     pushDeletionNotice();
     gameServer().refuseOnce("deletedata", "");
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), "Please try again later");
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     playAndReturnToLobby();
 
     gameServer().answerOnce("deletedata", tag("reject", "true"));
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), "");
     playAndReturnToLobby();
     EXPECT_EQ(dialogQuestion(), "");
@@ -386,7 +386,7 @@ TEST_F(AccountDeletion, NoticeReappearsWhenTheCancelRequestIsLost) {
     pushDeletionNotice();
     gameServer().interceptOnce("deletedata", [](practice::ClientConnection&, const practice::Element&) {});
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), "") << "the request to cancel is pending";
     gameServer().disconnect();
     EXPECT_TRUE(world.runUntil([this] { return screens().questionButtons() == "Keep|Later"; }, 60));
@@ -402,11 +402,11 @@ TEST_F(AccountDeletion, ReplyIsShownWhenThePlayerReturnsToTheLobby) {
             "deletedata", [&](practice::ClientConnection&, const practice::Element& asked) { request = asked; });
         followLink(link);
         if (!dialogQuestion().empty()) screens().answerQuestion(true);
-        world.settle();
+        world.processUntilIdle();
         ASSERT_EQ(messageText(), "Processing...");
         pushTableInfo("party");  // A banner may have led the player to this table.
         connection->answer(request, query("rbz:iq:deletedata", answer));
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(messageText() + dialogQuestion(), "");
 
         game().seatManager().leaveShownTableIfAny();
@@ -414,7 +414,7 @@ TEST_F(AccountDeletion, ReplyIsShownWhenThePlayerReturnsToTheLobby) {
         world.run(0.1f);  // The game shows each notice in its own frame.
         EXPECT_THAT(answer, testing::HasSubstr(tag("message1", dialogQuestion())));
         screens().answerQuestion(true);
-        world.settle();
+        world.processUntilIdle();
     }
 }
 
@@ -424,16 +424,16 @@ TEST_F(AccountDeletion, CancellationRemovesWaitingNoticesAboutTheDeletion) {
                                [&](practice::ClientConnection&, const practice::Element& asked) { request = asked; });
     followLink("delete_account_request");
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     pushTableInfo("party");
     connection->answer(request, query("rbz:iq:deletedata", tag("message1", "Noted") + tag("message2", "Gone in time.") +
                                                                tag("time", "60") + button("button1", "Close", "") +
                                                                button("button1", "Delete", "delete_account_request") +
                                                                noticeButtons()));
-    world.settle();
+    world.processUntilIdle();
     gameServer().answerOnce("deletedata", tag("reject", "true") + tag("message1", "Welcome back"));
     followLink("delete_account_request_cancel");
-    world.settle();
+    world.processUntilIdle();
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
     world.run(1);
@@ -455,7 +455,7 @@ TEST_F(AccountDeletion, NoticeWaitsUntilOtherDialogsClose) {
     EXPECT_EQ(dialogQuestion(), "");
     EXPECT_NE(game().dialogs().findDialog(DialogSlot::Party), nullptr);
     game().dialogs().removePartyDialog();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_NE(dialogQuestion(), "");
 }
 

@@ -70,7 +70,7 @@ TEST_F(Notice, ClosesWhenTheServerDoesNotReply) {
     gameServer().interceptOnce("playerinfo", nullptr);
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText(), "Loading");
     world.run(40);
     EXPECT_NE(messageText(), "Loading");
@@ -123,7 +123,7 @@ TEST_F(Dialogs, RepeatedQuestionShowsItsNewButtons) {
         EXPECT_EQ(screens().questionButtons(), "Start with " + letters + "|Watch");
     }
     screens().answerQuestion(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(answered + dialogQuestion(), "YAR");
 }
 
@@ -180,7 +180,7 @@ TEST_F(GuestName, IsSentToTheServerWhenItsDialogCloses) {
 
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna", picture);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::EditGuestName));
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "avtar_7.png");
     EXPECT_EQ(gameServer().playerInfo().name, "Anna");
@@ -190,7 +190,7 @@ TEST_F(GuestName, IsSentAgainAfterATemporaryRejection) {
     gameServer().refuseOnce("vcards", "The server is busy");
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_NE(gameServer().playerInfo().name, "Anna");
     EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 5));
 }
@@ -199,7 +199,7 @@ TEST_F(GuestName, MissingReplyDoesNotEndTheLogin) {
     gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
-    world.settle();
+    world.processUntilIdle();
     const std::size_t logins = gameServer().receivedStanzas("activetable").size();
     world.run(80);
     EXPECT_GT(gameServer().receivedStanzas("vcards").size(), 1u);

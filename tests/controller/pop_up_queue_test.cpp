@@ -16,7 +16,7 @@ class PopUpQueue : public ControllerTest {
 protected:
     void pushAdminMessage(const std::string& kind, const std::string& text, const std::string& more = "") {
         gameServer().push("quobi:game:adminmessage", "<type>" + kind + "</type><message>" + text + "</message>" + more);
-        world.settle();
+        world.processUntilIdle();
     }
     void loseConnection() {
         world.xmppServer().refuseConnections();
@@ -28,12 +28,12 @@ protected:
         game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
         ASSERT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }));
-        world.settle();
+        world.processUntilIdle();
     }
     std::string acknowledgeText() { return screens().dialogText(DialogSlot::OneButton); }
     void followLink(const roles::DeepLinks::Link& link) {
         game().deepLinks().onDataFromDeepIntegrationReceived(link);
-        world.settle();
+        world.processUntilIdle();
     }
 };
 
@@ -47,7 +47,7 @@ TEST_F(PopUpQueue, OpensWaitingPopUpsOneByOneAfterAGame) {
     gameServer().push("yarvel:iq:updatemoney", "<money>700</money><message>A gift for you</message>");
     for (const auto what : {ServerEvent::DailyBonus, ServerEvent::SpecialOffer, ServerEvent::AccountDeletion})
         gameServer().triggerEvent(what);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion() + acknowledgeText(), "");
     EXPECT_FALSE(isPanelOpen(PanelKind::DailyBonus) || isPanelOpen(PanelKind::Paywall));
 
@@ -56,16 +56,16 @@ TEST_F(PopUpQueue, OpensWaitingPopUpsOneByOneAfterAGame) {
         EXPECT_EQ(dialogQuestion(), text);
         EXPECT_EQ(acknowledgeText(), "");
         screens().answerQuestion(false);
-        world.settle();
+        world.processUntilIdle();
     }
     EXPECT_EQ(acknowledgeText(), "A gift for you");
     screens().pressOk();
-    world.settle();
+    world.processUntilIdle();
     for (const PanelKind kind : {PanelKind::DailyBonus, PanelKind::Paywall}) {
         EXPECT_TRUE(isPanelOpen(kind));
         EXPECT_EQ(dialogQuestion(), "");
         closePanel(kind);
-        world.settle();
+        world.processUntilIdle();
     }
     EXPECT_NE(dialogQuestion(), "");
 }
@@ -78,7 +78,7 @@ TEST_F(PopUpQueue, ShowsUnansweredPopUpsAgainAfterAGameOrALostConnection) {
     EXPECT_EQ(acknowledgeText(), "");
     ASSERT_TRUE(world.runUntil([this] { return acknowledgeText() == "Hello"; }));
     screens().pressOk();
-    world.settle();
+    world.processUntilIdle();
 
     pushAdminMessage("buy_chips", "Low on coins?");
     joinPublicTable();
@@ -128,7 +128,7 @@ TEST_F(PopUpQueue, PanelOfALinkOpensAfterTheRunningGame) {
     for (const PanelKind kind : {PanelKind::Alerts, PanelKind::Achievements}) {
         EXPECT_TRUE(isPanelOpen(kind));
         closePanel(kind);
-        world.settle();
+        world.processUntilIdle();
     }
     EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
@@ -150,7 +150,7 @@ TEST_F(PopUpQueue, DoesNotReopenAPanelThatThePlayerReplacedWithAnother) {
 TEST_F(PopUpQueue, DoesNotReopenAPanelThatThePlayerClosed) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
-    world.settle();
+    world.processUntilIdle();
     closePanel(PanelKind::DailyBonus);
     world.run(1);
     game().panels().openPanel(PanelKind::DailyBonus);
@@ -188,7 +188,7 @@ TEST_F(PopUpQueue, ReopensAPopUpAfterThePanelOfALinkCloses) {
         EXPECT_TRUE(isPanelOpen(PanelKind::Alerts));
         EXPECT_FALSE(isThere());
         closePanel(PanelKind::Alerts);
-        world.settle();
+        world.processUntilIdle();
         EXPECT_TRUE(isThere());
     };
     pushAdminMessage("server_popup", "A gift for you");
@@ -197,7 +197,7 @@ TEST_F(PopUpQueue, ReopensAPopUpAfterThePanelOfALinkCloses) {
     for (const auto& [what, kind] : {std::pair(ServerEvent::DailyBonus, PanelKind::DailyBonus),
                                      std::pair(ServerEvent::SpecialOffer, PanelKind::Paywall)}) {
         gameServer().triggerEvent(what);
-        world.settle();
+        world.processUntilIdle();
         expectOnlyAfterTheLink("a panel", [&, panel = kind] { return isPanelOpen(panel); });
         closePanel(kind);
     }
@@ -208,11 +208,11 @@ TEST_F(PopUpQueue, ReopensAPopUpAfterThePanelOfALinkCloses) {
 TEST_F(PopUpQueue, ReopensAPanelThatTheGameClosed) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
-    world.settle();
+    world.processUntilIdle();
     ASSERT_TRUE(isPanelOpen(PanelKind::DailyBonus));
     game().panels().removeAllLayerPtrs();  // The pages of a table and the result do the same.
     EXPECT_FALSE(isPanelOpen(PanelKind::DailyBonus));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isPanelOpen(PanelKind::DailyBonus));
 }
 
@@ -248,7 +248,7 @@ TEST_F(PopUpQueue, TournamentPaymentMessagesAppearAfterTheRunningGame) {
           "<reply>Come</reply><tour_id>3</tour_id><redirection_url>https://quiz.test/</redirection_url>"}) {
         gameServer().push("yarvel:iq:paidregistration", rest);
     }
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(acknowledgeText() + timedMessageText(), "");
     returnToLobby();
     EXPECT_EQ(timedMessageText(), "Paid");
@@ -283,10 +283,10 @@ TEST_F(PopUpQueue, HidesEveryKindOfPopUpDuringAGame) {
 TEST_F(PopUpQueue, DoesNotReopenAClosedPanelAfterARejectedJoin) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
-    world.settle();
+    world.processUntilIdle();
     gameServer().refuseOnce("jointable", "No seat");
     game().seatManager().joinPublicTable("public", "");
-    world.settle();
+    world.processUntilIdle();
     int times = 0;
     for (int seconds = 0; seconds < 10; ++seconds) {
         times += isPanelOpen(PanelKind::DailyBonus);
@@ -306,7 +306,7 @@ TEST_F(PopUpQueue, QuestionAboutAccountDeletionAppearsAfterTheRunningGame) {
     returnToLobby();
     EXPECT_EQ(dialogQuestion(), kQuestion);
     screens().answerQuestion(false);
-    world.settle();
+    world.processUntilIdle();
 
     game().panels().showSettingsLayer();  // The settings lead to the page that contains the link.
     followLink(link);
@@ -319,7 +319,7 @@ TEST_F(PopUpQueue, WaitsUntilAllOpenQuestionsAreAnswered) {
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "First?", "Yes", "No", nullptr, [&] { return isThere; });
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Second?", "Yes", "No");
     gameServer().triggerEvent(ServerEvent::AccountDeletion);
-    world.settle();
+    world.processUntilIdle();
     isThere = false;
     world.run(3);
     EXPECT_EQ(dialogQuestion(), "Second?");

@@ -34,7 +34,7 @@ protected:
 
     void pushFromTable(const std::string& space, const std::string& fields, const std::string& from = kTable) {
         connection->expectAcknowledgement(connection->push(query(space, fields), from));
-        world.settle();
+        world.processUntilIdle();
     }
     void pushTableInfo(const std::string& type, const std::string& state = "wait_for_players",
                        const std::string& more = {}, const std::string& from = kTable) {
@@ -50,7 +50,7 @@ protected:
     }
     // Returns the `query` of the last request of this namespace.
     practice::Element lastRequest(const std::string& space) {
-        world.settle();
+        world.processUntilIdle();
         const std::vector<practice::Element> requests = connection->receivedStanzas(space);
         return requests.empty() ? practice::Element{} : requests.back()["query"];
     }

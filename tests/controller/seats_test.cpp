@@ -43,7 +43,7 @@ TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstRejoin) {
         rejectNextRequest("joinactivetable");
         gameServer().disconnect();
         ASSERT_TRUE(world.runUntil([&] { return requestCount("joinactivetable") == rejoins + 2; }, 20));
-        world.settle();
+        world.processUntilIdle();
         EXPECT_TRUE(isAtAssignedTable());
         EXPECT_EQ(serverTableOf(), table);
         EXPECT_EQ(game().screen().runningPlay() != nullptr, inPlay);
@@ -56,13 +56,13 @@ TEST_F(Seat, IsShownInTheLobbyWhenItsTableArrivesOnTheSplashScreen) {
     world.restart();
     gameServer().interceptOnce("getgameconfig", nullptr);  // The splash stays open without the configuration.
     ASSERT_TRUE(world.waitUntil([this] { return game().me().isLoggedIn(); }));
-    world.settle();
+    world.processUntilIdle();
     gameServer().push("yarvel:iq:tableinfo", "<type>public</type><tablestate>wait_for_players</tablestate>");
-    world.settle();
+    world.processUntilIdle();
     ASSERT_TRUE(isAtAssignedTable());
     screens().clearRecords();
     game().navigation().showGameSelection();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isAtAssignedTable());
     EXPECT_TRUE(screens().wasCalled("lobby.reSyncGame()"));
 }
@@ -75,12 +75,12 @@ TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstRequests) {
     };
     for (const auto& begin : beginnings) {
         begin();
-        world.settle();
+        world.processUntilIdle();
         ASSERT_NE(serverTableOf(), "");
         rejectNextRequest("leavetable");
         game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
-        world.settle();
+        world.processUntilIdle();
         rejectNextRequest("leavetable");
         EXPECT_TRUE(world.runUntil([this] { return serverTableOf().empty(); }, 10));
         world.run(5);
@@ -91,11 +91,11 @@ TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstRequests) {
 
 TEST_F(Seat, IsKeptWhenTheServerRejectsANewSeat) {
     game().party().createAPartyTable();
-    world.settle();
+    world.processUntilIdle();
     const std::string table = serverTableOf();
     rejectNextRequest("jointable");
     game().seatManager().joinPublicTable("public", "");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(timedMessageText(), "Busy");
     EXPECT_EQ(serverTableOf(), table);
     EXPECT_TRUE(isAtAssignedTable());
@@ -131,7 +131,7 @@ TEST_F(AutoReplay, ReturnsToTheTableWhenTheLoginHasJustCompleted) {
 TEST_F(ProgramEnd, GivesUpTheSeatWithoutWaitingForADeadConnection) {
     for (const bool isConnectionDead : {false, true}) {
         game().party().createAPartyTable();
-        world.settle();
+        world.processUntilIdle();
         ASSERT_NE(serverTableOf(), "");
         const auto begin = std::chrono::steady_clock::now();
         world.xmppServer().setReceiving(!isConnectionDead);
@@ -153,7 +153,7 @@ TEST_F(Seat, IsGivenUpWhenThePlayerLogsOut) {
     world.start();
     const std::string google = gameServer().playerInfo().id;
     game().tournaments().sendStartTournament("open");
-    world.settle();
+    world.processUntilIdle();
     ASSERT_NE(serverTableOf(google), "");
     game().signIn().logoutFromGoogle();
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn() && game().me().isLoggedInViaGuest(); }, 20));
@@ -184,16 +184,16 @@ protected:
     }
     void acceptSeatRequest(const practice::Element& request, const std::string& table) {
         connection->answer(request, query("yarvel:iq:jointable"), table);
-        world.settle();
+        world.processUntilIdle();
     }
     void rejectRequest(const practice::Element& request, const std::string& topic) {
         connection->refuse(request, query(topic, tag("error", "Busy")));
-        world.settle();
+        world.processUntilIdle();
     }
     void returnToLobby() {
         game().seatManager().leaveShownTableIfAny();
         game().navigation().goBackToGameSelection();
-        world.settle();
+        world.processUntilIdle();
     }
     void pushInvitation(const std::string& table) {
         pushFromTable("yarvel:iq:invitation",
@@ -216,7 +216,7 @@ TEST_F(SeatManager, FindsTheAssignedTableAfterARejectedJoin) {
         } else {
             game().seatManager().joinPublicTable("party", "1");
         }
-        world.settle();
+        world.processUntilIdle();
         EXPECT_TRUE(game().table().seatState().isReturningToTable());
         pushTableInfo("party", "wait_for_players", "", kOtherTable);
         EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
@@ -288,7 +288,7 @@ TEST_F(SeatManager, DoesNotRejoinAnAbandonedTableAfterALostConnection) {
             pushTableInfo("public", "handle_answers");
             returnToLobby();
             ask();
-            world.settle();
+            world.processUntilIdle();
             const auto leave = holdRequests("yarvel:iq:leavetable");
             const auto enter = holdRequests("game:iq:joinactivetable");
             acceptRequests("game:iq:activetable", tag("table", table));
@@ -311,7 +311,7 @@ TEST_F(SeatManager, DoesNotMistakeACancelledSeatForAnInvitation) {
         holdRequests("yarvel:iq:jointable");
         holdRequests("yarvel:iq:invitereply");
         game().seatManager().joinPublicTable("tournament", "1");
-        world.settle();
+        world.processUntilIdle();
         game().seatManager().leaveShownTableIfAny();
         acceptInvitation(kOtherTable);
         const auto leave = holdRequests("yarvel:iq:leavetable");
@@ -347,7 +347,7 @@ TEST_F(SeatManager, GivesBackTheSeatOfACancelledSearchAfterALostConnection) {
             }
             game().seatManager().joinPublicTable("public", "");
             if (hasQuitTable) rejectRequest(leave->at(0), "yarvel:iq:leavetable");
-            world.settle();
+            world.processUntilIdle();
             game().seatManager().leaveShownTableIfAny();
             game().seatManager().joinPublicTable(next, "");
             ASSERT_EQ(join->size(), 1u);
@@ -374,7 +374,7 @@ TEST_F(SeatManager, ShowsAnInvitationAgainWhenTheReplyIsLost) {
         SCOPED_TRACE(hasTable ? "at a table" : "in the lobby");
         if (hasTable) pushTableInfo("party");
         acceptInvitation(kOtherTable);
-        world.settle();
+        world.processUntilIdle();
         screens().banners.clear();
         gameServer().disconnect();
         EXPECT_TRUE(world.runUntil([this] { return !bannerTexts().empty(); }, 20));
@@ -403,13 +403,13 @@ TEST_F(SeatManager, CanRejoinAPartyAfterARejectedLeaveRequest) {
     acceptRequests("game:iq:activetable");
     game().seatManager().leaveShownTableIfAny();
     game().navigation().goBackToGameSelection();
-    world.settle();
+    world.processUntilIdle();
     world.xmppServer().on("yarvel:iq:jointable",
                           [](practice::ClientConnection& player, const practice::Element& request) {
                               player.answer(request, query("yarvel:iq:jointable"), kTable);
                           });
     game().seatManager().joinPublicTable("party", "1");
-    world.settle();
+    world.processUntilIdle();
     pushTableInfo("party");
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
 }
@@ -428,7 +428,7 @@ TEST_F(SeatManager, LeavingTheShownTableDoesNotCancelAReturnToAnother) {
     acceptRequests("yarvel:iq:leavetable");
     game().seatManager().joinActiveTable(kOtherTable);
     game().seatManager().leaveTable(kTable);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(connection->receivedStanzas("yarvel:iq:leavetable"), testing::IsEmpty());
     EXPECT_TRUE(game().table().seatState().hasSeatAt(kOtherTable));
 }
@@ -446,7 +446,7 @@ TEST_F(SeatManager, KeepsTheResultOpenWhenThePlayerHasNoSeat) {
         pushFromTable("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
         acceptRequests("game:iq:activetable");
         ask();
-        world.settle();
+        world.processUntilIdle();
         EXPECT_TRUE(game().table().isCurrentTable(kTable));
     }
 }
@@ -456,7 +456,7 @@ TEST_F(SeatManager, NewAccountKeepsASeatThatThePreviousAccountGaveUp) {
     rejectAllRequests("yarvel:iq:leavetable");
     pushTableInfo("public");
     game().seatManager().leaveShownTableIfAny();
-    world.settle();
+    world.processUntilIdle();
     g_mainApp->account().SelectGoogleAccount("4711", "token");
     gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return game().table().seatState().tableId == kTable; }, 20));
@@ -479,7 +479,7 @@ TEST_F(SeatManager, PartyLinkReturnsToThePartyAfterAnAcceptedInvitation) {
     pushTableInfo("party", "wait_for_players", tag("table_invite_password", "1111"));
     acceptInvitation(kOtherTable);
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
-    world.settle();
+    world.processUntilIdle();
     connection->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
@@ -488,7 +488,7 @@ TEST_F(SeatManager, FollowsAPartyLinkWhenThePreviousTableAppearsMeanwhile) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("yarvel:iq:leavetable");
     game().seatManager().joinPublicTable("public", "");
-    world.settle();
+    world.processUntilIdle();
     acceptSeatRequest(join->at(0), kTable);
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     simulatePush(YarvelTableInfoStruct{.tableJid = kTable, .type = "public"});
@@ -509,7 +509,7 @@ TEST_F(SeatManager, RepeatsALeaveRequestEvenIfTheNextJoinIsRejected) {
 
     // The player returns to the lobby before the first reply.
     game().seatManager().joinPublicTable("public", "");
-    world.settle();
+    world.processUntilIdle();
     returnToLobby();
     game().seatManager().joinPublicTable("party", "1111");
     acceptSeatRequest(join->at(1), kTable);
@@ -526,17 +526,17 @@ TEST_F(SeatManager, ContinuesJoiningWhenThePreviousTableCloses) {
     game().seatManager().joinPublicTable("public", "");
     pushFromTable("yarvel:iq:tableupdate", "<kill/>");
     connection->answer(leave->at(0), query("yarvel:iq:leavetable"), kTable);
-    world.settle();
+    world.processUntilIdle();
     ASSERT_EQ(join->size(), 1u);
     acceptSeatRequest(join->at(0), kOtherTable);
     pushTableInfo("party", "wait_for_players", "", kOtherTable);
 
     const auto reply = holdRequests("yarvel:iq:invitereply");
     acceptInvitation(kTable);
-    world.settle();
+    world.processUntilIdle();
     pushFromTable("yarvel:iq:invitation", tag("table_id", kOtherTable) + "<destroy/>");
     connection->answer(reply->at(0), query("yarvel:iq:invitereply", tag("accept", "yes")));
-    world.settle();
+    world.processUntilIdle();
     pushTableInfo("party");
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
     EXPECT_EQ(leave->size(), 1u);
@@ -548,13 +548,13 @@ TEST_F(SeatManager, CanReturnToAPartyWhoseResultIsStillShown) {
     const auto join = holdRequests("yarvel:iq:jointable");
     pushTableInfo("party", "handle_answers", tag("table_invite_password", "1111"));
     game().seatManager().leaveShownTableIfAny();
-    world.settle();
+    world.processUntilIdle();
     pushFromTable("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
     ASSERT_TRUE(game().table().isCurrentTable(kTable));
     pushInvitation(kTable);
     EXPECT_THAT(bannerTexts(), testing::Contains("Come"));
     game().deepLinks().onDataFromDeepIntegrationReceived({{"create_party", "1"}});
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(screens().wasCalled("party.enter()"));
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 1; }, 5));
@@ -568,7 +568,7 @@ TEST_F(SeatManager, GivesUpARequestedSeatAfterSigningIn) {
     acceptRequests("game:iq:activetable", tag("table", kTable));
     acceptRequests("game:iq:joinactivetable");
     game().seatManager().joinPublicTable("party", "1111");
-    world.settle();
+    world.processUntilIdle();
     ASSERT_EQ(join->size(), 1u);
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.waitUntil([] { return g_mainApp->GetJabber().IsLoggedOut(); }));
@@ -582,7 +582,7 @@ TEST_F(SeatManager, RestoresTheEnergyWhenTheServerAssignsNoSeat) {
     const std::string energy = game().wallet().getMyEnergy();
     game().wallet().addPendingEnergy(change_cause::kJoin, -1);  // The play button does the same.
     game().seatManager().joinPublicTable("public", "");
-    world.settle();
+    world.processUntilIdle();
     acceptSeatRequest(join->at(0), kTable);
     world.run(15);
     EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());

@@ -104,14 +104,14 @@ TEST_F(Friends, GuestSendsTheChosenNameWhenTheListArrives) {
     start();
     settings().setText(keys::kGuestNickName, "Quizzy");
     gameServer().triggerEvent(ServerEvent::FriendPresenceChange);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().playerInfo().name, "Quizzy");
 }
 
 TEST_F(Leaderboards, RequireAFacebookLogin) {
     start();
     game().leaderboards().getLeaderBoard(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText() + timedMessageText(), "Login via Facebook to get the Leaderboard.");
 }
 
@@ -119,7 +119,7 @@ TEST_F(Leaderboards, PanelUpdatesWithTheFriendsAndClosesOnASecondTap) {
     startWithFriends();
     game().adminMessages().showAlertLayer();
     game().leaderboards().getLeaderBoard(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().panels().findOpenPanel(PanelKind::LeaderBoard)->node().parent(), game().screen().mainLayer());
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Alerts));
     EXPECT_THAT(screens().leaderBoard.friends, SizeIs(4));
@@ -128,11 +128,11 @@ TEST_F(Leaderboards, PanelUpdatesWithTheFriendsAndClosesOnASecondTap) {
                  game().leaderboards().getPlayersAroundList().empty());
 
     gameServer().triggerEvent(ServerEvent::FriendPresenceChange);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(screens().callCount("LeaderBoard.reload()"), 1);
     const std::size_t before = requestCount("leaderboard");
     game().leaderboards().getLeaderBoard(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::LeaderBoard));
     EXPECT_EQ(requestCount("leaderboard"), before);
 }
@@ -142,7 +142,7 @@ TEST_F(Leaderboards, RejectedRequestClosesTheLoadingNotice) {
     gameServer().refuseOnce("leaderboard", "Closed today");
     game().leaderboards().getLeaderBoard(true);
     EXPECT_EQ(messageText(), "Loading");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText() + timedMessageText(), "Closed today");
     EXPECT_THAT(game().leaderboards().leaderBoardInfo().friends, SizeIs(1));
 }
@@ -155,7 +155,7 @@ TEST_F(Leaderboards, ReplyAddsFriendsButNotTheOwnPlayer) {
                                                "</user></leader><leader><user>ben@quiz.test</user><name>Ben</name>"
                                                "<image>his picture</image></leader>");
     game().leaderboards().getLeaderBoard(false);
-    world.settle();
+    world.processUntilIdle();
     ASSERT_THAT(store.GetFriendList(), SizeIs(1));
     EXPECT_EQ(store.GetFriend("ben")->getImageLink(), "his picture");
     EXPECT_THAT(game().friends().onlinePlayers(), IsEmpty());
@@ -165,12 +165,12 @@ TEST_F(Leaderboards, ReplyAddsFriendsButNotTheOwnPlayer) {
 TEST_F(HeadToHead, RefreshUpdatesTheListWithoutClosingDialogs) {
     startWithFriends();
     game().headToHead().sendHeadToHeadChallengeList(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(game().panels().findPanel(PanelKind::HeadToHead)) << "an update does not open the panel";
 
     game().headToHead().sendHeadToHeadChallengeList(false);
     game().headToHead().sendHeadToHeadChallengeList(true);
-    world.settle();
+    world.processUntilIdle();
     ASSERT_THAT(screens().headToHeadRows, SizeIs(3));
     EXPECT_THAT(game().headToHead().getHTHbuttonAssetVector(), SizeIs(3));
     const HeadToHeadLayerInfoStruct row = screens().headToHeadRows.front();
@@ -180,14 +180,14 @@ TEST_F(HeadToHead, RefreshUpdatesTheListWithoutClosingDialogs) {
     const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still waiting");
     game().headToHead().sendHeadToHeadChallengeList(true);
     receiveFriendList({{.jabber_id = row.playerId, .status = "offline"}});
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(screens().headToHeadRows, SizeIs(2));
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::HeadToHead));
     EXPECT_EQ(screens().dialogText(DialogSlot::OneButton) + ", " + messageText(), "Still reading, Still waiting");
 
     gameServer().refuseOnce("playertableinfo", "secret reason");
     game().headToHead().sendHeadToHeadChallengeList(false);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(timedMessageText(), "ERROR RETRIEVING INFO...");
     EXPECT_TRUE(screens().wasCalled("lobby.disableEnableHTHButton(1)"));
 }
@@ -219,11 +219,11 @@ TEST_P(DelayedReply, OpensNoPanelAfterThePlayerHasOpenedSomethingElse) {
                 client = &from;
             });
             ask();
-            world.settle();
+            world.processUntilIdle();
             ASSERT_TRUE(client);
             GetParam() == OpenScreen::Table ? joinPublicTable() : game().panels().showSettingsLayer();
             refuses ? client->refuse(request, "<query><error>Busy</error></query>") : client->answer(request, "");
-            world.settle();
+            world.processUntilIdle();
             EXPECT_FALSE(isPanelOpen(panel));
             EXPECT_EQ(isPanelOpen(PanelKind::Settings), GetParam() == OpenScreen::SettingsPanel);
             EXPECT_EQ(messageText() + timedMessageText(), "");
@@ -288,7 +288,7 @@ TEST_F(Chat, KeepsUnreadMessagesUntilThePanelOpens) {
     EXPECT_THAT(screens().chatMessages, SizeIs(101));
 
     game().chat().sendGameMessage(game().me().myBareJid(), "Hello", game().table().currentTableId());
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().receivedStanzas("message").at(0)["body"].text, "Hello");
     EXPECT_EQ(gameServer().receivedStanzas("message").at(0).attribute("to"), gameServer().playerInfo().table);
 }
@@ -318,7 +318,7 @@ TEST_F(Chat, DiscardsUnreadMessagesWhenTheAccountChanges) {
     receiveChatMessage(waitForOtherPlayer(), "For Google's player");
     world.session().SignalLoggedOut(buzz::XmppEngine::ERROR_STREAM, 0, false);
     ASSERT_TRUE(world.runUntil([this] { return game().me().isLoggedIn(); }));
-    world.settle();
+    world.processUntilIdle();
     ASSERT_EQ(joinParty(), party);
     game().chat().showChatLayer();
     EXPECT_THAT(chatTexts(), IsEmpty());

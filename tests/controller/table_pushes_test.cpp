@@ -49,7 +49,7 @@ protected:
     void rejoinTable(const std::string& state) {
         acceptRequests("game:iq:joinactivetable");
         game().seatManager().joinActiveTable(kTable);
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(messageText(), "Fetching game information.");
         pushTableInfo("public", state);
     }
@@ -84,7 +84,7 @@ TEST_F(TableEvents, IgnoreMessagesFromOtherTables) {
 TEST_F(TableEvents, AreIgnoredAfterThePlayerHasLeftTheTable) {
     pushTableInfo("party");
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     pushFromTable("yarvel:iq:questionlist",
                   tag("fresh_list", "true") + tag("question_list", "") + tag("question_list", ""));
     game().party().showLateJoinDialog("Y");
@@ -122,7 +122,7 @@ TEST_F(TableEvents, NewSceneShowsOnlyTheLatestTableDescription) {
     simulateTableInfo(kOtherTable);
     simulatePush(YarvelQuestion{.sender = kTable});
     EXPECT_THAT(shownEvents(), IsEmpty());
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(model().getTableId(), kOtherTable);
     EXPECT_EQ(screens().callCount("play.enter()"), 1);
     EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
@@ -134,7 +134,7 @@ TEST_F(TableEvents, PushesAfterALogoutDoNotOpenATable) {
     world.xmppServer().refuseConnections();
     world.setNetwork(false);
     ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
-    world.settle();
+    world.processUntilIdle();
 
     simulatePush(YarvelTableInfoStruct{.tableJid = kOtherTable, .players = {{.playerId = "anna@quiz.test"}}});
     simulatePush(YarvelPlayerStruct{.sender = kOtherTable, .playerId = "ben@quiz.test"});
@@ -154,7 +154,7 @@ TEST_F(TableEvents, NoticeClosesWhenTheTableArrivesBeforeTheReply) {
     const practice::Element request = connection->expectStanza("game:iq:joinactivetable");
     pushTableInfo("public");
     connection->answer(request);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText(), "");
 }
 
@@ -170,7 +170,7 @@ TEST_F(TableEvents, ClosedTableReturnsThePlayerToTheLobbyWithAReason) {
 
     pushTableInfo("public");
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     pushFromTable("yarvel:iq:tableupdate", tag("kill", ""));
     EXPECT_EQ(game().table().currentGame(), nullptr);
     EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
@@ -179,7 +179,7 @@ TEST_F(TableEvents, ClosedTableReturnsThePlayerToTheLobbyWithAReason) {
 TEST_F(TableEvents, JoiningEndsOnlyWhenTheRequestedTableCloses) {
     acceptRequests("game:iq:joinactivetable");
     game().seatManager().joinActiveTable(kTable);
-    world.settle();
+    world.processUntilIdle();
     pushFromTable("yarvel:iq:tableupdate", tag("kill", "The old one"), kOtherTable);
     EXPECT_EQ(messageText() + timedMessageText(), "Fetching game information.");
     pushFromTable("yarvel:iq:tableupdate", tag("kill", "The new one"));
@@ -211,7 +211,7 @@ TEST_F(TableEvents, ClosedPartyReturnsThePlayerToTheTableThatTheServerReports) {
             pushFromTable("yarvel:iq:invitation", party);
             const Banner banner = screens().banners.back();
             banner.onAnswered(true);
-            world.settle();
+            world.processUntilIdle();
             ASSERT_TRUE(game().table().seatState().isJoiningOrReturningToTable());
             isWithdrawn ? pushFromTable("yarvel:iq:invitation", party + tag("destroy", ""))
                         : pushFromTable("yarvel:iq:tableupdate", tag("kill", "The party is over"), kOtherTable);
@@ -360,7 +360,7 @@ TEST_F(QuestionQueue, RoundResultShortensDeadlinesOrStartsTheSurvey) {
     gameServer().answerOnce("getgameservertime",
                             tag("server_time", std::to_string(static_cast<std::int64_t>(serverTime))));
     game().configLoader().syncServerTime();
-    world.settle();
+    world.processUntilIdle();
     endRound(tag("survey_next", "true"));
     world.run(8.5);
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "survey"));
@@ -382,11 +382,11 @@ TEST_F(QuestionQueue, StopsAfterTheResultOrAtANewTable) {
 TEST_F(QuestionQueue, ContinuesOfflineUntilItIsEmpty) {
     pushTableInfo("public");
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     sendList(true, {"1", "2"});
     world.xmppServer().refuseConnections();
     world.setNetwork(false);
-    world.settle();
+    world.processUntilIdle();
     showNextQuestions(1);
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
     EXPECT_EQ(dialogQuestion(), "");
@@ -425,7 +425,7 @@ TEST_F(Invitations, FailedInvitationReturnsThePlayerToTheGameSelection) {
 TEST_F(Invitations, EnergyRequestShowsABannerUntilTheServerReplies) {
     game().invitations().sendInviteList({});
     EXPECT_THAT(bannerTexts(), ElementsAre("Sending Request"));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("yarvel:iq:get:shareviachips"), 1u);
     EXPECT_THAT(bannerTexts(), IsEmpty());
 }
@@ -476,7 +476,7 @@ TEST_F(Invitations, AreRequestedWhenTheLobbyOpensAndAfterALostConnection) {
     };
     keepTwo();
     game().navigation().showGameSelection();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(bannerTexts(), ElementsAre("First", "Second"));
 
     world.xmppServer().refuseConnections();
@@ -502,7 +502,7 @@ TEST_F(Invitations, TournamentPageNeedsAWebUrlAndAConfirmationDuringAGame) {
     EXPECT_TRUE(screens().wasCalled("lobby.showWebView(https://quiz.test/cup)"));
 
     game().navigation().showGamePlayScene();
-    world.settle();
+    world.processUntilIdle();
     acceptLastInvitation();
     EXPECT_EQ(screens().dialogText(DialogSlot::OneButton), "It begins");
     EXPECT_FALSE(screens().wasCalled("play.showWebView(https://quiz.test/cup)"));
@@ -519,7 +519,7 @@ TEST_F(Tournaments, PlayerIsRegisteredByARequestOrAPayment) {
         gameServer().answerOnce("notifyregistration",
                                 tag("tour_id", id) + tag("reply", "ok") + tag("registration", registered));
         game().tournaments().notifyTournamentRegistration(id);
-        world.settle();
+        world.processUntilIdle();
     };
     registerFor("free", "true");
     registerFor("paid", "false");
@@ -542,7 +542,7 @@ TEST_F(Tournaments, ClosingTheWebPageLeavesOnlyATournamentTable) {
     for (const std::string type : {"public", "tournament"}) {
         pushTableInfo(type);
         game().tournaments().webViewCloseButtonPressed();
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(game().table().currentGame() == nullptr, type == "tournament");
         EXPECT_EQ(requestCount("leavetable"), type == "tournament" ? 1u : 0u);
     }
@@ -551,7 +551,7 @@ TEST_F(Tournaments, ClosingTheWebPageLeavesOnlyATournamentTable) {
 TEST_F(Profiles, WebPageReceivesAllVCardsAsOneText) {
     gameServer().answerOnce("getimageurl_for_web", tag("vcard", "one") + tag("vcard", "two"));
     game().profiles().getVcardInfoForWeb({"1", "2"});
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(screens().wasCalled("lobby.notifyVcardInfoToWebView(one;two;)"));
 }
 

@@ -59,7 +59,7 @@ protected:
         world.setNetwork(false);  // The game notices this at once, so no time passes at the table.
         world.setNetwork(true);
         ASSERT_TRUE(world.waitUntil([&] { return requestCount("joinactivetable") > rejoins; }));
-        world.settle();
+        world.processUntilIdle();
     }
 };
 
@@ -129,7 +129,7 @@ TEST_F(Reconnect, RestoresTheTableInEveryPhaseOfAGame) {
     joinPublicTable();
     ASSERT_TRUE(runUntilState(TABLE_BIDDING));
     game().questions().sendBid({{model().bidding().biddingCategories.at(0).name, "150"}}, true);
-    world.settle();
+    world.processUntilIdle();
     reconnectToTable();
     EXPECT_EQ(model().getGameState(), TABLE_BIDDING);
     EXPECT_EQ(model().bidding().biddingCategories.at(0).previousBidAmount, "150");
@@ -157,12 +157,12 @@ TEST_F(Reconnect, RestoresTheTableInEveryPhaseOfAGame) {
 TEST_F(PublicGame, ShowsItsResultToAPlayerWhoLeftEarly) {
     playUntilFirstQuestion();
     game().seatManager().leaveTable("another@table.test");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("leavetable"), 0u);
 
     game().seatManager().leaveTable(model().getTableId());
     EXPECT_EQ(model().getGameState(), TABLE_DESTROYED);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().playerInfo().table, "");
     EXPECT_EQ(screens().events.back().eventCode, UiEvent::GameResult);
 }
@@ -172,7 +172,7 @@ TEST_F(Party, RejectedJoinShowsTheReasonAndDeletesTheSavedLink) {
     game().seatManager().joinPublicTable("party", "9");
     EXPECT_EQ(messageText(), "Joining party . . .");
     screens().clearRecords();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText(), "");
     EXPECT_EQ(timedMessageText(), "There is no party with this code.");
     EXPECT_TRUE(screens().wasCalled("lobby.resetBackToGameSelection()"));
@@ -184,7 +184,7 @@ TEST_F(PublicGame, OffersMoreEnergyWhenThePlayerHasNone) {
     addStoreProducts();
     for (const bool wanted : {false, true}) {
         game().seatManager().joinPublicTable("public", "");
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(dialogQuestion(), "You are running out of energy. Get more energy");
         screens().clearRecords();
         screens().answerQuestion(wanted);
@@ -216,20 +216,20 @@ TEST_F(Reconnect, ReturnsToTheGameSelectionWhenTheSeatIsLost) {
 TEST_F(Party, AdminCanRenameDelayAndStartTheParty) {
     game().party().createAPartyTable();
     EXPECT_EQ(messageText(), "Creating Party");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(messageText(), "");
     ASSERT_TRUE(model().isPartyAdmin());
     const std::string table = model().getTableId();
 
     game().party().startTheParty(table);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(timedMessageText(), "A party needs two players.");
     EXPECT_FALSE(screens().wasCalled("lobby.unschedulePartyTimer()"));
 
     game().party().setPartyName(table, "Quiz night");
     const double start = model().getBeginGameWaitTime();
     game().party().extendStartPartyBy(table, 60);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(model().getPartyName(), "Quiz night");
     EXPECT_TRUE(screens().wasCalled("lobby.updatePartyName(Quiz night)"));
     EXPECT_EQ(model().getBeginGameWaitTime(), start + 60);
@@ -239,7 +239,7 @@ TEST_F(Party, AdminCanRenameDelayAndStartTheParty) {
     ASSERT_TRUE(world.runUntil([this] { return model().getPlayers().size() == 2; }));
     EXPECT_THAT(screens().banners.back().text, testing::EndsWith(" has joined"));
     game().party().startTheParty(table);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(screens().wasCalled("lobby.unschedulePartyTimer()"));
     EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
 }
@@ -248,7 +248,7 @@ TEST_F(Party, FriendsAreInvitedOnlyToTheNewParty) {
     joinPublicTable();
     game().party().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});
     EXPECT_EQ(messageText(), "Sending Requests");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("leavetable"), 1u);
     EXPECT_EQ(model().getTableType(), "party");
     ASSERT_EQ(requestCount("invitefriend"), 1u);
@@ -264,7 +264,7 @@ TEST_F(Party, FriendsAreInvitedOnlyToTheNewParty) {
 TEST_F(Party, RejectedInvitationsCloseTheWaitingNotice) {
     gameServer().refuseOnce("invitefriend", "Too many");
     game().party().sendPartyChallenge({"anna@quiz.test"});
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(timedMessageText(), "Too many");
     world.run(4);
     EXPECT_EQ(timedMessageText() + messageText(), "");
@@ -272,12 +272,12 @@ TEST_F(Party, RejectedInvitationsCloseTheWaitingNotice) {
 
 TEST_F(Party, PlayerWhoJoinsLateCanWatchOrPlay) {
     game().seatManager().joinPublicTable("party", "2222");  // The game of this party has already begun.
-    world.settle();
+    world.processUntilIdle();
     for (const bool plays : {false, true}) {
         game().party().showLateJoinDialog("YA");
         EXPECT_EQ(screens().questionButtons(), "Start with YA|Watch till next round");
         screens().answerQuestion(plays);
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(model().getMyStatus(), plays ? STATUS_PLAYING : STATUS_WATCHING);
         EXPECT_EQ(screens().wasCalled("play.activatePlayer(" + game().me().myBareJid() + ")"), plays);
         EXPECT_EQ(messageText(), "");
@@ -286,11 +286,11 @@ TEST_F(Party, PlayerWhoJoinsLateCanWatchOrPlay) {
     game().seatManager().leaveTable(model().getTableId());
     game().navigation().goBackToGameSelection();
     game().seatManager().joinPublicTable("party", "2222");
-    world.settle();
+    world.processUntilIdle();
     game().party().showLateJoinDialog("YA");
     // This happens if the player has chosen to play before the table was joined.
     game().party().activatePlayer(model().getTableId(), true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), "");
 }
 
@@ -298,7 +298,7 @@ TEST_F(Party, RejectedLateJoinDoesNotLetThePlayerPlay) {
     gameServer().refuseOnce("activatepartyjoin", "Too late");
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setJoinPlayerStateHTH(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isErrorShown("Too late"));
     EXPECT_EQ(model().getMyStatus(), STATUS_NOT_PLAYING);
 }
@@ -306,7 +306,7 @@ TEST_F(Party, RejectedLateJoinDoesNotLetThePlayerPlay) {
 TEST_F(Party, WatchingAFriendDoesNotAffectTheNextTable) {
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setWatchingPlayerStateHTH(true);
-    world.settle();
+    world.processUntilIdle();
     ASSERT_EQ(requestCount("activatepartyjoin"), 1u);
     EXPECT_EQ(gameServer().receivedStanzas("activatepartyjoin").back()["query"]["activate"].text, "false");
     joinPublicTable();
@@ -316,10 +316,10 @@ TEST_F(Party, WatchingAFriendDoesNotAffectTheNextTable) {
 TEST_F(Party, RequestsForARejectedTableAreNotSentToTheNextTable) {
     gameServer().refuseOnce("jointable", "No party today");
     game().party().sendPartyChallenge({"anna@quiz.test"});
-    world.settle();
+    world.processUntilIdle();
     game().seatManager().joinPublicTable("party", "no such code");
     game().seatManager().setWatchingPlayerStateHTH(true);
-    world.settle();
+    world.processUntilIdle();
 
     joinPublicTable();
     EXPECT_EQ(requestCount("invitefriend"), 0u);
@@ -330,10 +330,10 @@ TEST_F(Party, RequestsForARejectedTableAreNotSentToTheNextTable) {
 TEST_F(AcceptedInvitation, DoesNotBlockTheLobbyWhenTheServerRejectsIt) {
     playUntilFirstQuestion();
     gameServer().triggerEvent(practice::ServerEvent::Invitation);
-    world.settle();
+    world.processUntilIdle();
     gameServer().refuseOnce("invitereply", "Full");
     screens().banners.back().onAnswered(true);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isErrorShown("Full"));
     game().seatManager().leaveTable(model().getTableId());
     game().navigation().goBackToGameSelection();
@@ -345,10 +345,10 @@ TEST_F(AcceptedInvitation, MovesThePlayerFromTheGameToTheFriendsTable) {
     playUntilFirstQuestion();
     const std::string first = model().getTableId();
     gameServer().triggerEvent(practice::ServerEvent::Invitation);
-    world.settle();
+    world.processUntilIdle();
     const Banner banner = screens().banners.back();
     banner.onAnswered(false);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("invitereply"), 0u);
 
     banner.onAnswered(true);
@@ -374,7 +374,7 @@ TEST_F(OfflineRequest, ShowsNoLoadingNotice) {
     };
     for (const auto& request : requests) {
         request();
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(messageText(), "");
     }
 }
@@ -383,7 +383,7 @@ TEST_F(PlayerProfile, LoadsItsDataInTheLobbyAndAtATable) {
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
     EXPECT_EQ(messageText(), "Loading");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(screens().wasCalled("profile.updateProfileInfo(" + game().me().myBareJid() + ")"));
     EXPECT_EQ(messageText(), "");
 
@@ -392,12 +392,12 @@ TEST_F(PlayerProfile, LoadsItsDataInTheLobbyAndAtATable) {
     const std::string robot = model().getPlayers().back()->playerId;
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo(model().getTableId(), robot);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(screens().wasCalled("profile.updateProfileInfo(" + robot + ")"));
 
     gameServer().refuseOnce("playerinfo", "Unknown player");
     game().profiles().getPlayerInfo(model().getTableId(), robot);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().dialogs().findDialog(DialogSlot::Info), nullptr);
     EXPECT_EQ(timedMessageText(), "Unknown player");
 }
@@ -408,7 +408,7 @@ TEST_F(PlayerProfile, IgnoresADelayedReplyAboutAnotherPlayer) {
     const auto open = [this](const std::string& player) {
         game().profiles().showInfoDialog();
         game().profiles().getPlayerInfo(model().getTableId(), player);
-        world.settle();
+        world.processUntilIdle();
     };
     std::function<void()> answer;
     gameServer().interceptOnce(
@@ -422,7 +422,7 @@ TEST_F(PlayerProfile, IgnoresADelayedReplyAboutAnotherPlayer) {
     open(game().me().myBareJid());
     screens().clearRecords();
     answer();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(screens().calls, testing::IsEmpty());
 }
 

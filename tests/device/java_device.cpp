@@ -119,7 +119,7 @@ void JavaDevice::setAnswer(std::string_view method, std::string_view answer) {
     deviceControlClass().call("setAnswer", method, answer);
 }
 
-void JavaDevice::letVideosPlay() { deviceControlClass().call("reset"); }
+void JavaDevice::playVideosInRealTime() { deviceControlClass().call("reset"); }
 
 std::vector<std::string> JavaDevice::takeCalls() {
     return deviceControlClass().call<engine::TextList>("takeCalls").value_or(engine::TextList());
@@ -131,7 +131,7 @@ std::string JavaDevice::callNative(std::string_view native, const std::vector<st
 
 void JavaDevice::waitUntilIdle() { deviceControlClass().call("waitUntilIdle"); }
 
-void JavaDevice::settle() {
+void JavaDevice::processUntilIdle() {
     for (waitUntilIdle();; waitUntilIdle()) {
         const auto posted = engine::takePostedFunctions();
         if (posted.empty()) return;

@@ -9,7 +9,7 @@
 //     JavaDevice device;
 //     device.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
 //     store->purchase("coins_100", "me@quiz");
-//     device.settle();
+//     device.processUntilIdle();
 //     EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr("payForProduct({IAPId=coins_100")));
 //
 // A process has only one VM. The first JavaDevice starts it on its thread, and it cannot be started again. Each
@@ -28,7 +28,7 @@ public:
     void setAnswer(std::string_view method, std::string_view answer);
 
     // Makes videos play in real time. Otherwise they end at once. Also resets all answers.
-    void letVideosPlay();
+    void playVideosInRealTime();
 
     // Returns and removes the recorded calls, the oldest first, for example "Helper.getDeviceId(false)".
     std::vector<std::string> takeCalls();
@@ -41,7 +41,7 @@ public:
 
     // Waits for the device and runs the functions that were posted to the main thread, until both have nothing left to
     // do. Use it in tests without a stage.
-    void settle();
+    void processUntilIdle();
 
     // The folder of this process for the device's settings file and the game's own files. It is deleted when the
     // process ends.

@@ -84,7 +84,7 @@ TEST_F(PartyDialogs, ReturnKeyJoinsTheParty) {
     game().party().joinPartyDialog();
     typeCode("1111");
     world.stage().pressReturn();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
     EXPECT_FALSE(game().party().getJoinPartyStatus());
 }
@@ -95,7 +95,7 @@ TEST_F(PartyDialogs, PastedInvitationIsReducedToItsCode) {
     waitAndSavePicture("invitation-pasted");
     EXPECT_TRUE(world.shows("1111"));
     tapAndRunFrame("JOIN ");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
 }
 
@@ -116,17 +116,17 @@ TEST_F(PartyDialogs, ButtonsShowAnErrorWhenOffline) {
         game().dialogs().removeInputDialog();
     }
     EXPECT_TRUE(isOpen(DialogSlot::Party));
-    EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
+    EXPECT_EQ(world.playCount("ButtonTap"), 0);
 }
 
 TEST_F(PartyDialogs, SearchButtonWorksOnlyWhenEnabled) {
     game().party().joinPartyDialog();
     game().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(false);
     tapAndRunFrame("SEARCH ");
-    EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
+    EXPECT_EQ(world.playCount("ButtonTap"), 0);
     game().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(true);
     tapAndRunFrame("SEARCH ");
-    EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
+    EXPECT_EQ(world.playCount("ButtonTap"), 1);
 }
 
 TEST_F(PartyDialogs, PartyInformationShowsTheNameAndTheCode) {
@@ -209,7 +209,7 @@ TEST_F(GuestName, LateVcardDoesNotReplaceAChosenPicture) {
 
     tapArrow(1);
     game().me().setVcard("Anna", "avtar_9.png");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().me().getMyName(), "Anna");
     EXPECT_TRUE(world.shows("avtar_2.png"));
 }
@@ -242,7 +242,7 @@ TEST_F(GuestName, DialogStaysOpenWithTheTypedNameWhenOffline) {
     }
     world.setNetwork(true);
     ASSERT_TRUE(world.waitUntil([this] { return game().me().isOnline(); }));
-    world.settle();
+    world.processUntilIdle();
     world.tap("LET'S PLAY ");
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
     EXPECT_EQ(gameServer().playerInfo().name, "Anna");
@@ -296,7 +296,7 @@ TEST_F(Promotion, NewPromotionReplacesAPromotionThatIsStillLoading) {
         game().dialogs().showPromotionDialog(artUrl("promotion.png"), link);
     }
     ASSERT_TRUE(world.waitUntil([] { return !downloadedPictures().empty(); }));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(downloadedPictures(), SizeIs(1));
     world.run(0.5f);
     world.tapAt(visibleSize().at(0.5f, 0.5f));
@@ -320,7 +320,7 @@ protected:
     void openOwn() {
         game().profiles().showInfoDialog();
         game().profiles().getPlayerInfo("", "");
-        world.settle();
+        world.processUntilIdle();
         world.run(0.4f);
     }
 };

@@ -44,7 +44,7 @@ protected:
         game().me().SignalLoggedOut.connect([isLoggedOut] { *isLoggedOut = true; });
         world.setNetwork(false);
         ASSERT_TRUE(world.waitUntil([&] { return *isLoggedOut && game().me().isLoggedIn(); }));
-        world.settle();
+        world.processUntilIdle();
         game().dialogs().removeInputDialog();
     }
 

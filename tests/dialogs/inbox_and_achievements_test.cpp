@@ -26,7 +26,7 @@ protected:
     }
     void openWithOneOfEachKind() {
         gameServer().triggerEvent(practice::ServerEvent::Alerts);
-        world.settle();
+        world.processUntilIdle();
         openWithAlerts({});
     }
     bool isInboxOpen() { return game().panels().isPanelOpen(PanelKind::Alerts); }
@@ -196,7 +196,7 @@ TEST_F(Inbox, DraggingAButtonScrollsTheList) {
     const Vec2 button = TestStage::centerOf(*on_screen::find("0 days 0 hours"));
     world.stage().drag(button, button + Vec2{0, 200});
     EXPECT_EQ(list().offset(), start + Vec2(0, 200));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(world.shows("Processing Your Request"));
 }
 
@@ -260,12 +260,12 @@ class AchievementList : public DialogTest {
 protected:
     void openPanel() {
         game().achievements().getAllAchievements(true);
-        world.settle();
+        world.processUntilIdle();
         world.run(0.5f);
     }
     void unlockAchievement() {
         gameServer().triggerEvent(practice::ServerEvent::Achievement);
-        world.settle();
+        world.processUntilIdle();
     }
     // Returns the first node of this type, even if it is not visible.
     template <typename T>
@@ -306,7 +306,7 @@ TEST_F(AchievementList, RejectedClaimIsReversed) {
     openPanel();
     gameServer().refuseOnce("claimachievement", "Not now");
     world.tap("CLAIM");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
     EXPECT_TRUE(world.shows("CLAIM"));
     EXPECT_TRUE(world.shows("Not now"));

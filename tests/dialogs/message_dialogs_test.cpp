@@ -36,7 +36,7 @@ TEST_F(Dialogs, MessageBlocksTouchesButNotTheBackKey) {
     EXPECT_EQ(keyCountBehind, 1);
 
     notice = nullptr;
-    world.settle();
+    world.processUntilIdle();
     world.tapAt(kOutside);
     EXPECT_EQ(touchCountBehind, 1);
 }
@@ -47,12 +47,12 @@ TEST_F(Dialogs, DoubleBackKeyClosesOnlyOneMessage) {
     world.run(1);
     for (int presses = 0; presses < 2; ++presses) {
         world.stage().releaseKey(kBackKey);
-        world.settle();
+        world.processUntilIdle();
     }
     EXPECT_TRUE(world.shows("Second"));
     world.run(1);
     world.stage().releaseKey(kBackKey);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(world.shows("Second"));
     EXPECT_EQ(keyCountBehind, 0);
 }
@@ -71,7 +71,7 @@ TEST_F(Dialogs, LongMessageIsShortenedToFitItsPanel) {
     EXPECT_TRUE(world.shows(std::string(98, 'M') + ".."));
 
     notice = nullptr;
-    world.settle();
+    world.processUntilIdle();
     notice = game().dialogs().showMessageDialog(
         POPUP_TYPE::Error, "सर्वर का रखरखाव चल रहा है। Сервер на обслуживании, зайдите позже. 服务器维护中");
     waitAndSavePicture("message-foreign");
@@ -129,7 +129,7 @@ TEST_F(Dialogs, TapDirectlyAfterOpeningDoesNotAnswerAConfirmation) {
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Leave?", "Yes", "No", [&] { ++answers; });
     world.step();
     for (const Vec2 point : {TestStage::centerOf(*on_screen::find("Yes")), kOutside}) world.stage().tap(point);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(answers + touchCountBehind, 0);
     world.tap("Yes");
     EXPECT_EQ(answers, 1);

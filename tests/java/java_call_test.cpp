@@ -54,7 +54,7 @@ TEST(JavaCall, PassesLargeListsAndMaps) {
     EXPECT_THAT(calls[0], testing::StartsWith("IAPGooglePlay.getProductsInfo([id0, id1, id2, "));
     EXPECT_THAT(calls[1], testing::EndsWith("id998=🎉, id999=🎉})"));
     engine::unloadPlugin("IAPGooglePlay");
-    device.settle();
+    device.processUntilIdle();
 }
 
 TEST(JavaCall, ReturnsNoValueWhenTheMethodCannotBeCalled) {

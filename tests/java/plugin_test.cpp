@@ -110,13 +110,13 @@ void expectResultsOfCalls(const char* name, const std::vector<PluginCall>& plugi
         EXPECT_TRUE(callWithTexts(*plugin.operator->(), method, arguments));
         device.waitUntilIdle();
         EXPECT_THAT(listener.takeResults(), IsEmpty()) << "results must wait for the next frame";
-        device.settle();
+        device.processUntilIdle();
         EXPECT_EQ(listener.takeResults(), results);
         EXPECT_THAT(device.takeCalls(), ElementsAre(HasSubstr(method)));
         if (results.empty()) continue;
         device.setAnswer(std::string(name) + "." + method, "6 set 🎉");
         callWithTexts(*plugin.operator->(), method, arguments);
-        device.settle();
+        device.processUntilIdle();
         EXPECT_THAT(listener.takeResults(), ElementsAre("6 set 🎉"));
         device.takeCalls();
     }
@@ -147,25 +147,25 @@ TEST(AdsPlugin, RewardsALoadedVideoOnlyOnce) {
     EXPECT_EQ(ads->call<bool>("isAdLoaded", "unit"), false);
     ads->call("showVideoAd", "unit");
     device.callNative("AdsWrapper.nativeOnQuobiAdsResult", {ads->className(), "3", "1", "unit", "shown"});
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre("0 ", "1 ", "9 10", "2 ", "6 ", "3 1 unit shown"));
 }
 
 TEST(AdsPlugin, ReportsHowLongAVideoWasWatched) {
     JavaDevice device;
-    device.letVideosPlay();
+    device.playVideosInRealTime();
     ResultRecorder listener;
     const LoadedPlugin<AdsPlugin> player("QuobiVideoAds");
     player->setListener(&listener);
     TestStage stage;
     player->call("showAd", "{}", "/v.mp4", "");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre(R"(6 {"message":"cannot be played"})")) << "a video needs a scene";
     stage.show(create<Node>());
     player->call("showAd", "{}", "/v.mp4", "");
-    device.settle();
+    device.processUntilIdle();
     player->call("hideAd");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre(R"(2 {"message":"ended","videoWatchTime":"0.0"})"));
 }
 
@@ -218,7 +218,7 @@ TEST(SignInPlugin, UsesTheAccountFromTheSettingsFile) {
     user->call("loadAllAchievements");
     user->call("logout");
     EXPECT_EQ(user->call<bool>("isLogined"), false);
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre("0 ", R"(15 {"first \"win\"":"true"})", "2 "));
 }
 
@@ -243,7 +243,7 @@ TEST(StorePlugin, ReadsTitlesAndPricesFromTheCatalogue) {
     const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
     store->setListener(&listener);
     store->requestProducts({"gems"});
-    device.settle();
+    device.processUntilIdle();
     setAssetsFolder(shipped);
     EXPECT_THAT(listener.takeResults(),
                 ElementsAre("0", "description a = b", "price ₹ 49", "productId gems", "title 500 Gems", "type inapp"));
@@ -261,7 +261,7 @@ TEST(StorePlugin, SellsOneProductAtATimeAndConsumesPurchases) {
     store->requestProducts({});
     store->purchase("coins", "me@quiz");
     store->purchase("energy", "me@quiz");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(device.takeCalls(),
                 ElementsAre("IAPGooglePlay.setDebugMode(false)", "IAPGooglePlay.configDeveloperInfo({AppKey=key})",
                             "IAPGooglePlay.getProductsInfo([coins])", "IAPGooglePlay.getProductsInfo([])",
@@ -276,7 +276,7 @@ TEST(StorePlugin, SellsOneProductAtATimeAndConsumesPurchases) {
     EXPECT_THAT(device.takeCalls(), ElementsAre("IAPGooglePlay.consumeProduct({originaljson={}, signature=desktop})"));
     device.callNative("IAPWrapper.nativeOnQueryInventoryResult",
                       {store->className(), "0", R"({"price":5,"x":null})", "[1]"});
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre("0", "price 5", "x null")) << "invalid products must be left out";
 }
 
@@ -286,7 +286,7 @@ TEST(StorePlugin, ReportsUnconsumedPurchasesAtItsStartAndWhenBoughtAgain) {
     const auto start = [&](const LoadedPlugin<StorePlugin>& store) {
         store->setListener(&listener);
         store->setDeveloperInfo({{"AppKey", "key"}});
-        device.settle();
+        device.processUntilIdle();
         return listener.takeResults();
     };
     std::string sold;
@@ -294,13 +294,13 @@ TEST(StorePlugin, ReportsUnconsumedPurchasesAtItsStartAndWhenBoughtAgain) {
         const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
         EXPECT_THAT(start(store), IsEmpty());
         store->purchase("coins", "me@quiz");
-        device.settle();
+        device.processUntilIdle();
         sold = listener.takeResults().at(0).substr(3);
     }
     const LoadedPlugin<StorePlugin> store("IAPGooglePlay");
     EXPECT_THAT(start(store), ElementsAre("0  " + sold));
     store->purchase("coins", "me@quiz");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre("7 You already own this item. " + sold));
 }
 
@@ -313,16 +313,16 @@ TEST(StorePlugin, AllowsANewPurchaseAfterAFailureOrATimeout) {
         store->setListener(&listener);
         device.setAnswer("IAPGooglePlay.payForProduct", "1 cancelled");
         store->purchase("coins", "");
-        device.settle();
+        device.processUntilIdle();
         store->purchase("", "");
         EXPECT_THAT(listener.takeResults(), ElementsAre("1 cancelled  "))
             << "this result must wait for the next frame too";
-        device.settle();
+        device.processUntilIdle();
         EXPECT_THAT(listener.takeResults(), ElementsAre("1 Product info error  "));
 
         device.setAnswer("IAPGooglePlay.payForProduct", "a call that fails");
         store->purchase("coins", "");
-        device.settle();
+        device.processUntilIdle();
         EXPECT_THAT(listener.takeResults(), ElementsAre("1 Store error  "))
             << "otherwise the player would wait for a result";
 
@@ -338,12 +338,12 @@ TEST(StorePlugin, AllowsANewPurchaseAfterAFailureOrATimeout) {
         store->purchase("coins", "");
         EXPECT_THAT(device.takeCalls(), SizeIs(1));
     }
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), IsEmpty()) << "an unloaded plug-in must not report results";
     const LoadedPlugin<StorePlugin> again("IAPGooglePlay");
     again->setListener(&listener);
     again->purchase("coins", "");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), ElementsAre("2 later  "));
 }
 
@@ -366,7 +366,7 @@ TEST(PluginManager, LoadsEachPluginOnceAndReleasesItWhenUnloaded) {
     unloadPlugin("AdsAdmob");
     unloadPlugin("AdsAdmob");
     EXPECT_FALSE(ads);
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), IsEmpty());
 }
 
@@ -381,17 +381,17 @@ TEST(LocationRetriever, ReportsToItsListenerOrTheFallbackCallback) {
     const LoadedPlugin<ProtocolGeneric> location("LocationRetriever");
     const LogRecorder log;
     location->call("getLocation");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_TRUE(log.contains("Listener of plugin LocationRetriever not set correctly"));
     std::string fallback;
     location->setDefaultLocationHandler([&](bool, const std::string& first, const std::string&) { fallback = first; });
     location->call("getLocation");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_EQ(fallback, "0.0");
     location->setListener(&recorder);
     location->call("getLocation");
     device.callNative("LocationRetriever.nativeOnLocationUpdated", {location->className(), "true", "1.5", "2.5"});
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(recorder.results, ElementsAre("not at 0.0 0.0", "at 1.5 2.5"));
 }
 
@@ -422,7 +422,7 @@ private:
 };
 
 std::vector<std::string> waitForNearbyEvents(JavaDevice& device, NearbyRecorder& recorder) {
-    EXPECT_TRUE(stepUntil([&] { return !recorder.isEmpty(); }, [&] { device.settle(); }));
+    EXPECT_TRUE(stepUntil([&] { return !recorder.isEmpty(); }, [&] { device.processUntilIdle(); }));
     return recorder.takeEvents();
 }
 
@@ -433,7 +433,7 @@ TEST(ProtocolNearby, ReceivesTextsOfOtherGamesOnThisComputer) {
     nearby->setListener(&recorder);
     nearby->call("publish", "my party");
     nearby->call("subscribe");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(recorder.takeEvents(), ElementsAre("connected", "published", "subscribed"));
 
     pid_t other = 0;
@@ -451,12 +451,12 @@ TEST(ProtocolNearby, ReceivesTextsOfOtherGamesOnThisComputer) {
     nearby->call("stopPublish");
     nearby->call("stopSubscribe");
     nearby->call("stopConnection");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(recorder.takeEvents(), ElementsAre("publishing stopped", "subscribing stopped", "disconnected"));
     EXPECT_TRUE(std::filesystem::is_empty(texts));
     device.setAnswer("NearbyManager.publish", "denied");
     nearby->call("publish", "my party");
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(recorder.takeEvents(), ElementsAre("denied"));
 }
 

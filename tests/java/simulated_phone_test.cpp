@@ -176,7 +176,7 @@ TEST(SimulatedPhone, ReportsEventsInOrderInTheNextFrame) {
     EXPECT_TRUE(push.call("getPushToken"));
     device.waitUntilIdle();
     EXPECT_THAT(reportedEvents, testing::IsEmpty()) << "events must wait for the next frame";
-    device.settle();
+    device.processUntilIdle();
     const std::string copy = JavaDevice::dataFolder() + "/shared/win.png";
     EXPECT_THAT(reportedEvents, ElementsAre("advertising id 00000000-0000-0000-0000-000000000000", "nowhere 0.0 0.0",
                                             "no image ", "image " + copy, "no image "));
@@ -193,7 +193,7 @@ TEST(SimulatedPhone, ReportsEventsInOrderInTheNextFrame) {
     kHelper.call("saveAndGetExternalImagePath", picture);
     push.call("getPushToken");
     device.callNative("Helper.deepIntegratedMessageRecieved", {"?code=7"});
-    device.settle();
+    device.processUntilIdle();
     EXPECT_THAT(reportedEvents, ElementsAre("offline", "at 12.97 77.59", "no image ", "token abc", "link code=7"));
 }
 
@@ -207,7 +207,7 @@ TEST(SimulatedPhone, ReportsWhenTheServerBecomesUnreachableAndReachable) {
     JavaDevice device;
     registerNatives("com/quobi/DeviceHelper/NetworkChangedReceiver",
                     {makeNativeMethod("reachabilityCallback", "(Z)V", recordNetworkState)});
-    device.settle();
+    device.processUntilIdle();
     reportedEvents.clear();
     const JavaClass network = JavaClass::fromEnginePackage("desktop/Network");
     // In another network, the server may have another address. Once a reachable address is known, the name lookup may
@@ -215,7 +215,7 @@ TEST(SimulatedPhone, ReportsWhenTheServerBecomesUnreachableAndReachable) {
     for (auto* server : {returnInvalidHost, returnUnreachableHost, returnLocalHost, returnInvalidHost}) {
         registerNatives("engine/desktop/Network", {makeNativeMethod("serverHost", "()Ljava/lang/String;", server)});
         EXPECT_TRUE(network.call("look"));
-        device.settle();
+        device.processUntilIdle();
     }
     EXPECT_THAT(reportedEvents, ElementsAre("offline", "online"));
 }

@@ -154,7 +154,7 @@ TEST_F(Bidding, SendsTheBidsOnceWhenAFrameSkipsTheLastSecond) {
     world.run(7.5f);
     EXPECT_EQ(world.requestCount("bid"), 0);
     world.step(2.3f);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(receivedBids(world), ElementsAre("B2 100"));
 
     offerFiveCategories();
@@ -317,7 +317,7 @@ TEST_F(Bidding, NewLobbySceneShowsTheSelectedCategoriesAndAcceptsNoBids) {
     };
     for (const auto& resynchronize : resynchronizations) {
         showScene(ParallaxScene::createScene());
-        world.settle();
+        world.processUntilIdle();
         resynchronize();
         world.run(1);
         EXPECT_EQ(world.countPictures(kCategoryRowPicture), 3);

@@ -32,7 +32,7 @@ TEST(GameSelection, ShowsTheBalanceAndTheEnergyCosts) {
 
     world.gameServer().setCoins(900);
     world.gameServer().setEnergy(2);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"900", "2/10"}));
 }
 
@@ -87,7 +87,7 @@ TEST(GameSelection, EnergyCountdownRunsAfterTheFirstGameOrSearch) {
         world.run(plays ? 1 : 4);  // The other players join.
         world.game().seatManager().leaveShownTableIfAny();
         world.game().navigation().goBackToGameSelection();
-        world.settle();
+        world.processUntilIdle();
         world.run(1);
         world.tap("9/10");
         EXPECT_TRUE(world.waitFor("FREE ENERGY IN", 3));
@@ -97,7 +97,7 @@ TEST(GameSelection, EnergyCountdownRunsAfterTheFirstGameOrSearch) {
 TEST(GameSelection, UnlimitedEnergyAllowsPlayingWithAnEnergyBalanceOfZero) {
     LobbyWorld world({.initial_energy = 0});
     world.gameServer().setUnlimitedEnergy(true);
-    world.settle();
+    world.processUntilIdle();
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
 }
@@ -212,7 +212,7 @@ TEST(GameSelection, InterruptedEnergyAnimationCostsNoEnergy) {
     LobbyWorld world;
     world.gameServer().answerOnce("jointable", "");
     world.game().seatManager().joinPublicTable("relearning", "");
-    world.settle();
+    world.processUntilIdle();
     world.pushFromTable("tableinfo", makeElement("type", "relearning") + makeElement("tablestate", "wait_for_players"));
     world.run(4);
     world.tap(kPlayButton);
@@ -344,7 +344,7 @@ TEST(AlertButton, IsMarkedForNewAlertsUntilTapped) {
     LobbyWorld world;
     EXPECT_FALSE(world.shows("chatalert.png"));
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(world.shows("chatalert.png"));
     world.tap("alert.png");
     EXPECT_FALSE(world.shows("chatalert.png"));
@@ -378,7 +378,7 @@ TEST(AlertButton, IsMarkedForAlertsReceivedAtATable) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
-    world.settle();
+    world.processUntilIdle();
     world.tap(kBackButton);
     world.run(1);
     EXPECT_TRUE(world.shows("chatalert.png"));
@@ -387,7 +387,7 @@ TEST(AlertButton, IsMarkedForAlertsReceivedAtATable) {
 TEST(AlertButton, LosesItsMarkWhenReconnectingClearsTheAlerts) {
     LobbyWorld world;
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
-    world.settle();
+    world.processUntilIdle();
     world.gameServer().disconnect();
     world.run(5);
     EXPECT_FALSE(world.shows("chatalert.png"));
@@ -444,7 +444,7 @@ TEST(TournamentButton, DoesNotDownloadAnInvalidPictureAgain) {
             world.run(4);
             ASSERT_TRUE(
                 world.waitUntil([] { return quobi::WebManager::getInstance()->getAllRequestedUrls().empty(); }));
-            world.settle();
+            world.processUntilIdle();
         }
     };
     showSeveralPictures();
@@ -476,7 +476,7 @@ TEST(GameSelection, PowerUpStoreOpensWithoutATapSound) {
     LobbyWorld world;
     world.tap("POWER UPS");
     EXPECT_TRUE(world.game().panels().findOpenPanel<InventoryStorePanel>(PanelKind::PowerUpStore));
-    EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
+    EXPECT_EQ(world.playCount("ButtonTap"), 0);
 }
 
 TEST(HeadToHeadButton, AppearsForOnlineFriendsAndAsksGuestsToLogIn) {
@@ -484,7 +484,7 @@ TEST(HeadToHeadButton, AppearsForOnlineFriendsAndAsksGuestsToLogIn) {
     const auto sendLeaders = [&world](const std::string& leaders) {
         world.gameServer().answerOnce("leaderboard", leaders);
         world.game().leaderboards().getLeaderBoard(false);
-        world.settle();
+        world.processUntilIdle();
     };
     world.run(5);
     EXPECT_FALSE(world.shows("headtoheadbtn.png"));
@@ -523,7 +523,7 @@ TEST(NextLaunchPage, OpensOnceAndIsReplacedByTheNextPage) {
     settings().setText(keys::kNextLaunchPage, world.gameServer().url("/help"));
     settings().setBool(keys::kNextLaunchPageShown, false);
     showScene(ParallaxScene::createScene());
-    world.settle();
+    world.processUntilIdle();
     const Ref<WebViewLayer> first = WebViewLayer::current();
     ASSERT_TRUE(first);
     EXPECT_EQ(settings().getText(keys::kNextLaunchPage), "");
@@ -543,7 +543,7 @@ TEST(TournamentPage, LetsThePlayerRegisterAndEnter) {
     ASSERT_TRUE(world.waitUntil([&] { return linkTo("Register").has_value(); }));
     world.tapAt(*linkTo("Register"));
     EXPECT_TRUE(world.waitUntil([&] {
-        world.settle();  // Processes the server's reply.
+        world.processUntilIdle();  // Processes the server's reply.
         return linkTo("Enter The Open") && !linkTo("Register");
     }));
     const auto isReady = [] {

@@ -184,7 +184,7 @@ TEST(GameResult, ReplacesTheLobbyPageAndItsDialogs) {
     EXPECT_FALSE(world.shows("categories.png"));
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Info));
     world.gameServer().setEnergy(4);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(world.shows("4/10"));
 
     world.game().navigation().goBackToGameSelection();

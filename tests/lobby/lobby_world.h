@@ -80,7 +80,7 @@ public:
     // Sends a push from the player's table.
     void pushFromTable(const std::string& topic, const std::string& fields) {
         gameServer().push("yarvel:iq:" + topic, fields);
-        settle();
+        processUntilIdle();
     }
     static std::string idOf(const std::string& name) { return name + "@elsewhere.test"; }
     void addPlayer(const std::string& name) {

@@ -18,7 +18,7 @@ TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
             if (!isOnSplash) delayRejoinReply();
             world.restart();
             ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
-            world.settle();
+            world.processUntilIdle();
             ASSERT_TRUE(isOnSplash || world.waitFor(kPlayButton, 10));
             executeRequest(request);
             EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
@@ -37,7 +37,7 @@ TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheTable) {
         const std::string table = assignedTable();
         world.restart();
         ASSERT_TRUE(world.waitUntil([this] { return world.game().me().isLoggedIn(); }));
-        world.settle();
+        world.processUntilIdle();
         followLink({{"tournament", "start:open"}});
         ASSERT_TRUE(world.runUntil([this] { return world.game().screen().runningLobby() != nullptr; }, 10));
         world.run(3);

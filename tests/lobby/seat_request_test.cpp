@@ -301,7 +301,7 @@ TEST_F(AutoReplay, StartsNoGameInTheBackground) {
 
 TEST_F(DeepLink, ClosesAnOpenWebPage) {
     openWebView(world.gameServer().url("/help"));
-    world.settle();
+    world.processUntilIdle();
     ASSERT_TRUE(WebViewLayer::current());
     followLink({{"join_table", "1"}});
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));

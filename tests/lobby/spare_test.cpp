@@ -112,7 +112,7 @@ TEST(PartyBootAnimation, ShowsTheTicketCostAboveEachPlayer) {
     world.run(2);
     EXPECT_FALSE(world.shows("coins.png"));
     EXPECT_EQ(world.shownCoins(), 4700);
-    EXPECT_EQ(world.timesPlayed("Collecting_Boot"), 2);
+    EXPECT_EQ(world.playCount("Collecting_Boot"), 2);
 }
 
 TEST(MascotAnimation, AllPicturesExist) {

@@ -38,7 +38,7 @@ TEST(MatchMaking, NewPlayersTakeTheSeatThatHasBeenFreeLongest) {
     world.savePicture("matchmaking");
     EXPECT_THAT(seatTexts(), ElementsAre("ann", "bartholome..", "cleo", kSearchingText));
     EXPECT_EQ(world.countTexts("1,200"), 3);
-    EXPECT_EQ(world.timesPlayed("UI_Matchmaking_v3"), 3);
+    EXPECT_EQ(world.playCount("UI_Matchmaking_v3"), 3);
 
     world.removePlayer("bartholomew-the-great");
     EXPECT_THAT(seatTexts(), ElementsAre("ann", kSearchingText, "cleo", kSearchingText));
@@ -72,7 +72,7 @@ TEST(MatchMaking, PlayersWhoLeaveAtOnceAreNeverShown) {
     }
     world.run(4);
     EXPECT_THAT(seatTexts(), testing::Each(kSearchingText));
-    EXPECT_EQ(world.timesPlayed("UI_Matchmaking_v3"), 0);
+    EXPECT_EQ(world.playCount("UI_Matchmaking_v3"), 0);
     EXPECT_EQ(world.countObjects().nodes, nodes);
 }
 
@@ -117,7 +117,7 @@ void typeName(LobbyWorld& world, const std::string& name) {
     field->setString("");
     world.type(name);
     world.stage().pressReturn();
-    world.settle();
+    world.processUntilIdle();
 }
 
 std::string lastSentPartyName(LobbyWorld& world) {
@@ -202,7 +202,7 @@ TEST(PartyRoom, CanBeJoinedAfterTheCountdown) {
     LobbyWorld world;
     world.gameServer().answerOnce("jointable", "");
     world.game().seatManager().joinPublicTable("party", "2468");
-    world.settle();
+    world.processUntilIdle();
     world.gameServer().push("yarvel:iq:tableinfo",
                             makeElement("type", "party") + makeElement("tablestate", "wait_for_players") +
                                 makeElement("timeout", "0") + makeElement("party_name", "Night owls"));
@@ -291,7 +291,7 @@ TEST(PartyRoom, TypedNameIsKeptWhenAnotherPlayerLeaves) {
     world.removePlayer("ann");
     world.type(" Night");
     world.stage().pressReturn();
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(lastSentPartyName(world), "Quiz Night");
 }
 
@@ -303,7 +303,7 @@ TEST(PartyRoom, NameEnteredWhileTheRoomClosesIsNotSent) {
     world.type("x");
     world.stage().pressReturn();
     world.lobby().startGame(false);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(world.requestCount("setpartyconfig"), namesSent);
 }
 

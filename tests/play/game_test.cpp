@@ -78,7 +78,7 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
     EXPECT_EQ(pictureNameOf(first.right_answer), "greenanswer.png");
     EXPECT_EQ(countPictures("checkmark.png"), 1);
     EXPECT_EQ(countPictures("cross.png"), 4);
-    EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
+    EXPECT_EQ(world->playCount("CorrectAnswer"), 1);
     world->savePicture("right");
 
     ASSERT_TRUE(world->waitFor("RATE THE QUESTION"));
@@ -103,7 +103,7 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
     EXPECT_FALSE(world->shows("Loading"));
 
     world->gameServer().setEnergy(4);
-    world->settle();
+    world->processUntilIdle();
     EXPECT_TRUE(world->shows("4/10")) << "the result must show the new energy balance";
 }
 
@@ -198,9 +198,9 @@ TEST_F(Game, QuittingAsksForConfirmationAndShowsTheResult) {
     world->tap("Yes");
     EXPECT_TRUE(world->gameServer().playerInfo().table.empty());
     ASSERT_TRUE(waitForResult());
-    const int ticks = world->timesPlayed("Clock");
+    const int ticks = world->playCount("Clock");
     world->run(12);
-    EXPECT_EQ(world->timesPlayed("Clock"), ticks);
+    EXPECT_EQ(world->playCount("Clock"), ticks);
     EXPECT_TRUE(world->shows("home.png")) << "the result must stay until the player closes it";
 }
 
@@ -250,7 +250,7 @@ TEST_F(Reconnection, SendsTheAnswerThatWasGivenOffline) {
     EXPECT_EQ(countPictures("lock.png"), 1) << "the chosen option must be marked after reconnecting";
     EXPECT_TRUE(world->shows("77")) << "the new number of power-ups must be shown";
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
-    EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
+    EXPECT_EQ(world->playCount("CorrectAnswer"), 1);
     EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
     EXPECT_TRUE(waitForOptions(2));
 }
@@ -302,7 +302,7 @@ TEST_F(Reconnection, ContinuesWithTheSameQuestion) {
 TEST_F(Reconnection, KeepsAUsedSecondChance) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
-    world->settle();
+    world->processUntilIdle();
     world->tap(question().wrong_answer);
     world->tap("2nd chance");
     interruptConnection();
@@ -315,7 +315,7 @@ TEST_F(Reconnection, KeepsAUsedSecondChance) {
 TEST_F(Reconnection, SecondChanceAnswerCountsWhenTheFirstAnswerWasRejected) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
-    world->settle();
+    world->processUntilIdle();
     world->tap(question().wrong_answer);
     world->gameServer().refuseOnce("offlineanswerslist", "busy");
     interruptConnection();
@@ -329,7 +329,7 @@ TEST_F(Reconnection, SecondChanceAnswerCountsWhenTheFirstAnswerWasRejected) {
 TEST_F(Reconnection, RepeatsALostSecondChanceBeforeTheAnswer) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
-    world->settle();
+    world->processUntilIdle();
     world->tap(question().wrong_answer);
     world->xmppServer().setReceiving(false);
     for (const std::string& target : {std::string("2nd chance"), question().right_answer}) {
@@ -510,7 +510,7 @@ TEST_F(Tournament, ShowsTheStandingAndTheLeadersBetweenQuestions) {
 
     // An incomplete result changes only the values that it contains.
     world->gameServer().push("yarvel:iq:broadcast:tourroundresult", makeElement("marquee", "Half time"));
-    world->settle();
+    world->processUntilIdle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Half time", "1 TO GO", "RIGHT"}));
     const std::string row = makeElement("playername", "Maximiliana-Theodora von Quiz") + makeElement("rank", "128") +
                             makeElement("time", "3661");
@@ -518,7 +518,7 @@ TEST_F(Tournament, ShowsTheStandingAndTheLeadersBetweenQuestions) {
                              "<mini_leaderboard>" + makeElement("title1", "superfast") +
                                  makeElement("data_title", "TIME") + "<player_data>" + row +
                                  "</player_data></mini_leaderboard>");
-    world->settle();
+    world->processUntilIdle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"1/1", "Maximiliana-Theodora vo..", "1 H 1 M 1 S"}));
     world->savePicture("superfast");
 
@@ -539,7 +539,7 @@ TEST_F(Tournament, ShowsTheCurrentStandingAfterRejoining) {
                              makeElement("type", "tournament") + makeElement("tablestate", "ask_question") +
                                  makeElement("playercount", "40") + makeElement("playerrank", "12") +
                                  makeElement("questioncorrect", "3") + makeElement("questionasked", "5"));
-    world->settle();
+    world->processUntilIdle();
     EXPECT_THAT(world->texts(), testing::IsSupersetOf({"12/40", "3/5"}));
 }
 
@@ -566,7 +566,7 @@ TEST_F(Tournament, LateResultDoesNotCloseTheNextQuestion) {
     ASSERT_TRUE(waitForOptions(2));
     world->run(2);
     world->gameServer().push("yarvel:iq:broadcast:tourroundresult", result);
-    world->settle();
+    world->processUntilIdle();
     world->tap(question().right_answer);
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
     EXPECT_TRUE(world->waitFor("greenanswer.png", 16));
@@ -587,7 +587,7 @@ TEST_F(RelearningGame, HasNoTimerAndShowsTheRightAnswerAtOnce) {
     EXPECT_TRUE(world->shows("RELEARNING!!!!!"));
     world->run(30);
     EXPECT_FALSE(world->shows("timerpop.png"));
-    EXPECT_EQ(world->timesPlayed("Clock"), 0);
+    EXPECT_EQ(world->playCount("Clock"), 0);
 
     const practice::CurrentQuestion first = question();
     world->tap(first.wrong_answer);

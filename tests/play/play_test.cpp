@@ -23,7 +23,7 @@ void PlayTest::join(const std::string& type, const std::string& code) {
 
 void PlayTest::enterGame() {
     ASSERT_TRUE(world->runUntil([this] { return world->gameServer().currentQuestion().has_value(); }));
-    world->settle();
+    world->processUntilIdle();
     world->game().navigation().showGamePlayScene();
     ASSERT_TRUE(waitForOptions(question().number));
 }
@@ -84,7 +84,7 @@ std::string ScriptedTable::idOf(const std::string& player) {
 
 void ScriptedTable::push(const std::string& space, const std::string& fields) {
     world->gameServer().push("yarvel:iq:" + space, fields);
-    world->settle();
+    world->processUntilIdle();
 }
 
 void ScriptedTable::addPlayer(const std::string& player, const std::string& state, const std::string& letters) {
@@ -136,12 +136,12 @@ void ScriptedTable::sendGameResult() {
 void ScriptedTable::rejoinTable(const std::string& state, const std::string& fields) {
     world->gameServer().answerOnce("joinactivetable", "");
     world->game().seatManager().joinActiveTable(world->game().table().currentTableId());
-    world->settle();
+    world->processUntilIdle();
     push("tableinfo", makeElement("type", "public") + makeElement("tablestate", state) + fields);
     world->run(0.5f);
 }
 
 void ScriptedTable::sendChatMessage(const std::string& player, const std::string& text) {
     connection_->send("<message type='chat' from='" + idOf(player) + "'>" + makeElement("body", text) + "</message>");
-    world->settle();
+    world->processUntilIdle();
 }

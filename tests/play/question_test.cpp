@@ -38,9 +38,9 @@ protected:
         return as<Label>(on_screen::find("timerpop.png")->children().front())->string();
     }
     bool isTicking() {
-        const int before = world->timesPlayed("Clock");
+        const int before = world->playCount("Clock");
         world->run(1.1f);
-        return world->timesPlayed("Clock") > before;
+        return world->playCount("Clock") > before;
     }
     static std::string makePictureFile(int width, int height, Color color = {200, 90, 160}) {
         const std::string path = testing::TempDir() + "made-" + std::to_string(getpid()) + ".png";
@@ -133,7 +133,7 @@ TEST_F(InactivityWarning, AppearsAtTheFifthMissedQuestion) {
         sendQuestion({.seconds = 3});
     }
     EXPECT_THAT(receivedAnswers(), IsEmpty());
-    EXPECT_EQ(world->timesPlayed("WrongAnswer"), 0);
+    EXPECT_EQ(world->playCount("WrongAnswer"), 0);
 }
 
 TEST_F(InactivityWarning, ClosesWhenTheGameEnds) {
@@ -274,7 +274,7 @@ TEST_F(Questions, EndWhenTheResultArrivesInTheFrameOfTheRejoin) {
     joinTable();
     world->gameServer().answerOnce("joinactivetable", "");
     world->game().seatManager().joinActiveTable(world->game().table().currentTableId());
-    world->settle();
+    world->processUntilIdle();
     const std::string me = makeElement("playerid", idOf(kMe)) + makeElement("player_state", "playing");
     world->gameServer().push("yarvel:iq:tableinfo", makeElement("type", "public") +
                                                         makeElement("tablestate", "handle_answers") + "<player>" + me +
@@ -417,7 +417,7 @@ TEST_F(Questions, TouchHeldSinceThePreviousQuestionDoesNotAnswer) {
     sendRoundResult({{kMe, "notanswered", ""}});
     sendQuestionAndWait({});
     world->stage().endTouch(option);
-    world->settle();
+    world->processUntilIdle();
     EXPECT_THAT(receivedAnswers(), IsEmpty());
     world->tapAt(option);
     EXPECT_THAT(receivedAnswers(), SizeIs(1));
@@ -427,7 +427,7 @@ TEST_F(Questions, AnswersAreComparedWithoutRegardToCase) {
     joinTable({"Anna"}, {.right = "DANUBE", .seconds = 3});
     world->tap("Danube");
     ASSERT_TRUE(world->waitFor("checkmark.png", 5));
-    EXPECT_EQ(world->timesPlayed("CorrectAnswer"), 1);
+    EXPECT_EQ(world->playCount("CorrectAnswer"), 1);
 }
 
 TEST_F(Questions, OptionsThatDifferOnlyInCaseAreDistinguished) {
@@ -482,7 +482,7 @@ TEST_F(QuestionMedia, SpecialOfferDoesNotCancelThePictureDownload) {
     });
     sendQuestionAndWait({.type = "image", .link = web.url("/river")});
     world->gameServer().triggerEvent(practice::ServerEvent::SpecialOffer);
-    world->settle();
+    world->processUntilIdle();
     release.set_value();
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({64, 36}); }));
 }
@@ -772,7 +772,7 @@ TEST_F(TournamentLeaderboard, ShowsTheSponsorsLogoFromTheSecondListOn) {
                              makeElement("title_image_url", web.url("/logo")) + "</mini_leaderboard>";
     push("broadcast:tourroundresult", list);
     ASSERT_TRUE(world->waitUntil([&] { return quobi::WebManager::getInstance()->isFileExist(web.url("/logo")); }));
-    world->settle();
+    world->processUntilIdle();
     EXPECT_FALSE(isDownloadShown({300, 100}));
 
     push("broadcast:tourroundresult", list);

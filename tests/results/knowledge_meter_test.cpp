@@ -28,7 +28,7 @@ protected:
     void showMeter(const std::string& reply, bool showChanges = false, bool celebrate = false) {
         world.gameServer().answerOnce("relearning", reply);
         world.game().store().askForRelearningData(showChanges, celebrate);
-        world.settle();
+        world.processUntilIdle();
     }
 
     void pushSummary(std::int64_t seconds, const std::string& skus = "") {
@@ -36,7 +36,7 @@ protected:
                                 "<attempted>30</attempted><correctlyanswered>21</correctlyanswered>"
                                 "<moretocome>148</moretocome><time>" +
                                     std::to_string(seconds) + "</time><enable>" + skus + "</enable>");
-        world.settle();
+        world.processUntilIdle();
         world.run(0.5f);
     }
 
@@ -49,7 +49,7 @@ protected:
         world.game().seatManager().joinPublicTable("relearning", "");
         ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
         world.game().navigation().showGamePlayScene();
-        world.settle();
+        world.processUntilIdle();
     }
 
     bool isMeterOpen() { return world.game().panels().isPanelOpen(PanelKind::Relearning); }
@@ -189,13 +189,13 @@ TEST_F(KnowledgeMeter, RejectedRequestOffersTheReturnToTheLobby) {
 TEST_F(RelearningSummary, ClosesAfterACancelledPurchase) {
     startRelearningGame();
     world.session().purchases().SignalPurchaseError("");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_FALSE(isMeterOpen());
     EXPECT_NE(world.gameServer().playerInfo().table, "");
 
     pushSummary(600);
     world.session().purchases().SignalPurchaseError("");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(isMeterOpen());
     EXPECT_FALSE(isPopupOpen());
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
@@ -213,7 +213,7 @@ TEST_F(RelearningSummary, OffersKeepTheOrderOfTheStore) {
     EXPECT_FALSE(on_screen::scrollTo("MANY"));
 
     world.tap("7 DAYS");
-    EXPECT_EQ(world.timesPlayed("ButtonTap"), 1);
+    EXPECT_EQ(world.playCount("ButtonTap"), 1);
     EXPECT_TRUE(world.shows("Processing Your Request") || world.shows("Purchase Cancelled"));
 }
 

@@ -67,7 +67,7 @@ protected:
         if (layer) layer->removeFromParent();
         layer = world.add(ResultLayer::createResult(), 100);
         layer->setResultList(result);
-        world.settle();
+        world.processUntilIdle();
     }
 
     std::size_t requestCount(const char* topic) { return world.gameServer().receivedStanzas(topic).size(); }
@@ -131,12 +131,12 @@ TEST_F(ResultScreen, EachOutcomeShowsItsMarksAndPlaysItsSound) {
     };
     for (const Case& expected : cases) {
         SCOPED_TRACE(expected.type);
-        const int wins = world.timesPlayed("UI_Win");
-        const int losses = world.timesPlayed("UI_Loose");
+        const int wins = world.playCount("UI_Win");
+        const int losses = world.playCount("UI_Loose");
         showResult(makeResult(expected.type));
         world.run(2.2f);
-        EXPECT_EQ(world.timesPlayed("UI_Win") - wins, expected.winSounds);
-        EXPECT_EQ(world.timesPlayed("UI_Loose") - losses, expected.lossSounds);
+        EXPECT_EQ(world.playCount("UI_Win") - wins, expected.winSounds);
+        EXPECT_EQ(world.playCount("UI_Loose") - losses, expected.lossSounds);
         for (const std::string mark : {"yq_win_badge.png", "yarvelstamp.png", "player_left1.png"}) {
             EXPECT_EQ(on_screen::findPictures(mark).size(), mark == expected.mark ? 2 : 0) << mark;
         }
@@ -204,7 +204,7 @@ TEST_F(ResultScreen, WatcherSeesTheRankingWithoutAnOwnResult) {
     EXPECT_THAT(world.texts(), IsSupersetOf({"Pixel", "Auto Replay Is Disabled."}));
     EXPECT_FALSE(world.shows("player_gl_black.png"));
     EXPECT_FALSE(world.shows("AGAIN"));
-    EXPECT_EQ(world.timesPlayed("UI_Win"), 0);
+    EXPECT_EQ(world.playCount("UI_Win"), 0);
     world.savePicture("party-watcher");
 }
 
@@ -212,12 +212,12 @@ TEST_F(ResultScreen, EnergyAndCoinsCannotBeTapped) {
     addStoreProduct();
     world.game().screen().setSafeArea(0, 60, 0, 0);
     world.gameServer().setEnergy(3);
-    world.settle();
+    world.processUntilIdle();
     showResult(makeResult("draw"));
     world.savePicture("under-a-notch");
     world.tap("3/10");
     world.tap(world.game().wallet().getMoneyInFormat());
-    EXPECT_EQ(world.timesPlayed("ButtonTap"), 0);
+    EXPECT_EQ(world.playCount("ButtonTap"), 0);
 }
 
 TEST_F(ResultScreen, HomeButtonLeavesTheTableOnlyOnce) {
@@ -308,7 +308,7 @@ TEST_F(ResultScreen, CountdownIsRightWhenThePhonesClockIsAhead) {
     const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
     world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     world.game().configLoader().syncServerTime();
-    world.settle();
+    world.processUntilIdle();
     ASSERT_NEAR(world.game().config().getTimeDiff(), 300, 1);
     YarvelGameResult result = makeResult("draw", 20);
     result.autoReplayDeadlineUtc -= 300;
@@ -330,7 +330,7 @@ TEST_F(ResultScreen, PlayAgainAndAutoReplayOpenTheStoreWithoutEnergy) {
     joinTable();
     addStoreProduct();
     world.gameServer().setEnergy(0);
-    world.settle();
+    world.processUntilIdle();
     showResult(makeResult("draw"));
     world.tap("AGAIN");
     EXPECT_TRUE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
@@ -375,7 +375,7 @@ TEST_F(ResultScreen, RelearningGameRequestsTheKnowledgeMeterOnce) {
     EXPECT_FALSE(world.shows("GAME STATS"));
 
     world.add(ResultLayer::createResult())->setResultList(makeResult("win"));
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(requestCount("relearning"), 1);
 }
 

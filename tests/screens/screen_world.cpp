@@ -73,18 +73,18 @@ void ScreenWorld::tap(const engine::Node& node) {
 
 void ScreenWorld::tapAt(engine::Vec2 point) {
     stage().tap(point);
-    settle();
+    processUntilIdle();
 }
 
 void ScreenWorld::pressBack() {
     waitUntilTapsAreAccepted();
     stage().releaseKey(engine::kBackKey);
-    settle();
+    processUntilIdle();
 }
 
 std::vector<std::string> ScreenWorld::missingFiles() const { return engine::missingFiles(); }
 
-int ScreenWorld::timesPlayed(std::string_view sound) const {
+int ScreenWorld::playCount(std::string_view sound) const {
     const auto isWanted = [sound](const engine::PlayedSound& play) {
         return play.file.find(sound) != std::string::npos;
     };

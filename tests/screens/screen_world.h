@@ -49,7 +49,7 @@ public:
     void waitUntilTapsAreAccepted();
     // Waits until taps are accepted, and taps the center of the target. Scrolls through lists to find the target. If
     // another node covers the target, that node gets the tap. Fails the test if the target is missing. Afterwards it
-    // calls settle().
+    // calls processUntilIdle().
     void tap(std::string_view target);
     void tap(const engine::Node& node);
     void tapAt(engine::Vec2 point);  // does not wait until taps are accepted
@@ -67,8 +67,8 @@ public:
     void savePicture(const std::string& name) const { on_screen::savePicture(name); }
     on_screen::ObjectCounts countObjects() const { return on_screen::countObjects(); }
     std::vector<std::string> missingFiles() const;
-    // Returns how often sounds with this text in their file name were played, for example timesPlayed("ButtonTap").
-    int timesPlayed(std::string_view sound) const;
+    // Returns how often sounds with this text in their file name were played, for example playCount("ButtonTap").
+    int playCount(std::string_view sound) const;
 
     engine::SoundRecorder sounds;
     engine::LinkRecorder links;

@@ -189,7 +189,7 @@ TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLogin) {
     phone_.callNative("Helper.attributionTrack", {"campaign"});
     EXPECT_THAT(takeCalls(), IsEmpty()) << "the referral is sent only at the next login";
     phone_.setAnswer("Helper.isNetworkAvailable", "true");
-    phone_.settle();
+    phone_.processUntilIdle();
     analytics.notifyServer(Type::Login, "");
     login_ = LoginType::Google;
     analytics.notifyServer(Type::Login, "");
@@ -199,7 +199,7 @@ TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLogin) {
 
 TEST_F(AnalyticsTest, ReportsAReferralThatArrivedBeforeTheHandlerExisted) {
     phone_.callNative("Helper.attributionTrack", {"campaign"});
-    phone_.settle();
+    phone_.processUntilIdle();
     const AnalyticsHandler analytics;
     EXPECT_THAT(takeCalls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)"));
 }

@@ -35,7 +35,7 @@ TEST_F(GoogleTest, SignsInAndUnlocksAchievements) {
     loadAchievements(google);
     EXPECT_THAT(takeEvents(), ElementsAre("loaded winner+"));
     google.logout();
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_FALSE(google.isLoggedIn());
 }
 
@@ -48,7 +48,7 @@ TEST_F(GoogleTest, ReportsAFailedLoginAndAcceptsInvalidAchievementLists) {
     for (const char* answer : {R"(15 {"a":"true","b":"false","c":true,"a":"false"})", "15 {}", "15 [", "15 [1]"}) {
         phone_.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", answer);
         loadAchievements(google);
-        phone_.settle();
+        phone_.processUntilIdle();
     }
     EXPECT_THAT(takeEvents(), ElementsAre("loaded a+ b- c-", "loaded", "loaded", "loaded"));
 }

@@ -97,7 +97,7 @@ TEST_F(PurchasesTest, SavesAPurchaseWithoutTheMainThread) {
     store.Load("key");
     phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
     store.PurchaseProduct("nothing", "");
-    phone_.settle();
+    phone_.processUntilIdle();
     phone_.setAnswer("IAPGooglePlay.payForProduct", "0");
     store.PurchaseProduct("coins", "");
     phone_.waitUntilIdle();
@@ -118,7 +118,7 @@ TEST_F(PurchasesTest, ListenerCanRemoveItselfDuringItsCallback) {
     anna.removesItself = true;
     for (const char* product : {"coins", "energy"}) {
         store.PurchaseProduct(product, "");
-        phone_.settle();
+        phone_.processUntilIdle();
     }
     EXPECT_THAT(takeEvents(), ElementsAre("anna bought", "ben bought", "ben bought"));
 }

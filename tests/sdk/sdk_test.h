@@ -23,23 +23,23 @@ protected:
     SdkTest() {
         quobi::DeviceHelper::destruct();
         quobi::DeviceHelper::getInstance();
-        phone_.settle();
+        phone_.processUntilIdle();
         phone_.takeCalls();
     }
 
     // Returns the recorded events, after the phone has finished all pending calls.
     std::vector<std::string> takeEvents() {
-        phone_.settle();
+        phone_.processUntilIdle();
         return std::exchange(events_, {});
     }
     std::vector<std::string> takeCalls() {
-        phone_.settle();
+        phone_.processUntilIdle();
         return phone_.takeCalls();
     }
 
     template <typename Condition>
     bool waitUntil(Condition condition) {
-        return stepUntil(condition, [this] { phone_.settle(); });
+        return stepUntil(condition, [this] { phone_.processUntilIdle(); });
     }
 
     JavaDevice phone_;

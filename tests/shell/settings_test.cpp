@@ -53,7 +53,7 @@ TEST_F(SettingsPanel, SwitchesMusicEffectsAndVibration) {
     EXPECT_GT(musicVolume(), 0);
     EXPECT_EQ(effectsVolume(), 0);
     EXPECT_FALSE(settings().getBool(keys::kVibration, true));
-    EXPECT_EQ(world.timesPlayed("Switch_Tap"), 3);
+    EXPECT_EQ(world.playCount("Switch_Tap"), 3);
 
     world.pressBack();
     world.run(0.5f);

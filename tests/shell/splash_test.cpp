@@ -73,7 +73,7 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     EXPECT_FALSE(world.shows("Are you sure, you want to quit?"));
     world.xmppServer().refuseConnections();
     world.setNetwork(false);
-    world.settle();
+    world.processUntilIdle();
     world.pressBack();
     world.run(0.5f);
     world.savePicture("splash-quit-offline");

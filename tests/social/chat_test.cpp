@@ -38,7 +38,7 @@ protected:
     static ChatLayer& panel() { return *on_screen::findNode<ChatLayer>(); }
 };
 
-// Ben's client reads only when the test calls it. So `world.settle()` cannot be used while Ben is connected.
+// Ben's client reads only when the test calls it. So `world.processUntilIdle()` cannot be used while Ben is connected.
 TEST_F(Chat, SendsAndReceivesMessages) {
     savePicture("chat-empty");
     typeMessage("Ready, Ben?");
@@ -96,7 +96,7 @@ TEST_F(Chat, HugeMessageFitsOnTheScreen) {
 TEST_F(Chat, TitleShowsTheNewNameOfTheParty) {
     world.tap("gp_crossbtn.png");
     gameServer().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
-    world.settle();
+    world.processUntilIdle();
     world.tap("chatbtn.png");
     EXPECT_TRUE(world.shows("Night Owls's Party"));
 }
@@ -108,7 +108,7 @@ TEST_F(Chat, SendsNoBlankTextAndTruncatesLongTexts) {
     sendMessage(std::string(100, 'b'));
     typeMessage("by the key");
     world.stage().pressReturn();
-    world.settle();
+    world.processUntilIdle();
     typeMessage("on leaving");
     world.pressBack();
     EXPECT_THAT(sentMessages(),

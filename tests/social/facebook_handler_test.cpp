@@ -17,7 +17,7 @@ protected:
     void logIn() {
         agent.setAccount({"secret", "1001"});
         handler.doLogin();
-        world.settle();
+        world.processUntilIdle();
         agent.takeRequests();
     }
     void fetchFriends(const std::string& name) {
@@ -42,7 +42,7 @@ protected:
 TEST_F(FacebookHandler, StoresTheTokenProtectedUntilLogout) {
     handler.doLogin();
     fetchFriends("too early");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(world.shows("Error Logging into Facebook"));
     EXPECT_THAT(friendLists, IsEmpty());
 
@@ -61,14 +61,14 @@ TEST_F(FacebookHandler, LoadsAllPagesOfFriendsUntilAPageFails) {
                                   "paging": {"next": "more", "cursors": {"after": "c1"}}})";
     agent.setReplies({first, R"({"data": [{"id": "3"}], "paging": {"cursors": {"after": "c2"}}})", first, "<html>"});
     fetchFriends("whole");
-    world.settle();
+    world.processUntilIdle();
     const auto requests = agent.takeRequests();
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_EQ(requests[0].parameters, (engine::TextMap{{"access_token", "secret"}}));
     EXPECT_EQ(requests[1].parameters.at("after"), "c1");
 
     fetchFriends("broken");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(friendLists, ElementsAre("whole: 1Au 2B 3", "broken: 1Au 2B"));
 }
 
@@ -77,7 +77,7 @@ TEST_F(FacebookHandler, SecondFriendRequestReplacesTheFirst) {
     agent.setReplies({R"({"data": [{"id": "old"}]})", R"({"data": [{"id": "new"}]})"});
     fetchFriends("first");
     fetchFriends("second");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_THAT(friendLists, ElementsAre("second: new"));
 }
 

@@ -68,7 +68,7 @@ TEST_F(Leaderboard, SelectionEndsOnlyWhenTheTabChangesOrThePanelCloses) {
     openPanel();
     world.tap("Bolt");
     gameServer().triggerEvent(practice::ServerEvent::FriendPresenceChange);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_TRUE(findInRow("Sprocket", "offline_patch.png") && findInRow("Bolt", "online_patch.png"));
     EXPECT_TRUE(findInRow("Bolt", "checkbox.png"));
     world.run(4);

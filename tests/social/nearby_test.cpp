@@ -35,7 +35,7 @@ TEST_F(NearbyList, TapJoinsTheFoundParty) {
 
     game().nearbyPartyDiscovery().nearbyMessageRecvd(makePartyText("Bolt's bash", "2222", "bolt@bot.quiz.example"));
     game().nearbyPartyDiscovery().nearbyMessageRecvd(makePartyText("Fish|Chips", "1111"));
-    world.settle();
+    world.processUntilIdle();
     savePicture("nearby-few");
     EXPECT_FALSE(findInRow("Bolt's bash", "defaultplayericon.png")) << "the picture of the admin's vcard must be shown";
     world.tap("Fish Chips");

@@ -66,7 +66,7 @@ protected:
         world.gameServer().answerOnce("energyrefill", "<energy>" + energy + "</energy><utc_next_etime>" +
                                                           std::to_string(refillTime) + "</utc_next_etime>");
         game().inventory().askForNextEnergy();
-        world.settle();
+        world.processUntilIdle();
     }
     std::string serverPictureUrl() { return game().store().getProductIdURlVector().at(0).url; }
 };
@@ -94,7 +94,7 @@ TEST_P(EachStore, OpensWithoutProductsAndClosesByKeyOrTouch) {
     world.pressBack();
     waitForAnimation();
     EXPECT_FALSE(world.shows(kind.title));
-    EXPECT_EQ(world.timesPlayed("Tap-Close"), kind.title == kPowerUps.title ? 0 : 1);
+    EXPECT_EQ(world.playCount("Tap-Close"), kind.title == kPowerUps.title ? 0 : 1);
 
     open(kind);
     EXPECT_TRUE(world.shows(kind.title));
@@ -395,7 +395,7 @@ TEST_F(EnergyStore, CountsDownCorrectlyWhenThePhonesClockIsAhead) {
     const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
     world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
     game().configLoader().syncServerTime();
-    world.settle();
+    world.processUntilIdle();
     setNextRefill("4", serverTime + 92);
     EXPECT_TRUE(world.shows("1 Min 32 Sec"));
 }

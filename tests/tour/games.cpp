@@ -103,7 +103,7 @@ bool isVideoPlaying() {
 }
 
 TEST_F(Tour, VideoQuestionCanBeAnsweredAfterItsVideo) {
-    phone.letVideosPlay();
+    phone.playVideosInRealTime();
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
     const practice::CurrentQuestion question = waitForQuestion(*world, 1);
@@ -117,7 +117,7 @@ TEST_F(Tour, VideoQuestionCanBeAnsweredAfterItsVideo) {
 
 // The time of the game passes faster than the real time in which the video plays.
 TEST_F(Tour, VideoClosesWhenTheTimeOfItsQuestionIsUp) {
-    phone.letVideosPlay();
+    phone.playVideosInRealTime();
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
     waitForQuestion(*world, 1);
@@ -134,7 +134,7 @@ void waitForLoopingVideo(ScreenWorld& world) {
 }
 
 TEST_F(Tour, VideoPlaysAgainWhenItsQuestionIsShownAgain) {
-    phone.letVideosPlay();
+    phone.playVideosInRealTime();
     startAsGuest(makeGameOptions(1, "video"));
     tap(kPlayButton);
     waitForLoopingVideo(*world);
@@ -158,7 +158,7 @@ TEST_F(Tour, VideoPlaysAgainWhenItsQuestionIsShownAgain) {
 }
 
 TEST_F(Tour, VideoClosesWhenItsQuestionEndsInTheBackground) {
-    phone.letVideosPlay();
+    phone.playVideosInRealTime();
     startAsGuest(makeGameOptions(2, "video"));
     tap(kPlayButton);
     waitForLoopingVideo(*world);

@@ -64,7 +64,7 @@ void Tour::startWithFriends() {
 }
 
 void Tour::waitFor(std::string_view target) {
-    settle();
+    processUntilIdle();
     require(on_screen::scrollTo(target) || world->waitFor(target), target);
 }
 
@@ -72,7 +72,7 @@ void Tour::tap(std::string_view target) {
     waitFor(target);
     world->run(0.6f);  // The target may still be sliding in.
     world->tap(target);
-    settle();
+    processUntilIdle();
 }
 
 void Tour::waitAndCapture(const std::string& name, std::string_view target, float seconds) {
@@ -102,14 +102,14 @@ void Tour::tapLink(std::string_view text) {
     world->run(0.6f);
     std::optional<engine::Vec2> place;
     const auto isThere = [&] {
-        settle();  // The page may wait for a reply of the server.
+        processUntilIdle();  // The page may wait for a reply of the server.
         auto* page = on_screen::findNode<engine::WebView>();
         place = page ? findLink(*page, std::string(text)) : std::nullopt;
         return place.has_value();
     };
     require(world->waitUntil(isThere), text);
     world->tapAt(*place);
-    settle();
+    processUntilIdle();
 }
 
 void Tour::goBack() {
@@ -123,10 +123,10 @@ void Tour::takePicture(const std::string& name) {
     world->savePicture(name);
 }
 
-void Tour::settle() {
+void Tour::processUntilIdle() {
     for (int round = 0; round < 3; ++round) {
         phone.waitUntilIdle();
-        world->settle();
+        world->processUntilIdle();
     }
 }
 

@@ -39,7 +39,7 @@ protected:
     void takePicture(const std::string& name);
     // Waits for the phone and the server in turns, because an answer of the phone may cause a request to the server,
     // and the reply may cause another call of the phone.
-    void settle();
+    void processUntilIdle();
 
     JavaDevice phone;
     std::optional<ScreenWorld> world;

@@ -55,7 +55,7 @@ TEST_F(BalanceDisplays, ShowTheBalancesOfTheServer) {
     const auto coins = put(screen(), create<CoinDisplay>(CoinDisplay::Style::Lobby, energy->contentSize()), {110, 900});
     world.gameServer().setEnergy(3);
     world.gameServer().setCoins(750);
-    world.settle();
+    world.processUntilIdle();
     energy->refresh(1);
     coins->refresh();
     EXPECT_TRUE(world.shows("4/" + std::to_string(world.game().config().getEnergyCapacity())));

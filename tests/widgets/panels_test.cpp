@@ -71,8 +71,8 @@ TEST_F(Panels, OpenCloseAndReopenWithEveryAnimation) {
         panel->removeFromParent();
     }
     EXPECT_EQ(inputCountBehind, 0);
-    EXPECT_EQ(world.timesPlayed("Tap-Close"), 3);
-    EXPECT_EQ(world.timesPlayed("Tap-Open"), 3);
+    EXPECT_EQ(world.playCount("Tap-Close"), 3);
+    EXPECT_EQ(world.playCount("Tap-Open"), 3);
 }
 
 TEST_F(Panels, StayOpenWhenShownAgainWhileClosing) {

@@ -21,16 +21,16 @@ TEST_F(ServerActions, OpenTheirScreenAndRecordTheSource) {
     EXPECT_EQ(world.game().store().getLoginPopupSource(), "home screen");
 
     runServerAction("play", kSource);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
     runServerAction("playpublic", kSource);
-    world.settle();
+    world.processUntilIdle();
     EXPECT_NE(world.gameServer().playerInfo().table, "");
 }
 
 TEST_F(ServerActions, DoNothingOfflineIfTheyNeedTheServer) {
     world.setNetwork(false);
-    world.settle();
+    world.processUntilIdle();
     runServerAction("energystore", kSource);
     EXPECT_EQ(world.game().store().getEnergyStoreSource(), "");
     runServerAction("energybyinvite", kSource);

@@ -72,7 +72,7 @@ TEST_F(WebPages, FinishUrlClosesThePage) {
 TEST_F(WebPages, RejectFileAndScriptUrls) {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", ""}) {
         openWebView(address);
-        world.settle();
+        world.processUntilIdle();
         EXPECT_EQ(currentPage().url(), "");
         EXPECT_TRUE(world.shows("This page could not be loaded.")) << address;
     }
@@ -102,7 +102,7 @@ TEST_F(WebPages, CanRegisterThePlayerForATournament) {
     sendPageCommand("join?tid=open");
     EXPECT_TRUE(world.waitUntil([&] { return !world.gameServer().receivedStanzas("notifyregistration").empty(); }));
     EXPECT_EQ(world.gameServer().receivedStanzas("notifyregistration")[0]["query"]["tour_id"].text, "open");
-    world.settle();
+    world.processUntilIdle();
     EXPECT_EQ(getReply("is_registered?tid=open"), "getUserRegistration[\"registered\"] ");
     EXPECT_EQ(getReply("userstatus"), "getUserStatus[\"open:\"] ");
 }

@@ -155,7 +155,7 @@ void GameWorld::waitForOtherThreads() {
 void GameWorld::start() {
     ASSERT_TRUE(waitUntil([this] { return game().me().isLoggedIn(); })) << "the player did not log in";
     ASSERT_TRUE(runUntil([this] { return game().screen().runningLobby() != nullptr; })) << "the lobby did not open";
-    settle();
+    processUntilIdle();
 }
 
 void GameWorld::logInWithFacebook() {
@@ -174,7 +174,7 @@ void GameWorld::restart() {
 
 void GameWorld::setNetwork(bool online) { quobi::DeviceHelper::getInstance()->OnNetworkReachabilityChange(online); }
 
-void GameWorld::settle() {
+void GameWorld::processUntilIdle() {
     constexpr int kMostRounds = 200;
     for (int round = 0; round < kMostRounds; ++round) {
         runFrame();
@@ -207,7 +207,7 @@ void GameWorld::waitForLogin() {
 
 bool GameWorld::waitUntil(const Condition& condition) {
     if (options_.lockstep) {
-        settle();
+        processUntilIdle();
         return condition();
     }
     return stepUntil(condition, [this] { runFrame(); });
@@ -235,10 +235,10 @@ void GameWorld::run(float seconds) {
 bool GameWorld::runUntil(const Condition& condition, float maxSeconds) {
     const long frames = std::lround(maxSeconds / kFrame);
     for (long frame = 0; frame < frames; ++frame) {
-        if (frame % kFramesBetweenSettling == 0) settle();
+        if (frame % kFramesBetweenSettling == 0) processUntilIdle();
         if (condition()) return true;
         step(kFrame);
     }
-    settle();
+    processUntilIdle();
     return condition();
 }

@@ -56,15 +56,16 @@ public:
     void setNetwork(bool online);
 
     // Runs frames in which no time passes, until the game and the server have exchanged all messages.
-    void settle();
+    void processUntilIdle();
     // Runs frames in which no time passes, until the condition holds. Use it for work that takes real time on another
-    // thread, such as a download. Returns false after one real minute. In lockstep it only calls settle(), which
-    // already waits for the other threads.
+    // thread, such as a download. Returns false after one real minute. In lockstep it only calls processUntilIdle(),
+    // which already waits for the other threads.
     [[nodiscard]] bool waitUntil(const Condition& condition);
 
     // Advances all clocks by this time and runs one frame. Waits for the server only in lockstep.
     void step(float seconds = 1.0f / 30);
-    // Runs frames of 1/30 s for this time. Every few frames it calls settle(), so that the game and the server keep up.
+    // Runs frames of 1/30 s for this time. Every few frames it calls processUntilIdle(), so that the game and the
+    // server keep up.
     void run(float seconds);
     [[nodiscard]] bool runUntil(const Condition& condition, float maxSeconds = 120);
 

@@ -113,7 +113,7 @@ void AccountChanges::loseAccountToOtherDevice() {
 // Waits until the server has read all messages of the game. Otherwise the operating system would discard the server's
 // last message when the server closes the connection.
 void AccountChanges::endLoginByOtherDevice() {
-    world_.settle();
+    world_.processUntilIdle();
     world_.gameServer().triggerEvent(ServerEvent::LoginElsewhere);
 }
 

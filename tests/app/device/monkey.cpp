@@ -115,7 +115,7 @@ void Monkey::restoreNormalState() {
     if (!hasNetwork_) toggleNetwork();
     if (isLagging_) toggleServerLag();
     world_.gameServer().setFaultMode({});
-    world_.settle();
+    world_.processUntilIdle();
     restartIfEnded();
 }
 
@@ -291,5 +291,5 @@ void Monkey::runLongFrames() {
         random_.between(1, world_.game().table().currentGame() && world_.game().screen().runningLobby() ? 10 : 3);
     stress_run::logAction("run " + std::to_string(frames) + " long frames");
     for (int frame = 0; frame < frames; ++frame) world_.step(0.6f);
-    world_.settle();
+    world_.processUntilIdle();
 }

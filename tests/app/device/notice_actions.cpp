@@ -67,7 +67,7 @@ void NoticeActions::tapWhileNoticeOpens() {
     if (!checker_.hasNoError() || !engine::director().runningScene() || on_screen::findNode<Dialog>()) return;
     const auto buttons = enabledButtonCenters(*engine::director().runningScene());
     send(random_.pickOne(kQuestions));
-    world_.settle();
+    world_.processUntilIdle();
     checker_.tapCoveredButton(buttons);
 }
 

@@ -252,7 +252,7 @@ void Story::waitForTournament() {
 void Story::playWithUnlimitedEnergy() {
     world_.gameServer().setEnergy(0);
     world_.gameServer().setUnlimitedEnergy(true);
-    world_.settle();
+    world_.processUntilIdle();
     tapPlay();
 }
 

@@ -45,10 +45,10 @@ class ServicesTest : protected PhoneMembers, public ControllerTest {
 protected:
     // Waits for the phone and the server in turns, because an answer of the phone may cause a request to the server,
     // and the reply may cause another call of the phone.
-    void settle() {
+    void processUntilIdle() {
         for (int round = 0; round < 4; ++round) {
             phone.waitUntilIdle();
-            world.settle();
+            world.processUntilIdle();
         }
     }
     void logInAsGuestDuringGoogleSignIn() {
@@ -64,7 +64,7 @@ protected:
         screens().clearRecords();
     }
     std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
-        settle();
+        processUntilIdle();
         std::vector<std::string> calls = phone.takeCalls();
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
@@ -93,7 +93,7 @@ using TournamentContent = ServicesTest;
 TEST_F(Launch, DoesNotSendTheGuestsPasswordToOtherServices) {
     phone.setAnswer("Helper.getAndroidId", "0123456789abcdef");
     world.start();
-    settle();
+    processUntilIdle();
     const std::vector<std::string> calls = phone.takeCalls();
     EXPECT_THAT(calls,
                 testing::IsSupersetOf({StartsWith("PluginSingular.init("), StartsWith("GCMHelper.getPushToken")}));
@@ -114,7 +114,7 @@ TEST_F(Sharing, AddsTheConfiguredTextAndALinkToInvitations) {
 
     gameServer().answerOnce("getgameconfig", "<sharevia>WhatsApp</sharevia><sharevia>mail</sharevia>");
     game().configLoader().askForGameConfig();
-    settle();
+    processUntilIdle();
     game().sharing().callShareVia("source_party", "");
     game().sharing().callShareVia("source_lobby", "");
     game().sharing().shareViaMail("");
@@ -186,7 +186,7 @@ TEST_F(GoogleSignIn, LogsInTheSamePlayerAfterARestart) {
     start();
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
-    settle();
+    processUntilIdle();
     const std::string player = game().me().myBareJid();
     EXPECT_THAT(game().me().getGoogleInfoForMainPlayer(),
                 testing::EndsWith(engine::protectedStore().get(keys::kGoogleToken)));
@@ -224,7 +224,7 @@ TEST_F(GoogleSignIn, DelayedResultDoesNotInterruptAGame) {
     for (const int result : {1, 0}) {
         SCOPED_TRACE(result);
         logInAsGuestDuringGoogleSignIn();
-        settle();
+        processUntilIdle();
         playUntilFirstQuestion();
         const std::string table = gameServer().playerInfo().table;
 
@@ -261,7 +261,7 @@ TEST_F(GoogleSignIn, FailureLogsInTheSameGuestAgain) {
         return timedMessageText() == "Error Logging into Google";
     }));
     ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
-    settle();
+    processUntilIdle();
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
@@ -335,11 +335,11 @@ TEST_F(NearbyPartyDiscovery, PublishesAPartyAgainWhenItsNameChanges) {
 TEST_F(NearbyPartyDiscovery, SearchOpensThePanelAndListsFoundParties) {
     start();
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
-    settle();
+    processUntilIdle();
     ASSERT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
     const auto report = [this](const char* native, const std::string& text) {
         phone.callNative(native, {"engine.plugin.NearbyManager", "", "", text});
-        settle();
+        processUntilIdle();
     };
     const std::string party = "anna|Picnic|1111|table|1000|yarvelquiz|anna";
     for (const std::string& text : {party + "|", party + "|", std::string("a|stranger's|text")}) {
@@ -410,19 +410,19 @@ TEST_F(DeepLinks, LinkFromOutsideAsksBeforeItDeletesTheAccount) {
         "<message>Sure?</message><button2><buttontext>Later</buttontext><actionlink></actionlink></button2>"
         "<button2><buttontext>Delete</buttontext><actionlink>" +
             link + "</actionlink></button2>");
-    settle();
+    processUntilIdle();
     ASSERT_EQ(dialogQuestion(), "Sure?");
     screens().answerQuestion(true);
-    settle();
+    processUntilIdle();
     EXPECT_EQ(requestCount("deletedata"), 1u);
     for (const char* what : {"the confirmation", "the remaining time"}) {
         EXPECT_NE(dialogQuestion(), "") << what;
         screens().answerQuestion(false);
-        settle();
+        processUntilIdle();
     }
 
     game().deepLinks().isDeepLinkOrFinishUrlString(link);
-    settle();
+    processUntilIdle();
     EXPECT_EQ(requestCount("deletedata"), 1u);
     EXPECT_EQ(dialogQuestion(), "Are you sure, you want to delete your account?");
 }

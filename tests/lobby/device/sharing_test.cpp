@@ -20,7 +20,7 @@ protected:
     std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
         for (int round = 0; round < 3; ++round) {
             phone.waitUntilIdle();
-            world.settle();
+            world.processUntilIdle();
         }
         std::vector<std::string> calls = phone.takeCalls();
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
@@ -57,7 +57,7 @@ TEST_F(Sharing, LobbyButtonSharesTheServersInvitation) {
 
 TEST_F(Sharing, AlertOpensLinksToTheServerInsideTheGame) {
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
-    world.settle();
+    world.processUntilIdle();
     for (const char* target : {"alert.png", "Read"}) world.tap(target);
     const auto& page = world.game().screen().factory().currentPageUrl;
     EXPECT_TRUE(world.waitUntil([&] { return page() == world.gameServer().url("/help"); }));

@@ -95,14 +95,14 @@ TEST_F(DeviceHelperTest, ReportsNetworkChangesToListenersInTheNextFrame) {
     EXPECT_FALSE(device_->IsNetworkAvailable());
     EXPECT_THAT(reports, IsEmpty());
     listen("late ");
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(reports, ElementsAre("session 0", "splash 0"));
 }
 
 TEST_F(DeviceHelperTest, RequestsTheDeviceIdOnlyOnce) {
     phone_.setAnswer("Helper.getDeviceId", "");
     EXPECT_EQ(device_->getUniqueIdentifier(true, makeRecorder("first")), "");
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(results_, IsEmpty());
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("Helper.getDeviceId(true)"));
 
@@ -113,7 +113,7 @@ TEST_F(DeviceHelperTest, RequestsTheDeviceIdOnlyOnce) {
     });
     device_->getUniqueIdentifier(false, makeRecorder("third"));
     phone_.callNative("Helper.deviceIdCb", {"true", "d-1"});
-    phone_.settle();
+    phone_.processUntilIdle();
     ASSERT_EQ(results_.size(), 23u);
     results_.resize(4);
     EXPECT_THAT(results_, ElementsAre("first yes d-1", "again", "third yes d-1", "nested yes d-1"));
@@ -124,7 +124,7 @@ TEST_F(DeviceHelperTest, RequestsTheDeviceIdOnlyOnce) {
     results_.clear();
     EXPECT_EQ(device_->getUniqueIdentifier(false, makeRecorder("next day")), "d-1");
     EXPECT_THAT(results_, IsEmpty());
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(results_, ElementsAre("next day yes d-1"));
     EXPECT_THAT(phone_.takeCalls(), Not(testing::Contains(testing::HasSubstr("getDeviceId"))));
 }
@@ -133,7 +133,7 @@ TEST_F(DeviceHelperTest, ReportsAFailedDeviceIdWithoutSavingIt) {
     phone_.setAnswer("Helper.getDeviceId", "");
     device_->getUniqueIdentifier(false, makeRecorder("asked"));
     phone_.callNative("Helper.deviceIdCb", {"false", ""});
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(results_, ElementsAre("asked no "));
     phone_.setAnswer("Helper.getDeviceId", "d-2");
     EXPECT_EQ(device_->getNormalizedDeviceId(), "d-2");
@@ -143,9 +143,9 @@ TEST_F(DeviceHelperTest, ReportsAFailedDeviceIdWithoutSavingIt) {
 TEST_F(DeviceHelperTest, ReceivesTheAdvertisingIdInALaterFrame) {
     phone_.setAnswer("Helper.getAdvertisingId", "ad-1");
     phone_.callNative("Helper.advertisingIdReceived", {""});
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_EQ(device_->getAdvertisingId(), "");
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_EQ(device_->getAdvertisingId(), "ad-1");
 }
 
@@ -154,20 +154,20 @@ TEST_F(DeviceHelperTest, CopyingAnImageAnswersAllWaitingRequests) {
     ASSERT_TRUE(engine::writeFile(image, "pixels"));
     device_->saveAndGetImagePathInExternalStorage(image, makeRecorder("first"));
     device_->saveAndGetImagePathInExternalStorage(image, makeRecorder("second"));
-    phone_.settle();
+    phone_.processUntilIdle();
     const std::string copy = JavaDevice::dataFolder() + "/shared/frame.png";
     EXPECT_THAT(results_, ElementsAre("first yes " + copy, "second yes " + copy));
     EXPECT_EQ(engine::readFile(copy), "pixels");
 
     device_->saveAndGetImagePathInExternalStorage("/no/such.png", makeRecorder("third"));
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_EQ(results_.back(), "third no ");
 }
 
 TEST_F(DeviceHelperTest, PassesLinksAndAttributionDataToTheirListeners) {
     phone_.callNative("Helper.deepIntegratedMessageRecieved", {"?too=early"});
     phone_.callNative("Helper.attributionTrack", {"source=poster"});
-    phone_.settle();
+    phone_.processUntilIdle();
     std::vector<TextMap> messages;
     std::vector<std::string> attributions;
     device_->m_deepIntegrationCallback = [&](const TextMap& message) { messages.push_back(message); };
@@ -176,7 +176,7 @@ TEST_F(DeviceHelperTest, PassesLinksAndAttributionDataToTheirListeners) {
     phone_.callNative("Helper.deepIntegratedMessageRecieved", {""});
     phone_.callNative("Helper.attributionTrack", {"network=friends"});
     EXPECT_THAT(messages, IsEmpty());
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(messages, ElementsAre(TextMap{{"name", "Zoë"}, {"table", "7"}}, TextMap{}));
     EXPECT_THAT(attributions, ElementsAre("source=poster", "network=friends"));
 }

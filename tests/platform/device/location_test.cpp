@@ -27,14 +27,14 @@ TEST_F(LocationTest, AsksTheDeviceUntilTheLocationIsKnown) {
     locationManager_->getLocation(makeRecorder("first"), false);
     EXPECT_EQ(locationManager_->getLocationSync(makeRecorder("second"), false).latitude, "0.0");
     EXPECT_THAT(results_, IsEmpty());
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(results_, ElementsAre("first no 0.0 0.0", "second no 0.0 0.0"));
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("Helper.getLocation()", "Helper.getLocation()"));
 
     results_.clear();
     phone_.setAnswer("Helper.getLocation", "38.72 -9.14");
     locationManager_->getLocation(nullptr, false);
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_FALSE(locationManager_->needToUpdateLocation());
     EXPECT_EQ(locationManager_->getLocationSync(makeRecorder("known"), false).longitude, "-9.14");
     EXPECT_THAT(results_, ElementsAre("known yes 38.72 -9.14"));
@@ -42,7 +42,7 @@ TEST_F(LocationTest, AsksTheDeviceUntilTheLocationIsKnown) {
     phone_.setAnswer("Helper.getLocation", "41.15 -8.61");
     locationManager_->getLocation(makeRecorder("forced"), true);
     EXPECT_EQ(results_.size(), 1u);
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_EQ(results_.back(), "forced yes 41.15 -8.61");
 }
 
@@ -55,14 +55,14 @@ TEST_F(LocationTest, RequestFromACallbackWaitsForTheNextUpdate) {
     locationManager_->getLocation(makeRecorder("behind"), false);
     locationManager_->updateLocation(true, "1.0", "2.0");
     EXPECT_THAT(results_, ElementsAre("behind yes 1.0 2.0"));
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_EQ(results_.size(), 21u);
 }
 
 TEST_F(LocationTest, PluginReportsTheLocationInTheNextFrame) {
     LocationRetriever::getInstance()->getLocation(makeRecorder("plug-in"));
     EXPECT_THAT(results_, IsEmpty());
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(results_, ElementsAre("plug-in no 0.0 0.0"));
     LocationRetriever::destruct();
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("LocationRetriever.getLocation()"));

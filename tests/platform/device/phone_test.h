@@ -10,15 +10,15 @@
 class PhoneTest : public testing::Test {
 protected:
     PhoneTest() {
-        phone_.settle();
+        phone_.processUntilIdle();
         quobi::DeviceHelper::destruct();
         for (const char* key : {"unique_identifier", "VIBRATION"}) engine::settings().setText(key, "");
         device_ = quobi::DeviceHelper::getInstance();
-        phone_.settle();
+        phone_.processUntilIdle();
         phone_.takeCalls();
     }
     ~PhoneTest() override {
-        phone_.settle();
+        phone_.processUntilIdle();
         quobi::DeviceHelper::destruct();
     }
 

@@ -13,7 +13,7 @@ TEST_F(PushNotificationHelperTest, SendsTheTokenWhenEnabledAndAnEmptyOneWhenDisa
     auto* push = quobi::PushNotificationHelper::getInstance();
     push->EnablePushNotification();  // Java has no token yet
     phone_.callNative("GCMHelper.onPushTokenReceived", {"early"});
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(phone_.takeCalls(), ElementsAre("GCMHelper.getPushToken()"));
 
     std::vector<std::string> sent;
@@ -28,10 +28,10 @@ TEST_F(PushNotificationHelperTest, SendsTheTokenWhenEnabledAndAnEmptyOneWhenDisa
     sent.clear();
     phone_.callNative("GCMHelper.onPushTokenReceived", {""});
     phone_.setAnswer("GCMHelper.getPushToken", "new");
-    phone_.settle();
+    phone_.processUntilIdle();
     push->EnablePushNotification();
     EXPECT_THAT(sent, ElementsAre(""));
-    phone_.settle();
+    phone_.processUntilIdle();
     EXPECT_THAT(sent, ElementsAre("", "new"));
 
     push->m_setPushToken = nullptr;

@@ -33,15 +33,15 @@ protected:
     }
     ~NearbySearch() override {
         game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopConnection);
-        settle();
+        processUntilIdle();
         std::filesystem::remove(publishedPartyFile);
     }
 
     GameController& game() { return world.game(); }
 
-    void settle() {
+    void processUntilIdle() {
         phone.waitUntilIdle();
-        world.settle();
+        world.processUntilIdle();
     }
     void startSearch() {
         world.run(1);
@@ -49,7 +49,7 @@ protected:
         world.run(1);
         phone.takeCalls();
         world.tap("SEARCH ");
-        settle();
+        processUntilIdle();
         world.run(0.5f);
     }
     [[nodiscard]] bool searchFindsParty() {
@@ -57,7 +57,7 @@ protected:
         return world.waitUntil([this] { return world.shows("Quiz night"); });
     }
     void expectOneFinishedSearch() {
-        settle();
+        processUntilIdle();
         const std::vector<std::string> calls = phone.takeCalls();
         EXPECT_THAT(calls, Contains("NearbyManager.subscribe()").Times(1));
         EXPECT_THAT(calls, Contains("NearbyManager.stopSubscribe()").Times(1));
@@ -114,7 +114,7 @@ TEST_F(NearbySearch, EndsAtOnceWhenThePlayerIsAlreadyAtATable) {
     phone.takeCalls();
     // Simulates a phone that starts the search late.
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
-    settle();
+    processUntilIdle();
     expectOneFinishedSearch();
 }
 
@@ -122,7 +122,7 @@ TEST_F(NearbySearch, ContinuesWhenRequestedTwice) {
     phone.takeCalls();
     for (int requests = 0; requests < 2; ++requests)
         game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
-    settle();
+    processUntilIdle();
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
     EXPECT_EQ(std::ranges::count(phone.takeCalls(), "NearbyManager.stopSubscribe()"), 0);
 }
@@ -135,7 +135,7 @@ TEST_F(NearbySearch, EndsAtOnceWhenThePartyDialogWasClosedMeanwhile) {
         phone.takeCalls();
         game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
         goOn();  // before the phone has replied
-        settle();
+        processUntilIdle();
         EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::Nearby));
         expectOneFinishedSearch();
     }

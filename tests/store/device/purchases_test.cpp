@@ -25,7 +25,7 @@ protected:
     explicit Purchases(bool plainLobby = true)
         : world({.serverOptions = {.initial_energy = 4}, .hasEmptyLobby = plainLobby}) {
         world.start();
-        settle();
+        processUntilIdle();
         EXPECT_TRUE(game().store().hasProducts());
         phone.takeCalls();
     }
@@ -34,16 +34,16 @@ protected:
 
     // Waits several times, because a reply of the phone may cause a request to the server, and the server's reply may
     // cause another call to the phone.
-    void settle() {
+    void processUntilIdle() {
         for (int round = 0; round < 4; ++round) {
             phone.waitUntilIdle();
-            world.settle();
+            world.processUntilIdle();
         }
     }
     void waitForAnimation() { world.run(0.5f); }
     void tapAndSettle(std::string_view target) {
         world.tap(target);
-        settle();
+        processUntilIdle();
     }
     // Orders a product, and waits until the notice about the purchase has disappeared.
     void buy(std::string_view target) {
@@ -51,7 +51,7 @@ protected:
         world.run(3.2f);
     }
     std::vector<std::string> takeCallsWithPrefix(const std::string& prefix) {
-        settle();
+        processUntilIdle();
         std::vector<std::string> calls = phone.takeCalls();
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
@@ -119,7 +119,7 @@ TEST_F(Purchases, OfferSellsAProductThatNoStoreLists) {
     const engine::Vec2 row = engine::TestStage::centerOf(*on_screen::find("Giant Pack"));
     for (int click = 0; click < 3; ++click) {
         world.tapAt(row);
-        settle();
+        processUntilIdle();
         waitForAnimation();
     }
     savePicture("offer-bought");
@@ -172,7 +172,7 @@ TEST_F(Purchases, PurchaseThatCouldNotBeSavedIsCreditedAtTheNextStart) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5000);
     world.restart();
     world.start();
-    settle();
+    processUntilIdle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
     game().store().getIAPListForChips();
     waitForAnimation();
@@ -201,7 +201,7 @@ TEST_F(Purchases, ExplainsWhyAProductPaidByAnotherAccountIsNotSold) {
     buy("2,000");
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
-    settle();
+    processUntilIdle();
 
     game().store().getIAPListForChips();
     waitForAnimation();
@@ -222,7 +222,7 @@ TEST_F(Purchases, AnotherAccountCanBuyAProductAfterItsConsumptionFailed) {
     phone.setAnswer("IAPGooglePlay.consumeProduct", "");
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.runUntil([&] { return game().me().isLoggedInViaGoogle(); }));
-    settle();
+    processUntilIdle();
 
     game().store().getIAPListForChips();
     waitForAnimation();
@@ -250,7 +250,7 @@ TEST_F(Purchases, PurchaseDuringALostConnectionIsCreditedOnceAfterTheNextLogin) 
 
     world.restart();
     world.start();
-    settle();
+    processUntilIdle();
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7000);
 }
 
