@@ -6,6 +6,7 @@ PORTRAIT = 132  # the frame around a player's picture, which has a radius of 60
 EMBER = Tone("#ec7412", "#e06609", "#b84706")
 DEEP_GREEN = Tone("#3cbf6c", "#1fa151", "#14703a")
 DEEP_RED = Tone("#f4616d", "#e23b4b", "#a22232")
+DEEP_BLUE = Tone("#4fa6e4", "#1b75bf", "#124f85")
 
 add("board_9patch", panel(BLUE._replace(face="#1257b8"), 24, border=PAPER), STARTUP, FILE)
 add("topheader_bg",

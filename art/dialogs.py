@@ -1,11 +1,12 @@
 """The pictures of dialogs: signing in, profile, asking friends, choosing a name, alerts and achievements."""
+from common import DEEP_BLUE, DEEP_GREEN
 from kit import *
 
 
 def sign_in_button(pressed):
     """The game stretches the part between 90 points from the left edge and 15 points from the right edge."""
     key = plate(52, 52, WHITE, 11).holding(icon("key", 34, BLUE.edge)).as_drawing()
-    return button(126, 72, BLUE, 14, pressed).holding(key, dx=-22, dy=2 if pressed else -3)
+    return button(126, 72, DEEP_BLUE, 14, pressed).holding(key, dx=-22, dy=2 if pressed else -3)
 
 
 def share_button(pressed):
@@ -49,7 +50,7 @@ add("yq_ui_invite_invite_outerbg", panel(CREAM, 30, border=YELLOW), LOBBY)
 add("yq_ui_invite_invite_innerbg", recess(60, 60, CREAM._replace(face="#f0e3b9"), 16), LOBBY)
 add("yq_ui_invite_playerbg", panel(PAPER, 16), LOBBY)
 add("yq_ui_invite_playermask", plate(70, 70, BLUE.light, 16).holding(icon("person", 46, BLUE.edge)), LOBBY)
-add("yq_ui_invite_askbtn", button(96, 56, GREEN), LOBBY)
+add("yq_ui_invite_askbtn", button(96, 56, DEEP_GREEN), LOBBY)
 add("yq_ui_invite_selectall_checkbox", check_box(36), LOBBY, FILE)
 add("yq_ui_invite_selectall_checkmark", checked_box(36, GREEN), LOBBY, FILE)
 add("yq_ui_invite_checkbox", check_box(30), LOBBY, FILE)
@@ -73,7 +74,7 @@ add("yq_alert_coupon", alert_icon(VIOLET, gift()), FILE)
 add("yq_alert_invite", alert_icon(TEAL, envelope()), FILE)
 add("yq_alert_couponbg", button(72, 48, VIOLET), FILE)
 add("yq_alert_close", icon_badge(34, RED, "cross", border=PAPER), FILE)
-add("yq_alert_green", button(72, 48, GREEN), LOBBY, FILE)
+add("yq_alert_green", button(72, 48, DEEP_GREEN), LOBBY, FILE)
 add("al_whitebtn", button(72, 48, PAPER), LOBBY)
 add("al_timerbg", plate(72, 48, TEAL.face, 14), LOBBY)
 

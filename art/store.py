@@ -97,7 +97,7 @@ add("db_title", centred(420, 80, lettering("DAILY BONUS", 54, YELLOW.face, outli
 add("db_getmore", button(96, 50, GREEN._replace(face="#9be04f", light="#d4f9a0", edge="#5a9e1e")), STORE)
 add("db_buymore", button(96, 50, YELLOW), STORE)
 add("db_mainbox", plate(60, 60, WHITE, 14), STORE)
-for name, tone in (("brown", BROWN._replace(face=BROWN.light)), ("green", GREEN), ("red", RED)):
+for name, tone in (("brown", BROWN._replace(face="#84491d")), ("green", GREEN), ("red", RED)):
     add(f"db_{name}box", plate(60, 60, tone.face, 14), STORE)
 # The game uses the width of this picture as its distance from the right edge. The transparent margin keeps the check
 # mark away from the coins.
