@@ -43,8 +43,8 @@ add("yq_tournament_freebtn", button(210, 56, PINK).holding(gift(VIOLET), -76, -3
 add("setting", side_tab(CREAM, icon("gear", 42, TEAL.face), -1), LOBBY)
 add("loginbtn", side_tab(BLUE, at(0, -8, icon("person", 30)) + text("LOG IN", 15, WHITE, y=19), 1), LOBBY)
 add("yq_ui_logged_in", side_tab(GREEN, icon("check", 40), 1), LOBBY)
-add("headtoheadbtn", centred(104, 116, at(0, -6, circle(0, 0, 49, RED.face))), FILE)
-add("headtohead_plate", plate(92, 26, RED.edge), FILE)
+add("headtoheadbtn", centred(104, 116, at(0, -6, circle(0, 0, 49, GREEN.face))), FILE)
+add("headtohead_plate", plate(92, 26, GREEN.edge), FILE)
 add("yq_rl_icon", centred(100, 104, at(0, -8, badge(84, BLUE, border=PAPER).as_drawing() + at(0, -4, book(), scale=.78))
                           + at(0, 37, plate(96, 26, INK).holding(text("RELEARN", 16, WHITE)).as_drawing())), FILE)
 
