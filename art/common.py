@@ -56,7 +56,8 @@ add("yq_ui_bidding_textbg", Picture(96, 88, rect(0, 0, 96, 88, CREAM.face) + rec
 # The banner that slides in from the top
 add("unlockedbg", panel(CREAM, 24, border=YELLOW, width=120, height=140), LOBBY)
 add("circle", disc(124, YELLOW.light, border=GOLD.face, border_width=3), LOBBY)
-add("checkmark_achievement", icon_badge(60, GREEN, "check"), LOBBY)
+# The transparent sides keep the tick away from the border of the banner.
+add("checkmark_achievement", centred(72, 60, icon_badge(60, GREEN, "check").as_drawing()), LOBBY)
 
 # Signs with an outline, for light and dark backgrounds
 add("checkmark", square(48, sticker("check", 46, GREEN.face, WHITE)), GAMEPLAY)

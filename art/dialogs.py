@@ -32,7 +32,7 @@ add("btn_google_signin_dark_normal_xhdpi.91", sign_in_button(False), LOBBY)
 add("btn_google_signin_dark_pressed_xhdpi.9", sign_in_button(True), LOBBY)
 add("facebook-sign-in-button",
     centred(442, 142, button(397, 72, BLUE, 14).holding(icon("friends", 38), -156, -3).as_drawing()), LOW_RES)
-add("yq_ui_login_rewards_google", panel_end(170, 58, TEAL, 18, top=False), LOBBY)
+add("yq_ui_login_rewards_google", panel_end(140, 64, TEAL, 18, top=False), LOBBY)
 add("yq_ui_login_rewards_fb", panel_end(170, 58, TEAL, 18, top=False), LOBBY)
 add("yq_ui_login_share", share_button(False), LOBBY)
 add("yq_ui_login_share_pressed", share_button(True), LOBBY)

@@ -11,7 +11,7 @@ using namespace engine;
 namespace {
 
 constexpr float kMargin = 10;
-constexpr float kSmallButtonScale = 0.8f;
+constexpr float kSmallButtonScale = 0.7f;
 
 // Creates a button that contains the parts side by side. The button is as wide as all parts together.
 Ref<MenuItem> makeButtonWithParts(const char* frame, const std::vector<Ref<Node>>& parts,
@@ -67,7 +67,7 @@ void HeadToHeadRow::addPenaltyWord(const std::string& penaltyLetters) {
     holder->setColor(penalty_word::kBackgroundColor);
     holder->setScale(0.5f);
     holder->setAnchor({1, 1});
-    put(*this, holder, {width() - kMargin, kHeight - 12});
+    put(*this, holder, {width() - kMargin, kHeight - 15});
 
     const auto fill = putInCenter(*holder, create<ProgressNode>(makeSprite("yarvel_placeholder.png")));
     fill->setColor({255, 102, 102});

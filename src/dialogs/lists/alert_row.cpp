@@ -150,7 +150,7 @@ Ref<QuobiLabel> AlertRow::addButtonsAndGetCaption(const AlertStruct& alert, floa
 }
 
 void AlertRow::addCountdown(const AlertStruct& alert) {
-    const Vec2 position{kTextX + countdownWidth() / 2, 14 + buttonHeight() / 2};
+    const Vec2 position{kTextX + countdownWidth() / 2, 10 + buttonHeight() / 2};
     if (presentation_.layout == Layout::TimerButton) {
         countdownLabel_ = addButtonsAndGetCaption(alert, countdownWidth(), position);
     } else {

@@ -13,7 +13,7 @@ constexpr float kGap = 10;
 
 CoinRow::CoinRow(float listWidth)
     : ProductRow({.listWidth = listWidth, .backgroundHeightScale = 0.8f, .priceButtonScale = 0.8f}) {
-    coinAmountLabel_ = putLeftAligned(rowBackground(), makeLabel("10000", fonts::kBold, 48), {});
+    coinAmountLabel_ = putLeftAligned(rowBackground(), makeLabel("10,000", fonts::kBold, 48), {});
     amountColumnWidth_ = coinAmountLabel_->width();
     packNameLabel_ = putLeftAligned(rowBackground(),
                                     makeParagraph("", fonts::kBold, 18, colors::white, kNameWidth, Align::Left), {});
