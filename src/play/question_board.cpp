@@ -92,6 +92,13 @@ void QuestionBoard::createTimeOutLayer() {
     swallowTouches(*timeOutLayer_);
 }
 
+void QuestionBoard::setTimedOut(bool timedOut) {
+    timeOutLayer_->setVisible(timedOut);
+    questionLabel_->setVisible(!timedOut);
+    questionTextBackdrop_->setVisible(!timedOut);
+    speakerButton_->setVisible(!timedOut);
+}
+
 void QuestionBoard::showWaitingText(const std::string& text) {
     waitingLabel_->setString(text);
     waitingLabel_->setVisible(true);

@@ -42,7 +42,8 @@ public:
     void stopMedia();
 
     void showSoundState(bool isOn);
-    void setTimedOut(bool timedOut) { timeOutLayer_->setVisible(timedOut); }
+    // Shows or hides the message that the time is up. It replaces the question, whose text would shine through.
+    void setTimedOut(bool timedOut);
     bool isTimedOut() const { return timeOutLayer_->isVisible(); }
 
 private:

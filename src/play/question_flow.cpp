@@ -100,6 +100,7 @@ void QuestionFlow::resumeFeedback(const TableQuestion& question) {
     setCurrentQuestion(question);
     sceneState_.question.questionType = "text";  // the picture or sound must not start again
     showQuestion();
+    sceneWidgets_.timer.showExpired();
     askForRating();
 }
 

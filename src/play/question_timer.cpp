@@ -70,16 +70,18 @@ void QuestionTimer::startTimer() {
         "Question timeout : %lu :: Time Diff : %d :: Remaining Time : %d   my timeUtc :: %lu",
         static_cast<unsigned long>(questionEndUtcSeconds_), static_cast<int>(controller().config().getTimeDiff()),
         static_cast<int>(left), static_cast<unsigned long>(controller().config().serverTimeSeconds()));
+    if (left <= 0) return showExpired();
     showSeconds(left);
-    if (left <= 0) {
-        questionTimerBar_->setPercentage(100);
-        timerPopup_->setPosition(barEdgeAt(100));
-        return;
-    }
     playEffect(kTick);
     layer_.schedule(kClockTimer, 1, [this] { increasePitchforClockSound(); });
     questionTimerBarActions();
     layer_.schedule(kLabelTimer, 1, [this] { updateTimerLabel(); });
+}
+
+void QuestionTimer::showExpired() {
+    showSeconds(0);
+    questionTimerBar_->setPercentage(100);
+    timerPopup_->setPosition(barEdgeAt(100));
 }
 
 void QuestionTimer::questionTimerBarActions() {

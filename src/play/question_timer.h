@@ -23,6 +23,7 @@ public:
     // `endUtcSeconds` is measured on the server's clock.
     void setDeadline(std::int64_t endUtcSeconds, std::int64_t durationSeconds);
     void startTimer();
+    void showExpired();
     void markAnswerTime();
     // Stops the countdown, and leaves the bar as it is. startTimer() continues with the time that remains until the
     // deadline.

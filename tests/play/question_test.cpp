@@ -1022,4 +1022,25 @@ TEST_F(SecondChance, EndsWithTheResultOrTheTimer) {
     EXPECT_FALSE(isTicking());
 }
 
+TEST_F(Questions, AreHiddenOnlyWhileTheTimeUpMessageIsShown) {
+    const auto timerPercentage = [] { return as<ProgressNode>(on_screen::find("timerfiller.png"))->percentage(); };
+    joinTable({"Anna"}, {.seconds = 3});
+    for (const bool rejoins : {false, true}) {
+        SCOPED_TRACE(rejoins ? "rejoins the table" : "stays at the table");
+        ASSERT_TRUE(world->waitFor(kTimeUp, 5));
+        EXPECT_FALSE(world->shows("Which river"));
+        if (rejoins) {
+            rejoinTable("handle_question_feedback", questionForTableInfo());
+        } else {
+            sendRoundResult({{kMe, "notanswered", ""}});
+        }
+        ASSERT_TRUE(world->waitFor("Like", 3));
+        EXPECT_TRUE(world->shows("Which river"));
+        EXPECT_EQ(timerPercentage(), 100);
+        sendQuestionAndWait({.seconds = 3});
+        EXPECT_TRUE(world->shows("Which river"));
+        EXPECT_LT(timerPercentage(), 100);
+    }
+}
+
 }  // namespace
