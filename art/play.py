@@ -45,7 +45,7 @@ add("soundbtn", icon_button(58, GREEN, "sound"), GAMEPLAY)
 add("mutebtn", icon_button(58, GREY, "mute"), GAMEPLAY)
 
 # The board
-add("timerbg", centred(*TIMER, plate(552, 22, NIGHT.edge).as_drawing()), FILE)
+add("timerbg", centred(*TIMER, plate(552, 22, NIGHT.edge, border=PAPER.face, border_width=2).as_drawing()), FILE)
 add("timerfiller", timer_bar(GREEN), FILE)
 add("timerpop", badge(44, CREAM, border=GREEN), FILE)
 add("answerfiller", timer_bar(ORANGE), GAMEPLAY)

@@ -19,7 +19,7 @@ enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, 
 
 constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
-constexpr float kTimerHeight = 56;  // at the bottom of the board
+constexpr float kTimerHeight = 61;  // at the bottom of the board
 constexpr float kBorder = 6;        // twice as thick at the bottom
 constexpr float kTextPadding = 5;   // between a text and the edges of its backdrop
 constexpr float kLegendWidth = 60;
@@ -73,9 +73,16 @@ Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
 Vec2 QuestionBoard::upperRightCorner() const { return board_->at(1, 1) - Vec2{2 * kBorder, 2 * kBorder}; }
 
 void QuestionBoard::addAudioPanel() {
+    constexpr Color kGreen{0, 108, 29, 150};
+    constexpr float kFadeHeight = 34;
     const Size size{board_->width() - 2 * kBorder, 0.6f * board_->height()};
-    audioQuestionPanel_ =
-        put(*board_, makeColorRectangle({0, 108, 29, 150}, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
+    audioQuestionPanel_ = put(*board_, makeColorRectangle(kGreen, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
+    // Blurs the upper and the lower edge of the panel.
+    for (const bool isUpper : {true, false}) {
+        const auto fade = create<GradientLayer>(kGreen, kGreen.withAlpha(0), Vec2{0, isUpper ? 1.0f : -1.0f});
+        fade->setContentSize({size.width, kFadeHeight});
+        put(*audioQuestionPanel_, fade, {0, isUpper ? size.height : -kFadeHeight});
+    }
     speakerButton_ = makeButton("audio_on.png", [this] { onSpeakerTapped(); });
     putButton(*audioQuestionPanel_, speakerButton_, audioQuestionPanel_->at(0.5f, 0.5f));
     playTapSound();
