@@ -1,6 +1,7 @@
 """The pictures of parties: the dialogs to join or create one, and the waiting room."""
 import math
 
+from common import EMBER
 from kit import *
 
 DARK_VIOLET = VIOLET._replace(face=VIOLET.edge, edge="#4e1580")
@@ -78,7 +79,7 @@ add("party_join_icon", half_rounded(54, 50, BROWN, 14).holding(icon("key", 32)),
 add("party_joinbtn", button(96, 56, GREEN), PARTY)
 add("party_joinicon", glyph("play", 36), PARTY)
 add("party_joinline", divider(), PARTY)
-add("party_createbg", party_option(ORANGE, corner_balloons(PINK, YELLOW)), PARTY)
+add("party_createbg", party_option(EMBER, corner_balloons(PINK, YELLOW)), PARTY)
 add("party_createbtn", button(96, 56, CREAM), PARTY)
 add("party_createicon", square(36, icon("plus", 30, ORANGE.edge)), PARTY)
 add("party_createline", divider(ORANGE.edge), PARTY)

@@ -1,4 +1,5 @@
 """The pictures of a game: the question, its options, the players and their power-ups."""
+from common import EMBER
 from kit import *
 
 OPTION_HEIGHT = 64
@@ -104,7 +105,7 @@ add("yq_powerup_1", centred(34, 26, lettering("-1", 22, YELLOW.face, outline=INK
 
 # Tournaments
 add("yq_tournament_status", panel(TEAL, 18, border=YELLOW, width=96, height=66), GAMEPLAY)
-add("superfast_bg1", panel_end(96, 52, ORANGE), GAMEPLAY)
+add("superfast_bg1", panel_end(96, 52, EMBER), GAMEPLAY)
 add("ts_topPlayer_icon", rank_tab(VIOLET, at(0, 0, crown(), scale=.95)), GAMEPLAY)
 add("ts_yourRank_icon", rank_tab(ORANGE, icon("podium", 48)), GAMEPLAY)
 add("ts_friendsRank_icon", rank_tab(BLUE, icon("friends", 50)), GAMEPLAY)
