@@ -27,6 +27,11 @@ def time_up():
                    + at(46, 2, lettering("TIME'S UP!", 54, YELLOW.face, outline=INK)))
 
 
+def emoticon_panel():
+    """A panel with an empty margin above and below, so that it does not cover the seats of the other players."""
+    return centred(96, 96, panel(CREAM, 20, width=96, height=80).as_drawing(), dy=-1)
+
+
 def fastest_wreath():
     """A frame that rotates around the picture of the fastest player."""
     stars = around(8, at(0, -107, path(star_path(6.5, 3.2), WHITE, rounding=2)))
@@ -90,7 +95,7 @@ add("holder_90_new", ring_piece(), GAMEPLAY)
 add("yarvel_placeholder", button(531, 63, PAPER, 28), GAMEPLAY)
 add("emo_msg_bg", badge(64, YELLOW, border=PAPER), GAMEPLAY)
 add("emo_msg_icon", square(40, icon("smile", 36, BROWN.edge), dy=-2), GAMEPLAY)
-add("emo_bg_2", panel(CREAM, 22), GAMEPLAY)
+add("emo_bg_2", emoticon_panel(), GAMEPLAY)
 
 # Power-ups. The game colours the button and the badge on it.
 add("watchvideofreechips_disabled_btn", button(96, 57, TINTED), GAMEPLAY)

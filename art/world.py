@@ -76,6 +76,6 @@ add("house_middle_layer_2", far_town(), LOW_RES)
 add("foreground", Picture(WIDTH, 40, rect(0, 0, WIDTH, 40, INK) + rect(0, 0, WIDTH, 7, YELLOW.face)), STARTUP)
 # Two copies of this strip move across the screen, one behind the other. Together they must be wide enough for a tablet
 # while one of them leaves the screen.
-add("clouds", repeating_strip(330, at(70, 160, cloud(), opacity=.9) + at(330, 96, cloud(), scale=.45, opacity=.6)
-                              + at(530, 270, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
+add("clouds", repeating_strip(330, at(70, 198, cloud(), opacity=.9) + at(330, 164, cloud(), scale=.45, opacity=.6)
+                              + at(530, 276, cloud(), scale=.72, mirrored=True, opacity=.8), times=2), FILE)
 add_frames("cloud", (cloud_bank(turn) for turn in (0, 13, 25)), LOW_RES)

@@ -16,7 +16,8 @@ PlayersAtTable::PlayersAtTable(Node& layer, Node& road, const PlayLayout& layout
 }
 
 void PlayersAtTable::showTotalPlayerCount(Node& road) {
-    playerCountBadge_ = put(road, create<PlayerCountBadge>(1), road.at(0.5f, 0));
+    constexpr float kCaptionOffset = 3;
+    playerCountBadge_ = put(road, create<PlayerCountBadge>(1, kCaptionOffset), road.at(0.5f, 0));
     playerCountBadge_->setScale(0.85f);  // leaves room for the player's name above the badge
     updatePlayerCountLabel();
 }
