@@ -38,45 +38,48 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
 // Creates the board to the left of the visible screen. popIn() moves it to the center when the first question arrives.
 void QuestionBoard::showBoard(Node& layer) {
     const Size size{layout_.boardWidth, PlayLayout::boardHeight};
-    board_ = put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCenter().y}, play_z::kBoard);
-    board_->setOpacity(kBoardOpacity);
+    background_ =
+        put(layer, makeNineSlice(kBoardFrame, size), {-size.width / 2, layout_.boardCenter().y}, play_z::kBoard);
+    background_->setOpacity(kBoardOpacity);
 
     questionImageHolder_ =
         putInCenter(*addBoardShapedLayer(kMediaZ), makeColorRectangle(colors::white.withAlpha(150), size));
     addAudioPanel();
     questionTextBackdrop_ = put(*addBoardShapedLayer(kBackdropZ), makeColorRectangle(palette::kDimOverlay, size));
-    questionLabel_ = put(*board_, makeParagraph("", fonts::kBold, 35, colors::white, 0.9f * size.width), {}, kTextZ);
+    questionLabel_ =
+        put(*background_, makeParagraph("", fonts::kBold, 35, colors::white, 0.9f * size.width), {}, kTextZ);
     questionLabel_->setString("Loading Question ..");
     placeText(size.height / 2);
     createTimeOutLayer();
 
     const auto classButtonPressed = [] {};  // the button only shows a picture
     legendButton_ = makeButton("yq_legend_0-25.png", classButtonPressed);
-    putButton(*board_, legendButton_, upperRightCorner(), kLegendZ);
+    putButton(*background_, legendButton_, upperRightCorner(), kLegendZ);
     legendButton_->setAnchor({1, 1});
 }
 
 // Adds a layer of the board's size. Its children are clipped at the border of the board.
 Ref<Node> QuestionBoard::addBoardShapedLayer(int z) {
     constexpr float kCornerShare = 0.75f;  // the corners inside the border have a smaller radius
-    const Size inside{board_->width() - 2 * kBorder, board_->height() - 3 * kBorder};
+    const Size inside{background_->width() - 2 * kBorder, background_->height() - 3 * kBorder};
     auto shape = makeNineSlice(kBoardFrame, inside * (1 / kCornerShare));
     shape->setScale(kCornerShare);
-    shape->setPosition(board_->at(0.5f, 0.5f) + Vec2{0, kBorder / 2});
-    auto layer = put(*board_, create<ClippingNode>(shape), {}, z);
+    shape->setPosition(background_->at(0.5f, 0.5f) + Vec2{0, kBorder / 2});
+    auto layer = put(*background_, create<ClippingNode>(shape), {}, z);
     layer->setAlphaThreshold(0);
-    layer->setContentSize(board_->contentSize());
+    layer->setContentSize(background_->contentSize());
     layer->setAnchor({0, 0});
     return layer;
 }
 
-Vec2 QuestionBoard::upperRightCorner() const { return board_->at(1, 1) - Vec2{2 * kBorder, 2 * kBorder}; }
+Vec2 QuestionBoard::upperRightCorner() const { return background_->at(1, 1) - Vec2{2 * kBorder, 2 * kBorder}; }
 
 void QuestionBoard::addAudioPanel() {
     constexpr Color kGreen{0, 108, 29, 150};
     constexpr float kFadeHeight = 34;
-    const Size size{board_->width() - 2 * kBorder, 0.6f * board_->height()};
-    audioQuestionPanel_ = put(*board_, makeColorRectangle(kGreen, size), board_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
+    const Size size{background_->width() - 2 * kBorder, 0.6f * background_->height()};
+    audioQuestionPanel_ =
+        put(*background_, makeColorRectangle(kGreen, size), background_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
     // Blurs the upper and the lower edge of the panel.
     for (const bool isUpper : {true, false}) {
         const auto fade = create<GradientLayer>(kGreen, kGreen.withAlpha(0), Vec2{0, isUpper ? 1.0f : -1.0f});
@@ -93,7 +96,7 @@ void QuestionBoard::addAudioPanel() {
 }
 
 void QuestionBoard::createTimeOutLayer() {
-    auto shade = makeColorRectangle(colors::black.withAlpha(190), board_->contentSize());
+    auto shade = makeColorRectangle(colors::black.withAlpha(190), background_->contentSize());
     timeOutLayer_ = putInCenter(*addBoardShapedLayer(kTimeOutZ), shade);
     putInCenter(*timeOutLayer_, makeSprite("timeup_txt.png"));
     swallowTouches(*timeOutLayer_);
@@ -123,22 +126,23 @@ void QuestionBoard::reset() {
 }
 
 void QuestionBoard::hide() {
-    board_->stopActions();
-    board_->setScale(0);
+    background_->stopActions();
+    background_->setScale(0);
     questionLabel_->setString("");
 }
 
 void QuestionBoard::popIn() {
-    board_->stopActions();
-    board_->setPosition(layout_.boardCenter());
-    board_->setScale(0.8f);
-    board_->setOpacity(0);
-    board_->run(parallel(scaleTo(0.2f, 1), fadeTo(0.2f, kBoardOpacity)));
+    background_->stopActions();
+    background_->setPosition(layout_.boardCenter());
+    background_->setScale(0.8f);
+    background_->setOpacity(0);
+    background_->run(parallel(scaleTo(0.2f, 1), fadeTo(0.2f, kBoardOpacity)));
 }
 
 void QuestionBoard::showText(const std::string& text) {
-    setFittedText(*questionLabel_, text, 38, {0.9f * board_->width(), board_->height() - kTimerHeight - 4 * kBorder});
-    placeText(board_->height() / 2);
+    setFittedText(*questionLabel_, text, 38,
+                  {0.9f * background_->width(), background_->height() - kTimerHeight - 4 * kBorder});
+    placeText(background_->height() / 2);
 }
 
 void QuestionBoard::showPicture(const std::string& text, const std::string& url) {
@@ -180,7 +184,7 @@ void QuestionBoard::showAdvertisement(const quobi::FacebookNativeAd& ad) {
 
 void QuestionBoard::showAudio(const std::string& text, const std::string& url) {
     audioQuestionPanel_->setVisible(true);
-    setFittedText(*questionLabel_, text, 32, {0.8f * board_->width(), 0.2f * board_->height()});
+    setFittedText(*questionLabel_, text, 32, {0.8f * background_->width(), 0.2f * background_->height()});
     const float speakerFoot = audioQuestionPanel_->y() - speakerButton_->height() / 2;
     placeText(speakerFoot - kTextPadding - questionLabel_->bounds().height / 2);
 
@@ -206,18 +210,18 @@ void QuestionBoard::showSoundState(bool isOn) {
 // Shows the text at the bottom of a picture. The font is smaller for a longer text.
 void QuestionBoard::showCaption(const std::string& text) {
     questionImageHolder_->setVisible(true);
-    const float lineWidth = 0.9f * board_->width();
-    setFittedText(*questionLabel_, text, captionFontSize(1), {lineWidth, board_->height()});
+    const float lineWidth = 0.9f * background_->width();
+    setFittedText(*questionLabel_, text, captionFontSize(1), {lineWidth, background_->height()});
     setFittedText(*questionLabel_, text, captionFontSize(questionLabel_->lineCount()),
-                  {lineWidth, board_->height() / 3});
+                  {lineWidth, background_->height() / 3});
     placeText(0);
 }
 
 // Centers the text at `y`, or higher if it would cover the timer.
 void QuestionBoard::placeText(float y) {
     const float height = questionLabel_->bounds().height;
-    questionLabel_->setPosition({board_->width() / 2, std::max(y, kTimerHeight + height / 2)});
-    questionTextBackdrop_->setContentSize({board_->width(), height + 2 * kTextPadding});
+    questionLabel_->setPosition({background_->width() / 2, std::max(y, kTimerHeight + height / 2)});
+    questionTextBackdrop_->setContentSize({background_->width(), height + 2 * kTextPadding});
     questionTextBackdrop_->setPosition(questionLabel_->position());
 }
 
@@ -235,7 +239,7 @@ void QuestionBoard::loadBoardPicture(const std::string& url, int cacheLifetimeSe
 }
 
 void QuestionBoard::fillBoardWith(const Ref<Sprite>& picture) {
-    picture->setScale(board_->width() / picture->width(), board_->height() / picture->height());
+    picture->setScale(background_->width() / picture->width(), background_->height() / picture->height());
     putInCenter(*questionImageHolder_, picture);
 }
 

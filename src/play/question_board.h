@@ -22,7 +22,7 @@ public:
     std::function<void()> onSpeakerTapped;
     std::function<void(std::string_view bytes)> onAudioLoaded;
 
-    engine::Node& node() const { return *board_; }
+    engine::Node& node() const { return *background_; }
     void showWaitingText(const std::string& text);
     void hideWaitingText() { waitingLabel_->setVisible(false); }
 
@@ -64,7 +64,7 @@ private:
 
     const PlayLayout& layout_;
     engine::Ref<QuobiLabel> waitingLabel_;
-    engine::Ref<engine::NineSlice> board_;
+    engine::Ref<engine::NineSlice> background_;
     engine::Ref<QuobiLabel> questionLabel_;
     engine::Ref<engine::ColorLayer> questionTextBackdrop_;
     engine::Ref<engine::ColorLayer> questionImageHolder_;
