@@ -64,7 +64,7 @@ const std::vector<EventMenuItem>& eventMenu() {
         {BuyCoins, "A nudge to the store"},
         {AccountDeletion, "Account deletion"},
         {TableClosed, "The table closes"},
-        {ConnectionLost, "A cut line"},
+        {ConnectionLost, "A lost connection"},
     };
     return all;
 }

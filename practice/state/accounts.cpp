@@ -142,7 +142,7 @@ void Accounts::migrateGuest(Account& guest, Account& new_account) {
     resetAccount(guest);
     addGains(merged, new_account, guest);
     ledger_.setBalance(new_account, std::max<std::int64_t>(merged.coins + new_account.coins - guest.coins, 0),
-                       "hand-over");
+                       "migration");
     merged.coins = new_account.coins;
     merged.highest_balance = std::max(merged.highest_balance, new_account.coins);
     guest.name = merged.name;

@@ -76,7 +76,7 @@ std::string OwnershipChecker::checkCredit(const practice::LedgerEntry& entry) {
     // The account that takes over a guest's coins may be on either side of the entry, because its balance may also go
     // down.
     const std::string& newAccount = accounts_.contains(entry.to) ? entry.to : entry.from;
-    if (entry.reason != "hand-over" || observer_.wasAsked(newAccount, "as a guest")) return "";
+    if (entry.reason != "migration" || observer_.wasAsked(newAccount, "as a guest")) return "";
     return newAccount + " got the coins of a guest, but the player was not asked";
 }
 
