@@ -75,8 +75,8 @@ add_frames("yarvelquiz_treasurechest_", map(chest, range(13)), CHEST)
 
 # The ranking
 add("yq_win_bg", panel(CREAM, 20), RESULTS)
-add("yq_topbg", panel_end(96, 76, YELLOW._replace(face=YELLOW.light, light=CREAM.light, edge=YELLOW.face)), RESULTS)
-add("yq_gamestats", centred(240, 56, ribbon(240, 46, VIOLET).as_drawing(), dy=4), RESULTS)
+add("yq_topbg", panel_end(96, 48, YELLOW._replace(face=YELLOW.light, light=CREAM.light, edge=YELLOW.face)), RESULTS)
+add("yq_gamestats", centred(220, 48, ribbon(220, 38, VIOLET).as_drawing(), dy=3), RESULTS)
 add("yq_win_seprater", plate(30, 2, CREAM.edge, 0), RESULTS)
 
 # The buttons that leave the result screen

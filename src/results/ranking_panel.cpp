@@ -45,7 +45,7 @@ float RankingPanel::addHeaderAndGetHeight() {
     const std::pair<const char*, float> captions[] = {
         {"PLAYER", kPlayerColumn}, {"TROPHY", kTrophyColumn}, {"ANSWERS", kAnswersColumn}, {"TIMING", kTimingColumn}};
     for (const auto& [caption, column] : captions) {
-        put(*header, makeLabel(caption, fonts::kBold, 20, kCaptionColor), header->at(column, 0.36f));
+        put(*header, makeLabel(caption, fonts::kBold, 20, kCaptionColor), header->at(column, 0.33f));
     }
     return header->height();
 }

@@ -126,7 +126,7 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
     const auto winnerAnimations = [this, amount = result.amountWon, target = topBar_->coinTarget()] {
         addChild(create<TreasureAnimation>(amount, target), kTreasureZ);
     };
-    constexpr float kRibbonRise = 28;  // how far the ribbon extends above the ranking
+    constexpr float kRibbonRise = 24;  // how far the ribbon extends above the ranking
     const float between = (ranking->bounds().top() + kRibbonRise + topBar_->bottomEdge()) / 2;
     put(*this, create<OwnResultCard>(result, *own, winnerAnimations), {width() / 2, between}, kCardZ);
 }

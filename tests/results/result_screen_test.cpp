@@ -392,4 +392,15 @@ TEST_F(ResultScreen, UnusedAnimationsStillShowTheirPictures) {
     EXPECT_TRUE(collected);
 }
 
+TEST_F(ResultScreen, ShowsTheOwnRowCompletelyWhenThePlayerIsLastOfFive) {
+    YarvelGameResult result = makeResult("yarvel");
+    std::ranges::reverse(result.otherPlayers);
+    result.otherPlayers.insert(result.otherPlayers.begin(), 3, makeOtherPlayer("Byte", "win"));
+    showResult(result);
+    const auto& list = *on_screen::findNode<ListView>();
+    ASSERT_TRUE(list.row(4));
+    EXPECT_GE(list.row(4)->toWorld(Vec2{}).y, list.toWorld(Vec2{}).y);
+    world.savePicture("last-of-five");
+}
+
 }  // namespace
