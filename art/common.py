@@ -32,7 +32,7 @@ add("playersearching", disc(PORTRAIT, BLUE.light, border=WHITE), LOBBY)
 add("player", disc(80, TEAL.edge, border=TEAL.face, border_width=5).holding(icon("person", 42, TEAL.light), dy=-1),
     LOBBY)
 add("partcountbg", plate(116, 78, YELLOW.face, 20).with_overlay(rect(0, 39, 116, 39, YELLOW.face)), LOBBY)
-add("levelstar", square(54, star(27), dy=-1), LOBBY)
+add("levelstar", square(54, star(27, BLUE), dy=-1), LOBBY)
 
 # Coins and energy
 add("coins", square(50, coin()), LOBBY)
