@@ -24,11 +24,12 @@ std::string trimmed(const std::string& name, int length) {
 
 MiniLeaderboard::MiniLeaderboard(Size size) {
     setContentSize(size);
-    auto background =
+    background_ =
         put(*this, makeNineSlice("yq_win_bg.png", {0.9f * size.width, 0.95f * size.height}), {size.width / 2, 177});
-    header_ = put(*background, makeNineSlice("superfast_bg1.png", {background->width(), 0}),
-                  background->at(0.5f, 1) + Vec2{0, 5}, 1);
-    listView_ = put(*background, create<ListView>(this, Size{background->width(), header_->bounds().y - 3}), {0, 3});
+    background_->setVisible(false);
+    header_ = put(*background_, makeNineSlice("superfast_bg1.png", {background_->width(), 0}),
+                  background_->at(0.5f, 1) + Vec2{0, 5}, 1);
+    listView_ = put(*background_, create<ListView>(this, Size{background_->width(), header_->bounds().y - 3}), {0, 3});
 
     nameTitleLabel_ = put(*header_, makeLabel("", fonts::kBold, 20));
     dataTitleLabel_ = put(*header_, makeLabel("", fonts::kBold, 20));
@@ -41,6 +42,7 @@ MiniLeaderboard::MiniLeaderboard(Size size) {
 
 void MiniLeaderboard::setList(const YarvelMiniLeaderBoardInfo& info) {
     leaderboard_ = info;
+    background_->setVisible(true);
     showColumnTitles();
     showLeaderboardIcon();
     showSponsorPicture();

@@ -34,6 +34,7 @@ private:
     engine::Ref<engine::ListRow> makeRow(engine::ListView& list, int index) override;
 
     YarvelMiniLeaderBoardInfo leaderboard_;
+    engine::Ref<engine::NineSlice> background_;  // contains all other nodes, and is hidden until there is a list
     engine::Ref<engine::ListView> listView_;
     engine::Ref<engine::NineSlice> header_;
     engine::Ref<engine::Sprite> kindIcon_;

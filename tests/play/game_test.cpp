@@ -633,4 +633,23 @@ TEST_F(RelearningGame, ContinuesAndRepeatsTheAnswerWhileTheServerIsBusy) {
     EXPECT_EQ(answered.size(), 5);
 }
 
+TEST_F(Game, TournamentShowsNoEmptyRankingAfterARestartBetweenQuestions) {
+    world.emplace(
+        ScreenWorld::Options{.serverOptions = {.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}}});
+    world->start();
+    join("tournament", "open");
+    ASSERT_TRUE(waitForOptions(1));
+    world->tap(question().right_answer);
+    ASSERT_TRUE(world->waitFor("PLAYER NAME"));
+    world->restart();
+    world->start();
+    ASSERT_TRUE(world->runUntil([this] { return world->game().screen().runningPlay() != nullptr; }));
+    world->run(0.5f);
+    world->savePicture("restarted-between-questions");
+    EXPECT_FALSE(world->gameServer().currentQuestion());
+    EXPECT_FALSE(world->shows("PLAYER NAME"));
+    ASSERT_TRUE(waitForOptions(2));
+    EXPECT_TRUE(world->waitFor("PLAYER NAME", 30));
+}
+
 }  // namespace

@@ -754,7 +754,7 @@ TEST_F(TournamentLeaderboard, ReplacesTheQuestionWhenTheResultArrivesLate) {
         world->game().navigation().showGamePlayScene();
         world->run(8);
         ASSERT_FALSE(world->shows("PLAYER NAME"));
-        push("broadcast:tourroundresult", makeElement("correctans", right));
+        push("broadcast:tourroundresult", makeElement("correctans", right) + "<mini_leaderboard/>");
         world->run(1);
         EXPECT_TRUE(world->shows("PLAYER NAME"));
         EXPECT_EQ(countOptions(), 0);
