@@ -18,6 +18,7 @@ struct IncomingNetworkEvent {
         BidReceived = 56,            // payload: YarvelBidReceived
         FinalCategories = 57,        // payload: YarvelFinalCategories
         TournamentRoundResult = 58,  // payload: YarvelTournamentRoundResult
+        PlayerActivated = 59,        // payload: ActivatePlayerStruct
 
         // Unused so far, because the server never sends the following events.
         AvatarDownloaded = 0,

@@ -18,6 +18,7 @@ public:
     virtual std::shared_ptr<CFriend> findFriend(const std::string& jid) const = 0;
 
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
+    virtual void activatePlayer(const std::string& playerId) = 0;  // called when another player starts to play
     // `remainingMoney` is the player's balance after the stakes were paid, or "" if the server has not sent it.
     virtual void OnStakesCollected(const std::string& remainingMoney) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;

@@ -36,8 +36,8 @@ private:
     template <class... Records>
     using OneOf = std::variant<std::monostate, std::shared_ptr<const Records>...>;
 
-    OneOf<CPPLeaveTableReceived, CPPPlayerInfo, YarvelAnswer, YarvelBidReceived, YarvelBiddingCategory,
-          YarvelFinalCategories, YarvelGameInfo, YarvelGameResult, YarvelPlayer, YarvelPlayerStruct, YarvelQuestion,
-          YarvelRoundResultStruct, YarvelTableUpdate, YarvelTournamentRoundResult>
+    OneOf<ActivatePlayerStruct, CPPLeaveTableReceived, CPPPlayerInfo, YarvelAnswer, YarvelBidReceived,
+          YarvelBiddingCategory, YarvelFinalCategories, YarvelGameInfo, YarvelGameResult, YarvelPlayer,
+          YarvelPlayerStruct, YarvelQuestion, YarvelRoundResultStruct, YarvelTableUpdate, YarvelTournamentRoundResult>
         record_;
 };

@@ -233,6 +233,12 @@ void YarvelGame::applyEvent(const IncomingNetworkEvent& event) {
         case Incoming::PlayerLeft:
             if (const auto leave = payload.as<CPPLeaveTableReceived>()) handlePlayerLeaved(*leave);
             break;
+        case Incoming::PlayerActivated:
+            if (const auto player = payload.as<ActivatePlayerStruct>()) {
+                setPlayerStatusForId(player->player, player->status);
+                delegate_.activatePlayer(player->player);
+            }
+            break;
         case Incoming::GameInfo:
             gameState_ = TABLE_GAME_INFO;
             if (auto info = payload.as<YarvelGameInfo>()) applyGameInfo(std::move(info));

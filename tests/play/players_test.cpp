@@ -310,4 +310,15 @@ TEST_F(PlayerStrip, TapRemovesAnInvitedPlayer) {
     EXPECT_EQ(countPictures("inviteblank.png"), 4);
 }
 
+TEST_F(Players, FriendWhoJoinsWhileAQuestionArrivesIsShownAsPlaying) {
+    joinTable();
+    sendQuestion({});
+    addPlayer("Bruno", "not-playing");
+    push("broadcast:activatepartyjoin", makeElement("player", idOf("Bruno")) + makeElement("activate", "true") +
+                                            makeElement("player_state", "playing"));
+    world->run(2.5f);
+    EXPECT_THAT(visibleNames(), ElementsAre("Anna", "Bruno"));
+    EXPECT_EQ(countPictures(kInactiveOverlay), 0);
+}
+
 }  // namespace

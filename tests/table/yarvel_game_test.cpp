@@ -31,6 +31,7 @@ public:
         shownEvents.push_back(event);
         onEventShown(event);
     }
+    void activatePlayer(const std::string& player) override { recordRequest("activate " + player); }
     void OnStakesCollected(const std::string& money) override { recordRequest("money " + money); }
     void removePlayerAvatarImageForFbId(const std::string& id) override { recordRequest("forget picture " + id); }
     void GetPlayerInfo(const std::string& table, const std::string& player) override {

@@ -96,6 +96,12 @@ void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
         if (me_.isMe(player.player)) game.setMyStatus(STATUS_WATCHING);
         return;
     }
+    if (!me_.isMe(player.player)) {
+        // Uses the model's queue, because the event that adds the player to the table may still be waiting there.
+        game.addOnIncomingNetworkEvent(
+            {IncomingNetworkEvent::Type::PlayerActivated, std::make_shared<ActivatePlayerStruct>(player)});
+        return;
+    }
     game.setPlayerStatusForId(player.player, player.status);
     if (CallBackHandler* scene = screen_.currentHandler()) scene->activatePlayer(player.player);
 }

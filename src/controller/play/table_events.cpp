@@ -44,6 +44,9 @@ public:
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override {
         events_.screen_.updateUIOnNetworkEvent(event);
     }
+    void activatePlayer(const std::string& playerId) override {
+        if (CallBackHandler* scene = events_.screen_.currentHandler()) scene->activatePlayer(playerId);
+    }
     void OnStakesCollected(const std::string& money) override { events_.wallet_.OnStakesCollected(money); }
     void removePlayerAvatarImageForFbId(const std::string& id) override {
         events_.playerPictures_.removePlayerAvatarImageForFbId(id);
