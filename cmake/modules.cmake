@@ -11,10 +11,15 @@ endfunction()
 # add_module(NAME USES modules... LIBRARIES libs...)
 #
 # Adds the static library NAME with all source files of the current folder. Its headers are included as "NAME/file.h".
-# That only compiles in modules that list NAME under USES, because each module has a separate include folder. So no
-# module can include headers from a higher one.
+# That only compiles in modules that list NAME under USES, because each module has a separate include folder. USES can
+# only list modules that were added before, so no module can include headers from a higher one.
 function(add_module name)
   cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
+  foreach(module IN LISTS ARG_USES)
+    if(NOT TARGET ${module})
+      message(FATAL_ERROR "The module ${name} cannot use ${module}, which is not a lower module. See CMakeLists.txt.")
+    endif()
+  endforeach()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
   add_include_folder(${name} include_dir)
 
