@@ -19,6 +19,7 @@ public:
     static void setScale(float scale);
     // Makes all pages show an alert() when the player submits a form with an invalid value. Called once.
     static void showFormErrors();
+    // Allows the next of these alerts, or prevents all further ones.
     static void allowFormErrors(WebKitWebView* view, bool isAllowed);
 
     bool isOpen() const { return !buttons_.empty(); }

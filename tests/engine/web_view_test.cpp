@@ -606,6 +606,26 @@ TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
     EXPECT_FALSE(isDialogShown()) << "a dialog interrupts the player after each letter";
 }
 
+// The page checks a field when the player leaves it. The dialog takes the focus from the field, so the page then checks
+// the field again.
+TEST_F(WebViewTest, ShowsAFormErrorOnlyOncePerTouch) {
+    show(R"x(<input type=email id=mail onblur="reportValidity()"><input id=other>
+             <button onclick="mail.focus()">Write</button><button onclick="other.focus()">Next</button>)x");
+    const Vec2 next = findLink(*web, "Next").value();
+    stage.tap(findLink(*web, "Write").value());
+    ASSERT_TRUE(waitUntil([] { return director().input().textInputTarget() != nullptr; }));
+    stage.type("zoe");
+    for (int touch = 0; touch < 2; ++touch) {
+        stage.tap(next);
+        ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "no error is shown after touch " << touch;
+        web->goBack();
+        ASSERT_TRUE(waitUntil([this] { return !isDialogShown(); }));
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+        ASSERT_TRUE(waitUntil([&] { return isDialogShown() || std::chrono::steady_clock::now() > end; }));
+        ASSERT_FALSE(isDialogShown()) << "the same error is shown again";
+    }
+}
+
 TEST_F(WebViewTest, ShowsAlertsThatDoNotDirectlyFollowATouch) {
     const auto closeAlert = [this] {
         ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "no alert is shown";
