@@ -219,7 +219,7 @@ void AnalyticsHandler::updateLocationParameters() {
         commonParameters_[GeneralParams::Longitude] = longitude;
     };
     const LocationStruct known =
-        LocationManager::getInstance()->getLocationSync(main_thread_.bindToOwner(setLocation), false);
+        LocationManager::getInstance()->getLocationSync(mainThread_.bindToOwner(setLocation), false);
     setLocation(true, known.latitude, known.longitude);
 }
 

@@ -70,7 +70,7 @@ private:
     // One map for each tracker. The keys are the names of the tracker's parameters. Each value lists the numbers of the
     // common parameters that are sent under this name: "1:8" means the parameters 1 and 8.
     engine::TextMap flurryParameterNumbers_, appsflyerParameterNumbers_, quobiParameterNumbers_;
-    const MainThreadDispatcher main_thread_;
+    const MainThreadDispatcher mainThread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void logError(const char* errorId, const char* message, const engine::TextMap& parameters);

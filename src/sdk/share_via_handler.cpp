@@ -78,7 +78,7 @@ void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, 
 // Copies only one picture at a time, because the device's reply does not tell which picture was copied.
 void ShareViaHandler::copyNextImage() {
     quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
-        pendingImages_.front().path, main_thread_.bindToOwner([this](bool granted, const std::string& path) {
+        pendingImages_.front().path, mainThread_.bindToOwner([this](bool granted, const std::string& path) {
             const PathCallback done = std::move(pendingImages_.front().onCopied);
             pendingImages_.pop();
             if (!pendingImages_.empty()) copyNextImage();

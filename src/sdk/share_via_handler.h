@@ -67,7 +67,7 @@ private:
     quobi::PluginHandle<engine::SharePlugin> plugin_{"ShareVia"};
     // The pictures to copy, one after the other. The first one is being copied, and the others wait.
     std::queue<PendingImage> pendingImages_;
-    const quobi::MainThreadDispatcher main_thread_;
+    const quobi::MainThreadDispatcher mainThread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void initShare() { loadPlugin(); }

@@ -66,7 +66,7 @@ void ExpiringCache::sanitizeDiskFiles() {
 
 // Writes the index file in the next frame, so that several changes in one frame need only one write.
 void ExpiringCache::scheduleIndexWrite() {
-    if (!std::exchange(isIndexChanged_, true)) main_thread_.post([this] { writeDiskCacheRecords(); });
+    if (!std::exchange(isIndexChanged_, true)) mainThread_.post([this] { writeDiskCacheRecords(); });
 }
 
 void ExpiringCache::writeDiskCacheRecords() {
@@ -121,7 +121,7 @@ void ExpiringCache::store(const std::string& key, Body body, std::uint64_t expir
                           std::function<void(const std::string&)> done) {
     worker_.post([this, key, body = std::move(body), expiry, done = std::move(done)]() mutable {
         const bool written = writeFile(key, *body);
-        main_thread_.post([=, this, done = std::move(done)] { done(addToCaches(key, body, expiry, written)); });
+        mainThread_.post([=, this, done = std::move(done)] { done(addToCaches(key, body, expiry, written)); });
     });
 }
 

@@ -84,7 +84,7 @@ private:
     LruBodyCache memoryCache_{kMaxMemoryBytes};
     std::map<std::string, std::uint64_t> diskCacheExpiryTimes_;  // the expiry time of each cached file
     bool isIndexChanged_ = false;
-    const MainThreadDispatcher main_thread_;
+    const MainThreadDispatcher mainThread_;
     Worker worker_;
 };
 

@@ -103,7 +103,7 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attemptsLeft) {
     const QbRequest& first = requestsById_.at(waiting.front());
     QbRequest request{.url = first.url, .query = first.query, .customCacheKey = first.customCacheKey};
     if (first.progressCallback) {
-        request.progressCallback = main_thread_.bindToOwner([this, id = first.requestId](const ProgressUpdate& update) {
+        request.progressCallback = mainThread_.bindToOwner([this, id = first.requestId](const ProgressUpdate& update) {
             const auto waiting = requestsById_.find(id);
             if (waiting == requestsById_.end()) return;
             // Copied, because the callback may cancel the request, which destroys the original.
@@ -111,7 +111,7 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attemptsLeft) {
             progressCallback(update);
         });
     }
-    request.callback = main_thread_.bindToOwner([this, hashedUrl, attemptsLeft](const QbResponse& response) {
+    request.callback = mainThread_.bindToOwner([this, hashedUrl, attemptsLeft](const QbResponse& response) {
         finishTransfer(hashedUrl, response, attemptsLeft - 1);
     });
     const bool isUrgent = std::ranges::any_of(waiting, [&](int id) { return requestsById_.at(id).immediate; });
@@ -180,7 +180,7 @@ void WebManager::cancelRequest(int id) {
     // until the next frame, and the new requests can share it. A stalled transfer is cancelled immediately, so that the
     // new requests start a new transfer.
     if (QbHttpClient::getInstance()->isStalled(hashedUrl)) return cancelTransferIfUnused(hashedUrl);
-    main_thread_.post([this, hashedUrl] { cancelTransferIfUnused(hashedUrl); });
+    mainThread_.post([this, hashedUrl] { cancelTransferIfUnused(hashedUrl); });
 }
 
 void WebManager::cancelTransferIfUnused(const std::string& hashedUrl) {

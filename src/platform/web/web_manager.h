@@ -62,7 +62,7 @@ private:
     std::map<std::string, std::vector<int>> requestIdsByUrl_;
     int lastRequestId_ = 0;
     bool isInBackground_ = false;
-    const MainThreadDispatcher main_thread_;
+    const MainThreadDispatcher mainThread_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     std::vector<std::string> getAllRequestedUrls() const;
