@@ -6,6 +6,7 @@
 #include <type_traits>
 #include <typeindex>
 #include <utility>
+#include <vector>
 
 #include "platform/threads/main_thread_dispatcher.h"
 
@@ -40,7 +41,12 @@ public:
     Handler<Record>& HandlerFor() const {
         return *static_cast<Handler<Record>*>(registered_handlers_.at(typeid(Record)).handler.get());
     }
-    std::size_t size() const { return registered_handlers_.size(); }
+    // For tests: returns the record types of all pushes.
+    std::vector<std::type_index> RecordTypes() const {
+        std::vector<std::type_index> types;
+        for (const auto& [record, row] : registered_handlers_) types.push_back(record);
+        return types;
+    }
 
 private:
     struct RegisteredHandler {

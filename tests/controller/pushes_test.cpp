@@ -1,5 +1,8 @@
 // Tests that the game handles all kinds of pushes after each login.
 
+#include <set>
+#include <typeindex>
+
 #include "protocol/account/accounts.h"
 #include "protocol/account/achievements.h"
 #include "protocol/account/admin_messages.h"
@@ -30,6 +33,7 @@ protected:
     // `read` returns.
     template <class Record>
     std::function<void()> makeListener(std::string (*read)(const Record&)) {
+        listedRecords.insert(typeid(Record));
         return [this, read] {
             world.session().push_handlers().HandlerFor<Record>() = [this, read](auto push) {
                 receivedText = read(*push);
@@ -44,6 +48,7 @@ protected:
     }
 
     std::string receivedText;
+    std::set<std::type_index> listedRecords;
 };
 
 TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
@@ -136,8 +141,9 @@ TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
         {"rbz:iq:accountdeletion", "<message>a</message>",
          makeListener<AccountDeletionRequest>([](auto& push) { return push.message2; }), "a"},
     };
-    EXPECT_EQ(std::size(pushes), world.session().push_handlers().size())
-        << "this table must contain every kind of push";
+    for (const std::type_index& record : world.session().push_handlers().RecordTypes()) {
+        EXPECT_TRUE(listedRecords.contains(record)) << "the list has no push with the record " << record.name();
+    }
 
     for (const Push& push : pushes) push.listen();
     for (const bool again : {false, true}) {
