@@ -36,7 +36,7 @@ def write_contact_sheets(renderer, pictures, stem, zoom):
         for name, image, x, y in page:
             sheet.alpha_composite(image, (x, y))
             caption = f"{name}\n{pictures[name].width} x {pictures[name].height}"
-            ImageDraw.Draw(sheet).text((x, y + image.height + 1), caption, "black", font, spacing=1)
+            ImageDraw.Draw(sheet).text((x, y + image.height + 1), caption, "black", font)
         files.append(f"{stem}-{number}.png")
         sheet.save(files[-1])
     return files
