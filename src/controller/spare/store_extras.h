@@ -1,5 +1,6 @@
 #pragma once
 
+// Functions for the stores. They need no role of their own.
 namespace roles {
 
 class Panels;
