@@ -13,7 +13,7 @@ public:
         for (const auto& page : children()) page->setY(page->y() + delta);
     }
 
-    void handleMoveLogic(const engine::Touch& touch) { scrollPages(touch.location().y - touch.previous().y); }
+    void handleMoveLogic(const engine::Touch& touch) { scrollPages(touch.location().y - touch.previousLocation().y); }
     void handleReleaseLogic(const engine::Touch&) {}
     bool scrollPages(float /*delta*/) { return true; }
     void scrollToPage(int /*index*/) {}
