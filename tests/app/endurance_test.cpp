@@ -126,7 +126,7 @@ protected:
     LiveObjectCounter textures;
 };
 
-TEST_F(Endurance, ResourceUsageDoesNotGrowAfterTenGames) {
+TEST_F(Endurance, MemoryAndOpenFilesDoNotIncreaseAfterTheFirstTenGames) {
     const int games = std::max(stress_run::length(14), kGamesToWarmUp);
     ASSERT_TRUE(player.returnToLobby());
     ResourceUsage afterWarmUp{};

@@ -188,7 +188,7 @@ private:
     practice::GameServer gameServer_;
 };
 
-TEST(KilledProgram, StartsAgainAsTheSamePlayer) {
+TEST(KilledProgram, LogsInAsTheSamePlayerAfterARestart) {
     const int kills = stress_run::length(2);
     std::uint64_t seed = stress_run::seed();
     for (int done = 0; done < kills; ++seed) {
@@ -210,7 +210,7 @@ TEST(KilledProgram, StartsAgainAsTheSamePlayer) {
     }
 }
 
-TEST(ProgramStart, KeepsThePlayerWhenTheDeviceAnswersAreDamaged) {
+TEST(ProgramStart, LogsInAsTheSamePlayerWhenTheDevicePropertiesFileIsInvalid) {
     Installation installation(stress_run::seed());
     ASSERT_TRUE(installation.runUntilKilled(Milestone::LoggedIn, 0ms));
     installation.damageDeviceAnswerFile();

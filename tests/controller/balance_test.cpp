@@ -8,7 +8,7 @@ using roles::Balance;
 
 namespace {
 
-TEST(Balance, CountsAPendingChangeUntilTheServerAmountIncludesIt) {
+TEST(Balance, IncludesPendingBidsAndRewardsUntilTheServerSendsTheNewAmount) {
     constexpr std::int64_t kMost = std::numeric_limits<std::int64_t>::max();
     const struct {
         const char* name;

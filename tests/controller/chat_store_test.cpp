@@ -26,7 +26,7 @@ protected:
     std::string owner = "me@quiz.test";
 };
 
-TEST_F(ChatDatabase, AddsTheDefaultGreetingOnlyOnce) {
+TEST_F(ChatDatabase, AddsTheDefaultGreetingToThePredefinedMessagesOnlyOnce) {
     owner = "";
     EXPECT_THAT(open().getAllPDMs(), ElementsAre(IsEmpty(), IsEmpty()));
     owner = "me@quiz.test";
@@ -61,7 +61,7 @@ TEST_F(ChatDatabase, ReplacesADamagedDatabaseFile) {
     EXPECT_THAT(open().getClientPDMs(), ElementsAre("Again?"));
 }
 
-TEST_F(ChatDatabase, KeepsTheNewestHundredMessagesOfEachSender) {
+TEST_F(ChatDatabase, KeepsOnlyTheNewestHundredMessagesOfEachSender) {
     ChatSqliteHelper store = open();
     store.AddMessageLogToDataBase({.sender = "ben", .time = 17.9});
     for (int number = 1; number <= 102; ++number) {
@@ -84,7 +84,7 @@ TEST_F(ChatDatabase, AccountsCannotReadOrDeleteMessagesOfOtherAccounts) {
     EXPECT_EQ(store.GetChatMessageCountForPlayer("anna"), 0);
 }
 
-TEST_F(ChatDatabase, DeletingAnUnreadMessageMarksItsSenderAsRead) {
+TEST_F(ChatDatabase, RemovingAnUnreadMessageMarksAllMessagesOfItsSenderAsRead) {
     ChatSqliteHelper store = open();
     store.AddMessageLogToDataBase({.sender = "seen at once"});
     for (const char* sender : {"anna", "ben", "anna", "carl"}) {

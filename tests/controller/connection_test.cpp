@@ -88,7 +88,7 @@ using GuestMigration = ConnectionTest;
 
 // The game must know the server's time before it returns to a running game, because the table may send an open question
 // at once.
-TEST_F(Login, SendsItsFirstRequestsInAFixedOrder) {
+TEST_F(Login, SendsTheFirstServerRequestsInTheRequiredOrder) {
     const std::vector<std::string> order = {
         "presence",  // sent by the login itself
         "game:iq:getgameservertime",
@@ -115,7 +115,7 @@ TEST_F(Login, SendsItsFirstRequestsInAFixedOrder) {
     EXPECT_EQ(requestTopics, order);
 }
 
-TEST_F(Connection, SplashScreenAsksToRetryUntilThereIsANetwork) {
+TEST_F(Connection, SplashScreenAsksThePlayerToRetryUntilThereIsANetwork) {
     world.setNetwork(false);
     world.processUntilIdle();
     EXPECT_EQ(dialogQuestion(), kRetryText);
@@ -128,7 +128,7 @@ TEST_F(Connection, SplashScreenAsksToRetryUntilThereIsANetwork) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Connection, CancellingTheRetryOnTheSplashScreenEndsTheProgram) {
+TEST_F(Connection, CancellingTheRetryQuestionOnTheSplashScreenQuitsTheGame) {
     world.setNetwork(false);
     world.processUntilIdle();
     screens().answerQuestion(false);
@@ -137,7 +137,7 @@ TEST_F(Connection, CancellingTheRetryOnTheSplashScreenEndsTheProgram) {
     EXPECT_TRUE(settings().getBool("FLURRYCRASHKEY"));
 }
 
-TEST_F(Connection, DoesNotReportMaintenanceWhenTheNetworkIsDown) {
+TEST_F(Connection, MissingNetworkIsNotReportedAsServerMaintenance) {
     world.start();
     playUntilFirstQuestion();
     world.setNetwork(false);
@@ -148,7 +148,7 @@ TEST_F(Connection, DoesNotReportMaintenanceWhenTheNetworkIsDown) {
     EXPECT_EQ(dialogQuestion(), kRetryText);
 }
 
-TEST_F(Connection, ReportsMaintenanceWhenTheServerIsUnreachableAtLaunch) {
+TEST_F(Connection, ReportsServerMaintenanceWhenTheServerIsUnreachableAtLaunch) {
     world.xmppServer().refuseConnections();
     ASSERT_TRUE(world.runUntil([&] { return !dialogQuestion().empty(); }));
     world.run(1);
@@ -159,7 +159,7 @@ TEST_F(Connection, ReportsMaintenanceWhenTheServerIsUnreachableAtLaunch) {
     ASSERT_TRUE(world.runUntil([&] { return game().screen().runningLobby() != nullptr; }));
 }
 
-TEST_F(Login, IsRepeatedSlowlyWhileTheServerRejectsIt) {
+TEST_F(Login, IsRetriedWithPausesWhileTheServerRejectsIt) {
     static std::atomic<int> logins;
     logins = 0;
     world.xmppServer().setLoginHandler([](practice::ClientConnection& player) {
@@ -204,7 +204,7 @@ TEST_F(Connection, LossClosesPanelsDialogsAndBanners) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(Logout, LogsInAGuestOnlyAfterErrorsThatInvalidateTheAccount) {
+TEST_F(Logout, SwitchesToAGuestOnlyAfterErrorsThatInvalidateTheAccount) {
     const struct {
         int error, subcode;
         const char* text;
@@ -286,7 +286,7 @@ TEST_F(AccountChange, DiscardsBalancesAndPopUpsOfThePreviousAccount) {
 }
 
 // The game was in the background, so it handles all these messages in one frame.
-TEST_F(AccountChange, DiscardsFriendsThatArrivedTogetherWithTheLogout) {
+TEST_F(AccountChange, DiscardsAFriendListThatArrivedTogetherWithTheLogout) {
     saveGoogleLogin();
     world.start();
     engine::director().enterBackground();
@@ -300,7 +300,7 @@ TEST_F(AccountChange, DiscardsFriendsThatArrivedTogetherWithTheLogout) {
 }
 
 // The account is lost while the lobby for the next game is opening.
-TEST_F(AccountChange, CancelsTheNextGameOfThePreviousAccount) {
+TEST_F(AccountChange, DoesNotStartTheNextGameOfThePreviousAccount) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -354,7 +354,7 @@ protected:
     }
 };
 
-TEST_P(RejoinAfterDisconnect, ReturnsAGooglePlayerToTheRunningGame) {
+TEST_P(RejoinAfterDisconnect, KeepsTheGoogleLoginAndReturnsToTheRunningGame) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -460,7 +460,7 @@ TEST_F(Login, KeepsTheGoogleAccountAfterALostConnection) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
-TEST_F(Rejoin, ReturnsAGooglePlayerToTheGameAfterATemporaryLoginFailure) {
+TEST_F(Rejoin, ReturnsToTheRunningGameAfterATemporaryGoogleLoginFailure) {
     saveGoogleLogin();
     world.start();
     playUntilFirstQuestion();
@@ -480,7 +480,7 @@ TEST_F(Rejoin, ReturnsAGooglePlayerToTheGameAfterATemporaryLoginFailure) {
     }
 }
 
-TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
+TEST_F(GoogleSignIn, ShowsAMessageAndLogsInTheGuestWhenTheServerRejectsTheAccount) {
     const auto expectRejectionMessage = [this](const char* when) {
         SCOPED_TRACE(when);
         EXPECT_TRUE(world.runUntil([this] { return timedMessageText().starts_with("User is not authorised"); }, 20));
@@ -505,7 +505,7 @@ TEST_F(GoogleSignIn, ReportsARejectedAccountAndLogsInTheGuest) {
     expectRejectionMessage("at the next start");
 }
 
-TEST_F(GoogleSignIn, FailedFirstLoginReturnsToTheGuest) {
+TEST_F(GoogleSignIn, ReturnsToTheGuestAccountWhenTheFirstGoogleLoginFails) {
     world.start();
     const std::string guest = game().me().myBareJid();
     rejectGoogleLogins("temporary-auth-failure");
@@ -539,7 +539,7 @@ void sendNoReply(practice::ClientConnection&) {}
 class FirstGoogleLogin : public ConnectionTest, public testing::WithParamInterface<FirstLogin> {};
 
 // Only the first login of the Google account fails. The server would accept the second one.
-TEST_P(FirstGoogleLogin, ReturnsToTheGuestOnlyWhenTheServerCausesTheFailure) {
+TEST_P(FirstGoogleLogin, ReturnsToTheGuestAccountOnlyWhenTheServerCausesTheFailure) {
     const auto& [name, serverDoes, text, meanwhile] = GetParam();
     world.start();
     static std::atomic<bool> isFirst;
@@ -598,7 +598,7 @@ TEST_F(Logout, DeletesTheGoogleCredentialsAndLogsInAGuest) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Logout, TakesEffectWhenTheProgramEndsBeforeItIsComplete) {
+TEST_F(Logout, IsCompletedAtTheNextStartIfTheGameQuitsMeanwhile) {
     saveGoogleLogin();
     world.start();
     game().signIn().logoutFromGoogle();
@@ -609,7 +609,7 @@ TEST_F(Logout, TakesEffectWhenTheProgramEndsBeforeItIsComplete) {
     EXPECT_TRUE(game().me().isLoggedInViaGuest());
 }
 
-TEST_F(GuestMigration, SendsThePlayersDecisionToTheServer) {
+TEST_F(GuestMigration, SendsThePlayersDecisionAboutTheTransferToTheServer) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
@@ -636,7 +636,7 @@ class GuestProgress : public ConnectionTest, public testing::WithParamInterface<
 INSTANTIATE_TEST_SUITE_P(All, GuestProgress, testing::Bool(),
                          [](const auto& info) { return info.param ? "Accepted" : "TransferredButRejected"; });
 
-TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
+TEST_P(GuestProgress, AppearsInTheGoogleAccountAsSoonAsTheServerTransfersIt) {
     world.start();
     game().tournaments().notifyTournamentRegistration("open");
     gameServer().triggerEvent(practice::ServerEvent::Achievement);
@@ -662,7 +662,7 @@ TEST_P(GuestProgress, IsShownAsSoonAsTheServerHasTransferredIt) {
     EXPECT_TRUE(game().tournaments().getUserRegistartionStatus("open"));
 }
 
-TEST_F(GuestMigration, RepeatsARejectedRequestUntilTheAccountChanges) {
+TEST_F(GuestMigration, RepeatsARejectedTransferRequestUntilTheAccountChanges) {
     saveGoogleLogin();
     world.start();
     gameServer().refuseOnce("migrate", "The server is busy");
@@ -685,7 +685,7 @@ TEST_F(GuestMigration, RepeatsARejectedRequestUntilTheAccountChanges) {
     EXPECT_EQ(requestCount("migrate"), 2u);
 }
 
-TEST_F(GuestMigration, TransfersPurchasesWhenTheProgramEndsBeforeTheReply) {
+TEST_F(GuestMigration, TransfersPurchasesEvenIfTheGameQuitsBeforeTheServerReplies) {
     migrateWithOpenReceipt();
     world.processUntilIdle();
     world.restart();
@@ -696,7 +696,7 @@ TEST_F(GuestMigration, TransfersPurchasesWhenTheProgramEndsBeforeTheReply) {
 }
 
 // The server transfers a guest's winnings only once. It rejects all further requests, even if its first reply was lost.
-TEST_F(GuestMigration, TransfersPurchasesWhenTheReplyIsLost) {
+TEST_F(GuestMigration, TransfersPurchasesEvenIfTheServersReplyIsLost) {
     migrateWithOpenReceipt();
     gameServer().disconnect();
     world.xmppServer().on("yarvel:iq:migrate",
@@ -750,7 +750,7 @@ TEST_F(GuestMigration, SucceedsAfterTheServerWasBusyForAMinute) {
 }
 
 // The server executes each of these requests only once, and rejects a repeated request.
-TEST_F(GuestMigration, RepeatsAnExecutedButRejectedRequestOnlyOnce) {
+TEST_F(GuestMigration, RepeatsARejectedTransferOnlyOnceIfTheServerHasExecutedIt) {
     world.start();
     switchToGoogle();
     pushMigrationQuestion();
@@ -766,7 +766,7 @@ TEST_F(GuestMigration, RepeatsAnExecutedButRejectedRequestOnlyOnce) {
 }
 
 // The connection works and the server accepts logins, but it does not reply to any request.
-TEST_F(Login, RemainsOpenWhenTheServerIgnoresItsFirstRequests) {
+TEST_F(Login, StaysConnectedWhenTheServerIgnoresTheFirstRequests) {
     for (const bool isInGame : {false, true}) {
         SCOPED_TRACE(isInGame);
         world.start();
@@ -789,7 +789,7 @@ TEST_F(Login, RemainsOpenWhenTheServerIgnoresItsFirstRequests) {
 }
 
 // Pings would detect the dead connection up to 20 s later.
-TEST_F(Connection, CountsAsLostWhenThePlayersAnswerGetsNoReply) {
+TEST_F(Connection, CountsAsLostWhenTheServerDoesNotConfirmAQuizAnswer) {
     world.start();
     playUntilFirstQuestion();
     gameServer().setFaultMode({.probability = 1, .max_count = 10'000, .faults = {practice::Fault::IgnoreRequest}});
@@ -798,7 +798,7 @@ TEST_F(Connection, CountsAsLostWhenThePlayersAnswerGetsNoReply) {
     EXPECT_TRUE(world.runUntil([this] { return screens().wasCalled("play.showOrHideOffLineLayer(1)"); }, 36));
 }
 
-TEST_F(Connection, RemainsOpenWhenMigrationAndGiftRequestsGetNoReply) {
+TEST_F(Connection, RemainsOpenWhenTheServerIgnoresMigrationAndGiftRequests) {
     saveGoogleLogin();
     world.start();
     for (const char* topic : {"yarvel:iq:migrate", "yarvel:iq:acceptsendenergy"}) {
@@ -812,7 +812,7 @@ TEST_F(Connection, RemainsOpenWhenMigrationAndGiftRequestsGetNoReply) {
     EXPECT_EQ(requestCount("activetable"), logins);
 }
 
-TEST_F(GoogleSignIn, CanBeginWhileTheServerIsUnreachable) {
+TEST_F(GoogleSignIn, CanBeginWhileTheGameServerIsUnreachable) {
     world.start();
     world.xmppServer().refuseConnections();
     gameServer().disconnect();
@@ -825,7 +825,7 @@ TEST_F(GoogleSignIn, CanBeginWhileTheServerIsUnreachable) {
 }
 
 // The server restarts during the sign-in, so the guest's first login fails, too.
-TEST_F(GoogleSignIn, ReportsItsFailureAfterTheServerWasUnreachable) {
+TEST_F(GoogleSignIn, ShowsItsFailureOnceTheGameServerIsReachableAgain) {
     world.start();
     game().signIn().doGoogleLogin();
     ASSERT_TRUE(world.waitUntil([] { return CJabber::getInstance()->IsLoggedOut(); }));
@@ -839,7 +839,7 @@ TEST_F(GoogleSignIn, ReportsItsFailureAfterTheServerWasUnreachable) {
 }
 
 // While the server is away, so many logins fail that the next one would have to wait for a minute.
-TEST_F(GoogleSignIn, FailureLogsInTheGuestWithoutDelay) {
+TEST_F(GoogleSignIn, FailureLogsTheGuestInAgainWithoutDelay) {
     for (const char* condition : {"temporary-auth-failure", "not-authorized"}) {
         SCOPED_TRACE(condition);
         world.start();
@@ -863,7 +863,7 @@ using Navigation = ControllerTest;
 
 using PartyLink = ControllerTest;
 
-TEST_F(Navigation, OpensTheLobbyAfterTheTransitionOfThePlayScene) {
+TEST_F(Navigation, LeavingAGameOpensTheLobbyAfterTheTransitionAnimation) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelection();
@@ -875,7 +875,7 @@ TEST_F(Navigation, OpensTheLobbyAfterTheTransitionOfThePlayScene) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsAGameInTheLobby) {
+TEST_F(Navigation, PlayAgainStartsTheNextGameAtTheSameTable) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
@@ -884,7 +884,7 @@ TEST_F(Navigation, PlayingAgainKeepsTheTableAndStartsAGameInTheLobby) {
     EXPECT_EQ(game().table().currentGame()->getGameState(), TABLE_WAITING);
 }
 
-TEST_F(Navigation, LeavingDuringTheSceneChangeKeepsThePlayerInTheLobby) {
+TEST_F(Navigation, GoingBackBeforeThePlaySceneOpensKeepsThePlayerInTheLobby) {
     world.start();
     joinPublicTable();
     game().navigation().showGamePlayScene();
@@ -893,7 +893,7 @@ TEST_F(Navigation, LeavingDuringTheSceneChangeKeepsThePlayerInTheLobby) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(Navigation, LeavingDuringTheSceneChangeCancelsTheNextGame) {
+TEST_F(Navigation, PlayAgainIsCancelledWhenThePlayerGoesBackToTheLobby) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().goBackToGameSelectionAndPlayAgain();
@@ -903,7 +903,7 @@ TEST_F(Navigation, LeavingDuringTheSceneChangeCancelsTheNextGame) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(PartyLink, IsDeletedWhenThePlayerJoinsAPublicTable) {
+TEST_F(PartyLink, IsNoLongerSavedAfterThePlayerJoinsAPublicTable) {
     world.start();
     playUntilFirstQuestion();
     settings().setText("PartyCode", "123456");
@@ -911,7 +911,7 @@ TEST_F(PartyLink, IsDeletedWhenThePlayerJoinsAPublicTable) {
     EXPECT_EQ(settings().getText("PartyCode"), "");
 }
 
-TEST_F(Navigation, BlockingNetworkQuestionCannotBeCancelled) {
+TEST_F(Navigation, NetworkRetryDialogReappearsWhenCancelledOffline) {
     world.start();
     playUntilFirstQuestion();
     game().navigation().showBlockingNetworkPopup();

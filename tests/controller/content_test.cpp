@@ -116,7 +116,7 @@ using TournamentContent = ContentTest;
 using QuestionMedia = ContentTest;
 using NativeAds = ContentTest;
 
-TEST_F(PlayerPictures, ScalesAStoredPictureToTheSizeOfTheIcon) {
+TEST_F(PlayerPictures, ScalesAStoredPictureToTheIconWithoutDistortion) {
     const engine::Size iconSize = roles::getYarvelPlayerAvatarImageForId(game().playerPictures(), "")->contentSize();
     int width = 10;
     for (const char* file : {"anna.jpeg", "anna.png", "anna.png"}) {
@@ -139,7 +139,7 @@ TEST_F(PlayerPictures, RequestsANewPictureWhenTheStoredFileIsInvalid) {
     EXPECT_EQ(requestCount("getimageurl"), 1u);
 }
 
-TEST_F(PlayerPictures, SavedPictureRemainsValidUntilItExpires) {
+TEST_F(PlayerPictures, SavedPictureNeedsAnUpdateOnlyAfterItExpires) {
     roles::saveImageInCache(engine::Image(9, 1), "anna");
     roles::saveImageInCache(engine::Image(9, 1), "../ben");
     EXPECT_EQ(widthOf(playerPictureOf("anna@other.test")), 9);
@@ -163,7 +163,7 @@ TEST_F(PlayerPictures, RequestsAMissingPictureFromTheServer) {
     EXPECT_EQ(gameServer().receivedStanzas("getimageurl").at(0)["query"]["fb_id"].text, "anna");
 }
 
-TEST_F(PlayerPictures, RequestsAVCardWithoutAPictureOnlyOnce) {
+TEST_F(PlayerPictures, RequestsTheVCardOfAPlayerWithoutAPictureOnlyOnce) {
     const auto requestedVCardCount = [this](const std::string& id) {
         const std::size_t before = requestCount("vcards");
         game().playerPictures().getSpriteForId(id);
@@ -177,7 +177,7 @@ TEST_F(PlayerPictures, RequestsAVCardWithoutAPictureOnlyOnce) {
     EXPECT_EQ(requestedVCardCount("faceless@guest.other.test"), 1u) << "the player may have a new picture";
 }
 
-TEST_F(PlayerPictures, RequestsAPictureAgainAfterALostConnection) {
+TEST_F(PlayerPictures, RepeatsAnUnansweredPictureRequestAfterALostConnection) {
     gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().playerPictures().getSpriteForId("robby@bot.other.test");
     world.processUntilIdle();
@@ -191,7 +191,7 @@ TEST_F(PlayerPictures, RequestsAPictureAgainAfterALostConnection) {
     EXPECT_EQ(requestCount("vcards"), cards + 1);
 }
 
-TEST_F(PlayerPictures, NewPictureUrlUpdatesTheTableAndOpenPanels) {
+TEST_F(PlayerPictures, NewPictureUrlUpdatesTheTableAndAllOpenPanels) {
     joinPublicTable();
     ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame()->getPlayers().size() > 1; }));
     const std::string player = game().table().currentGame()->getPlayers().back()->playerId;
@@ -222,7 +222,7 @@ TEST_F(PlayerPictures, NewPictureUrlUpdatesTheTableAndOpenPanels) {
 }
 
 // A player meets thousands of other players, so their files must not stay on the device.
-TEST_F(PlayerPictures, DeletesPicturesOfStrangersAfterTheTableCloses) {
+TEST_F(PlayerPictures, DeletesStoredPicturesOfPlayersWhoAreNotFriendsAfterAGame) {
     const auto isStored = [](const std::string& node) { return engine::fileExists(pathOf(node + ".jpg")); };
     world.session().SignalFriendsList({{.fb_id = "pixel", .jabber_id = "pixel@bot.quiz.example"}}, true);
     game().playerPictures().getSpriteForId("pixel@bot.quiz.example");
@@ -240,7 +240,7 @@ TEST_F(PlayerPictures, DeletesPicturesOfStrangersAfterTheTableCloses) {
     EXPECT_EQ(settings().getText(stranger + keys::kPictureTimeSuffix, "none"), "none");
 }
 
-TEST_F(Downloads, ReleaseUnusedTexturesWhenANewPictureArrives) {
+TEST_F(Downloads, ReleaseUnusedTexturesWhenAPictureIsDownloaded) {
     ASSERT_TRUE(engine::writeFile(pathOf("anna.jpg"), makePictureFile(11)));
     const engine::Weak<engine::Texture> anna = playerPictureOf("anna@guest.other.test")->texture();
     ASSERT_TRUE(anna);
@@ -249,7 +249,7 @@ TEST_F(Downloads, ReleaseUnusedTexturesWhenANewPictureArrives) {
     EXPECT_FALSE(anna);
 }
 
-TEST_F(PlayerPictures, ReleasesASpriteWhenItsDownloadEnds) {
+TEST_F(PlayerPictures, ReleasesASpriteWhenItsPictureDownloadEnds) {
     auto sprite = engine::create<engine::Sprite>();
     game().playerPictures().updateAvatarWithDownloadedImage("", sprite);
     EXPECT_TRUE(sprite->hasSingleReference()) << "the download was rejected";
@@ -259,7 +259,7 @@ TEST_F(PlayerPictures, ReleasesASpriteWhenItsDownloadEnds) {
     EXPECT_TRUE(sprite->hasSingleReference()) << "the download was cancelled";
 }
 
-TEST_F(PlayerPictures, UsesTheOwnFacebookIdForTheOwnPicture) {
+TEST_F(PlayerPictures, UsesThePlayersOwnFacebookIdForTheirPictureUrl) {
     EXPECT_THAT(game().playerPictures().getFacebookURLForID("fb_12@quiz.test"),
                 EndsWith("/12/picture?width=70&height=70"));
     EXPECT_EQ(game().playerPictures().getFbImageLinkForMainPlayer(), "");
@@ -273,7 +273,7 @@ protected:
     void SetUp() override {}
 };
 
-TEST_F(FirstLaunch, CompletesDownloadsAfterTheSplashScreenCloses) {
+TEST_F(FirstLaunch, ContinuesDownloadsAfterTheSplashScreenCloses) {
     std::string fields = "<interestingfact>" + addServerFile("/facts", "a fact") + "</interestingfact><legend>" +
                          addServerFile("/legends", "Ada::link::Counted") + "</legend>";
     const ContentInfo cup = makeTournamentContent("cup");
@@ -287,7 +287,7 @@ TEST_F(FirstLaunch, CompletesDownloadsAfterTheSplashScreenCloses) {
     EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").details, "Counted");
 }
 
-TEST_F(FactAndLegendFiles, DownloadAFileUnlessItsVersionIsStored) {
+TEST_F(FactAndLegendFiles, AreDownloadedOnlyWhenTheirVersionIsNotStoredYet) {
     const std::string path = pathOf(keys::kFactsFile);
     const auto fetch = [&](const char* body, const char* version) {
         game().factAndLegendFiles().downloadFileFrom(addServerFile("/facts", body), keys::kFactsFile, version);
@@ -315,7 +315,7 @@ TEST_F(FactAndLegendFiles, DownloadAFileUnlessItsVersionIsStored) {
     EXPECT_THAT(cache().getAllRequestedUrls(), IsEmpty());
 }
 
-TEST_F(FactAndLegendFiles, ReadLegendsAndSkipInvalidLines) {
+TEST_F(FactAndLegendFiles, InvalidLinesDoNotPreventReadingTheOtherLegends) {
     std::filesystem::remove(pathOf(keys::kLegendsFile));
     EXPECT_EQ(game().factAndLegendFiles().getLegendInfoFor("Ada").status, "Not Found");
     const std::string url = addServerFile("/ada", makePictureFile(3));
@@ -332,7 +332,7 @@ TEST_F(FactAndLegendFiles, ReadLegendsAndSkipInvalidLines) {
     EXPECT_TRUE(cache().isFileExist(url));
 }
 
-TEST_F(TournamentContent, UnpacksTheRightAssetsForEachTournament) {
+TEST_F(TournamentContent, UnpacksTheAssetsOfEachTournamentFromItsOwnArchive) {
     game().chat().getOrCreateChatDatabase();
     const ContentInfo spring = makeTournamentContent("spring", R"("https://content.test/chat_bd_test.sqlite", null, )");
     const ContentInfo autumn = makeTournamentContent("autumn");
@@ -369,7 +369,7 @@ TEST_F(TournamentContent, DownloadsAnArchiveAgainWhenItsPartsDoNotMatch) {
     EXPECT_TRUE(world.waitUntil([] { return cache().isFileExist(assetUrlOf("cup")); }));
 }
 
-TEST_F(TournamentContent, ArchiveCannotReplaceOtherFilesInTheCache) {
+TEST_F(TournamentContent, DownloadedArchiveCannotReplaceOtherFilesInTheCache) {
     const std::string photo = addServerFile("/photo", "a photo");
     cache().fetchWebPage({.url = photo});
     waitForDownloads();
@@ -384,7 +384,7 @@ TEST_F(TournamentContent, ArchiveCannotReplaceOtherFilesInTheCache) {
     EXPECT_FALSE(cache().isFileExist("events.ini"));
 }
 
-TEST_F(TournamentContent, DescriptorCannotDeleteFilesOfTheGame) {
+TEST_F(TournamentContent, DownloadedDescriptorCannotDeleteFilesOfTheGame) {
     cache().fetchWebPage({.url = addServerFile("/keys", "a key"), .customCacheKey = "keys.ini"});
     waitForDownloads();
     const std::string descriptor = R"({"tournament_id": "cup", "download_urls": ["keys.ini"]})";
@@ -394,7 +394,7 @@ TEST_F(TournamentContent, DescriptorCannotDeleteFilesOfTheGame) {
     EXPECT_TRUE(cache().isFileExist("keys.ini"));
 }
 
-TEST_F(TournamentContent, ProgressRequestDownloadsMissingParts) {
+TEST_F(TournamentContent, AskingForTheDownloadProgressDownloadsMissingParts) {
     std::string pieces;
     for (int piece = 1; piece <= 10; ++piece) {
         pieces += (piece > 1 ? ",\"" : "\"") + web.url("/" + std::to_string(piece)) + '"';
@@ -464,7 +464,7 @@ TEST_F(QuestionMedia, ReusesADownloadedVideoForTheNextQuestion) {
     EXPECT_THAT(reportedQuestions(), ElementsAre("first", "second"));
 }
 
-TEST_F(QuestionMedia, ReportsEachQuestionOnceWhenItsMediaAreDownloaded) {
+TEST_F(QuestionMedia, TellsTheServerOnceWhenTheMediaOfAQuestionAreDownloaded) {
     joinPublicTable();
     const std::string url = addServerFile("/picture", makePictureFile(4));
     const auto load = [this](const std::string& video) {
@@ -491,7 +491,7 @@ TEST_F(QuestionMedia, ReportsEachQuestionOnceWhenItsMediaAreDownloaded) {
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 }
 
-TEST_F(QuestionMedia, ReportsAPictureThatArrivesAfterThePlaySceneOpens) {
+TEST_F(QuestionMedia, TellsTheServerAboutAPictureDownloadedAfterThePlaySceneOpens) {
     joinPublicTable();
     std::unique_lock slow(downloadBlocker);
     simulatePush(QuestionURLStruct{{{"first", addServerFile("/picture", makePictureFile(4)), "", "image"}}});
@@ -502,7 +502,7 @@ TEST_F(QuestionMedia, ReportsAPictureThatArrivesAfterThePlaySceneOpens) {
     EXPECT_THAT(reportedQuestions(), ElementsAre("first"));
 }
 
-TEST_F(QuestionMedia, DoesNotReportMediaOfThePreviousTable) {
+TEST_F(QuestionMedia, DoesNotTellTheServerAboutMediaOfThePreviousTable) {
     joinPublicTable();
     const std::string before = game().table().currentTableId();
     std::unique_lock slow(downloadBlocker);

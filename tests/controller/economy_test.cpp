@@ -101,7 +101,7 @@ TEST_F(LevelUp, IsCelebratedOnlyIfThePreviousLevelIsKnown) {
     EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
 }
 
-TEST_F(LevelUp, MessageWaitsUntilTheQuestionsAreOver) {
+TEST_F(LevelUp, MessageWaitsUntilTheQuizQuestionsAreOver) {
     pushBalances("<level>5</level>");
     world.run(4);
     playUntilFirstQuestion();
@@ -140,7 +140,7 @@ TEST_F(Store, RemovesProductsThatTheServerNoLongerSells) {
     EXPECT_FALSE(game().store().hasProducts());
 }
 
-TEST_F(Inventory, RequestsEnergyOnceWhenTheNextUnitIsDue) {
+TEST_F(Inventory, AsksTheServerOnceWhenTheNextEnergyUnitIsDue) {
     addStoreProducts();
     game().store().getIAPListForEnergy();
     gameServer().answerOnce("energyrefill",
@@ -165,7 +165,7 @@ TEST_F(Inventory, RequestsEnergyOnceWhenTheNextUnitIsDue) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "6");
 }
 
-TEST_F(Inventory, PushedAmountsAppearInAnOpenStore) {
+TEST_F(Inventory, AmountsPushedByTheServerAppearInAnOpenStore) {
     addStoreProducts();
     const auto kinds = game().inventory().getEnergyInventory();
     ASSERT_GE(kinds.size(), 2u);
@@ -249,7 +249,7 @@ TEST_F(SpecialOffer, OpensOnlyWhenThePricesOfItsProductsAreKnown) {
 }
 
 // The energy in the server's push may differ from the energy in its reply. This must not cause another request.
-TEST_F(Inventory, PushedEnergyDoesNotCauseEndlessRequests) {
+TEST_F(Inventory, EnergyPushedByTheServerDoesNotCauseEndlessRequests) {
     gameServer().interceptOnce(
         "energyrefill", [this](practice::ClientConnection& player, const practice::Element& request) {
             player.answer(request, "<query xmlns='yarvel:iq:energyrefill'><energy>5</energy></query>");
@@ -261,7 +261,7 @@ TEST_F(Inventory, PushedEnergyDoesNotCauseEndlessRequests) {
     EXPECT_EQ(requestCount("energyrefill"), before + 1);
 }
 
-TEST_F(Store, UpdatesTheLastPurchaseTimeOnlyWithinAMonth) {
+TEST_F(Store, UpdatesTheLastPurchaseTimeOnlyIfItIsLessThanAMonthOld) {
     const auto now = static_cast<std::int64_t>(engine::unixTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));
@@ -286,7 +286,7 @@ TEST_F(Store, ClosesThePurchaseNoticeWhenThePlayerReturnsFromPaying) {
     EXPECT_EQ(timedMessageText(), "");
 }
 
-TEST_F(Store, CancelledPurchaseClosesOnlyTheRelearningPopUp) {
+TEST_F(Store, CancelledPurchaseShowsAMessageAndClosesTheRelearningPopUp) {
     game().store().purchaseProductForSKU("coins");
     world.run(5);  // By now, the notice about the purchase has disappeared.
     world.session().purchases().SignalPurchaseError("the card was refused");
@@ -304,7 +304,7 @@ TEST_F(Store, CancelledPurchaseClosesOnlyTheRelearningPopUp) {
     EXPECT_FALSE(isPanelOpen(PanelKind::RelearningPopup));
 }
 
-TEST_F(Store, ReportsACancelledPurchaseAfterTheRunningGame) {
+TEST_F(Store, ReportsACancelledPurchaseOnlyAfterTheRunningGame) {
     addStoreProducts();
     game().store().getIAPListForChips();
     game().store().purchaseProductForSKU("com.quobi.power.offer.small");
@@ -316,7 +316,7 @@ TEST_F(Store, ReportsACancelledPurchaseAfterTheRunningGame) {
     EXPECT_TRUE(world.runUntil([this] { return timedMessageText() == "Purchase Cancelled"; }, 10));
 }
 
-TEST_F(Store, ReportsACancelledPurchaseAfterTheWebPageCloses) {
+TEST_F(Store, ReportsACancelledPurchaseOnlyAfterAnOpenWebPageCloses) {
     game().store().purchaseProductForSKU("com.quobi.ticket.gold");
     world.run(4);
     screens().pageUrl = "https://quiz.test/tournaments";
@@ -425,7 +425,7 @@ TEST_F(Achievements, ClaimedRewardIsNotAddedTwiceToTheBalance) {
     EXPECT_TRUE(screens().wasCalled("lobby.updateChips()")) << "the lobby has shown 1100 coins until now";
 }
 
-TEST_F(Achievements, RejectedClaimIsReportedAfterTheRunningGame) {
+TEST_F(Achievements, RejectedRewardClaimIsReportedAfterTheRunningGame) {
     practice::ClientConnection* player = nullptr;
     practice::Element claim;
     gameServer().interceptOnce("claimachievement",
@@ -495,7 +495,7 @@ TEST_F(RewardedVideo, PaysItsRewardAfterTheNextLoginWhenWatchedOffline) {
     EXPECT_EQ(requestCount("rewardForVideo"), 2u);
 }
 
-TEST_F(EnergyGift, IsAcceptedAfterTheServerWasBusy) {
+TEST_F(EnergyGift, AcceptingIsRepeatedUntilTheServerIsNoLongerBusy) {
     sendServerEvent(ServerEvent::Alerts);
     const auto& alerts = game().adminMessages().alertList();
     const auto gift = std::ranges::find(alerts, "ACCEPT_DECLINE", &AlertStruct::category);
@@ -519,7 +519,7 @@ TEST_F(EnergyGift, IsNotOfferedAgainAfterThePlayerHasAcceptedIt) {
     EXPECT_TRUE(offered("gift-2"));
 }
 
-TEST_F(AdminMessages, WaitUntilTheRunningGameEnds) {
+TEST_F(AdminMessages, OpenNoDialogUntilTheRunningGameEnds) {
     simulatePush(YarvelAdminMessageInfo{.type = "important", .message = "unheard in the lobby"});
     EXPECT_FALSE(screens().wasCalled("banners.show(unheard in the lobby)"));
     playUntilFirstQuestion();
@@ -548,7 +548,7 @@ TEST_F(AdminMessages, WaitUntilTheRunningGameEnds) {
     EXPECT_EQ(screens().callCount(plea), 1);
 }
 
-TEST_F(AdminMessages, NewAlertIsMarkedEvenIfAnotherWasAlreadySeen) {
+TEST_F(AdminMessages, LobbyMarksANewAlertEvenIfAnotherWasAlreadySeen) {
     settings().setBool("seen", true);
     simulatePush(YarvelAdminMessageInfo{.type = "alert", .alerts = {{.alertid = "seen"}}});
     EXPECT_TRUE(game().adminMessages().allAlertsSeen());

@@ -68,7 +68,7 @@ TEST_F(Launch, LogsInTheSameGuestAfterARestart) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 7'000'000'000);
 }
 
-TEST(DesignSize, KeepsItsWidthOnTallScreensAndItsHeightOnWideOnes) {
+TEST(DesignResolution, HasAFixedWidthOnTallScreensAndAFixedHeightOnWideOnes) {
     const auto visibleSizeOf = [](engine::Size frame) {
         GameWorld world({.makeView = [frame] { return std::make_unique<engine::HeadlessView>(frame); }});
         world.stage().step();
@@ -107,7 +107,7 @@ TEST_F(Background, DisconnectsDuringAGameButNotInTheLobby) {
 
 using ConfigLoader = ControllerTest;
 
-TEST_F(ConfigLoader, SavesTheServersValuesAndUpdatesTheLobby) {
+TEST_F(ConfigLoader, SavesTheServersSettingsAndUpdatesTheLobby) {
     world.start();
     screens().clearRecords();
     gameServer().answerOnce(
@@ -133,7 +133,7 @@ TEST_F(ConfigLoader, SavesTheServersValuesAndUpdatesTheLobby) {
                                              "lobby.configureRewardsButtons(0, 1)"));
 }
 
-TEST_F(ConfigLoader, RepeatsARejectedRequest) {
+TEST_F(ConfigLoader, RepeatsARejectedRequestForTheConfiguration) {
     gameServer().refuseOnce("getgameconfig", "busy");
     ASSERT_TRUE(world.waitUntil([&] { return game().me().isLoggedIn(); }));
     world.processUntilIdle();
@@ -150,14 +150,14 @@ TEST_F(ConfigLoader, RepeatsARejectedRequest) {
 
 using ServerClock = ControllerTest;
 
-TEST_F(ServerClock, MeasuresTheDifferenceToTheDeviceClock) {
+TEST_F(ServerClock, MeasuresItsDifferenceToTheDeviceClock) {
     const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()) - 500);
     gameServer().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();
     EXPECT_NEAR(static_cast<double>(game().config().getTimeDiff()), 500, 1);
 }
 
-TEST_F(ServerClock, IgnoresADelayedReplyAndRequestsTheTimeAgain) {
+TEST_F(ServerClock, IgnoresADelayedTimeReplyAndRequestsTheTimeAgain) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
     gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayReply}});
@@ -168,7 +168,7 @@ TEST_F(ServerClock, IgnoresADelayedReplyAndRequestsTheTimeAgain) {
     EXPECT_TRUE(world.runUntil([&] { return requestCount("getgameservertime") > before; }, 6));
 }
 
-TEST_F(ServerClock, IgnoresADelayedReplyAfterALogin) {
+TEST_F(ServerClock, IgnoresADelayedTimeReplyAfterALogin) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
     const std::size_t before = requestCount("getgameservertime");
@@ -188,7 +188,7 @@ TEST_F(ServerClock, RemainsCorrectWhenTheDeviceClockChanges) {
     EXPECT_NEAR(game().config().exactServerTimeSeconds(), before + 3, 1.1);  // The server reports whole seconds.
 }
 
-TEST_F(ServerClock, KeepsTheTimeWhenTheServerRejectsARequest) {
+TEST_F(ServerClock, KeepsThePreviousTimeWhenTheServerRejectsATimeRequest) {
     const std::string time = std::to_string(static_cast<std::int64_t>(engine::unixTime()) - 500);
     gameServer().answerOnce("getgameservertime", "<server_time>" + time + "</server_time>");
     world.start();

@@ -48,14 +48,14 @@ void PrintTo(const LinkCase& linkCase, std::ostream* out) { *out << linkCase.nam
 
 class EachDeepLink : public DeepLinks, public testing::WithParamInterface<LinkCase> {};
 
-TEST_P(EachDeepLink, IsFollowedAtOnceWhenThePlayerIsLoggedIn) {
+TEST_P(EachDeepLink, IsFollowedImmediatelyWhenThePlayerIsLoggedIn) {
     world.start();
     addStoreProducts();
     followLink(GetParam().link);
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(EachDeepLink, IsFollowedInTheLobbyWhenOpenedBeforeTheLogin) {
+TEST_P(EachDeepLink, WaitsForTheLobbyWhenTappedBeforeTheLogin) {
     game().deepLinks().onDataFromDeepIntegrationReceived(GetParam().link);
     logInDuringSplash();
     game().deepLinks().processDeeplinksIfAny();
@@ -66,7 +66,7 @@ TEST_P(EachDeepLink, IsFollowedInTheLobbyWhenOpenedBeforeTheLogin) {
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(EachDeepLink, IsFollowedInTheLobbyWhenOpenedOnTheSplashScreen) {
+TEST_P(EachDeepLink, WaitsForTheLobbyWhenTappedOnTheSplashScreen) {
     logInDuringSplash();
     followLink(GetParam().link);
     EXPECT_FALSE(screens().wasCalled(GetParam().expectedCall));
@@ -86,7 +86,7 @@ TEST_P(EachDeepLink, IsFollowedOnlyOnceWhenTappedRepeatedly) {
     EXPECT_EQ(screens().callCount(GetParam().expectedCall), 1) << testing::PrintToString(screens().calls);
 }
 
-TEST_P(EachDeepLink, IsFollowedAfterALostConnectionOnTheSplashScreen) {
+TEST_P(EachDeepLink, IsFollowedInTheLobbyAfterALostConnectionOnTheSplashScreen) {
     logInDuringSplash();
     followLink(GetParam().link);
     game().me().SignalLoggedOut();
@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(
         LinkCase{"Achievements", {{"open_window", "achievement"}}, "Achievements.setList()"}),
     testing::PrintToStringParamName());
 
-TEST_F(DeepLinks, PartyLinkIsFollowedOnceAfterARestart) {
+TEST_F(DeepLinks, SavedPartyLinkIsFollowedOnceAfterARestart) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
     world.restart();
     world.start();
@@ -126,7 +126,7 @@ TEST_F(DeepLinks, PartyLinkIsFollowedOnceAfterARestart) {
     EXPECT_FALSE(game().panels().isPanelOpen(PanelKind::CoinStore));
 }
 
-TEST_F(DeepLinks, DeletionAndTournamentLinksWaitForTheLobby) {
+TEST_F(DeepLinks, AccountDeletionAndTournamentLinksWaitForTheLobby) {
     logInDuringSplash();
     gameServer().answerOnce("deletedata", "<message1>Noted</message1>");
     const Link link{{"delete_account_request", "1"}, {"tournament", "start:open"}};
@@ -146,7 +146,7 @@ TEST_F(DeepLinks, DeletionAndTournamentLinksWaitForTheLobby) {
     EXPECT_EQ(dialogQuestion(), "Noted");
 }
 
-TEST_F(DeepLinks, WaitingDeletionLinkIsDroppedWhenTheAccountChanges) {
+TEST_F(DeepLinks, AccountDeletionLinkIsDiscardedWhenTheAccountChanges) {
     logInDuringSplash();
     followLink({{"delete_account_request", "1"}});
     game().me().SignalAccountChanged();
@@ -154,7 +154,7 @@ TEST_F(DeepLinks, WaitingDeletionLinkIsDroppedWhenTheAccountChanges) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(DeepLinks, PartyLinkIsDeletedByALogoutButNotByARejectedLogin) {
+TEST_F(DeepLinks, SavedPartyLinkIsDiscardedByALogoutButNotByARejectedLogin) {
     for (const bool isRefused : {false, true}) {
         SCOPED_TRACE(isRefused ? "the server rejects the login" : "the player logs out");
         saveGoogleLogin();
@@ -175,7 +175,7 @@ TEST_F(DeepLinks, PartyLinkIsDeletedByALogoutButNotByARejectedLogin) {
     }
 }
 
-TEST_F(DeepLinks, PartyLinkIsFollowedAfterAFailedSignIn) {
+TEST_F(DeepLinks, PartyLinkIsFollowedAfterAFailedGoogleSignIn) {
     world.start();
     gameServer().disconnect();
     ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
@@ -205,7 +205,7 @@ TEST_F(DeepLinks, PartyLinkFollowedDuringAGameIsNotRepeatedInTheLobby) {
     EXPECT_EQ(requestCount("jointable"), 2u);
 }
 
-TEST_F(DeepLinks, LinkWithoutAPartyCodeKeepsThePlayerAtTheTable) {
+TEST_F(DeepLinks, PartyLinkWithoutACodeDoesNotRemoveThePlayerFromTheTable) {
     world.start();
     game().party().createAPartyTable();
     world.processUntilIdle();
@@ -217,7 +217,7 @@ TEST_F(DeepLinks, LinkWithoutAPartyCodeKeepsThePlayerAtTheTable) {
 }
 
 // The order matters, because the last dialog covers the others.
-TEST_F(DeepLinks, SavedActionsAreExecutedInAFixedOrder) {
+TEST_F(DeepLinks, ActionsOfASavedLinkAreExecutedInAFixedOrder) {
     game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"},
                                                           {"openweb", "internal"},
                                                           {"url", "https://quiz.test/a"},
@@ -231,7 +231,7 @@ TEST_F(DeepLinks, SavedActionsAreExecutedInAFixedOrder) {
                                     "login.showLoginPopupButtons(1, Login to get Leaderboard)"));
 }
 
-TEST_F(DeepLinks, LinkThatStartsATournamentLeavesTheCurrentTable) {
+TEST_F(DeepLinks, TournamentStartLinkMakesThePlayerLeaveTheCurrentTable) {
     world.start();
     joinPublicTable();
     followLink({{"tournament", "watch:cup"}});
@@ -243,7 +243,7 @@ TEST_F(DeepLinks, LinkThatStartsATournamentLeavesTheCurrentTable) {
     EXPECT_EQ(join["game_id"].text, "cup");
 }
 
-TEST_F(DeepLinks, OpenOnlyWebAndStoreUrls) {
+TEST_F(DeepLinks, OpenOnlyWebPagesAndAppStorePages) {
     world.start();
     screens().clearRecords();
     for (const char* url :
@@ -278,7 +278,7 @@ TEST_F(DeepLinks, RecognizeUrlsThatCloseAWebPage) {
     EXPECT_FALSE(game().deepLinks().isDeepLinkOrFinishUrlString("https://quiz.test/help"));
 }
 
-TEST(DeletionTime, IsWrittenInDaysHoursMinutesAndSeconds) {
+TEST(AccountDeletionCountdown, ShowsDaysHoursMinutesAndSeconds) {
     for (const auto& [milliseconds, text] :
          std::initializer_list<std::pair<double, const char*>>{{-5000, "00h 00m 00s"},
                                                                {3'725'999, "01h 02m 05s"},
@@ -344,7 +344,7 @@ TEST_F(AccountDeletion, CanBeRequestedAndCancelled) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(AccountDeletion, CountsDownOnlyInItsOwnDialog) {
+TEST_F(AccountDeletion, CountdownChangesOnlyTheDialogAboutTheDeletion) {
     pushDeletionNotice("2");
     world.run(5);
     EXPECT_EQ(dialogQuestion(), "Gone in 00h 00m 00s.");
@@ -358,7 +358,7 @@ TEST_F(AccountDeletion, CountsDownOnlyInItsOwnDialog) {
     EXPECT_EQ(dialogQuestion(), "Fine?");
 }
 
-TEST_F(AccountDeletion, NoticeReappearsInTheLobbyUntilThePlayerAnswers) {
+TEST_F(AccountDeletion, NoticeReappearsInTheLobbyUntilThePlayerAnswersIt) {
     pushDeletionNotice();
     playAndReturnToLobby();
     screens().answerQuestion(false);
@@ -382,7 +382,7 @@ TEST_F(AccountDeletion, NoticeReappearsInTheLobbyUntilThePlayerAnswers) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(AccountDeletion, NoticeReappearsWhenTheCancelRequestIsLost) {
+TEST_F(AccountDeletion, NoticeReappearsWhenTheServerDoesNotConfirmTheCancellation) {
     pushDeletionNotice();
     gameServer().interceptOnce("deletedata", [](practice::ClientConnection&, const practice::Element&) {});
     screens().answerQuestion(true);
@@ -392,7 +392,7 @@ TEST_F(AccountDeletion, NoticeReappearsWhenTheCancelRequestIsLost) {
     EXPECT_TRUE(world.runUntil([this] { return screens().questionButtons() == "Keep|Later"; }, 60));
 }
 
-TEST_F(AccountDeletion, ReplyIsShownWhenThePlayerReturnsToTheLobby) {
+TEST_F(AccountDeletion, ServersReplyIsShownWhenThePlayerReturnsToTheLobby) {
     const std::pair<const char*, std::string> answers[] = {
         {"delete_account_request", tag("message1", "Noted")},
         {"delete_account_request_cancel", tag("message1", "Welcome back") + tag("reject", "true")}};

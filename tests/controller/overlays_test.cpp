@@ -33,14 +33,14 @@ protected:
 };
 
 using Dialogs = OverlaysTest;
-using Notice = OverlaysTest;
+using LoadingNotice = OverlaysTest;
 using GuestName = OverlaysTest;
 using Panels = OverlaysTest;
 using SceneChange = OverlaysTest;
 using Banners = OverlaysTest;
-using SavedFile = OverlaysTest;
+using DownloadedFile = OverlaysTest;
 
-TEST_F(Dialogs, SplashScreenShowsQuestionsButNoMessages) {
+TEST_F(Dialogs, SplashScreenShowsConfirmationDialogsButNoMessages) {
     world.restart();
     world.stage().step();
     const auto notice = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Hello");
@@ -50,7 +50,7 @@ TEST_F(Dialogs, SplashScreenShowsQuestionsButNoMessages) {
     EXPECT_EQ(dialogQuestion(), "Sure?");
 }
 
-TEST_F(Notice, RemainsOpenUntilItsLastCopyIsDestroyed) {
+TEST_F(LoadingNotice, RemainsOpenUntilItsLastHandleIsDestroyed) {
     roles::Notice first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "First");
     roles::Notice second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Second");
     std::function<void()> alsoHoldsTheFirst = [first] {};
@@ -66,7 +66,7 @@ TEST_F(Notice, RemainsOpenUntilItsLastCopyIsDestroyed) {
     EXPECT_EQ(messageText(), "");
 }
 
-TEST_F(Notice, ClosesWhenTheServerDoesNotReply) {
+TEST_F(LoadingNotice, ClosesWhenTheServerDoesNotReply) {
     gameServer().interceptOnce("playerinfo", nullptr);
     game().profiles().showInfoDialog();
     game().profiles().getPlayerInfo("", "");
@@ -76,7 +76,7 @@ TEST_F(Notice, ClosesWhenTheServerDoesNotReply) {
     EXPECT_NE(messageText(), "Loading");
 }
 
-TEST_F(Dialogs, TimedMessageHidesTheNoticeUntilItsTimeIsOver) {
+TEST_F(Dialogs, TimedMessageHidesTheLoadingNoticeUntilItCloses) {
     const auto first = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Loading");
     game().dialogs().showError("Trouble");
     const auto second = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "Still loading");
@@ -88,7 +88,7 @@ TEST_F(Dialogs, TimedMessageHidesTheNoticeUntilItsTimeIsOver) {
     EXPECT_EQ(game().screen().mainLayer()->children().size(), 1u);
 }
 
-TEST_F(Dialogs, ErrorDoesNotCoverAnOpenQuizQuestion) {
+TEST_F(Dialogs, ErrorMessageDoesNotCoverAnOpenQuizQuestion) {
     playUntilFirstQuestion();
     const std::string error = "Unfortunately the purchase-confirmation is late";
     game().dialogs().showError(error);
@@ -101,7 +101,7 @@ TEST_F(Dialogs, ErrorDoesNotCoverAnOpenQuizQuestion) {
     EXPECT_EQ(timedMessageText(), "Trouble");
 }
 
-TEST_F(Dialogs, AnswerHandlerCanAskTheNextQuestion) {
+TEST_F(Dialogs, HandlerOfAnAnsweredDialogCanOpenAnotherDialog) {
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Quit?", "Yes", "No", [&](bool yes) {
         EXPECT_EQ(dialogQuestion(), "");
         game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, yes ? "Really?" : "Good", "Yes", "No");
@@ -115,7 +115,7 @@ TEST_F(Dialogs, AnswerHandlerCanAskTheNextQuestion) {
 }
 
 // A latecomer at a party is asked again after each round. The button then shows one more penalty letter.
-TEST_F(Dialogs, RepeatedQuestionShowsItsNewButtons) {
+TEST_F(Dialogs, AskingAgainUpdatesTheButtonsOfAnOpenDialog) {
     std::string answered;
     for (const std::string letters : {"YA", "YAR"}) {
         game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "You are late", "Start with " + letters, "Watch",
@@ -127,7 +127,7 @@ TEST_F(Dialogs, RepeatedQuestionShowsItsNewButtons) {
     EXPECT_EQ(answered + dialogQuestion(), "YAR");
 }
 
-TEST_F(Dialogs, QuestionsAppearOneAfterAnother) {
+TEST_F(Dialogs, ConfirmationDialogsAppearOneAfterAnother) {
     auto& dialogs = game().dialogs();
     std::vector<std::string> seen;
     const auto see = [&] {
@@ -164,7 +164,7 @@ TEST_F(Dialogs, QuestionsAppearOneAfterAnother) {
     EXPECT_EQ(seen.back(), "");
 }
 
-TEST_F(Dialogs, MessageGetsANewDialogWhenTheOldOneWasRemoved) {
+TEST_F(Dialogs, MessageOpensANewDialogWhenThePreviousOneWasRemoved) {
     const auto one = game().dialogs().showMessageDialog(POPUP_TYPE::Message, "One");
     const engine::Ref<engine::Node> first = &game().dialogs().findDialog(DialogSlot::Message)->node();
     first->removeFromParent();
@@ -195,7 +195,7 @@ TEST_F(GuestName, IsSentAgainAfterATemporaryRejection) {
     EXPECT_TRUE(world.runUntil([this] { return gameServer().playerInfo().name == "Anna"; }, 5));
 }
 
-TEST_F(GuestName, MissingReplyDoesNotEndTheLogin) {
+TEST_F(GuestName, IsSentAgainWithoutANewLoginWhenTheServerDoesNotReply) {
     gameServer().interceptOnce("vcards", [](practice::ClientConnection&, const practice::Element&) {});
     game().dialogs().showEditGuestNameDialog();
     game().dialogs().removeEditGuestNameDialog("Anna");
@@ -243,7 +243,7 @@ TEST_F(SceneChange, ClosesAllPanelsAndDialogs) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Promotions));
 }
 
-TEST_F(Banners, ShortenLongTextsAndHideFriendPresenceDuringAGame) {
+TEST_F(Banners, HideFriendPresenceDuringAGameAndShortenLongTexts) {
     std::string crowd;
     for (int names = 0; names < 100; ++names) crowd += "Maximilian ";
     for (const std::string& who : {std::string("Maximilianissimus"), crowd}) {
@@ -263,7 +263,7 @@ TEST_F(Banners, ShortenLongTextsAndHideFriendPresenceDuringAGame) {
     EXPECT_EQ(screens().banners.size(), 1u);
 }
 
-TEST_F(SavedFile, CannotBeOutsideTheDataFolderOrReplaceTheGamesFiles) {
+TEST_F(DownloadedFile, IsNeverSavedOutsideTheDataFolderOrOverTheGamesFiles) {
     EXPECT_TRUE(roles::Downloads::saveFileToDisk("question.mp3", "sound"));
     EXPECT_EQ(engine::readFile(engine::writableFolder() + "question.mp3"), "sound");
     for (const char* name : {"", "../outside", "folder/file", "webcache.data"}) {
@@ -271,14 +271,14 @@ TEST_F(SavedFile, CannotBeOutsideTheDataFolderOrReplaceTheGamesFiles) {
     }
 }
 
-TEST(SettingsKeys, DistinguishReservedKeysFromAlertIds) {
+TEST(SettingsKeys, RecognizesReservedKeysThatAlertIdsMustNotUse) {
     for (const char* key : {"LoginKey", "PartyCode", "sharevia_url", "kARMUseCount", "a@b_update_time_key"}) {
         EXPECT_TRUE(keys::isReservedKey(key)) << key;
     }
     EXPECT_FALSE(keys::isReservedKey("alert-17"));
 }
 
-TEST(Analytics, LabelsCountsInsideAndOutsideTheRanges) {
+TEST(Analytics, ReportsEachCountAsALabelledRange) {
     using roles::Analytics;
     const std::pair<std::string, const char*> cases[] = {
         {Analytics::getrRangeForGamesPerSession(0), "More Than 100 "},

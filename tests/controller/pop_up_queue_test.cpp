@@ -110,7 +110,7 @@ TEST_F(PopUpQueue, MaintenanceMessageAppearsAsABannerDuringAGame) {
     }
 }
 
-TEST_F(PopUpQueue, DoesNotMixUpTwoWebPagesWithoutAText) {
+TEST_F(PopUpQueue, OpensEveryWaitingWebPageEvenWithoutAText) {
     const std::string pages[] = {"https://quiz.test/results", "https://quiz.test/prizes"};
     world.start();
     playUntilFirstQuestion();
@@ -119,7 +119,7 @@ TEST_F(PopUpQueue, DoesNotMixUpTwoWebPagesWithoutAText) {
     for (const std::string& page : pages) EXPECT_TRUE(screens().wasCalled("lobby.showWebView(" + page + ")")) << page;
 }
 
-TEST_F(PopUpQueue, PanelOfALinkOpensAfterTheRunningGame) {
+TEST_F(PopUpQueue, PanelRequestedByALinkOpensAfterTheRunningGame) {
     world.start();
     playUntilFirstQuestion();
     for (const char* window : {"alert", "achievement"}) followLink({{"open_window", window}});
@@ -161,7 +161,7 @@ TEST_F(PopUpQueue, DoesNotReopenAPanelThatThePlayerClosed) {
     EXPECT_EQ(acknowledgeText(), "Hello");
 }
 
-TEST_F(PopUpQueue, TappingALinkAgainDoesNotCloseItsPanel) {
+TEST_F(PopUpQueue, TappingALinkAgainDoesNotCloseThePanelThatItOpened) {
     world.start();
     addStoreProducts();
     const std::pair<roles::DeepLinks::Link, PanelKind> links[] = {
@@ -178,7 +178,7 @@ TEST_F(PopUpQueue, TappingALinkAgainDoesNotCloseItsPanel) {
     }
 }
 
-TEST_F(PopUpQueue, ReopensAPopUpAfterThePanelOfALinkCloses) {
+TEST_F(PopUpQueue, ReopensAPopUpAfterAPanelOpenedByALinkCloses) {
     world.start();
     addStoreProducts();
     const auto expectOnlyAfterTheLink = [this](const char* what, const std::function<bool()>& isThere) {
@@ -205,7 +205,7 @@ TEST_F(PopUpQueue, ReopensAPopUpAfterThePanelOfALinkCloses) {
     EXPECT_TRUE(game().panels().getOpenLayers().empty());
 }
 
-TEST_F(PopUpQueue, ReopensAPanelThatTheGameClosed) {
+TEST_F(PopUpQueue, ReopensAPanelThatThePlayerDidNotClose) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.processUntilIdle();
@@ -232,7 +232,7 @@ TEST_F(PopUpQueue, WaitsWhileItIsUnknownWhetherThePlayerHasASeat) {
     EXPECT_TRUE(world.runUntil([this] { return acknowledgeText() == "Hello"; }));
 }
 
-TEST_F(PopUpQueue, PanelOfALinkReplacesAnOpenProfile) {
+TEST_F(PopUpQueue, PanelOpenedByALinkReplacesAnOpenPlayerProfile) {
     world.start();
     game().profiles().showInfoDialog();
     followLink({{"open_window", "alert"}});
@@ -280,7 +280,7 @@ TEST_F(PopUpQueue, HidesEveryKindOfPopUpDuringAGame) {
     }
 }
 
-TEST_F(PopUpQueue, DoesNotReopenAClosedPanelAfterARejectedJoin) {
+TEST_F(PopUpQueue, DoesNotReopenAClosedPanelWhenTheServerRejectsJoiningATable) {
     world.start();
     gameServer().triggerEvent(ServerEvent::DailyBonus);
     world.processUntilIdle();
@@ -313,7 +313,7 @@ TEST_F(PopUpQueue, QuestionAboutAccountDeletionAppearsAfterTheRunningGame) {
     EXPECT_EQ(dialogQuestion(), kQuestion);
 }
 
-TEST_F(PopUpQueue, WaitsUntilAllOpenQuestionsAreAnswered) {
+TEST_F(PopUpQueue, WaitsUntilAllOpenConfirmationDialogsAreAnswered) {
     world.start();
     bool isThere = true;
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "First?", "Yes", "No", nullptr, [&] { return isThere; });

@@ -21,7 +21,7 @@
 
 namespace {
 
-class Pushes : public ScriptedTableTest {
+class ServerPushes : public ScriptedTableTest {
 protected:
     struct Push {
         const char* space;
@@ -51,7 +51,7 @@ protected:
     std::set<std::type_index> listedRecords;
 };
 
-TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
+TEST_F(ServerPushes, ReachTheirHandlersAfterEveryLogin) {
     const std::string table = std::string(kTable) + " ";
     const Push pushes[] = {
         {"quobi:game:adminmessage", "<message>hi</message>",
@@ -156,7 +156,7 @@ TEST_F(Pushes, ReachTheirHandlersInEveryLogin) {
     }
 }
 
-TEST_F(Pushes, UnusedFieldsOfMessagesAreIgnored) {
+TEST_F(ServerPushes, UnusedFieldsHaveNoEffect) {
     pushTableInfo("party");
     pushFromTable("yarvel:iq:tableupdate", "<seats>3</seats>");
     EXPECT_TRUE(game().table().isCurrentTable(kTable)) << "only an update that closes the table has an effect";

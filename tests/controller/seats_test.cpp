@@ -33,7 +33,7 @@ using Seat = SeatTest;
 using AutoReplay = SeatTest;
 using ProgramEnd = SeatTest;
 
-TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstRejoin) {
+TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstAttemptToRejoin) {
     for (const bool inPlay : {false, true}) {
         SCOPED_TRACE(inPlay ? "in the play scene" : "in the lobby");
         inPlay ? playUntilFirstQuestion() : joinPublicTable();
@@ -51,7 +51,7 @@ TEST_F(Seat, IsKeptWhenTheServerRejectsTheFirstRejoin) {
     }
 }
 
-TEST_F(Seat, IsShownInTheLobbyWhenItsTableArrivesOnTheSplashScreen) {
+TEST_F(Seat, TableReceivedDuringTheSplashScreenIsShownInTheLobby) {
     joinPublicTable();
     world.restart();
     gameServer().interceptOnce("getgameconfig", nullptr);  // The splash stays open without the configuration.
@@ -67,7 +67,7 @@ TEST_F(Seat, IsShownInTheLobbyWhenItsTableArrivesOnTheSplashScreen) {
     EXPECT_TRUE(screens().wasCalled("lobby.reSyncGame()"));
 }
 
-TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstRequests) {
+TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstLeaveRequests) {
     const std::function<void()> beginnings[] = {
         [this] { joinPublicTable(); },
         [this] { game().party().createAPartyTable(); },
@@ -89,7 +89,7 @@ TEST_F(Seat, IsGivenUpEvenIfTheServerRejectsTheFirstRequests) {
     }
 }
 
-TEST_F(Seat, IsKeptWhenTheServerRejectsANewSeat) {
+TEST_F(Seat, IsKeptWhenTheServerRejectsJoiningAnotherTable) {
     game().party().createAPartyTable();
     world.processUntilIdle();
     const std::string table = serverTableOf();
@@ -114,7 +114,7 @@ TEST_F(AutoReplay, ReturnsToTheGameSelectionWhenTheServerRejectsTheNextGame) {
 }
 
 // The countdown of a result may end in the same frame in which the player is logged in again.
-TEST_F(AutoReplay, ReturnsToTheTableWhenTheLoginHasJustCompleted) {
+TEST_F(AutoReplay, ReturnsToTheTableRightAfterAReconnect) {
     joinPublicTable();
     gameServer().disconnect();
     ASSERT_TRUE(world.waitUntil([this] { return !game().me().isLoggedIn(); }));
@@ -206,7 +206,7 @@ protected:
     }
 };
 
-TEST_F(SeatManager, FindsTheAssignedTableAfterARejectedJoin) {
+TEST_F(SeatManager, FindsTheTableWhenTheServerAssignsItButRejectsTheJoin) {
     for (const bool invited : {false, true}) {
         SCOPED_TRACE(invited ? "invitation" : "join");
         if (invited) pushTableInfo("public", "handle_answers");
@@ -224,7 +224,7 @@ TEST_F(SeatManager, FindsTheAssignedTableAfterARejectedJoin) {
     }
 }
 
-TEST_F(SeatManager, ChecksTheSeatWhenAGrantedTableSendsNothing) {
+TEST_F(SeatManager, AsksTheServerAboutTheSeatWhenAJoinedTableSendsNothing) {
     const roles::SeatState& seat = game().table().seatState();
     world.xmppServer().on("yarvel:iq:jointable",
                           [](practice::ClientConnection& player, const practice::Element& request) {
@@ -240,7 +240,7 @@ TEST_F(SeatManager, ChecksTheSeatWhenAGrantedTableSendsNothing) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(SeatManager, RejoinsTheTableOfAnInvitationThatSendsNothing) {
+TEST_F(SeatManager, RejoinsTheTableOfAnAcceptedInvitationIfItSendsNothing) {
     pushTableInfo("public");
     acceptRequests("yarvel:iq:invitereply");
     acceptRequests("game:iq:activetable", tag("table", kOtherTable));
@@ -270,7 +270,7 @@ TEST_F(SeatManager, StopsWaitingForTheNextGameWhenTheSeatIsLost) {
 
 // When the connection is cut, the server has read none of the requests, or it has given the player a seat at another
 // table.
-TEST_F(SeatManager, DoesNotRejoinAnAbandonedTableAfterALostConnection) {
+TEST_F(SeatManager, ReconnectDoesNotReturnThePlayerToATableTheyHaveLeft) {
     const std::pair<const char*, std::function<void()>> nextRequests[] = {
         {"nothing", [] {}},
         {"play", [this] { game().seatManager().joinPublicTable("public", ""); }},
@@ -306,7 +306,7 @@ TEST_F(SeatManager, DoesNotRejoinAnAbandonedTableAfterALostConnection) {
 }
 
 // When the connection is cut, the server has read only one of the two requests.
-TEST_F(SeatManager, DoesNotMistakeACancelledSeatForAnInvitation) {
+TEST_F(SeatManager, ReconnectKeepsTheSeatOfAnInvitationButNotOfACancelledSearch) {
     for (const bool isInvited : {false, true}) {
         holdRequests("yarvel:iq:jointable");
         holdRequests("yarvel:iq:invitereply");
@@ -329,7 +329,7 @@ TEST_F(SeatManager, DoesNotMistakeACancelledSeatForAnInvitation) {
 
 // The player cancels a search before the server's reply arrives, and asks for another game. Then the connection is
 // lost. The seat that the server has for them belongs to the last request that was sent.
-TEST_F(SeatManager, GivesBackTheSeatOfACancelledSearchAfterALostConnection) {
+TEST_F(SeatManager, ReconnectLeavesATableThatWasAssignedByACancelledSearch) {
     const struct {
         const char* next;
         bool isNextSent;  // since the server has refused the search
@@ -368,7 +368,7 @@ TEST_F(SeatManager, GivesBackTheSeatOfACancelledSearchAfterALostConnection) {
     }
 }
 
-TEST_F(SeatManager, ShowsAnInvitationAgainWhenTheReplyIsLost) {
+TEST_F(SeatManager, ShowsAnInvitationAgainWhenThePlayersReplyIsLost) {
     const auto replies = holdRequests("yarvel:iq:invitereply");
     for (const bool hasTable : {false, true}) {
         SCOPED_TRACE(hasTable ? "at a table" : "in the lobby");
@@ -385,7 +385,7 @@ TEST_F(SeatManager, ShowsAnInvitationAgainWhenTheReplyIsLost) {
     EXPECT_EQ(replies->size(), 2u);
 }
 
-TEST_F(SeatManager, DoesNotLeaveATableThatWasNeverAssigned) {
+TEST_F(SeatManager, SendsNoLeaveRequestWhenTheServerAssignedNoTable) {
     acceptRequests("game:iq:activetable");
     world.xmppServer().on("yarvel:iq:jointable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinPublicTable("public", "");
@@ -397,7 +397,7 @@ TEST_F(SeatManager, DoesNotLeaveATableThatWasNeverAssigned) {
     EXPECT_EQ(requestCount("leavetable"), 0u);
 }
 
-TEST_F(SeatManager, CanRejoinAPartyAfterARejectedLeaveRequest) {
+TEST_F(SeatManager, CanRejoinAPartyAfterTheServerRejectedTheLeaveRequest) {
     rejectAllRequests("yarvel:iq:leavetable");  // Rejects the request, although the server has executed it.
     pushTableInfo("party");
     acceptRequests("game:iq:activetable");
@@ -422,7 +422,7 @@ TEST_F(SeatManager, ReturnsToTheGameSelectionWhenTheServerRemovesThePlayer) {
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
 
-TEST_F(SeatManager, LeavingTheShownTableDoesNotCancelAReturnToAnother) {
+TEST_F(SeatManager, LeavingTheShownTableDoesNotCancelTheReturnToAnotherTable) {
     pushTableInfo("party");
     acceptRequests("game:iq:joinactivetable");
     acceptRequests("yarvel:iq:leavetable");
@@ -433,8 +433,8 @@ TEST_F(SeatManager, LeavingTheShownTableDoesNotCancelAReturnToAnother) {
     EXPECT_TRUE(game().table().seatState().hasSeatAt(kOtherTable));
 }
 
-// The server removes all players from a table when its game is over.
-TEST_F(SeatManager, KeepsTheResultOpenWhenThePlayerHasNoSeat) {
+// In this test, the server removes all players from a table when its game is over.
+TEST_F(SeatManager, KeepsTheGameResultOpenAfterThePlayerHasLostTheSeat) {
     const std::pair<const char*, std::function<void()>> requests[] = {
         {"yarvel:iq:nextround", [this] { game().table().standUpNextGame(kTable, "offline", "1"); }},
         {"yarvel:iq:jointable", [this] { game().seatManager().joinPublicTable("public", ""); }},
@@ -451,7 +451,7 @@ TEST_F(SeatManager, KeepsTheResultOpenWhenThePlayerHasNoSeat) {
     }
 }
 
-TEST_F(SeatManager, NewAccountKeepsASeatThatThePreviousAccountGaveUp) {
+TEST_F(SeatManager, NewAccountReturnsToATableThatThePreviousAccountLeft) {
     acceptRequests("game:iq:activetable", tag("table", kTable));
     rejectAllRequests("yarvel:iq:leavetable");
     pushTableInfo("public");
@@ -462,7 +462,7 @@ TEST_F(SeatManager, NewAccountKeepsASeatThatThePreviousAccountGaveUp) {
     ASSERT_TRUE(world.runUntil([this] { return game().table().seatState().tableId == kTable; }, 20));
 }
 
-TEST_F(SeatManager, PartyLinkRequestsASeatThatWasLostWithTheConnection) {
+TEST_F(SeatManager, PartyLinkRejoinsAPartyWhoseSeatWasLostWithTheConnection) {
     pushTableInfo("party", "wait_for_players", tag("table_invite_password", "1111"));
     const auto check = holdRequests("game:iq:activetable");
     const auto join = holdRequests("yarvel:iq:jointable");
@@ -473,7 +473,7 @@ TEST_F(SeatManager, PartyLinkRequestsASeatThatWasLostWithTheConnection) {
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
 
-TEST_F(SeatManager, PartyLinkReturnsToThePartyAfterAnAcceptedInvitation) {
+TEST_F(SeatManager, PartyLinkOverridesAnInvitationThatWasJustAccepted) {
     const auto join = holdRequests("yarvel:iq:jointable");
     const auto reply = holdRequests("yarvel:iq:invitereply");
     pushTableInfo("party", "wait_for_players", tag("table_invite_password", "1111"));
@@ -484,7 +484,7 @@ TEST_F(SeatManager, PartyLinkReturnsToThePartyAfterAnAcceptedInvitation) {
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
 
-TEST_F(SeatManager, FollowsAPartyLinkWhenThePreviousTableAppearsMeanwhile) {
+TEST_F(SeatManager, FollowsAPartyLinkEvenIfThePreviouslyRequestedTableOpensFirst) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("yarvel:iq:leavetable");
     game().seatManager().joinPublicTable("public", "");
@@ -495,7 +495,7 @@ TEST_F(SeatManager, FollowsAPartyLinkWhenThePreviousTableAppearsMeanwhile) {
     EXPECT_TRUE(world.runUntil([&] { return join->size() == 2; }, 5));
 }
 
-TEST_F(SeatManager, RepeatsALeaveRequestEvenIfTheNextJoinIsRejected) {
+TEST_F(SeatManager, RepeatsARejectedLeaveRequestEvenIfTheNextJoinIsRejectedToo) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:joinactivetable");
@@ -518,7 +518,7 @@ TEST_F(SeatManager, RepeatsALeaveRequestEvenIfTheNextJoinIsRejected) {
     EXPECT_THAT(connection->receivedStanzas("game:iq:joinactivetable"), testing::IsEmpty());
 }
 
-TEST_F(SeatManager, ContinuesJoiningWhenThePreviousTableCloses) {
+TEST_F(SeatManager, ContinuesJoiningATableWhenThePreviousTableCloses) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     pushTableInfo("party");

@@ -66,7 +66,7 @@ using HeadToHead = SocialTest;
 using Chat = SocialTest;
 using Sharing = SocialTest;
 
-TEST_F(Friends, PresenceChangesUpdateTheListAndShowABanner) {
+TEST_F(Friends, PresenceChangesUpdateTheFriendListAndShowABanner) {
     startWithFriends();
     ASSERT_THAT(game().friends().onlinePlayers(), SizeIs(3)) << "the three friends, without the own player";
     EXPECT_FALSE(game().dialogs().isFriendListLoading());
@@ -85,13 +85,13 @@ TEST_F(Friends, PresenceChangesUpdateTheListAndShowABanner) {
     EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(3));
 }
 
-TEST_F(Friends, EntryWithoutAnIdIsNotMistakenForTheOwnPlayer) {
+TEST_F(Friends, FriendWithoutAnIdIsNotMistakenForTheLocalPlayer) {
     start();
     receiveFriendList({{.name = "Nobody", .fb_id = "fb_", .jabber_id = "one@quiz.test"}, {.name = "No id"}});
     EXPECT_EQ(game().me().myBareJid(), gameServer().playerInfo().id);
 }
 
-TEST_F(Friends, OwnEntryInTheListSetsTheNameOfAGooglePlayer) {
+TEST_F(Friends, FriendListSetsTheNameOfAPlayerLoggedInWithGoogle) {
     saveGoogleLogin();
     start();
     ASSERT_TRUE(game().me().isLoggedInViaGoogle());
@@ -100,7 +100,7 @@ TEST_F(Friends, OwnEntryInTheListSetsTheNameOfAGooglePlayer) {
     EXPECT_EQ(game().me().getMyName(), "Me");
 }
 
-TEST_F(Friends, GuestSendsTheChosenNameWhenTheListArrives) {
+TEST_F(Friends, GuestSendsTheirChosenNameToTheServerWhenTheFriendListArrives) {
     start();
     settings().setText(keys::kGuestNickName, "Quizzy");
     gameServer().triggerEvent(ServerEvent::FriendPresenceChange);
@@ -115,7 +115,7 @@ TEST_F(Leaderboards, RequireAFacebookLogin) {
     EXPECT_EQ(messageText() + timedMessageText(), "Login via Facebook to get the Leaderboard.");
 }
 
-TEST_F(Leaderboards, PanelUpdatesWithTheFriendsAndClosesOnASecondTap) {
+TEST_F(Leaderboards, PanelUpdatesWithTheFriendListAndClosesOnASecondTap) {
     startWithFriends();
     game().adminMessages().showAlertLayer();
     game().leaderboards().getLeaderBoard(true);
@@ -147,7 +147,7 @@ TEST_F(Leaderboards, RejectedRequestClosesTheLoadingNotice) {
     EXPECT_THAT(game().leaderboards().leaderBoardInfo().friends, SizeIs(1));
 }
 
-TEST_F(Leaderboards, ReplyAddsFriendsButNotTheOwnPlayer) {
+TEST_F(Leaderboards, ReplyAddsAllPlayersExceptTheLocalOneToTheFriendList) {
     start();
     CFriendStore& store = g_mainApp->GetFriendStore();
     store.ClearStore();
@@ -162,7 +162,7 @@ TEST_F(Leaderboards, ReplyAddsFriendsButNotTheOwnPlayer) {
     EXPECT_TRUE(screens().wasCalled("lobby.AnimateHTHButton(0)"));
 }
 
-TEST_F(HeadToHead, RefreshUpdatesTheListWithoutClosingDialogs) {
+TEST_F(HeadToHead, RefreshUpdatesTheListOfOpponentsWithoutClosingDialogs) {
     startWithFriends();
     game().headToHead().sendHeadToHeadChallengeList(true);
     world.processUntilIdle();
@@ -269,7 +269,7 @@ TEST_F(Chat, AcceptsMessagesOnlyFromPlayersAtTheTable) {
     EXPECT_FALSE(screens().wasCalled("lobby.animateChatButton()"));
 }
 
-TEST_F(Chat, KeepsUnreadMessagesUntilThePanelOpens) {
+TEST_F(Chat, KeepsUnreadMessagesUntilTheChatPanelOpens) {
     start();
     joinPublicTable();
     const std::string player = waitForOtherPlayer();
@@ -293,7 +293,7 @@ TEST_F(Chat, KeepsUnreadMessagesUntilThePanelOpens) {
     EXPECT_EQ(gameServer().receivedStanzas("message").at(0).attribute("to"), gameServer().playerInfo().table);
 }
 
-TEST_F(Chat, ButtonSignalsNewMessagesAtTheNextTable) {
+TEST_F(Chat, ButtonIsAnimatedForNewMessagesAtEveryTable) {
     start();
     int marks = 0;
     for (const auto& [type, code] : {std::pair("public", ""), std::pair("party", "1111")}) {
@@ -337,7 +337,7 @@ TEST_F(Chat, ShowsEmoticonsAndUsedPowerUpsDuringAGame) {
                                              "play.addPowerUpUsedToPageView(" + player + ", 50//50)"));
 }
 
-TEST_F(Sharing, RepeatsAFailedAttemptOnlyOnce) {
+TEST_F(Sharing, RetriesAFailedShareOnlyOnce) {
     start();
     const ShareViaHandler& sheet = *ShareViaHandler::getInstance();
     for (const int closed : {1, 2}) {

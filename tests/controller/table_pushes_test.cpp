@@ -59,7 +59,7 @@ protected:
     }
 };
 
-TEST_F(TableEvents, IgnoreMessagesFromOtherTables) {
+TEST_F(TableEvents, AreIgnoredWhenTheyComeFromAnotherTable) {
     pushAllTableEvents(kTable);
     EXPECT_THAT(shownEvents(), IsEmpty());
     EXPECT_EQ(game().table().getMaxNumberOfQuestionsInRound(), 7);
@@ -102,7 +102,7 @@ TEST_F(TableEvents, AreIgnoredAfterThePlayerHasLeftTheTable) {
     EXPECT_NE(game().screen().runningLobby(), nullptr);
 }
 
-TEST_F(TableEvents, RejoiningOpensThePlaySceneOnlyWhileQuestionsAreAsked) {
+TEST_F(TableEvents, RejoiningATableOpensThePlaySceneOnlyDuringTheQuestions) {
     rejoinTable("show_info");
     EXPECT_NE(game().screen().runningLobby(), nullptr);
     EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
@@ -115,7 +115,7 @@ TEST_F(TableEvents, RejoiningOpensThePlaySceneOnlyWhileQuestionsAreAsked) {
     EXPECT_EQ(screens().callCount("play.createElementsIfMissing()"), 1);
 }
 
-TEST_F(TableEvents, NewSceneShowsOnlyTheLatestTableDescription) {
+TEST_F(TableEvents, NewSceneShowsOnlyTheTableThatWasReceivedLast) {
     rejoinTable("show_info");
     screens().clearRecords();
     simulateTableInfo(kTable);
@@ -128,7 +128,7 @@ TEST_F(TableEvents, NewSceneShowsOnlyTheLatestTableDescription) {
     EXPECT_THAT(shownEvents(), ElementsAre(UiEvent::TableShown));
 }
 
-TEST_F(TableEvents, PushesAfterALogoutDoNotOpenATable) {
+TEST_F(TableEvents, PushesReceivedAfterALogoutDoNotOpenATable) {
     pushTableInfo("party");
     acceptRequests("game:iq:activetable");
     world.xmppServer().refuseConnections();
@@ -148,7 +148,7 @@ TEST_F(TableEvents, PushesAfterALogoutDoNotOpenATable) {
         << "the answer is sent after the login, since the question may still be open";
 }
 
-TEST_F(TableEvents, NoticeClosesWhenTheTableArrivesBeforeTheReply) {
+TEST_F(TableEvents, LoadingNoticeClosesEvenIfTheTableArrivesBeforeTheJoinReply) {
     world.xmppServer().on("game:iq:joinactivetable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinActiveTable(kTable);
     const practice::Element request = connection->expectStanza("game:iq:joinactivetable");
@@ -176,7 +176,7 @@ TEST_F(TableEvents, ClosedTableReturnsThePlayerToTheLobbyWithAReason) {
     EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
 }
 
-TEST_F(TableEvents, JoiningEndsOnlyWhenTheRequestedTableCloses) {
+TEST_F(TableEvents, JoiningIsCancelledOnlyIfTheRequestedTableCloses) {
     acceptRequests("game:iq:joinactivetable");
     game().seatManager().joinActiveTable(kTable);
     world.processUntilIdle();
@@ -186,7 +186,7 @@ TEST_F(TableEvents, JoiningEndsOnlyWhenTheRequestedTableCloses) {
     EXPECT_EQ(messageText() + timedMessageText(), "The new one");
 }
 
-TEST_F(TableEvents, NoMessageAppearsWhenATableClosesAfterThePlayerLeft) {
+TEST_F(TableEvents, ClosingOfATableIsNotReportedToAPlayerWhoHasLeftIt) {
     gameServer().interceptOnce("leavetable",
                                [](practice::ClientConnection&, const practice::Element&) {});  // The reply is delayed.
     pushTableInfo("party");
@@ -234,7 +234,7 @@ TEST_F(TableEvents, BannerAnnouncesTheNewAdminOfAParty) {
     EXPECT_THAT(bannerTexts(), ElementsAre("Anna has left the party"));
 }
 
-TEST_F(TableEvents, PlayerLeavesTheOldTableForASavedPartyLink) {
+TEST_F(TableEvents, SavedPartyLinkMovesThePlayerAwayFromARejoinedTable) {
     acceptRequests("yarvel:iq:leavetable");
     settings().setText(keys::kPendingPartyCode, "1111");
     rejoinTable("wait_for_players");
@@ -303,7 +303,7 @@ TEST_F(QuestionQueue, FollowsTheServersScheduleAfterLongFrames) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "5", "6"));
 }
 
-TEST_F(QuestionQueue, DelayedListDelaysOnlyItsFirstQuestion) {
+TEST_F(QuestionQueue, QuestionListThatArrivesLateDelaysOnlyItsFirstQuestion) {
     pushTableInfo("tournament");
     const auto begun = static_cast<std::int64_t>(engine::unixTime()) - 7;
     deadline = begun + 8;
@@ -312,7 +312,7 @@ TEST_F(QuestionQueue, DelayedListDelaysOnlyItsFirstQuestion) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2"));
 }
 
-TEST_F(QuestionQueue, InsertsNewQuestionsBeforeTheLastExceptInATournament) {
+TEST_F(QuestionQueue, InsertsNewQuestionsBeforeTheLastQuestionExceptInTournaments) {
     pushTableInfo("public");
     sendList(true, {"1", "2", "3"});
     sendList(false, {"4", "5"});
@@ -330,7 +330,7 @@ TEST_F(QuestionQueue, InsertsNewQuestionsBeforeTheLastExceptInATournament) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "4", "5"));
 }
 
-TEST_F(QuestionQueue, WaitsForThePlayerInARelearningGame) {
+TEST_F(QuestionQueue, ShowsTheNextRelearningQuestionOnlyWhenThePlayerContinues) {
     pushTableInfo("relearning");
     sendList(true, {"1", "2"});
     sendList(false, {"3"});
@@ -349,7 +349,7 @@ TEST_F(QuestionQueue, DoesNotRepeatTheOpenQuestionAfterARejoin) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("4", "1"));
 }
 
-TEST_F(QuestionQueue, RoundResultShortensDeadlinesOrStartsTheSurvey) {
+TEST_F(QuestionQueue, RoundResultCanShortenTheDeadlinesOrStartASurvey) {
     pushTableInfo("public");
     sendList(true, {"1", "2", "3", "4", "5", "survey"});
     endRound(tag("time_saved", "2500"));
@@ -367,7 +367,7 @@ TEST_F(QuestionQueue, RoundResultShortensDeadlinesOrStartsTheSurvey) {
     EXPECT_NEAR(static_cast<double>(model().question().questionUtcTimeout), serverTime + 8 + 15, 2);
 }
 
-TEST_F(QuestionQueue, StopsAfterTheResultOrAtANewTable) {
+TEST_F(QuestionQueue, StopsAfterTheGameResultOrWhenTheTableChanges) {
     pushTableInfo("public");
     sendList(true, {"1", "2"});
     pushFromTable("yarvel:iq:broadcast:results", "");
@@ -379,7 +379,7 @@ TEST_F(QuestionQueue, StopsAfterTheResultOrAtANewTable) {
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "1"));
 }
 
-TEST_F(QuestionQueue, ContinuesOfflineUntilItIsEmpty) {
+TEST_F(QuestionQueue, ShowsTheRemainingQuestionsWhileOffline) {
     pushTableInfo("public");
     game().navigation().showGamePlayScene();
     world.processUntilIdle();
@@ -410,7 +410,7 @@ protected:
     }
 };
 
-TEST_F(Invitations, FailedInvitationReturnsThePlayerToTheGameSelection) {
+TEST_F(Invitations, PlayerReturnsToTheGameSelectionWhenTheInvitingTableIsFull) {
     pushInvitation(kTable, tag("tabletype", "party") + tag("table_invite_password", "77"));
     EXPECT_EQ(screens().banners.back().playerId, "fb_42@quiz.test");
     gameServer().refuseOnce("invitereply", "Full");
@@ -422,7 +422,7 @@ TEST_F(Invitations, FailedInvitationReturnsThePlayerToTheGameSelection) {
     EXPECT_EQ(timedMessageText(), "Full");
 }
 
-TEST_F(Invitations, EnergyRequestShowsABannerUntilTheServerReplies) {
+TEST_F(Invitations, SendingRewardInvitationsShowsABannerUntilTheServerReplies) {
     game().invitations().sendInviteList({});
     EXPECT_THAT(bannerTexts(), ElementsAre("Sending Request"));
     world.processUntilIdle();
@@ -448,7 +448,7 @@ TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
-TEST_F(Invitations, WithdrawnInvitationDoesNotCancelAnotherSearch) {
+TEST_F(Invitations, WithdrawnInvitationDoesNotCancelThePlayersSearchForAGame) {
     gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinPublicTable("public", "");
     pushInvitation(kOtherTable);
@@ -457,7 +457,7 @@ TEST_F(Invitations, WithdrawnInvitationDoesNotCancelAnotherSearch) {
 }
 
 // If the player does not continue, they have no table when the countdown of the result ends.
-TEST_F(Invitations, WithdrawnInvitationDoesNotCloseTheResult) {
+TEST_F(Invitations, WithdrawnInvitationDoesNotCloseTheGameResult) {
     pushTableInfo("public", "handle_answers");
     pushFromTable("yarvel:iq:broadcast:results", "");
     game().seatManager().leaveTable(kTable);
@@ -487,13 +487,13 @@ TEST_F(Invitations, AreRequestedWhenTheLobbyOpensAndAfterALostConnection) {
     EXPECT_TRUE(world.runUntil([this] { return bannerTexts().size() == 2; }));
 }
 
-TEST_F(Invitations, TournamentInvitationCanContainALinkIntoTheGame) {
+TEST_F(Invitations, AcceptingATournamentInvitationCanOpenADeepLink) {
     pushTournamentInvitation("cup", "quobiyarvel://play?tournament=start:cup");
     acceptLastInvitation();
     EXPECT_TRUE(screens().wasCalled("lobby.showWebView(quobiyarvel://play?tournament=start:cup)"));
 }
 
-TEST_F(Invitations, TournamentPageNeedsAWebUrlAndAConfirmationDuringAGame) {
+TEST_F(Invitations, AcceptedTournamentInvitationOpensOnlyWebPages) {
     pushTournamentInvitation("cup", "javascript:steal()");
     acceptLastInvitation();
     pushTournamentInvitation("cup", "https://quiz.test/cup");
@@ -537,7 +537,7 @@ TEST_F(Tournaments, PlayerIsRegisteredByARequestOrAPayment) {
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");
 }
 
-TEST_F(Tournaments, ClosingTheWebPageLeavesOnlyATournamentTable) {
+TEST_F(Tournaments, ClosingTheWebPageMakesThePlayerLeaveOnlyATournamentTable) {
     game().navigation().showGamePlayScene();
     for (const std::string type : {"public", "tournament"}) {
         pushTableInfo(type);

@@ -167,7 +167,7 @@ TEST_F(PublicGame, ShowsItsResultToAPlayerWhoLeftEarly) {
     EXPECT_EQ(screens().events.back().eventCode, UiEvent::GameResult);
 }
 
-TEST_F(Party, RejectedJoinShowsTheReasonAndDeletesTheSavedLink) {
+TEST_F(Party, RejectedJoinShowsTheReasonAndDeletesTheSavedPartyLink) {
     settings().setText(keys::kPendingPartyCode, "9");
     game().seatManager().joinPublicTable("party", "9");
     EXPECT_EQ(messageText(), "Joining party . . .");
@@ -261,7 +261,7 @@ TEST_F(Party, FriendsAreInvitedOnlyToTheNewParty) {
     EXPECT_EQ(requestCount("invitefriend"), 1u);
 }
 
-TEST_F(Party, RejectedInvitationsCloseTheWaitingNotice) {
+TEST_F(Party, LoadingNoticeClosesWhenTheServerRejectsTheInvitations) {
     gameServer().refuseOnce("invitefriend", "Too many");
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.processUntilIdle();
@@ -294,7 +294,7 @@ TEST_F(Party, PlayerWhoJoinsLateCanWatchOrPlay) {
     EXPECT_EQ(dialogQuestion(), "");
 }
 
-TEST_F(Party, RejectedLateJoinDoesNotLetThePlayerPlay) {
+TEST_F(Party, LatecomerDoesNotPlayWhenTheServerRejectsTheLateJoin) {
     gameServer().refuseOnce("activatepartyjoin", "Too late");
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setJoinPlayerStateHTH(true);
@@ -303,7 +303,7 @@ TEST_F(Party, RejectedLateJoinDoesNotLetThePlayerPlay) {
     EXPECT_EQ(model().getMyStatus(), STATUS_NOT_PLAYING);
 }
 
-TEST_F(Party, WatchingAFriendDoesNotAffectTheNextTable) {
+TEST_F(Party, ChoiceToWatchAFriendDoesNotApplyAtTheNextTable) {
     game().seatManager().joinPublicTable("party", "2222");
     game().seatManager().setWatchingPlayerStateHTH(true);
     world.processUntilIdle();
@@ -313,7 +313,7 @@ TEST_F(Party, WatchingAFriendDoesNotAffectTheNextTable) {
     EXPECT_EQ(requestCount("activatepartyjoin"), 1u);
 }
 
-TEST_F(Party, RequestsForARejectedTableAreNotSentToTheNextTable) {
+TEST_F(Party, PendingRequestsForARejectedPartyAreNotSentToTheNextTable) {
     gameServer().refuseOnce("jointable", "No party today");
     game().party().sendPartyChallenge({"anna@quiz.test"});
     world.processUntilIdle();
@@ -327,7 +327,7 @@ TEST_F(Party, RequestsForARejectedTableAreNotSentToTheNextTable) {
     EXPECT_NE(model().getMyStatus(), STATUS_WATCHING);
 }
 
-TEST_F(AcceptedInvitation, DoesNotBlockTheLobbyWhenTheServerRejectsIt) {
+TEST_F(AcceptedInvitation, DoesNotPreventReturningToTheLobbyWhenTheServerRejectsIt) {
     playUntilFirstQuestion();
     gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.processUntilIdle();

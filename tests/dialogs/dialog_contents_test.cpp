@@ -20,7 +20,7 @@ using namespace testing;
 
 using Login = DialogTest;
 
-TEST_F(Login, DialogOffersGoogleAndOpensOnlyOnce) {
+TEST_F(Login, DialogOffersAGoogleLoginAndOpensOnlyOnce) {
     game().dialogs().showloginDialog(false, "");
     waitAndSavePicture("login");
     const on_screen::ObjectCounts countsOfOneDialog = world.countObjects();
@@ -59,7 +59,7 @@ protected:
     std::string lastJoinRequest() { return gameServer().receivedStanzas("jointable").back().source; }
 };
 
-TEST_F(PartyDialogs, JoinButtonSendsTheTypedCodeAndClearsTheTextBox) {
+TEST_F(PartyDialogs, JoinButtonSendsTheTypedPartyCodeAndClearsTheTextBox) {
     game().party().joinPartyDialog();
     waitAndSavePicture("join-party");
     const on_screen::ObjectCounts countsOfOneDialog = world.countObjects();
@@ -80,7 +80,7 @@ TEST_F(PartyDialogs, JoinButtonSendsTheTypedCodeAndClearsTheTextBox) {
     EXPECT_FALSE(world.shows("12345"));
 }
 
-TEST_F(PartyDialogs, ReturnKeyJoinsTheParty) {
+TEST_F(PartyDialogs, ReturnKeyJoinsThePartyOfTheTypedCode) {
     game().party().joinPartyDialog();
     typeCode("1111");
     world.stage().pressReturn();
@@ -89,7 +89,7 @@ TEST_F(PartyDialogs, ReturnKeyJoinsTheParty) {
     EXPECT_FALSE(game().party().getJoinPartyStatus());
 }
 
-TEST_F(PartyDialogs, PastedInvitationIsReducedToItsCode) {
+TEST_F(PartyDialogs, PastedInvitationIsReducedToItsPartyCode) {
     game().party().joinPartyDialog();
     typeCode("Come to my quiz party!\n" + gameServer().url("/help?message=1111"));
     waitAndSavePicture("invitation-pasted");
@@ -99,7 +99,7 @@ TEST_F(PartyDialogs, PastedInvitationIsReducedToItsCode) {
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
 }
 
-TEST_F(PartyDialogs, TappedButtonDoesNothingWhenTheDialogClosesAtOnce) {
+TEST_F(PartyDialogs, NewPartyButtonCreatesNoPartyWhenTheDialogClosesInTheSameFrame) {
     game().party().joinPartyDialog();
     world.stage().tap(TestStage::centerOf(*on_screen::find("NEW PARTY")));
     game().dialogs().removePartyDialog();
@@ -119,7 +119,7 @@ TEST_F(PartyDialogs, ButtonsShowAnErrorWhenOffline) {
     EXPECT_EQ(world.playCount("ButtonTap"), 0);
 }
 
-TEST_F(PartyDialogs, SearchButtonWorksOnlyWhenEnabled) {
+TEST_F(PartyDialogs, SearchButtonForNearbyPartiesIgnoresTapsWhileDisabled) {
     game().party().joinPartyDialog();
     game().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(false);
     tapAndRunFrame("SEARCH ");
@@ -214,7 +214,7 @@ TEST_F(GuestName, LateVcardDoesNotReplaceAChosenPicture) {
     EXPECT_TRUE(world.shows("avtar_2.png"));
 }
 
-TEST_F(GuestName, BlankNamesAndTheBackKeySendNothing) {
+TEST_F(GuestName, BlankNameAndBackKeyDoNotChangeTheProfileOnTheServer) {
     const auto before = publishedPhotos().size();
     openAndType("   ");
     world.tap("LET'S PLAY ");
@@ -268,7 +268,7 @@ TEST_F(GuestName, DailyBonusWaitsUntilTheNameDialogCloses) {
     EXPECT_TRUE(world.waitFor(" DAY 7", 1));
 }
 
-TEST_F(GuestName, DialogDoesNotOpenBeforeThePlayerIsKnown) {
+TEST_F(GuestName, DialogDoesNotOpenBeforeThePlayersDataHasArrived) {
     game().me().setPlayerRecord(nullptr);
     game().dialogs().showEditGuestNameDialog();
     EXPECT_FALSE(isOpen(DialogSlot::EditGuestName));
@@ -276,7 +276,7 @@ TEST_F(GuestName, DialogDoesNotOpenBeforeThePlayerIsKnown) {
 
 using Promotion = DialogTest;
 
-TEST_F(Promotion, PictureOpensOnlyWebLinks) {
+TEST_F(Promotion, TapOnThePictureOpensOnlyWebLinks) {
     game().dialogs().showPromotionDialog(artUrl("promotion.png"), "https://quiz.example/offer");
     ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 1; }));
     waitAndSavePicture("promotion");
@@ -325,7 +325,7 @@ protected:
     }
 };
 
-TEST_F(Profile, OwnProfileShowsEnergyAndNamesAchievements) {
+TEST_F(Profile, OwnProfileShowsTheEnergyAndTheNameOfATappedAchievement) {
     gameServer().triggerEvent(practice::ServerEvent::Achievement);
     gameServer().setExperience(150);
     world.run(1);
@@ -416,7 +416,7 @@ TEST_F(EnergyRequest, IsSentOnlyToTheSelectedFriends) {
     EXPECT_THAT(request.children, ElementsAre(Field(&practice::Element::text, "id-Ada")));
 }
 
-TEST_F(EnergyRequest, UpdatesItsRowsWhenTheFriendListChanges) {
+TEST_F(EnergyRequest, DialogListsTheNewFriendsWhenTheFriendListChanges) {
     receiveFriendList({"Ada"});
     game().dialogs().setFriendListLoading(true);
     game().dialogs().showGetEnergyByInviteLayer();

@@ -131,14 +131,14 @@ TEST_F(Inbox, DoubleTapAcceptsOnlyOneGift) {
     EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
 }
 
-TEST_F(Inbox, TapOnAButtonDoesNotReachTheNextAlert) {
+TEST_F(Inbox, TapThatClosesAnAlertDoesNotReachTheNextAlert) {
     openWithAlerts({makeAlert("CONSUMABLE", "Got it"), makeAlert("PROMOTION_IMAGE", "", gameServer().url("/help"))});
     world.tap("Got it");
     EXPECT_FALSE(world.shows("Got it"));
     EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
-TEST_F(Inbox, GiftRemainsWhenAcceptedOffline) {
+TEST_F(Inbox, GiftStaysInTheListWhenAcceptedOffline) {
     goOffline();
     openWithAlerts({makeAlert("ACCEPT_DECLINE", "Accept", "consumable")});
     world.tap("Accept");
@@ -146,7 +146,7 @@ TEST_F(Inbox, GiftRemainsWhenAcceptedOffline) {
     EXPECT_THAT(game().adminMessages().alertList(), SizeIs(1));
 }
 
-TEST_F(Inbox, OpeningALinkKeepsItsAlert) {
+TEST_F(Inbox, AlertStaysInTheListAfterItsLinkWasOpened) {
     openWithOneOfEachKind();
     world.tap("OWL-42");
     waitAndSavePicture("inbox-middle");
@@ -184,7 +184,7 @@ TEST_F(Inbox, AlertButtonsOpenTheirScreens) {
     }
 }
 
-TEST_F(Inbox, TapOnTheCountdownBuysATimedOffer) {
+TEST_F(Inbox, TapOnTheCountdownBuysTheTimedOffer) {
     openWithAlerts({makeAlert("TIMER_CALLBACK", "60", "com.quobi.chips.500")});
     world.tap("0 days 0 hours");
     EXPECT_TRUE(world.shows("Processing Your Request"));
@@ -200,7 +200,7 @@ TEST_F(Inbox, DraggingAButtonScrollsTheList) {
     EXPECT_FALSE(world.shows("Processing Your Request"));
 }
 
-TEST_F(Inbox, CountdownContinuesWhenTheListChanges) {
+TEST_F(Inbox, CountdownOfAnAlertContinuesWhenOtherAlertsAreAddedOrRemoved) {
     AlertStruct happyHour = makeAlert("TIME_BASED", "");
     happyHour.remainingSeconds = "3725";
     openWithAlerts({makeAlert("CONSUMABLE", "Got it"), makeAlert("TIMER_CALLBACK", "6"), happyHour});
@@ -214,7 +214,7 @@ TEST_F(Inbox, CountdownContinuesWhenTheListChanges) {
     EXPECT_TRUE(world.shows("1 hours  1 minutes 5"));
 }
 
-TEST_F(Inbox, AlertWithAnInvalidCountdownRemainsAtZero) {
+TEST_F(Inbox, InvalidCountdownOfAnAlertStaysAtZero) {
     openWithAlerts({makeAlert("TIME_BASED", ""), makeAlert("TIMER_CALLBACK", "-5")});
     world.run(3);
     EXPECT_THAT(world.texts(), Contains("0 days 0 hours  0 minutes 0 seconds").Times(2));
@@ -277,7 +277,7 @@ protected:
     static float heightOf(const char* text) { return TestStage::centerOf(*on_screen::find(text)).y; }
 };
 
-TEST_F(AchievementList, ClaimPaysBeforeTheServerReplies) {
+TEST_F(AchievementList, ClaimingPaysTheRewardBeforeTheServerReplies) {
     unlockAchievement();
     openPanel();
     ASSERT_TRUE(world.waitUntil([] { return downloadedPictures().size() == 4; }));
@@ -301,7 +301,7 @@ TEST_F(AchievementList, AchievementUnlockedWhileTheListIsOpenCanBeClaimed) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 5500);
 }
 
-TEST_F(AchievementList, RejectedClaimIsReversed) {
+TEST_F(AchievementList, RewardIsDeductedAgainWhenTheServerRejectsTheClaim) {
     unlockAchievement();
     openPanel();
     gameServer().refuseOnce("claimachievement", "Not now");
@@ -312,7 +312,7 @@ TEST_F(AchievementList, RejectedClaimIsReversed) {
     EXPECT_TRUE(world.shows("Not now"));
 }
 
-TEST_F(AchievementList, ClaimChangesNothingWhenOffline) {
+TEST_F(AchievementList, RewardCannotBeClaimedOffline) {
     goOffline();
     game().achievements().OnGetAchievementListSuccess({{{.money = "500", .lock = "unlocked", .id = "first_win"}}},
                                                       true);
@@ -349,7 +349,7 @@ TEST_F(AchievementList, ClaimableAchievementsComeFirstAndLockedAchievementsLast)
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }
 
-TEST_F(AchievementList, RowWaitingForItsPictureIsFreedWithThePanel) {
+TEST_F(AchievementList, ClosingThePanelFreesARowWhosePictureIsStillLoading) {
     const auto picture = artUrl("achievement_regular.png");
     game().achievements().OnGetAchievementListSuccess({{{.title = "One", .url = picture}}}, true);
     Node& panel = game().panels().findPanel(PanelKind::Achievements)->node();

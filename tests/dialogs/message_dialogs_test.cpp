@@ -41,7 +41,7 @@ TEST_F(Dialogs, MessageBlocksTouchesButNotTheBackKey) {
     EXPECT_EQ(touchCountBehind, 1);
 }
 
-TEST_F(Dialogs, DoubleBackKeyClosesOnlyOneMessage) {
+TEST_F(Dialogs, PressingBackTwiceQuicklyClosesOnlyOneMessage) {
     game().dialogs().showOkMessage("First");
     game().dialogs().showOkMessage("Second");
     world.run(1);
@@ -108,7 +108,7 @@ TEST_F(Dialogs, TimedMessageCoversAPlainMessageUntilItsTimeIsUp) {
     EXPECT_THAT(world.texts(), ElementsAre("Plain"));
 }
 
-TEST_F(Dialogs, OnlyTheButtonsAnswerAConfirmation) {
+TEST_F(Dialogs, OnlyTheButtonsCloseAConfirmationDialog) {
     const on_screen::ObjectCounts before = world.countObjects();
     std::vector<bool> answers;
     for (const char* button : {"Leave", "Stay"}) {
@@ -124,7 +124,7 @@ TEST_F(Dialogs, OnlyTheButtonsAnswerAConfirmation) {
     EXPECT_EQ(world.countObjects(), before);
 }
 
-TEST_F(Dialogs, TapDirectlyAfterOpeningDoesNotAnswerAConfirmation) {
+TEST_F(Dialogs, ConfirmationDialogIgnoresTapsDirectlyAfterOpening) {
     int answers = 0;
     game().dialogs().askForConfirmation(POPUP_TYPE::Confirm, "Leave?", "Yes", "No", [&] { ++answers; });
     world.step();
@@ -135,7 +135,7 @@ TEST_F(Dialogs, TapDirectlyAfterOpeningDoesNotAnswerAConfirmation) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(Dialogs, AnswerCanOpenAnotherConfirmation) {
+TEST_F(Dialogs, AnsweringAConfirmationCanOpenAnotherConfirmation) {
     game().dialogs().askForConfirmation(POPUP_TYPE::BuyCoins, "First?", "Yes", "No", [this] {
         game().dialogs().askForConfirmation(POPUP_TYPE::LateJoin, "Second?", "Fine", "");
     });
@@ -148,7 +148,7 @@ TEST_F(Dialogs, AnswerCanOpenAnotherConfirmation) {
     EXPECT_LT(below, button.height()) << "no space for a second button";
 }
 
-TEST_F(Dialogs, BackKeyClosesTheRatingQuestion) {
+TEST_F(Dialogs, BackKeyClosesTheDialogThatAsksForARating) {
     game().dialogs().askForConfirmation(POPUP_TYPE::RateUs, "Like it?", "Yes", "No", [] { ADD_FAILURE(); });
     world.tapAt(kOutside);
     EXPECT_TRUE(isOpen(DialogSlot::Input));

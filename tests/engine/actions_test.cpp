@@ -54,7 +54,7 @@ TEST_F(Actions, StartWithZeroElapsedTimeWhenAddedDuringAFrameStep) {
     EXPECT_EQ(late->x(), 5);
 }
 
-TEST_F(Actions, StoppingCancelsPendingActionsButNotLaterOnes) {
+TEST_F(Actions, StopActionsDoesNotCancelActionsThatAreStartedAfterwards) {
     const ActionHandle run = node->run(sequence(recordAction("first"), call([&] {
                                                     node->stopActions();
                                                     node->run(recordAction("started after the stop"));
@@ -98,7 +98,7 @@ TEST_F(Actions, PauseWhileTheirNodeIsNotOnTheStage) {
     EXPECT_THAT(events, ElementsAre("back"));
 }
 
-TEST_F(Actions, RepeatAtMostOncePerFrameStep) {
+TEST_F(Actions, RepeatedActionStartsAtMostOneRepetitionPerFrameStep) {
     const ActionHandle lone = node->run(repeatForever(recordAction("tick")));
     stage.step(1);
     stage.step(1);
@@ -152,7 +152,7 @@ TEST_F(Actions, EndExactlyAtTheirTargetValues) {
     EXPECT_EQ(node->opacity(), 0);
 }
 
-TEST_F(Actions, EasingChangesTheProgressButNotTheDuration) {
+TEST_F(Actions, EasingChangesTheProgressOfAnActionButNotItsDuration) {
     node->run(easeIn(moveTo(1, {100, 0}), 0.5f));
     auto other = create<Node>();
     mainLayer()->addChild(other);

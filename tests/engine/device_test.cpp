@@ -45,7 +45,7 @@ TEST(OpenLink, PassesTheUrlUnchangedAsOneArgument) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(Random, SameSeedRepeatsTheSameNumbersInTheWholeRange) {
+TEST(Random, CoversTheRequestedRangeAndRepeatsItsNumbersForTheSameSeed) {
     const auto draw = [] {
         engine::seedRandom(5);
         std::vector<double> drawn;

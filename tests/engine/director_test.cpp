@@ -48,7 +48,7 @@ struct DirectorTest : testing::Test {
     TestStage stage;
 };
 
-TEST_F(DirectorTest, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
+TEST_F(DirectorTest, ChangesTheSceneBeforeItRunsPostedFunctionsAndActions) {
     auto old = makeLayer("old");
     old->run(call(makeRecorder("action")));
     old->schedule("timer", 0, makeRecorder("timer"));
@@ -73,7 +73,7 @@ TEST_F(DirectorTest, ChangesTheSceneThenRunsPostedFunctionsTimersAndActions) {
     EXPECT_THAT(events, ElementsAre("old leaves while running", "old dies", "new enters", "posted later"));
 }
 
-TEST_F(DirectorTest, RunsNothingWhilePaused) {
+TEST_F(DirectorTest, RunsNoTimersPostedFunctionsOrSceneChangesWhilePaused) {
     auto layer = makeLayer("layer");
     stage.show(layer);
     float seconds = 0;
@@ -104,7 +104,7 @@ TEST_F(DirectorTest, RemovesTheSceneAndPostedFunctionsWhenTheProgramEnds) {
     EXPECT_THAT(events, ElementsAre("held dies", "layer leaves while running", "layer dies"));
 }
 
-TEST_F(DirectorTest, LaunchesTheApplicationFirstAndEndsIfThatFails) {
+TEST_F(DirectorTest, LaunchesTheApplicationBeforeTheFirstSceneAndEndsIfTheLaunchFails) {
     struct Game : Application {
         explicit Game(DirectorTest& test) : test(test) {
             performOnMainThread(test.makeRecorder("posted while loading"));

@@ -47,7 +47,7 @@ struct ClippingBox : Node {
     std::optional<ClipShape> clipShape() const override { return ClipShape{}; }
 };
 
-TEST_F(Drawing, BatchesSpritesOfOneTextureUnlessTheyCoverOthers) {
+TEST_F(Drawing, DrawsSpritesOfOneTextureTogetherUnlessTheyCoverOtherSprites) {
     for (int i = 0; i < 5; ++i) {
         const float x = 10.0f + 20.0f * static_cast<float>(i);
         put(*root, Sprite::fromFrame("star.png"), {x, 20});
@@ -83,7 +83,7 @@ TEST_F(Drawing, AppliesPixelDensityToAssetsButNotToDownloadedPictures) {
     EXPECT_EQ(pixelAt(50, 50), colors::white);
 }
 
-TEST_F(Drawing, ShowsEveryChangeOfLabelsAndStencils) {
+TEST_F(Drawing, RedrawsLabelsAndClippingStencilsAfterEveryChange) {
     const auto label = create<Label>("HH\nH", "", 30);
     label->setMaxLineWidth(200);
     const auto stencil = makeCircle(40);
@@ -125,7 +125,7 @@ TEST_F(Drawing, UpdatesSpritesWhenTheirTextureChanges) {
     EXPECT_EQ(pixelAt(30, 10), colors::red);
 }
 
-TEST_F(Drawing, CombinesNestedClippingNodesAndSmoothsTheirEdges) {
+TEST_F(Drawing, ShowsOnlyTheIntersectionOfNestedClippingNodesWithSmoothEdges) {
     // Three nested clipping nodes: a square from (20, 20) to (80, 80), a disc in its center, and the left half of that
     // disc.
     auto box = put(*root, create<ClippingBox>(), {20, 20});
@@ -152,7 +152,7 @@ TEST_F(Drawing, CombinesNestedClippingNodesAndSmoothsTheirEdges) {
     EXPECT_GT(halfCovered, 20) << "the round edge is not smooth";
 }
 
-TEST_F(Drawing, ShowsNothingWhenNestedClippingBoxesOnlyTouch) {
+TEST_F(Drawing, HidesTheContentOfNestedClippingBoxesThatDoNotOverlap) {
     auto outer = put(*root, create<ClippingBox>(), {20, 20});
     outer->setContentSize({40, 40});
     auto inner = put(*outer, create<ClippingBox>(), {});

@@ -25,7 +25,7 @@ bool stepUntil(const std::function<bool()>& done) {
     });
 }
 
-TEST(Http, ReportsSuccessAndFailureOnTheMainThread) {
+TEST(Http, ReportsResponsesAndFailedRequestsOnTheMainThread) {
     const WebServer server([](auto& connection) {
         if (connection.target() == "/cut") return connection.write("HTTP/1.1 200 OK\r\nContent-Le");
         const bool found = connection.target() == "/found?a=%20b";
@@ -75,7 +75,7 @@ TEST(Http, RejectsOversizedResponses) {
     }
 }
 
-TEST(Http, PendingRequestDoesNotDelayOthersAndCanBeCancelled) {
+TEST(Http, PendingRequestDoesNotDelayOtherRequestsAndCanBeCancelled) {
     std::atomic<int> asked = 0;
     const WebServer silent([&](auto& connection) {
         ++asked;
@@ -180,7 +180,7 @@ TEST(Http, AbortsTransfersWhenTheProgramExits) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
 }
 
-TEST(Http, DoesNotDelayTheExitOfTheProgramWhenIdle) {
+TEST(Http, IdleHttpThreadDoesNotDelayTheExitOfTheProgram) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto program = [] {
         static std::chrono::steady_clock::time_point end;

@@ -109,7 +109,7 @@ TEST_F(InputTest, HiddenNodesReceiveNoNewTouches) {
     EXPECT_THAT(takeEvents(), ElementsAre("button", "button ended"));
 }
 
-TEST_F(InputTest, DoubleTapDoesNotReachTheNodeBehindAClosedPanel) {
+TEST_F(InputTest, SecondTapOfADoubleTapDoesNotReachTheNodeBehindAClosedPanel) {
     TestClock clock;
     addTouchListener(*addBox(root), "back", true);
     const auto front = addBox(root);
@@ -160,7 +160,7 @@ TEST_F(InputTest, ListenersAndNodesCanBeRemovedDuringATouchEvent) {
     EXPECT_THAT(takeEvents(), ElementsAre("new", "new ended"));
 }
 
-TEST_F(InputTest, ExclusiveClaimCancelsTheTouchForOtherListeners) {
+TEST_F(InputTest, ListenerThatClaimsATouchExclusivelyCancelsItForOtherListeners) {
     auto list = addBox(root);
     auto button = addBox(list);
     addTouchListener(*button, "button");
@@ -189,7 +189,7 @@ TEST_F(InputTest, ClippedPartsOfANodeReceiveNoTouches) {
     EXPECT_THAT(takeEvents(), ElementsAre("row", "list", "row ended", "list ended"));
 }
 
-TEST_F(InputTest, KeysReachAllListenersUntilOneStopsThem) {
+TEST_F(InputTest, KeyEventReachesAllListenersUntilOneListenerStopsIt) {
     auto panel = addBox(root);
     bool stops = false;
     for (const auto& [node, name] : {std::pair{Ref<Node>(root), "root"}, {panel, "panel"}}) {
@@ -239,7 +239,7 @@ TEST_F(InputTest, KeyListenersReceiveOnlyTheBackKeyDuringTextInput) {
 
 struct NamedEvents : InputTest {};
 
-TEST_F(NamedEvents, CallListenersInOrderAndAllowRemovalDuringTheCall) {
+TEST_F(NamedEvents, CallListenersInOrderAndSkipListenersThatWereRemovedMeanwhile) {
     auto record = [this](std::string what) { return [this, what](Object*) { events.push_back(what); }; };
     listenFor("ShowGamePlay", [&](Object* sent) {
         EXPECT_EQ(as<Layer>(sent), root.get());

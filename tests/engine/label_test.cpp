@@ -31,7 +31,7 @@ struct LabelTest : testing::Test {
     static float widthOf(const std::string& text) { return create<Label>(text, kBold, 20)->width(); }
 };
 
-TEST_F(LabelTest, IsAsLargeAsItsText) {
+TEST_F(LabelTest, SizeDependsOnItsTextAndFontSize) {
     auto label = create<Label>("Hamburg", kBold, 20);
     const Size small = label->contentSize();
     EXPECT_GT(small.width, 60);
@@ -84,7 +84,7 @@ TEST_F(LabelTest, BreaksLinesAtTheMaximumWidth) {
     }
 }
 
-TEST_F(LabelTest, KeepsTheWidthOrHeightOfItsBox) {
+TEST_F(LabelTest, UsesTheFixedWidthOrHeightOfItsBoxInsteadOfTheTextSize) {
     auto label = create<Label>("one two three", kBold, 20);
     label->setContentSize({0, 100});
     EXPECT_EQ(label->contentSize(), Size(widthOf("one two three"), 100));
@@ -94,7 +94,7 @@ TEST_F(LabelTest, KeepsTheWidthOrHeightOfItsBox) {
     EXPECT_EQ(label->contentSize(), Size(300, 2 * label->lineHeight()));
 }
 
-TEST_F(LabelTest, ChangesItsFontUnlessTheFileIsInvalid) {
+TEST_F(LabelTest, ChangesItsFontUnlessTheFontFileIsInvalid) {
     auto label = create<Label>("Text", kBold, 20);
     const float width = label->width();
     EXPECT_FALSE(label->usesSystemFont());
@@ -119,7 +119,7 @@ TEST_F(LabelTest, ChangesItsFontUnlessTheFileIsInvalid) {
     EXPECT_GT(label->width(), 0);
 }
 
-TEST_F(LabelTest, AcceptsInvalidUtf8AndVeryLongTexts) {
+TEST_F(LabelTest, HasAFiniteSizeForInvalidUtf8AndVeryLongTexts) {
     using namespace std::string_literals;
     for (const auto& text : {"\xC3"s, "a\0b"s, "\xF0\x9F\x98"s, "\r"s, std::string(100000, 'x'), "\xE2\x80\xA8"s}) {
         auto label = create<Label>(text, kBold, 20);
@@ -130,7 +130,7 @@ TEST_F(LabelTest, AcceptsInvalidUtf8AndVeryLongTexts) {
     EXPECT_GT(widthOf("a\xC3"), widthOf("a"));
 }
 
-TEST_F(LabelTest, LimitsTheLayoutOfVeryLongTexts) {
+TEST_F(LabelTest, LimitsTheWidthAndTheNumberOfLinesOfVeryLongTexts) {
     std::string text;
     for (int line = 0; line < 20'000; ++line) text += "a\n";
     auto label = create<Label>(text, kBold, 20);
@@ -194,7 +194,7 @@ TEST_F(LabelTest, AlignsItsLettersToWholePixels) {
 
 // When the glyph atlas is full, it removes the letters of sizes that are not shown any more. The letters of visible
 // labels must stay.
-TEST_F(LabelTest, KeepsItsLettersWhenTheGlyphAtlasIsFull) {
+TEST_F(LabelTest, VisibleLettersDoNotDisappearWhenTheGlyphAtlasIsFull) {
     const auto coverOf = [](const RecordingCanvas& canvas) {
         const Vertex& topLeft = canvas.vertices[2];
         const Vertex& bottomRight = canvas.vertices[1];
@@ -224,7 +224,7 @@ TEST_F(LabelTest, KeepsItsLettersWhenTheGlyphAtlasIsFull) {
     EXPECT_GT(textures.size(), 1u);
 }
 
-TEST_F(LabelTest, DrawsVeryManyNewLettersOverSeveralFrames) {
+TEST_F(LabelTest, SpreadsTheDrawingOfManyNewLettersOverSeveralFrames) {
     std::string text;
     for (int i = 0; i < 512; ++i) text += {'\xE4', static_cast<char>(0xB8 + i / 64), static_cast<char>(0x80 + i % 64)};
     auto label = create<Label>(text, kBold, 20);

@@ -62,7 +62,7 @@ struct ListViewTest : testing::Test {
     Ref<ListView> list = create<ListView>(friends.get(), Size{200, 120});
 };
 
-TEST_F(ListViewTest, KeepsScrollingOnlyIfReleasedWhileMoving) {
+TEST_F(ListViewTest, ContinuesScrollingOnlyIfTheFingerIsLiftedWhileMoving) {
     const auto distanceAfterSwipe = [this](float secondsHeld) {
         list->setOffset(list->minOffset());
         swipe(secondsHeld);
@@ -76,7 +76,7 @@ TEST_F(ListViewTest, KeepsScrollingOnlyIfReleasedWhileMoving) {
     EXPECT_EQ(distanceAfterSwipe(0), 130);
 }
 
-TEST_F(ListViewTest, TapOnAScrollingListOnlyStopsIt) {
+TEST_F(ListViewTest, TapOnAScrollingListStopsTheListWithoutSelectingARow) {
     friends->heights = {2000};
     list->reload();
     int presses = 0;
@@ -97,7 +97,7 @@ TEST_F(ListViewTest, TapOnAScrollingListOnlyStopsIt) {
     EXPECT_EQ(presses, 1);
 }
 
-TEST_F(ListViewTest, MouseWheelScrollsOnlyTheFrontList) {
+TEST_F(ListViewTest, MouseWheelScrollsOnlyTheFrontmostListUnderThePointer) {
     const auto cover = create<ListView>(friends.get(), Size{200, 60});
     cover->setPosition({100, 100});
     friends->addChild(cover);
@@ -137,7 +137,7 @@ TEST_F(ListViewTest, RequestsOnlyVisibleRowsAndReusesThem) {
     EXPECT_THAT(takeRequestedRows(), IsEmpty());
 }
 
-TEST_F(ListViewTest, KeepsItsOffsetWithinTheLimits) {
+TEST_F(ListViewTest, LimitsTheScrollOffsetToItsRows) {
     EXPECT_EQ(list->minOffset(), Vec2(0, -380));
     list->setOffset({30, 70});
     EXPECT_EQ(list->offset(), Vec2(0, 0));
@@ -186,7 +186,7 @@ TEST_F(ListViewTest, ReportsTheTappedRow) {
     EXPECT_THAT(friends->tappedRows, ElementsAre(1));
 }
 
-TEST_F(ListViewTest, FollowsTheFingerAndSpringsBackAtItsEnd) {
+TEST_F(ListViewTest, FollowsTheFingerAndSpringsBackWhenDraggedPastItsEnd) {
     stage.touch(pointBelowTop(100));
     stage.moveTouch(pointBelowTop(91));
     EXPECT_EQ(list->offset().y, -380);
@@ -212,7 +212,7 @@ TEST_F(ListViewTest, FollowsTheFingerAndSpringsBackAtItsEnd) {
     EXPECT_EQ(list->offset().y, -380);
 }
 
-TEST_F(ListViewTest, DragCancelsTheButtonThatItStartedOn) {
+TEST_F(ListViewTest, DraggingTheListCancelsTheTapOnAButtonInARow) {
     int taps = 0;
     auto button = create<MenuItem>(nullptr, [&] { ++taps; });
     button->setContentSize({200, 40});
@@ -268,7 +268,7 @@ TEST_F(ListViewTest, ReloadingCancelsTouchesInReusedRows) {
     }
 }
 
-TEST_F(ListViewTest, RequestsNoRowsWhenRemovedDuringADrag) {
+TEST_F(ListViewTest, RequestsNoRowsFromItsDataSourceWhenRemovedDuringADrag) {
     stage.touch(pointBelowTop(10));
     stage.moveTouch(pointBelowTop(110));
     takeRequestedRows();
@@ -280,7 +280,8 @@ TEST_F(ListViewTest, RequestsNoRowsWhenRemovedDuringADrag) {
 }
 
 TEST_F(ListViewTest, RowsOutOfViewAreDestroyedWithTheList) {
-    // Removing a row stops its actions. Otherwise the reference that this action captures would keep all nodes alive.
+    // Removing a row pauses its actions. They end when the list leaves the stage. Otherwise the reference that this
+    // action captures would keep all nodes alive.
     list->row(0)->run(sequence(wait(10), call([held = friends] {})));
     friends->heights.resize(1);
     list->reload();
@@ -320,7 +321,7 @@ TEST_F(ListViewTest, CanBeReloadedOrRemovedInItsCallbacks) {
     EXPECT_EQ(list, nullptr);
 }
 
-TEST_F(ListViewTest, ShowsNoRowsAfterItsSourceIsDestroyed) {
+TEST_F(ListViewTest, ShowsNoRowsAfterItsDataSourceIsDestroyed) {
     auto other = create<ListView>(create<FriendList>().get(), Size{200, 120});
     friends->addChild(other);
     other->reload();

@@ -111,7 +111,7 @@ private:
 
 struct NodeRendering : testing::TestWithParam<int> {};
 
-TEST_P(NodeRendering, MatchesTheSavedPicture) {
+TEST_P(NodeRendering, DrawsNodesLikeTheReferencePicture) {
     setAssetsFolder(std::string(TEST_DATA) + "/assets");
     const float width = static_cast<float>(GetParam());
     DrawnStage stage({width, std::round(width * 600 / 640)});

@@ -99,7 +99,7 @@ TEST_F(NodeTest, CanBeRemovedOrMovedWhileEnteringOrLeavingTheStage) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(NodeTest, StageCallbacksCannotCauseTwoParentsOrACycle) {
+TEST_F(NodeTest, StageCallbacksCannotGiveANodeTwoParentsOrCreateACycle) {
     struct SelfRemovingNode : Node {
         void onEnterStage() override {
             removeFromParent();

@@ -53,7 +53,7 @@ TEST(Object, IsDestroyedOnTheMainThreadWhenAnotherThreadReleasesIt) {
     EXPECT_EQ(TestObject::deletionThread, std::this_thread::get_id());
 }
 
-TEST(Object, CanBeReferencedAgainBeforeItsPendingDestruction) {
+TEST(Object, IsNotDestroyedIfReferencedAgainBeforeItsPendingDestruction) {
     TestStage stage;
     auto object = create<TestObject>();
     const Weak<TestObject> weak = object;

@@ -84,14 +84,14 @@ TEST_F(Pictures, DecoderAcceptsOnlyCompletePngAndJpegFiles) {
     EXPECT_FALSE(small.save(folder + "missing/a.png"));
 }
 
-TEST_F(Pictures, DecoderDoesNotUnpackTextsInAPng) {
+TEST_F(Pictures, DecoderDoesNotDecompressTheTextChunksOfAPng) {
     const std::string heavy = addLargePngTexts(readFile(save(Image(3, 2), "a.png")), 100);
     const std::clock_t began = std::clock();
     EXPECT_TRUE(Image::decode(heavy));
     EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC) << "the unpacked texts would take 800 MB";
 }
 
-TEST_F(Pictures, LoadingAFileAgainReturnsTheTextureInUse) {
+TEST_F(Pictures, LoadingAPictureFileAgainReturnsTheExistingTexture) {
     const std::string path = save(Image(4, 4), "face.png");
     auto sprite = Sprite::fromFile(path);
     EXPECT_EQ(loadTexture(path), sprite->texture());
@@ -168,7 +168,7 @@ TEST_F(PictureLoaderTest, DoesNotCallBackAfterItsDestruction) {
     EXPECT_THAT(loadedPictures, IsEmpty());
 }
 
-TEST_F(PictureLoaderTest, DoesNotDelayTheExitOfTheProgram) {
+TEST_F(PictureLoaderTest, RunningDecoderDoesNotDelayTheExitOfTheProgram) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     using Clock = std::chrono::steady_clock;
     static Clock::duration pause;
@@ -188,7 +188,7 @@ TEST_F(PictureLoaderTest, DoesNotDelayTheExitOfTheProgram) {
     EXPECT_EXIT(program(), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(PictureLoaderTest, DropsWaitingPicturesWhenDestroyed) {
+TEST_F(PictureLoaderTest, DiscardsQueuedPicturesWhenDestroyed) {
     const std::string costly = makeHugePng();
     std::vector<std::weak_ptr<const std::string>> held;
     {
@@ -213,7 +213,7 @@ TEST_F(Pictures, MissingAssetsAreReportedAndReplacedByAPlaceholder) {
     EXPECT_TRUE(log.contains("gone.plist"));
 }
 
-TEST_F(Pictures, NewFrameChangesTheSizeOfASprite) {
+TEST_F(Pictures, SpriteTakesTheSizeOfItsNewSpriteFrame) {
     addSpriteSheet("shapes.plist");
     auto sprite = Sprite::fromFrame("coin.png");
     EXPECT_EQ(sprite->contentSize(), (Size{48, 48}));
@@ -234,7 +234,7 @@ TEST_F(Pictures, NewFrameChangesTheSizeOfASprite) {
     EXPECT_EQ(slice->contentSize(), (Size{60, 60}));
 }
 
-TEST_F(Pictures, FramesComeFromTheFirstSheetThatContainsThem) {
+TEST_F(Pictures, SpriteFrameComesFromTheFirstSpriteSheetThatContainsIt) {
     addSpriteSheet("shapes.plist");
     addSpriteSheet("other.plist");
     EXPECT_EQ(findSheetFrame("coin.png")->textureRect().size(), (Size{48, 48}));

@@ -121,7 +121,7 @@ private:
 
 struct ScreenRendering : testing::TestWithParam<int> {};
 
-TEST_P(ScreenRendering, MatchesTheSavedPicture) {
+TEST_P(ScreenRendering, DrawsATypicalScreenLikeTheReferencePicture) {
     setAssetsFolder(TEST_DATA "/../../assets");
     DrawnStage stage({static_cast<float>(GetParam()), GetParam() == 640 ? 960.0f : 2160.0f});
     director().setDesignResolution({640, 960},

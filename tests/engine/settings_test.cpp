@@ -18,7 +18,7 @@ namespace {
 
 using engine::Settings;
 
-TEST(Settings, SaveAnyTextAsKeyAndValue) {
+TEST(Settings, SaveKeysAndValuesWithAnyCharacters) {
     const FreshDataFolder folder;
     const std::string texts[] = {"",       "two words", "a=b&c=d", "\"quoted\" 'text'",   "line\nbreak\r", "100%41+1",
                                  "नमस्ते ✓", "\xff\xfe",  "%",       std::string("a\0b", 3)};
@@ -29,7 +29,7 @@ TEST(Settings, SaveAnyTextAsKeyAndValue) {
     for (const auto& text : texts) EXPECT_EQ(restarted.getText(text, "missing"), text + "!");
 }
 
-TEST(Settings, ReturnExactNumbersAndDefaultsForInvalidValues) {
+TEST(Settings, ReturnExactNumbersAndTheDefaultForInvalidValues) {
     const FreshDataFolder folder;
     auto& settings = engine::settings();
     settings.setDouble("seconds", 1'700'000'000.0);
@@ -135,7 +135,7 @@ TEST(ProtectedStore, SavesSecretsInAFileThatOnlyTheUserCanRead) {
     EXPECT_EQ(status.st_mode & 0777, 0600U);
 }
 
-TEST(Settings, AreSavedAtProgramExitInTheFolderFromTheEnvironment) {
+TEST(Settings, AreSavedAtProgramExitInTheFolderFromTheEnvironmentVariable) {
     // Starts a new process, in which nothing has been initialized yet.
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto folderOf = [](pid_t test) { return testing::TempDir() + "quiz-data-" + std::to_string(test); };

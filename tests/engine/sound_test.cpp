@@ -167,7 +167,7 @@ TEST(SoundReader, FindsTheFirstMp3FrameAfterOtherData) {
     }
 }
 
-TEST(Audio, ReturnsAnIdThatCanStopTheEffect) {
+TEST(Audio, PlayEffectReturnsAnIdThatCanStopTheSoundEffect) {
     const FreshDataFolder folder;
     engine::setAssetsFolder(folder.path());
     writeToneFile(folder.path() + "/tap.mp3", 0.1);
@@ -205,7 +205,7 @@ TEST(Audio, ReturnsAnIdThatCanStopTheEffect) {
     EXPECT_TRUE(sounds.playingEffects().empty());
 }
 
-TEST(Audio, PlaysOneMusicFileIndependentlyOfEffects) {
+TEST(Audio, PlaysOneMusicFileAtATimeIndependentlyOfSoundEffects) {
     const FreshDataFolder folder;
     const auto lobby = writeToneFile(folder.path() + "/lobby", 0.1);
     const engine::SoundRecorder sounds;

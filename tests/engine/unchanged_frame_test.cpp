@@ -25,7 +25,7 @@ void operator delete(void* room, std::size_t) noexcept { std::free(room); }
 namespace engine {
 namespace {
 
-TEST(UnchangedFrame, AllocatesNoMemory) {
+TEST(UnchangedFrame, IsDrawnWithoutAllocatingMemory) {
     setAssetsFolder(TEST_DATA "/assets");
     TestStage stage;
     const auto root = create<Layer>();

@@ -47,7 +47,7 @@ TEST_F(VideoPlayerTest, ShowsTheVideoAndReportsTheWatchedTime) {
     EXPECT_LT(centerColor().g, 200);
 }
 
-TEST_F(VideoPlayerTest, OtherPagesCannotReadTheVideoFile) {
+TEST_F(VideoPlayerTest, OtherWebPagesCannotReadTheVideoFile) {
     const WebServer server([](WebServer::Connection& client) { client.respond("A page"); });
     auto page = create<WebView>();
     page->setContentSize({100, 100});
@@ -67,7 +67,7 @@ TEST_F(VideoPlayerTest, CloseButtonEndsTheVideo) {
     EXPECT_LT(watchedSeconds.value_or(9), 0.2f) << "the video has ended by itself";
 }
 
-TEST_F(VideoPlayerTest, ReportsItsEndOnceAfterTheBackKeyOrASceneChange) {
+TEST_F(VideoPlayerTest, ReportsTheEndOfTheVideoOnceAfterTheBackKeyOrASceneChange) {
     play(TEST_DATA "/assets/green.webm");
     stage.step();
     stage.releaseKey(kBackKey);

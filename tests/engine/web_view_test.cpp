@@ -166,7 +166,7 @@ TEST_F(WebViewTest, ShowsAnErrorMessageWhenAPageCannotBeLoaded) {
     EXPECT_THAT(errorMessage(), IsEmpty());
 }
 
-TEST_F(WebViewTest, TrustsTheCaCertificatesOfTheGame) {
+TEST_F(WebViewTest, TrustsTheCaCertificatesThatTheGameTrusts) {
     const std::string root = testing::TempDir() + "root_of_pages.pem";
     const WebServer safe([](WebServer::Connection& client) { client.respond("a"); }, root);
     EXPECT_THAT(load(safe.url("/")), ElementsAre("failed " + safe.url("/")));
@@ -176,7 +176,7 @@ TEST_F(WebViewTest, TrustsTheCaCertificatesOfTheGame) {
 }
 
 // A redirection must not send a command, because the game would attribute the command to the previous page.
-TEST_F(WebViewTest, IgnoresCommandsInRedirections) {
+TEST_F(WebViewTest, RejectsHttpRedirectionsToCommandUrls) {
     load(server.url("/cup/"));
     EXPECT_THAT(load(server.url("/command")), ElementsAre(testing::StartsWith("failed quiz://join")));
     EXPECT_EQ(web->url(), server.url("/cup/"));
@@ -254,14 +254,14 @@ TEST_F(WebViewTest, ResizingDoesNotReloadThePage) {
     EXPECT_EQ(server.requestedTargets().size(), 1) << "the page has been loaded again";
 }
 
-TEST_F(WebViewTest, AcceptsPagesWithVeryLongUrls) {
+TEST_F(WebViewTest, DoesNotReloadAPageThatUsesVeryLongUrls) {
     show("<iframe src='data:text/html," + std::string(300'000, 'a') + "'></iframe>");
     web->evaluateAndWait("history.pushState(0, '', '?' + 'a'.repeat(150000))");
     EXPECT_EQ(web->evaluateAndWait("return document.querySelectorAll('iframe').length"), "1");
     EXPECT_EQ(server.requestedTargets().size(), 1) << "the page has been loaded again";
 }
 
-TEST_F(WebViewTest, ReportsAPhoneScreenAndALanguageToPages) {
+TEST_F(WebViewTest, PagesSeeAPhoneSizedScreenAndAValidLanguage) {
     setenv("LC_ALL", "C.UTF-8", true);
     show("");
     EXPECT_EQ(
@@ -284,7 +284,7 @@ color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
 <input id=name placeholder="Your name" size=12><select id=cup><option>Winter<option>Summer</select>
 <button>Send</button></form><img src="/moved.jpg" width=80></main><div class=bar>Play now</div>)";
 
-TEST_F(WebViewTest, RendersTypicalHtmlLikeTheSavedPicture) {
+TEST_F(WebViewTest, RendersATypicalHtmlPageLikeTheReferencePicture) {
     show(kTypicalPage);
     web->evaluateAndWait("");
     expectPicture(stage.drawScene(), "web_ordinary");
@@ -348,7 +348,7 @@ TEST_F(WebViewTest, ReloadsThePageWhenTheRendererIsKilled) {
     EXPECT_EQ(web->url(), server.url("/page"));
 }
 
-TEST_F(WebViewTest, EndsItsProcessesWhenClosedWhileLoading) {
+TEST_F(WebViewTest, EndsItsBrowserProcessesWhenClosedWhileLoading) {
     show("");
     const auto processes = [] { return childrenOf(childrenOf(getpid()).at(0)).size(); };
     const std::size_t forOnePage = processes();
@@ -362,7 +362,7 @@ TEST_F(WebViewTest, EndsItsProcessesWhenClosedWhileLoading) {
         << processes() << " processes instead of " << forOnePage;
 }
 
-TEST_F(WebViewTest, ReportsWhetherAPageContainsForeignFrames) {
+TEST_F(WebViewTest, DetectsWhetherAPageContainsFramesFromOtherServers) {
     const WebServer foreign([](WebServer::Connection& client) { client.respond("An advertisement"); });
     for (const auto& [html, hasForeignFrames] :
          {std::pair<std::string, bool>{"<iframe src='/rules?of=cup'></iframe>", false},
@@ -380,7 +380,7 @@ TEST_F(WebViewTest, ReportsWhetherAPageContainsForeignFrames) {
 
 // While the previous page is still loading, the current page can send a command. The game must attribute the command to
 // the current page.
-TEST_F(WebViewTest, AttributesCommandsToTheCurrentPageWhileGoingBack) {
+TEST_F(WebViewTest, AttributesACommandToThePageThatSentItWhileGoingBack) {
     const WebServer foreign([](WebServer::Connection& client) {
         client.respond(R"(<iframe></iframe><script>onload = () => setTimeout(() => {
             history.back();
@@ -525,7 +525,7 @@ send.onclick = () => confirm('Really?') && open('/rules?of=' + player.value + bo
 const choice = text => [...document.querySelectorAll('div')].find(row => row.textContent === text);
 </script>)";
 
-TEST_F(WebViewTest, FormsInDialogsCanBeFilledInAndSent) {
+TEST_F(WebViewTest, FormsInHtmlDialogsCanBeFilledInAndSubmitted) {
     const auto isThere = [this](const std::string& part) { return web->evaluateAndWait("return !!" + part) == "true"; };
     const auto tap = [this](const std::string& part) {
         std::istringstream place(web->evaluateAndWait("const box = " + part + R"(.getBoundingClientRect();
@@ -567,7 +567,7 @@ TEST_F(WebViewTest, FormsInDialogsCanBeFilledInAndSent) {
 }
 
 // The page reports an invalid form each time the player tries to send it, but never while the player fills it in.
-TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
+TEST_F(WebViewTest, ReportsInvalidFormFieldsOnlyWhenTheFormIsSubmitted) {
     show(R"x(<form action="/rules" oninput="checkValidity()"><input name=of required>
              <input name=mail type=email required><button>Send</button></form>)x");
     const Vec2 send = findLink(*web, "Send").value();
@@ -608,7 +608,7 @@ TEST_F(WebViewTest, ExplainsInvalidFieldsOnlyWhenAFormIsSent) {
 
 // The page checks a field when the player leaves it. The dialog takes the focus from the field, so the page then checks
 // the field again.
-TEST_F(WebViewTest, ShowsAFormErrorOnlyOncePerTouch) {
+TEST_F(WebViewTest, ShowsAFormErrorOnlyOnceAfterEachTouch) {
     show(R"x(<input type=email id=mail onblur="reportValidity()"><input id=other>
              <button onclick="mail.focus()">Write</button><button onclick="other.focus()">Next</button>)x");
     const Vec2 next = findLink(*web, "Next").value();
@@ -626,7 +626,7 @@ TEST_F(WebViewTest, ShowsAFormErrorOnlyOncePerTouch) {
     }
 }
 
-TEST_F(WebViewTest, ShowsAlertsThatDoNotDirectlyFollowATouch) {
+TEST_F(WebViewTest, ShowsJavaScriptAlertsThatDoNotDirectlyFollowATouch) {
     const auto closeAlert = [this] {
         ASSERT_TRUE(waitUntil([this] { return isDialogShown(); })) << "no alert is shown";
         stage.tap(visibleSize().at(0.5f, 0.38f));
@@ -640,7 +640,7 @@ TEST_F(WebViewTest, ShowsAlertsThatDoNotDirectlyFollowATouch) {
     closeAlert();
 }
 
-TEST_F(WebViewTest, BackKeyClosesAConfirmationButNotThePage) {
+TEST_F(WebViewTest, BackKeyClosesAConfirmationDialogButNotThePage) {
     show("<button onclick=\"confirm('Really?')\">Delete</button>");
     web->evaluateAndWait("history.replaceState(0, '', '?uid=' + 'a'.repeat(2000))");
     for (const bool byBackKey : {true, false}) {

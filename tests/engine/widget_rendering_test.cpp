@@ -166,7 +166,7 @@ private:
 
 struct WidgetRendering : testing::TestWithParam<Size> {};
 
-TEST_P(WidgetRendering, MatchesTheSavedPicture) {
+TEST_P(WidgetRendering, DrawsWidgetsLikeTheReferencePicture) {
     setAssetsFolder(TEST_DATA "/assets");
     const Size frame = GetParam();
     DrawnStage stage(frame);

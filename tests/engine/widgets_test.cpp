@@ -144,7 +144,7 @@ struct EditBoxTest : Widgets {
     Ref<EditBox> name = addEditBox("name", {200, 200});
 };
 
-TEST_F(EditBoxTest, ReportsTypedText) {
+TEST_F(EditBoxTest, ReportsTypedTextToItsDelegate) {
     stage.type("nobody listens");
     stage.tap({200, 200});
     stage.type("Zo");

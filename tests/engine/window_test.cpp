@@ -78,7 +78,7 @@ struct WindowInput : testing::Test, Application {
     DrawnStage stage{{320, 480}};
 };
 
-TEST_F(WindowInput, IsConvertedToPointsOfTheDesignResolution) {
+TEST_F(WindowInput, MousePositionsAreConvertedToTheDesignResolution) {
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_RIGHT, 1, 1);
     sendButton(SDL_MOUSEBUTTONDOWN, SDL_BUTTON_LEFT, 10, 20);
     SDL_Event motion{.type = SDL_MOUSEMOTION};
@@ -110,7 +110,7 @@ TEST_F(WindowInput, PastesTheClipboardWithCtrlV) {
     EXPECT_THAT(takeEvents(), ElementsAre("typed 4711"));
 }
 
-TEST_F(WindowInput, SendsTypedTextOnlyToTheEditedField) {
+TEST_F(WindowInput, SendsTypedTextOnlyToTheEditBoxThatIsBeingEdited) {
     sendKey(SDLK_ESCAPE);
     sendKey(SDLK_a);
     EXPECT_THAT(takeEvents(), ElementsAre("key 6", "key 97"));

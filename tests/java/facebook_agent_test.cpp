@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(FacebookAgent, CallsBackInALaterFrameEvenWhenItFails) {
+TEST(FacebookAgent, ReportsResultsAndFailuresInALaterFrame) {
     engine::FacebookAgent agent;
     std::vector<std::string> results;
     const auto record = [&](int code, const std::string& text) { results.push_back(std::to_string(code) + text); };

@@ -15,7 +15,7 @@ namespace {
 
 const JavaClass kHelper("com/quobi/DeviceHelper/Helper");
 
-TEST(JavaCall, PreservesTextsAndReplacesInvalidUtf8) {
+TEST(JavaCall, PreservesUnicodeTextsAndReplacesInvalidUtf8) {
     std::string longest;
     while (longest.size() < 65535) longest += "0123456789abcdé"[longest.size() % 14];
     const std::pair<std::string, std::string> texts[] = {
@@ -37,7 +37,7 @@ TEST(JavaCall, PreservesTextsAndReplacesInvalidUtf8) {
     }
 }
 
-TEST(JavaCall, PassesLargeListsAndMaps) {
+TEST(JavaCall, PassesLargeListsAndMapsToJava) {
     engine::TextList ids;
     TextMap table;
     for (int i = 0; i < 1000; ++i) {
@@ -81,7 +81,7 @@ TEST(JavaCall, ReturnsNoValueWhenTheMethodCannotBeCalled) {
     EXPECT_TRUE(log.lines().empty());
 }
 
-TEST(JavaCall, RestoresTheLocalReferenceFrameOfItsCaller) {
+TEST(JavaCall, RemovesItsOwnJniLocalReferenceFrame) {
     JavaDevice device;
     JNIEnv* env = engine::javaEnvironment();
     ASSERT_EQ(env->PushLocalFrame(4), 0);
@@ -93,7 +93,7 @@ TEST(JavaCall, RestoresTheLocalReferenceFrameOfItsCaller) {
     env->DeleteWeakGlobalRef(text);
 }
 
-TEST(JavaCall, LogsExceptionsWithoutTheArguments) {
+TEST(JavaCall, LogsJavaExceptionsWithoutTheArgumentsOfTheCall) {
     JavaDevice device;
     const engine::LogRecorder log;
     auto* store = engine::loadPlugin("IAPGooglePlay");

@@ -136,7 +136,7 @@ TEST(AdsPlugin, ReportsTheResultOfEachAd) {
                                                   {"showOfferWithPlacementId", {"placement"}, {"1 ", "2 "}}});
 }
 
-TEST(AdsPlugin, RewardsALoadedVideoOnlyOnce) {
+TEST(AdsPlugin, RewardsThePlayerOnlyOnceForEachLoadedVideoAd) {
     JavaDevice device;
     ResultRecorder listener;
     const LoadedPlugin<AdsPlugin> ads("AdsAdmob");
@@ -181,7 +181,7 @@ TEST(SharePlugin, ReportsWhenTheShareDialogCloses) {
                 ElementsAre("mailto:help@quiz.test?subject=Coins%20%26%20more&body=Zo%C3%AB%0D%0A%3Fcc%3Dx"));
 }
 
-TEST(SignInPlugin, KeepsItsGeneratedAccountButHidesItAfterLogout) {
+TEST(SignInPlugin, UsesTheSameGeneratedAccountAtTheNextLogin) {
     JavaDevice device;
     const LoadedPlugin<SignInPlugin> user("GooglePlayGameLoginManager");
     const auto account = [&] {
@@ -198,7 +198,7 @@ TEST(SignInPlugin, KeepsItsGeneratedAccountButHidesItAfterLogout) {
     EXPECT_EQ(account(), first);
 }
 
-TEST(SignInPlugin, UsesTheAccountFromTheSettingsFile) {
+TEST(SignInPlugin, UsesTheAccountFromTheSimulatedPhonesSettingsFile) {
     expectResultsOfCalls<SignInPlugin>("GooglePlayGameLoginManager",
                                        {{"loadAllAchievements", {}, {"16 "}}, {"logout", {}, {"2 "}}});
 
@@ -280,7 +280,7 @@ TEST(StorePlugin, SellsOneProductAtATimeAndConsumesPurchases) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("0", "price 5", "x null")) << "invalid products must be left out";
 }
 
-TEST(StorePlugin, ReportsUnconsumedPurchasesAtItsStartAndWhenBoughtAgain) {
+TEST(StorePlugin, ReportsAnUnconsumedPurchaseAtItsStartAndWhenBoughtAgain) {
     JavaDevice device;
     ResultRecorder listener;
     const auto start = [&](const LoadedPlugin<StorePlugin>& store) {
@@ -370,7 +370,7 @@ TEST(PluginManager, LoadsEachPluginOnceAndReleasesItWhenUnloaded) {
     EXPECT_THAT(listener.takeResults(), IsEmpty());
 }
 
-TEST(LocationRetriever, ReportsToItsListenerOrTheFallbackCallback) {
+TEST(LocationRetriever, ReportsTheLocationToItsListenerOrToTheFallbackCallback) {
     struct LocationRecorder : ProtocolGenericListener {
         void onActionResult(bool success, std::string first, std::string second) override {
             results.push_back((success ? "at " : "not at ") + first + " " + second);
@@ -426,7 +426,7 @@ std::vector<std::string> waitForNearbyEvents(JavaDevice& device, NearbyRecorder&
     return recorder.takeEvents();
 }
 
-TEST(ProtocolNearby, ReceivesTextsOfOtherGamesOnThisComputer) {
+TEST(ProtocolNearby, ReceivesTextsPublishedByOtherGameProcessesOnThisComputer) {
     JavaDevice device;
     NearbyRecorder recorder;
     const LoadedPlugin<ProtocolNearby> nearby("NearbyManager");

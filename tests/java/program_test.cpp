@@ -39,7 +39,7 @@ private:
     std::string& text_;
 };
 
-TEST(JavaProgram, RunsTheGameAndDestroysItAfterItCloses) {
+TEST(JavaProgram, RunsTheGameAndDestroysItWhenTheGameEnds) {
     JavaDevice device;
     EXPECT_TRUE(isGameLoaded);
     std::string copied;

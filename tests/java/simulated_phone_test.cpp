@@ -18,7 +18,7 @@ namespace {
 const JavaClass kHelper("com/quobi/DeviceHelper/Helper");
 const JavaClass kNumbers = JavaClass::fromEnginePackage("app/NumberFormatter");
 
-TEST(SimulatedPhone, DescribesThisComputerUnlessOtherAnswersAreSet) {
+TEST(SimulatedPhone, ReportsPropertiesOfThisComputerUnlessOtherValuesAreSet) {
     const struct {
         JavaClass type;
         const char* name;
@@ -56,7 +56,7 @@ TEST(SimulatedPhone, DescribesThisComputerUnlessOtherAnswersAreSet) {
                             "InstallReferrerNotifier.notifyLogin(PlayStore, me, , guest, , 2.0, )"));
 }
 
-TEST(SimulatedPhone, KeepsItsIdsInAPrivateFileAfterARestart) {
+TEST(SimulatedPhone, KeepsItsDeviceIdsInAPrivateFileForTheNextStart) {
     const auto readIds = [] {
         return std::pair(kHelper.call<std::string>("getDeviceId", false), kHelper.call<std::string>("getAndroidId"));
     };
@@ -152,7 +152,7 @@ JNINativeMethod makeNativeMethod(const char* name, const char* signature, auto* 
     return {const_cast<char*>(name), const_cast<char*>(signature), reinterpret_cast<void*>(function)};
 }
 
-TEST(SimulatedPhone, ReportsEventsInOrderInTheNextFrame) {
+TEST(SimulatedPhone, ReportsDeviceEventsToTheGameInOrderInTheNextFrame) {
     JavaDevice device;
     registerNatives("com/quobi/DeviceHelper/Helper",
                     {makeNativeMethod("onLocationUpdate", "(ZLjava/lang/String;Ljava/lang/String;)V", recordLocation),
@@ -203,7 +203,7 @@ jstring JNICALL returnUnreachableHost(JNIEnv* env, jclass) {
 }
 jstring JNICALL returnLocalHost(JNIEnv* env, jclass) { return engine::toJava(env, std::string("localhost")); }
 
-TEST(SimulatedPhone, ReportsWhenTheServerBecomesUnreachableAndReachable) {
+TEST(SimulatedPhone, ReportsWhenTheGameServerBecomesUnreachableOrReachableAgain) {
     JavaDevice device;
     registerNatives("com/quobi/DeviceHelper/NetworkChangedReceiver",
                     {makeNativeMethod("reachabilityCallback", "(Z)V", recordNetworkState)});

@@ -70,7 +70,7 @@ protected:
     LobbyWorld world{LobbyWorld::withoutRobots()};
 };
 
-TEST(BiddingPage, SendsBidsAndShowsTheServersBalanceAfterwards) {
+TEST(BiddingPage, SendsBidsAndThenShowsTheServersCoinBalance) {
     LobbyWorld world;
     world.goToBidding();
     const auto offered = world.game().table().currentGame()->bidding().biddingCategories;
@@ -94,7 +94,7 @@ TEST(BiddingPage, SendsBidsAndShowsTheServersBalanceAfterwards) {
     EXPECT_EQ(world.countPictures("checkmark.png"), 3);
 }
 
-TEST(BiddingPage, OwnPortraitOpensTheOwnProfile) {
+TEST(BiddingPage, TapOnTheOwnPortraitOpensTheOwnProfile) {
     LobbyWorld world;
     world.goToBidding();
     world.tapAt({visibleSize().width / 2, 115});
@@ -103,7 +103,7 @@ TEST(BiddingPage, OwnPortraitOpensTheOwnProfile) {
               world.game().me().myBareJid());
 }
 
-TEST_F(Bidding, TicketCostCannotBeSpentOnBids) {
+TEST_F(Bidding, CoinsReservedForTheTicketCannotBeSpentOnBids) {
     const std::string me = makeElement("playerid", world.game().me().myBareJid()) + makeElement("ticketcost", "4900");
     world.pushFromTable("broadcast:gameinfo", makeElement("players", makeElement("player", me)));
     offerFiveCategories();
@@ -115,7 +115,7 @@ TEST_F(Bidding, TicketCostCannotBeSpentOnBids) {
     EXPECT_EQ(world.game().store().getCoinStoreSource(), "low chips Popup");
 }
 
-TEST_F(Bidding, TicketCostCannotBeSpentOnBidsAfterRejoining) {
+TEST_F(Bidding, CoinsReservedForTheTicketCannotBeSpentOnBidsAfterRejoining) {
     rejoinBidding(makeElement("ticketcost", "4900"));
     world.tap("A1");
     world.tap("A1");
@@ -123,7 +123,7 @@ TEST_F(Bidding, TicketCostCannotBeSpentOnBidsAfterRejoining) {
     EXPECT_TRUE(world.shows("You are running out of coins. Get more coins"));
 }
 
-TEST_F(Bidding, BidsStayDeductedWhenTheBalanceChanges) {
+TEST_F(Bidding, BidsStayDeductedWhenTheServerSendsANewBalance) {
     offerFiveCategories();
     world.tap("A1");
     world.pushFromTable("updatemoney", makeElement("money", "7000"));
@@ -132,14 +132,14 @@ TEST_F(Bidding, BidsStayDeductedWhenTheBalanceChanges) {
     EXPECT_EQ(world.shownCoins(), 7000);
 }
 
-TEST_F(Bidding, ReturnsTheBidsWhenTheTableCloses) {
+TEST_F(Bidding, RefundsTheBidsWhenTheTableCloses) {
     offerFiveCategories();
     world.tap("A1");
     world.pushFromTable("tableupdate", makeElement("kill", "This table has closed."));
     EXPECT_EQ(world.shownCoins(), 5000);
 }
 
-TEST_F(Bidding, ReturnsTheBidsWhenThePlayerLeaves) {
+TEST_F(Bidding, RefundsTheBidsWhenThePlayerLeavesTheTable) {
     offerFiveCategories();
     world.tap("A1");
     world.tap(kBackButton);
@@ -148,7 +148,7 @@ TEST_F(Bidding, ReturnsTheBidsWhenThePlayerLeaves) {
     EXPECT_EQ(world.shownCoins(), 5000);
 }
 
-TEST_F(Bidding, SendsTheBidsOnceWhenAFrameSkipsTheLastSecond) {
+TEST_F(Bidding, SendsTheBidsExactlyOnceWhenALongFrameSkipsTheLastSecond) {
     offerFiveCategories();
     world.tap("B2");
     world.run(7.5f);
@@ -170,7 +170,7 @@ TEST_F(Bidding, StaysOpenWhenThePhoneCorrectsItsClock) {
     EXPECT_EQ(world.shownCoins(), 4900);
 }
 
-TEST_F(Bidding, TapsCostNothingAfterTheBidsWereSent) {
+TEST_F(Bidding, TapsOnCategoriesCostNothingAfterTheBidsWereSent) {
     offerFiveCategories();
     world.tap("B2");
     ASSERT_TRUE(world.runUntil([&] { return world.requestCount("bid") == 1; }));
@@ -187,7 +187,7 @@ TEST_F(Bidding, AcceptsNoBidsAfterTheDeadline) {
     EXPECT_EQ(world.requestCount("bid"), 0);
 }
 
-TEST_F(Bidding, ListsOnlyTheReceivedCategoriesEvenWithoutNames) {
+TEST_F(Bidding, ListsOnlyReceivedCategoriesWhenTheListLengthIsWrong) {
     offerCategories(makeCategory("a1") + makeCategory(""), 9);
     EXPECT_EQ(world.countPictures(kCategoryRowPicture), 2);
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"A1", "CATEGORY 2"}));
@@ -195,7 +195,7 @@ TEST_F(Bidding, ListsOnlyTheReceivedCategoriesEvenWithoutNames) {
     EXPECT_EQ(world.countPictures(kCategoryRowPicture), 1);
 }
 
-TEST_F(Bidding, LongCategoryNameWrapsWithoutCoveringTheBid) {
+TEST_F(Bidding, LongCategoryNameDoesNotCoverTheBidAmount) {
     offerCategories(makeCategory("Geography, Travel and Places Around the World"), 1);
     const auto* name = as<Label>(on_screen::findText("GEOGRAPHY"));
     ASSERT_TRUE(name);
@@ -203,7 +203,7 @@ TEST_F(Bidding, LongCategoryNameWrapsWithoutCoveringTheBid) {
     EXPECT_LT(name->bounds().right(), on_screen::findPictures("bidamnt9patch.png").front()->bounds().x);
 }
 
-TEST_F(Bidding, RepeatedCategoryListDeductsEachBidOnlyOnce) {
+TEST_F(Bidding, CategoryListSentTwiceDeductsEachBidOnlyOnce) {
     const std::string categories = makeCategory("A1", "100") + makeCategory("B2", "200") + makeCategory("C3");
     offerCategories(categories, 3);
     EXPECT_EQ(world.shownCoins(), 4700);
@@ -215,7 +215,7 @@ TEST_F(Bidding, RepeatedCategoryListDeductsEachBidOnlyOnce) {
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100", "B2 200"));
 }
 
-TEST_F(Bidding, ResynchronizationDoesNotDeductTheBidsAgain) {
+TEST_F(Bidding, ResynchronizingTheLobbyDoesNotDeductTheBidsAgain) {
     offerFiveCategories();
     world.tap("D4");
     world.lobby().reSyncGame();
@@ -224,7 +224,7 @@ TEST_F(Bidding, ResynchronizationDoesNotDeductTheBidsAgain) {
     EXPECT_THAT(receivedBids(world), ElementsAre("D4 100"));
 }
 
-TEST_F(Bidding, KeepsTheBidsAfterRejoiningUntilTheNextBidding) {
+TEST_F(Bidding, KeepsTheBidsWhenThePlayerRejoinsTheTable) {
     offerFiveCategories();
     world.tap("A1");
     rejoinBidding("");
@@ -235,14 +235,14 @@ TEST_F(Bidding, KeepsTheBidsAfterRejoiningUntilTheNextBidding) {
     EXPECT_EQ(world.shownCoins(), 5000);
 }
 
-TEST_F(Bidding, SendsTheBidsAtOnceWhenRejoinedInTheLastSecond) {
+TEST_F(Bidding, SendsTheBidsWhenThePlayerRejoinsInTheLastSecond) {
     offerFiveCategories();
     world.tap("A1");
     rejoinBidding("", 1);
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
-TEST_F(Bidding, SendsTheBidsAtOnceWhenResumedJustBeforeTheDeadline) {
+TEST_F(Bidding, SendsTheBidsWhenTheAppResumesJustBeforeTheDeadline) {
     offerFiveCategories();
     world.tap("A1");
     world.run(1.1f);  // The countdown has just reached a whole second.
@@ -254,7 +254,7 @@ TEST_F(Bidding, SendsTheBidsAtOnceWhenResumedJustBeforeTheDeadline) {
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
-TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAtTheEnd) {
+TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAfterTheBidding) {
     offerFiveCategories();
     sendFinalCategories({"E5", "B2", "C3"});
     world.tap("B2");
@@ -272,7 +272,7 @@ TEST_F(Bidding, ShowsOnlyTheSelectedCategoriesAndThePotAtTheEnd) {
     EXPECT_FALSE(world.shows("2,300"));
 }
 
-TEST_F(Bidding, PotDoesNotCoverTheBalanceOrTheCategories) {
+TEST_F(Bidding, PotOfCoinsDoesNotCoverTheBalanceOrTheCategories) {
     const auto heightOf = [](const char* picture, float share) {
         const Node& node = *on_screen::find(picture);
         return node.toWorld(node.at(0.5f, share)).y;
@@ -306,7 +306,7 @@ TEST_F(Bidding, IgnoresSelectedCategoriesThatWereNotOffered) {
     EXPECT_EQ(world.countPictures("checkmark.png"), 0);
 }
 
-TEST_F(Bidding, NewLobbySceneShowsTheSelectedCategoriesAndAcceptsNoBids) {
+TEST_F(Bidding, NewLobbySceneAcceptsNoBidsAfterTheCategoriesWereSelected) {
     offerFiveCategories();
     sendFinalCategories({"A1", "C3", "E5"});
     const std::function<void()> resynchronizations[] = {
@@ -328,7 +328,7 @@ TEST_F(Bidding, NewLobbySceneShowsTheSelectedCategoriesAndAcceptsNoBids) {
     }
 }
 
-TEST(CategoryBids, IgnoresInvalidBidsAndNeverBecomesNegative) {
+TEST(CategoryBids, RejectsInvalidBidsAndNeverHasANegativeTotal) {
     lobby::CategoryBids bids({{"Art", "", "50"}, {"Sport", "", "-70"}}, 2);
     EXPECT_EQ(bids.totalBid(), 50);
     for (const int invalidIndex : {-1, 2}) {

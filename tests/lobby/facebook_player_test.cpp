@@ -24,7 +24,7 @@ TEST_F(FacebookPlayer, CanAskFriendsForEnergyAndIsOfferedNoLogin) {
     EXPECT_TRUE(settings().getBool(keys::kFreeEnergyClicked));
 }
 
-TEST_F(FacebookPlayer, CanOpenChallengesAfterARejectedRequest) {
+TEST_F(FacebookPlayer, CanOpenTheChallengePanelAfterTheServerRejectedTheFirstRequest) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     savePicture("selection-facebook");
@@ -41,7 +41,7 @@ TEST_F(FacebookPlayer, CanOpenChallengesAfterARejectedRequest) {
     EXPECT_TRUE(isOpen(PanelKind::HeadToHead));
 }
 
-TEST_F(FacebookPlayer, CanOpenChallengesAfterATableInterruptedTheFirstRequest) {
+TEST_F(FacebookPlayer, CanOpenTheFriendChallengeListAgainAfterAParty) {
     ASSERT_TRUE(world.waitFor("ONLINE", 5));
     world.run(4);
     practice::Element request;

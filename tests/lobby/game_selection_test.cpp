@@ -21,7 +21,7 @@ using testing::HasSubstr;
 
 namespace {
 
-TEST(GameSelection, ShowsTheBalanceAndTheEnergyCosts) {
+TEST(GameSelection, ShowsCoinsEnergyAndTheEnergyCostOfAGame) {
     LobbyWorld world({.initial_coins = 12500, .initial_energy = 7, .config = {{"public_energy", "3"}}});
     world.savePicture("selection");
     EXPECT_THAT(world.texts(), testing::IsSupersetOf({"12,500", "7/10", "3", "FREE", "Get + 20 Energy"}));
@@ -79,7 +79,7 @@ TEST(GameSelection, LoginOfferDoesNotCoverTheUnlimitedEnergySign) {
 }
 
 // Before the first game or search, the player's energy is full, so there is no countdown.
-TEST(GameSelection, EnergyCountdownRunsAfterTheFirstGameOrSearch) {
+TEST(GameSelection, FreeEnergyCountdownRunsAfterTheFirstGameOrSearchForPlayers) {
     for (const bool plays : {true, false}) {
         SCOPED_TRACE(plays ? "after a game" : "after a search");
         LobbyWorld world;
@@ -102,7 +102,7 @@ TEST(GameSelection, UnlimitedEnergyAllowsPlayingWithAnEnergyBalanceOfZero) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 3));
 }
 
-TEST(DailyBonus, DoubleTapDoesNotReachThePlayButton) {
+TEST(DailyBonus, DoubleTapOnTheDialogDoesNotReachThePlayButtonBehind) {
     LobbyWorld world;
     const Vec2 play = TestStage::centerOf(*on_screen::find(kPlayButton));
     world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
@@ -117,7 +117,7 @@ TEST(DailyBonus, DoubleTapDoesNotReachThePlayButton) {
     EXPECT_EQ(world.requestCount("jointable"), 0);
 }
 
-TEST(GuestName, IsRequestedAgainAfterARestartUntilThePlayerAnswers) {
+TEST(GuestName, DialogOpensAtEachStartUntilThePlayerAnswers) {
     ScreenWorld world;
     world.start();
     EXPECT_TRUE(world.shows("SET YOUR NAME"));
@@ -130,7 +130,7 @@ TEST(GuestName, IsRequestedAgainAfterARestartUntilThePlayerAnswers) {
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
 }
 
-TEST(GuestName, TypedTextIsKeptWhenTheConnectionIsLost) {
+TEST(GuestName, TypedNameIsKeptWhenTheConnectionIsLost) {
     ScreenWorld world;
     world.start();
     world.tap(*on_screen::findNode<EditBox>());
@@ -144,7 +144,7 @@ TEST(GuestName, TypedTextIsKeptWhenTheConnectionIsLost) {
     EXPECT_FALSE(world.shows("SET YOUR NAME"));
 }
 
-TEST(GuestName, IsRequestedOnlyAfterThePartyOfALink) {
+TEST(GuestName, DialogWaitsUntilThePlayerHasLeftThePartyOpenedByALink) {
     ScreenWorld world;
     engine::settings().setText(keys::kPendingPartyCode, "1111");
     world.start();
@@ -156,7 +156,7 @@ TEST(GuestName, IsRequestedOnlyAfterThePartyOfALink) {
     EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
-TEST(GuestName, IsRequestedAfterLoggingOutFromGoogle) {
+TEST(GuestName, DialogOpensAfterLoggingOutFromGoogle) {
     ScreenWorld world;
     LobbyWorld::saveGoogleLogin();
     world.start();
@@ -165,7 +165,7 @@ TEST(GuestName, IsRequestedAfterLoggingOutFromGoogle) {
     EXPECT_TRUE(world.waitFor("SET YOUR NAME", 5));
 }
 
-TEST(EnergyAnimation, BlocksTapsAndDelaysTheSeatRequest) {
+TEST(EnergyAnimation, BlocksOtherButtonsAndDelaysTheSeatRequest) {
     LobbyWorld world({.initial_energy = 1});
     world.tap(kPlayButton);
     EXPECT_TRUE(world.shows("0/10"));
@@ -179,7 +179,7 @@ TEST(EnergyAnimation, BlocksTapsAndDelaysTheSeatRequest) {
     EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
-TEST(GameSelection, TwoTapsOnPlayInOneFrameSendOneSeatRequest) {
+TEST(GameSelection, TwoTapsOnPlayInOneFrameSendOnlyOneSeatRequest) {
     LobbyWorld world;
     const engine::Vec2 play = engine::TestStage::centerOf(*on_screen::find(kPlayButton));
     world.stage().tap(play);
@@ -188,7 +188,7 @@ TEST(GameSelection, TwoTapsOnPlayInOneFrameSendOneSeatRequest) {
     EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
-TEST(EnergyAnimation, JoinsNoTableWhenThePlayerIsAlreadyAtAParty) {
+TEST(EnergyAnimation, JoinsNoPublicTableWhenThePlayerIsAlreadyAtAParty) {
     LobbyWorld world;
     world.tap(kPlayButton);
     world.goToParty();
@@ -198,7 +198,7 @@ TEST(EnergyAnimation, JoinsNoTableWhenThePlayerIsAlreadyAtAParty) {
     EXPECT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
 }
 
-TEST(EnergyAnimation, JoinsNoTableWhenAPartyIsAlreadyBeingJoined) {
+TEST(EnergyAnimation, JoinsNoPublicTableWhileAPartyIsBeingJoined) {
     LobbyWorld world;
     world.tap(kPlayButton);
     world.gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
@@ -223,7 +223,7 @@ TEST(GameSelection, InterruptedEnergyAnimationCostsNoEnergy) {
     EXPECT_EQ(world.requestCount("jointable"), 1);
 }
 
-TEST(EnergyAnimation, JoinsNoTableAfterAChangeOfAccount) {
+TEST(EnergyAnimation, JoinsNoTableWhenTheAccountChangesDuringTheAnimation) {
     LobbyWorld world({}, LobbyWorld::saveGoogleLogin);
     world.tap(kPlayButton);
     world.run(0.5f);
@@ -234,7 +234,7 @@ TEST(EnergyAnimation, JoinsNoTableAfterAChangeOfAccount) {
     EXPECT_EQ(world.requestCount("jointable"), 0);
 }
 
-TEST(LoginElsewhere, IsReportedInTheLobbyAfterEndingAnAccountsGame) {
+TEST(LoginOnAnotherDevice, EndsAGoogleUsersGameAndShowsAMessageInTheLobby) {
     LobbyWorld world({}, LobbyWorld::saveGoogleLogin);
     world.goToBidding();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
@@ -246,7 +246,7 @@ TEST(LoginElsewhere, IsReportedInTheLobbyAfterEndingAnAccountsGame) {
     EXPECT_TRUE(world.shows("This user has signed in from some other location."));
 }
 
-TEST(LoginElsewhere, IsReportedToAGuestWithoutEndingTheGame) {
+TEST(LoginOnAnotherDevice, ShowsAGuestAMessageWithoutEndingTheGame) {
     LobbyWorld world;
     world.goToBidding();
     ASSERT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }));
@@ -374,7 +374,7 @@ TEST(AlertButton, IsMarkedOnlyForAlertsThatTheInboxHasNotShown) {
     EXPECT_TRUE(world.shows("chatalert.png"));
 }
 
-TEST(AlertButton, IsMarkedForAlertsReceivedAtATable) {
+TEST(AlertButton, IsMarkedForAlertsReceivedWhileThePlayerWasAtATable) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
@@ -420,7 +420,7 @@ TEST(GameSelection, ServerCanDisableTheTournamentAndRelearningButtons) {
     EXPECT_TRUE(world.shows("NO TOURNAMENT AT THE MOMENT"));
 }
 
-TEST(TournamentButton, KeepsItsHeightWhenUpdatedWhileShaking) {
+TEST(TournamentButton, StaysInPlaceWhenUpdatedDuringItsShakeAnimation) {
     LobbyWorld world({.config = {{"shake_tournament", "true"}}});
     const auto height = [] { return TestStage::centerOf(*on_screen::find("yq_tournament_frame.png")).y; };
     const float resting = height();
@@ -479,7 +479,7 @@ TEST(GameSelection, PowerUpStoreOpensWithoutATapSound) {
     EXPECT_EQ(world.playCount("ButtonTap"), 0);
 }
 
-TEST(HeadToHeadButton, AppearsForOnlineFriendsAndAsksGuestsToLogIn) {
+TEST(HeadToHeadButton, AppearsWhenFriendsAreOnlineAndAsksGuestsToLogIn) {
     LobbyWorld world;
     const auto sendLeaders = [&world](const std::string& leaders) {
         world.gameServer().answerOnce("leaderboard", leaders);
@@ -518,7 +518,7 @@ TEST(PromoButton, ReportsImpressionsToTheSponsorOnlyWhenShown) {
     }
 }
 
-TEST(NextLaunchPage, OpensOnceAndIsReplacedByTheNextPage) {
+TEST(NextLaunchWebPage, OpensOnlyOnceAndClosesWhenAnotherWebPageOpens) {
     LobbyWorld world;
     settings().setText(keys::kNextLaunchPage, world.gameServer().url("/help"));
     settings().setBool(keys::kNextLaunchPageShown, false);
@@ -533,7 +533,7 @@ TEST(NextLaunchPage, OpensOnceAndIsReplacedByTheNextPage) {
     EXPECT_TRUE(WebViewLayer::current());
 }
 
-TEST(TournamentPage, LetsThePlayerRegisterAndEnter) {
+TEST(TournamentPage, LetsThePlayerRegisterForAndEnterATournament) {
     LobbyWorld world;
     const auto linkTo = [](const char* caption) {
         auto* page = on_screen::findNode<WebView>();
@@ -558,7 +558,7 @@ TEST(TournamentPage, LetsThePlayerRegisterAndEnter) {
     EXPECT_TRUE(world.waitUntil([] { return !WebViewLayer::current(); }));
 }
 
-TEST(AchievementBanner, ClosesByItself) {
+TEST(AchievementBanner, ClosesAutomaticallyAfterAFewSeconds) {
     LobbyWorld world;
     world.gameServer().triggerEvent(practice::ServerEvent::Achievement);
     world.run(1);
@@ -580,7 +580,7 @@ TEST(AchievementBanner, ShowsSeveralAchievementsOneAfterAnother) {
 }
 
 // The game selection is created a second time when the player waits there for a tournament.
-TEST(GameSelection, IsNotDuplicatedWhenRebuilt) {
+TEST(GameSelection, RebuildingCreatesNoDuplicateButtonsOrListeners) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.tap(kBackButton);

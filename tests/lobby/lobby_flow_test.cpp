@@ -79,7 +79,7 @@ TEST(GameStart, ReturnsToTheLobbyWhenTheTableClosesDuringTheSceneChange) {
     expectSceneChangeToTheQuestion(world);
 }
 
-TEST(GameStart, TournamentsAndRelearningGamesShowANoticeAndStart) {
+TEST(GameStart, TournamentsAndRelearningGamesStartAfterShowingANotice) {
     const struct {
         const char* type;
         const char* code;
@@ -98,7 +98,7 @@ TEST(GameStart, TournamentsAndRelearningGamesShowANoticeAndStart) {
 
 // Tournaments and relearning games begin directly from the game selection. Its buttons are still visible between the
 // clouds.
-TEST(GameStart, PlayButtonDoesNotTurnATournamentIntoAPublicGame) {
+TEST(GameStart, GameTypeMatchesTheTableWhenPlayIsTappedDuringATournamentStart) {
     for (const auto& [type, code] : {std::pair{"tournament", "open"}, std::pair{"relearning", ""}}) {
         SCOPED_TRACE(type);
         LobbyWorld world;
@@ -173,7 +173,7 @@ TEST(PlayAgain, OpensTheWaitingRoomInsteadOfTheGameSelection) {
     expectGameSelection(world);
 }
 
-TEST(GameResult, ReplacesTheLobbyPageAndItsDialogs) {
+TEST(GameResult, ReplacesTheBiddingPageAndClosesItsDialogs) {
     LobbyWorld world;
     world.goToBidding();
     world.tapAt({visibleSize().width / 2, 115});  // the player's own portrait
@@ -204,7 +204,7 @@ TEST(GameResult, IsShownWhenReceivedDuringTheSceneChange) {
 }
 
 // The player waits for the tournament at the game selection, under a notice that cannot be closed.
-TEST(Tournament, ReturnsToTheGameSelectionWhenEndedBeforeTheFirstQuestion) {
+TEST(Tournament, EndBeforeTheFirstQuestionReturnsThePlayerToTheGameSelection) {
     for (const bool withResult : {false, true}) {
         SCOPED_TRACE(withResult ? "the tournament sends a result" : "the table closes");
         LobbyWorld world;
@@ -223,7 +223,7 @@ TEST(Tournament, ReturnsToTheGameSelectionWhenEndedBeforeTheFirstQuestion) {
     }
 }
 
-TEST(RelearningGame, NoticeClosesWhenThePlayerQuits) {
+TEST(RelearningGame, StartNoticeClosesWhenThePlayerQuits) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.waitFor("STARTING RELEARNING GAME ", 5));
@@ -236,7 +236,7 @@ TEST(RelearningGame, NoticeClosesWhenThePlayerQuits) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST(Tournament, NoticeClosesWhenThePlayerQuits) {
+TEST(Tournament, StartNoticeClosesWhenThePlayerQuits) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.waitFor("STARTING TOURNAMENT", 5));
@@ -248,7 +248,7 @@ TEST(Tournament, NoticeClosesWhenThePlayerQuits) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST(Tournament, IsNotJoinedAgainAfterTheResult) {
+TEST(Tournament, IsNotJoinedAgainAfterItsResultWasShown) {
     LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.runUntil([&] {
@@ -263,7 +263,7 @@ TEST(Tournament, IsNotJoinedAgainAfterTheResult) {
     expectGameSelection(world);
 }
 
-TEST(Tournament, ShowsTheCurrentQuestionAfterReturningFromTheBackground) {
+TEST(Tournament, ShowsTheCurrentQuestionWhenTheAppReturnsFromTheBackground) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     world.run(1);
@@ -280,7 +280,7 @@ TEST(Tournament, ShowsTheCurrentQuestionAfterReturningFromTheBackground) {
     }
 }
 
-TEST(Background, DoesNotCancelAnAcceptedInvitation) {
+TEST(AppInBackground, DoesNotCancelAnAcceptedPartyInvitation) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
@@ -293,7 +293,7 @@ TEST(Background, DoesNotCancelAnAcceptedInvitation) {
     EXPECT_EQ(world.game().table().currentTableId(), world.gameServer().playerInfo().table);
 }
 
-TEST(Tournament, ResultPageClosesToTheGameSelectionAfterARestart) {
+TEST(Tournament, ClosingTheResultPageAfterARestartOpensTheGameSelection) {
     LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.game().seatManager().joinPublicTable("tournament", "open");
     ASSERT_TRUE(world.runUntil([] { return WebViewLayer::current() != nullptr; }));
@@ -304,7 +304,7 @@ TEST(Tournament, ResultPageClosesToTheGameSelectionAfterARestart) {
     expectGameSelection(world);
 }
 
-TEST(Tournament, NoticeDoesNotCoverTheBidding) {
+TEST(Tournament, WaitingNoticeClosesWhenTheBiddingStarts) {
     LobbyWorld world;
     world.game().seatManager().joinPublicTable("tournament", "open");
     world.run(0.5f);
@@ -316,7 +316,7 @@ TEST(Tournament, NoticeDoesNotCoverTheBidding) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST(PartyRoom, PlayerCountDisappearsAtTheNextPublicTable) {
+TEST(PartyRoom, PlayerCountOfAPartyIsHiddenAtTheNextPublicTable) {
     LobbyWorld world;
     world.goToParty();
     world.game().seatManager().leaveTable(world.game().table().currentTableId());
@@ -325,7 +325,7 @@ TEST(PartyRoom, PlayerCountDisappearsAtTheNextPublicTable) {
     EXPECT_FALSE(world.shows("partcountbg.png"));
 }
 
-TEST(GameResult, GameSelectionReturnsAfterTheResultIsClosed) {
+TEST(GameResult, ClosingTheResultShowsTheGameSelectionAgain) {
     LobbyWorld world;
     world.game().screen().updateUIOnNetworkEvent({UiEvent::GameResult, std::make_shared<YarvelGameResult>()});
     world.run(1);
@@ -335,7 +335,7 @@ TEST(GameResult, GameSelectionReturnsAfterTheResultIsClosed) {
     expectGameSelection(world);
 }
 
-TEST(GameStart, BackKeyCancelsASearchThatFindsNoTable) {
+TEST(GameStart, BackKeyCancelsTheSearchWhenNoTableIsFound) {
     LobbyWorld world;
     world.lobby().startGame(false);
     world.run(5);
@@ -357,7 +357,7 @@ const Page kPages[] = {
     {"BID NOW", [](LobbyWorld& world) { world.goToBidding(); }, kQuitQuestion},
 };
 
-TEST(BackNavigation, BackButtonAndBackKeyLeaveEachTablePage) {
+TEST(BackNavigation, BackButtonAndBackKeyLeaveTheWaitingRoomAndTheBidding) {
     for (const Page& page : kPages) {
         for (const bool byKey : {false, true}) {
             SCOPED_TRACE(std::string(page.title) + (byKey ? " by the back key" : " by the back button"));
@@ -382,7 +382,7 @@ TEST(BackNavigation, BackButtonAndBackKeyLeaveEachTablePage) {
     }
 }
 
-TEST(Party, PlayButtonWorksAfterLeavingAPartyThatStarts) {
+TEST(Party, PlayButtonStartsANewSearchAfterLeavingAStartingParty) {
     LobbyWorld world;
     world.goToParty();
     ASSERT_TRUE(world.waitFor("has joined", 10));
@@ -395,7 +395,7 @@ TEST(Party, PlayButtonWorksAfterLeavingAPartyThatStarts) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
-TEST(BackNavigation, AsksBeforeLeavingATableWhoseGameIsAnnounced) {
+TEST(BackNavigation, AsksForConfirmationBeforeLeavingATableWhoseGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.pushFromTable("broadcast:gameinfo", "");
@@ -407,7 +407,7 @@ TEST(BackNavigation, AsksBeforeLeavingATableWhoseGameIsAnnounced) {
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
-TEST(BackNavigation, SecondBackKeyWithinFourSecondsEndsTheProgram) {
+TEST(BackNavigation, PressingBackTwiceWithinFourSecondsEndsTheProgram) {
     LobbyWorld world;
     world.tap(kPartyButton);
     world.pressBack();
@@ -425,7 +425,7 @@ TEST(BackNavigation, SecondBackKeyWithinFourSecondsEndsTheProgram) {
     EXPECT_TRUE(director().hasProgramEnded());
 }
 
-TEST(BackNavigation, RepeatedlyOpeningTablePagesLeaksNoObjects) {
+TEST(BackNavigation, RepeatedlyEnteringAndLeavingTablesLeaksNoNodesOrTimers) {
     LobbyWorld world({.config = {{"public_energy", "0"}}});
     std::map<int, on_screen::ObjectCounts> firstCounts;
     for (int visit = 0; visit < 20; ++visit) {
@@ -473,7 +473,7 @@ TEST(LostConnection, LobbyStaysUsableWhenTheEnergyAnimationIsInterrupted) {
 
 // While the connection is lost, the game may have begun and taken the player's coins. So the back key must ask before
 // it leaves the table.
-TEST(LostConnection, BackKeyStillAsksBeforeLeavingTheWaitingRoom) {
+TEST(LostConnection, BackKeyStillAsksForConfirmationBeforeLeavingTheWaitingRoom) {
     for (const bool isReconnected : {false, true}) {
         SCOPED_TRACE(isReconnected ? "reconnected, during the active table check" : "still offline");
         LobbyWorld world;
@@ -496,7 +496,7 @@ TEST(LostConnection, BackKeyStillAsksBeforeLeavingTheWaitingRoom) {
     }
 }
 
-TEST(Reconnection, GameStartsAfterAShortInterruptionOfTheBidding) {
+TEST(Reconnection, GameStartsWhenTheConnectionIsBrieflyLostDuringTheBidding) {
     LobbyWorld world;
     world.goToBidding();
     world.tap("categories.png");
@@ -505,7 +505,7 @@ TEST(Reconnection, GameStartsAfterAShortInterruptionOfTheBidding) {
     EXPECT_EQ(world.shownCoins(), world.gameServer().playerInfo().coins);
 }
 
-TEST(Reconnection, RestoresEachTablePageAndReachesTheGame) {
+TEST(Reconnection, RestoresTheWaitingRoomOrTheBiddingPage) {
     for (const Page& page : kPages) {
         SCOPED_TRACE(page.title);
         LobbyWorld world;
@@ -523,7 +523,7 @@ TEST(Reconnection, RestoresEachTablePageAndReachesTheGame) {
     }
 }
 
-TEST(Reconnection, DoesNotReturnToMatchMakingBeforeTheBidding) {
+TEST(Reconnection, DoesNotReturnToTheWaitingRoomJustBeforeTheBidding) {
     LobbyWorld world;
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return world.gameServer().playerInfo().table_state == "bid_on_category"; }));
@@ -560,7 +560,7 @@ TEST(Reconnection, UpdatesTheNameAndTheCountdownOfTheParty) {
     EXPECT_TRUE(world.shows("STARTING IN "));
 }
 
-TEST(Reconnection, RestartRestoresTheBiddingPage) {
+TEST(Reconnection, RestartingTheProgramRestoresTheBiddingPage) {
     LobbyWorld world;
     world.goToBidding();
     world.restart();

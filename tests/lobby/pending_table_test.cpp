@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
+TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGameAfterARestart) {
     const TableRequest requests[] = {{"a link to a tournament", {{"tournament", "start:open"}}},
                                      {"a link to any table", {{"join_table", "1"}}},
                                      {"an invitation", {}}};
@@ -30,7 +30,7 @@ TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGame) {
 }
 
 // The game has already returned to the table when the lobby executes the link.
-TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheTable) {
+TEST_F(Rejoin, TournamentLinkDuringTheSplashScreenDoesNotReplaceTheCurrentTable) {
     for (const bool isWaitingRoom : {true, false}) {
         SCOPED_TRACE(isWaitingRoom ? "waiting room" : "bidding");
         isWaitingRoom ? world.goToParty() : world.goToBidding();
@@ -67,7 +67,7 @@ TEST_F(Rejoin, BackKeyDoesNotGiveUpAGameThatStartedWhileOffline) {
     }
 }
 
-TEST_F(DeepLink, OpensThePartyAfterReconnectingEvenIfThePlayerWentBack) {
+TEST_F(DeepLink, OpensThePartyAfterReconnectingEvenIfThePlayerPressedBack) {
     constexpr char kCheck[] = "Checking for any previous games";
     for (const char* visibleItem : {kHomeButton, kPlayButton, kCheck}) {
         SCOPED_TRACE(visibleItem);
@@ -86,7 +86,7 @@ TEST_F(DeepLink, OpensThePartyAfterReconnectingEvenIfThePlayerWentBack) {
     }
 }
 
-TEST_F(TableChange, ResultButtonsDoNotCancelTheNewTableDuringTheSceneChange) {
+TEST_F(TableChange, ButtonsOfTheResultScreenDoNotCancelTheChangeToANewTable) {
     const TableRequest requests[] = {{"an invitation", {}},
                                      {"a link to a party", {{"message", "1111"}}},
                                      {"a link to any table", {{"join_table", "1"}}}};
@@ -110,7 +110,7 @@ TEST_F(TableChange, ResultButtonsDoNotCancelTheNewTableDuringTheSceneChange) {
 }
 
 // The server lets the player back to the table only after the game has reported an error.
-TEST_F(Rejoin, KeepsATableThatIsRestoredDuringTheEnergyAnimation) {
+TEST_F(Rejoin, PlayButtonDoesNotReplaceATableRestoredDuringTheEnergyAnimation) {
     const std::pair<const char*, const char*> tables[] = {{"party", "1111"}, {"tournament", "open"}};
     world.gameServer().setGameplay({.tournament_start_delay_seconds = 300});
     world.xmppServer().on("game:iq:joinactivetable", [](practice::ClientConnection&, const practice::Element&) {});
@@ -133,7 +133,7 @@ TEST_F(Rejoin, KeepsATableThatIsRestoredDuringTheEnergyAnimation) {
 
 // The table of the last game has closed. So a rejected seat request also leads back to the lobby, where the error
 // message must stay visible.
-TEST_F(SeatRequest, RejectionMessageStaysVisibleWhenReturningToTheLobby) {
+TEST_F(SeatRequest, RejectionMessageStaysVisibleWhenTheGameReturnsToTheLobby) {
     constexpr char kNoRoom[] = "There is no room at this table just now.";
     const struct {
         const char* name;
@@ -157,7 +157,7 @@ TEST_F(SeatRequest, RejectionMessageStaysVisibleWhenReturningToTheLobby) {
     }
 }
 
-TEST_F(Rejoin, FindsTheGameWhenOneReplyIsLost) {
+TEST_F(Rejoin, ReturnsToTheGameWhenTheFirstActiveTableCheckGetsNoReply) {
     goToAQuestion();
     const std::string table = assignedTable();
     const auto check = holdNextRequest("activetable");
@@ -166,7 +166,7 @@ TEST_F(Rejoin, FindsTheGameWhenOneReplyIsLost) {
     EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
 }
 
-TEST_F(Rejoin, PlayButtonDoesNotReplaceAGameThatIsReportedLate) {
+TEST_F(Rejoin, PlayButtonDoesNotReplaceARunningGameThatTheServerReportsLate) {
     goToAQuestion();
     const std::string table = assignedTable();
     world.gameServer().setFaultMode({.probability = 1,
@@ -183,7 +183,7 @@ TEST_F(Rejoin, PlayButtonDoesNotReplaceAGameThatIsReportedLate) {
     EXPECT_TRUE(isInGameScene() && isAt(table));
 }
 
-TEST_F(ResultScreen, HidesOnlyTheCountdownWhenTheTableCloses) {
+TEST_F(ResultScreen, StaysOpenWithoutItsCountdownWhenThePlayerLosesTheSeat) {
     goToAResult();
     world.gameServer().triggerEvent(practice::ServerEvent::RemovalFromTable);
     world.run(1);
@@ -192,7 +192,7 @@ TEST_F(ResultScreen, HidesOnlyTheCountdownWhenTheTableCloses) {
     EXPECT_TRUE(world.shows(kHomeButton));
 }
 
-TEST_F(Invitation, ShowsAWaitingNoticeOnlyWhenThePlayerHasNoTable) {
+TEST_F(Invitation, AcceptingShowsAWaitingNoticeOnlyWhenThePlayerIsAtNoTable) {
     for (const bool hasTable : {true, false}) {
         if (hasTable) world.goToBidding();
         const auto reply = holdNextRequest("invitereply");
@@ -208,7 +208,7 @@ TEST_F(Invitation, ShowsAWaitingNoticeOnlyWhenThePlayerHasNoTable) {
 }
 
 // The server delays its reply to the request to leave the table.
-TEST_F(DeepLink, TournamentIsNotJoinedWhenThePlayerQuitsTheCurrentGame) {
+TEST_F(DeepLink, TournamentLinkIsCancelledWhenThePlayerQuitsTheCurrentGame) {
     goToAQuestion();
     world.gameServer().setFaultMode({.probability = 1,
                                      .faults = {practice::Fault::DelayReply},
@@ -228,7 +228,7 @@ TEST_F(DeepLink, TournamentIsNotJoinedWhenThePlayerQuitsTheCurrentGame) {
 }
 
 // The server delays its reply to the request to leave the table, so the next question arrives first.
-TEST_F(Invitation, ReturnsThePlayerToAGameThatTheyHaveJustQuit) {
+TEST_F(Invitation, AcceptingReturnsThePlayerToAGameThatWasJustQuit) {
     world.gameServer().setGameplay(
         {.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 1.5, .max_questions_per_game = 20});
     const auto acceptInvitationToGame = [this] {
@@ -267,7 +267,7 @@ TEST_F(DeepLink, OpensThePartyWhenTheActiveTableCheckFails) {
     }
 }
 
-TEST_F(Rejoin, NoticeDoesNotCoverTheQuestionWhenTheActiveTableCheckFails) {
+TEST_F(Rejoin, WaitingNoticeDoesNotCoverTheQuestionWhenTheActiveTableCheckFails) {
     goToAQuestion();
     const std::string table = assignedTable();
     world.gameServer().setFaultMode({.probability = 1,

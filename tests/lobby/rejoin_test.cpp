@@ -7,7 +7,7 @@
 namespace {
 
 // The player has paid a stake for the running game, so the game must always return to it.
-TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGame) {
+TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGameAfterARestart) {
     const std::function<void()> actions[] = {
         [this] { world.tap(kPlayButton); },
         [this] { world.pressBack(); },
@@ -34,7 +34,7 @@ TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGame) {
     }
 }
 
-TEST_F(Rejoin, FailureIsReportedAndReturnsToTheGameSelection) {
+TEST_F(Rejoin, FailedRejoinShowsAnErrorAndReturnsToTheGameSelection) {
     for (const bool ignoresRequests : {true, false}) {
         SCOPED_TRACE(ignoresRequests ? "no reply" : "rejection");
         world.goToParty();
@@ -61,7 +61,7 @@ TEST_F(Rejoin, FailureIsReportedAndReturnsToTheGameSelection) {
     }
 }
 
-TEST_F(Rejoin, FailureAfterATapOnPlayReturnsToTheGameSelection) {
+TEST_F(Rejoin, FailedRejoinAfterATapOnPlayReturnsToTheGameSelection) {
     for (const bool ignoresRequests : {false, true}) {
         SCOPED_TRACE(ignoresRequests ? "no reply" : "rejection");
         world.xmppServer().on("yarvel:iq:jointable",
@@ -86,7 +86,7 @@ TEST_F(Rejoin, FailureAfterATapOnPlayReturnsToTheGameSelection) {
 }
 
 // The player waits for the new table at the previous one, where no notice covers the screen.
-TEST_F(Rejoin, NoticeClosesWhenTheTableOfAnInvitationDoesNotReply) {
+TEST_F(Rejoin, WaitingNoticeClosesWhenThePartyOfAnInvitationDoesNotReply) {
     world.goToMatchMaking();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -103,7 +103,7 @@ TEST_F(Rejoin, NoticeClosesWhenTheTableOfAnInvitationDoesNotReply) {
     EXPECT_TRUE(world.shows(kPlayButton) && !isNoticeShown());
 }
 
-TEST_F(Rejoin, PlayButtonWorksWhenTheActiveTableCheckGetsNoReply) {
+TEST_F(Rejoin, PlayButtonStartsASearchWhenTheActiveTableCheckGetsNoReply) {
     world.xmppServer().on("game:iq:activetable", [](practice::ClientConnection&, const practice::Element&) {});
     restartToLobby();
     ASSERT_TRUE(world.runUntil([this] { return !isNoticeShown(); }, 15));
@@ -112,7 +112,7 @@ TEST_F(Rejoin, PlayButtonWorksWhenTheActiveTableCheckGetsNoReply) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
 }
 
-TEST_F(Rejoin, ShowsANoticeInTheLobbyAfterALongSplashScreen) {
+TEST_F(Rejoin, LobbyShowsANoticeWhileTheActiveTableCheckIsPending) {
     for (const double delay : {0, 4, 7}) {
         SCOPED_TRACE(testing::Message() << delay << " s delay");
         const auto check = holdNextRequest("activetable");
@@ -128,7 +128,7 @@ TEST_F(Rejoin, ShowsANoticeInTheLobbyAfterALongSplashScreen) {
     }
 }
 
-TEST_F(DeepLink, OpensThePartyWhenTheRejoinIsAlwaysRejected) {
+TEST_F(DeepLink, OpensThePartyWhenTheServerRejectsEveryRejoinRequest) {
     goToAQuestion();
     rejectAllRequests("game:iq:joinactivetable");
     restartToLobby();
@@ -136,7 +136,7 @@ TEST_F(DeepLink, OpensThePartyWhenTheRejoinIsAlwaysRejected) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 15));
 }
 
-TEST_F(Rejoin, KeepsTheGameOpenWhileTheServerRejectsTheRequest) {
+TEST_F(Rejoin, GameStaysOpenWhileTheServerRejectsTheRejoinRequests) {
     goToAQuestion();
     rejectRequests("joinactivetable", 7);
     world.gameServer().disconnect();
@@ -149,7 +149,7 @@ TEST_F(Rejoin, KeepsTheGameOpenWhileTheServerRejectsTheRequest) {
     EXPECT_TRUE(isAtAssignedTable());
 }
 
-TEST_F(DeepLink, PartyDialogOpensOnlyAfterLeavingTheRejoinedGame) {
+TEST_F(DeepLink, OpensThePartyDialogOnlyAfterThePlayerLeavesTheCurrentGame) {
     world.goToBidding();
     world.restart();
     followLink({{"create_party", "1"}});
@@ -163,7 +163,7 @@ TEST_F(DeepLink, PartyDialogOpensOnlyAfterLeavingTheRejoinedGame) {
         << "the link must be followed after leaving the game";
 }
 
-TEST_F(Invitation, IsShownAgainAfterRejoiningTheGame) {
+TEST_F(Invitation, IsShownAgainAfterThePlayerRejoinsTheRunningGame) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     const auto lost = holdNextRequest("activetable");
@@ -183,7 +183,7 @@ TEST_F(Invitation, IsShownAgainAfterRejoiningTheGame) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
 }
 
-TEST_F(DeepLink, IsNotCancelledByATapDuringTheSceneChange) {
+TEST_F(DeepLink, PartyLinkIsNotCancelledByTapsDuringTheSceneChange) {
     goToAQuestion();
     world.pressBack();
     world.run(0.5f);
@@ -198,7 +198,7 @@ TEST_F(DeepLink, IsNotCancelledByATapDuringTheSceneChange) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
 }
 
-TEST_F(LeaveRequest, IsRepeatedWhenRejectedTogetherWithAnInvitation) {
+TEST_F(LeaveTableRequest, IsRepeatedWhenTheServerAlsoRejectsAnAcceptedInvitation) {
     goToAQuestion();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -212,7 +212,7 @@ TEST_F(LeaveRequest, IsRepeatedWhenRejectedTogetherWithAnInvitation) {
     EXPECT_TRUE(world.runUntil([this] { return world.gameServer().playerInfo().table.empty(); }, 10));
 }
 
-TEST_F(SeatRequest, WaitsForReturnedEnergyInsteadOfOpeningTheStore) {
+TEST_F(SeatRequest, DoesNotOpenTheEnergyStoreWhileEnergyMayStillBeRefunded) {
     world.goToMatchMaking();
     world.gameServer().setEnergy(0);
     world.run(1);

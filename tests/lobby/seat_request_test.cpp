@@ -16,7 +16,7 @@ using practice::Fault;
 
 namespace {
 
-TEST_F(SeatRequest, BackKeyCancelsTheRequestWhenNoTableIsReceived) {
+TEST_F(SeatRequest, BackKeyCancelsTheRequestWhenTheServerSendsNoTable) {
     const std::function<void()> requests[] = {
         [this] { world.tap(kPlayButton); },
         [this] { world.game().party().createAPartyTable(); },
@@ -34,7 +34,7 @@ TEST_F(SeatRequest, BackKeyCancelsTheRequestWhenNoTableIsReceived) {
     }
 }
 
-TEST_F(SeatRequest, CanBeCancelledAfterPlayingAgain) {
+TEST_F(SeatRequest, BackKeyCancelsTheRequestOfThePlayAgainButton) {
     goToAQuestion();
     world.pressBack();
     world.tap("Yes");
@@ -48,7 +48,7 @@ TEST_F(SeatRequest, CanBeCancelledAfterPlayingAgain) {
     expectIdleInLobby();
 }
 
-TEST_F(SeatRequest, GivesBackASeatThatIsGrantedAfterCancelling) {
+TEST_F(SeatRequest, SeatGrantedAfterThePlayerCancelledIsReleased) {
     enableFault(Fault::DelayReply);
     world.game().party().createAPartyTable();
     world.run(0.5f);
@@ -58,7 +58,7 @@ TEST_F(SeatRequest, GivesBackASeatThatIsGrantedAfterCancelling) {
 }
 
 // Directly after the start, the game still waits for the server to report the player's current seat.
-TEST_F(Invitation, GivesBackASeatThatIsGrantedAfterCancelling) {
+TEST_F(Invitation, SeatGrantedAfterThePlayerCancelledIsReleased) {
     const auto check = holdNextRequest("activetable");
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton));
@@ -74,7 +74,7 @@ TEST_F(Invitation, GivesBackASeatThatIsGrantedAfterCancelling) {
     EXPECT_EQ(world.requestCount("leavetable"), 1);
 }
 
-TEST_F(LeaveRequest, IsSentAtTheNextLoginWhenThePlayerLeftOffline) {
+TEST_F(LeaveTableRequest, IsSentAtTheNextLoginWhenThePlayerLeftOffline) {
     world.gameServer().setGameplay(
         {.max_robot_answer_seconds = 3, .max_questions_per_game = 1, .question_kinds = {"text"}});
     world.goToParty("1111");
@@ -94,7 +94,7 @@ TEST_F(LeaveRequest, IsSentAtTheNextLoginWhenThePlayerLeftOffline) {
     expectIdleInLobby();
 }
 
-TEST_F(SeatRequest, TakesOnlyOneSeatWhenCancelledAndRepeated) {
+TEST_F(SeatRequest, PlayerGetsOnlyOneSeatWhenPlayIsCancelledAndTappedAgain) {
     const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
@@ -111,7 +111,7 @@ TEST_F(SeatRequest, TakesOnlyOneSeatWhenCancelledAndRepeated) {
 
 // The server has already taken the energy for the first request. It will either return the energy or give the player a
 // seat, so a second request is allowed.
-TEST_F(SeatRequest, CanBeRepeatedAfterPayingTheLastEnergy) {
+TEST_F(SeatRequest, CanBeRepeatedWhenTheCancelledRequestUsedTheLastEnergy) {
     const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
@@ -126,7 +126,7 @@ TEST_F(SeatRequest, CanBeRepeatedAfterPayingTheLastEnergy) {
     EXPECT_TRUE(world.game().table().isCurrentTable(kLateTable));
 }
 
-TEST_F(SeatRequest, SucceedsWhenTheActiveTableCheckIsRejected) {
+TEST_F(SeatRequest, SucceedsWhenTheServerRejectsTheActiveTableCheck) {
     world.xmppServer().on(
         "game:iq:activetable", [](practice::ClientConnection& connection, const practice::Element& request) {
             connection.refuse(request, "<query xmlns='game:iq:activetable'><error>Busy</error></query>");
@@ -138,7 +138,7 @@ TEST_F(SeatRequest, SucceedsWhenTheActiveTableCheckIsRejected) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
-TEST_F(SeatRequest, UsesThePendingReplyAfterReturningToTheFirstGameType) {
+TEST_F(SeatRequest, SwitchingGameTypesBackAndForthSendsOnlyOneRequest) {
     const auto join = holdNextRequest("jointable");
     for (const char* type : {"public", "party", "public"}) {
         world.game().seatManager().joinPublicTable(type, "");
@@ -152,7 +152,7 @@ TEST_F(SeatRequest, UsesThePendingReplyAfterReturningToTheFirstGameType) {
 }
 
 // The game receives these events all at once when the phone returns from the background.
-TEST_F(TableChange, ReturnsToTheLobbyWhenAPartyStartsAndClosesAtOnce) {
+TEST_F(TableChange, ReturnsToTheLobbyWhenAPartyClosesImmediatelyAfterItsStart) {
     world.goToParty();
     YarvelTableInfoStruct table{.tableJid = world.gameServer().playerInfo().table, .type = "party"};
     table.tableState = "handle_answers";
@@ -161,7 +161,7 @@ TEST_F(TableChange, ReturnsToTheLobbyWhenAPartyStartsAndClosesAtOnce) {
     EXPECT_TRUE(world.waitFor(kPlayButton, 5)) << testing::PrintToString(world.texts());
 }
 
-TEST_F(Rejoin, NoticeClosesWhenThePlayerQuits) {
+TEST_F(Rejoin, WaitingNoticeClosesWhenThePlayerQuitsTheGame) {
     goToAQuestion();
     world.gameServer().answerOnce("joinactivetable", "");
     world.gameServer().disconnect();
@@ -171,7 +171,7 @@ TEST_F(Rejoin, NoticeClosesWhenThePlayerQuits) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Message));
 }
 
-TEST_F(Rejoin, RepeatsARejectedActiveTableCheck) {
+TEST_F(Rejoin, RepeatsAnActiveTableCheckThatTheServerRejected) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     world.gameServer().refuseOnce("activetable", "Busy");
@@ -180,7 +180,7 @@ TEST_F(Rejoin, RepeatsARejectedActiveTableCheck) {
     EXPECT_TRUE(world.runUntil([&] { return world.requestCount("joinactivetable") > rejoins; }, 20));
 }
 
-TEST_F(LateReply, DoesNotOpenTheRelearningPanelDuringASeatRequest) {
+TEST_F(LateServerReply, DoesNotOpenTheRelearningPanelDuringASeatRequest) {
     const auto statistics = holdNextRequest("yarvel:iq:relearning");
     const auto seat = holdNextRequest("yarvel:iq:jointable");
     world.tap("yq_rl_icon.png");
@@ -191,7 +191,7 @@ TEST_F(LateReply, DoesNotOpenTheRelearningPanelDuringASeatRequest) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Relearning));
 }
 
-TEST_F(LateReply, DoesNotOpenTheAchievementListOverAParty) {
+TEST_F(LateServerReply, DoesNotOpenTheAchievementListOverAPartyRoom) {
     const auto achievements = holdNextRequest("yarvel:iq:achievement");
     world.tap("achievement.png");
     acceptInvitation();
@@ -202,7 +202,7 @@ TEST_F(LateReply, DoesNotOpenTheAchievementListOverAParty) {
     EXPECT_FALSE(world.game().panels().isPanelOpen(PanelKind::Achievements));
 }
 
-TEST_F(LateReply, DoesNotShowAProfileNoticeOverTheBidding) {
+TEST_F(LateServerReply, ShowsNoProfileErrorOverTheBiddingPage) {
     world.goToMatchMaking();
     const auto profile = holdNextRequest("playerinfo");
     world.tap("player_gl.png");
@@ -216,7 +216,7 @@ TEST_F(LateReply, DoesNotShowAProfileNoticeOverTheBidding) {
     EXPECT_FALSE(world.shows("Busy"));
 }
 
-TEST_F(LateReply, DoesNotOpenTheKnowledgeMeterOverTheNextTable) {
+TEST_F(LateServerReply, DoesNotOpenTheRelearningPanelOverTheNextTable) {
     world.game().seatManager().joinPublicTable("relearning", "");
     ASSERT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }));
     const auto statistics = holdNextRequest("yarvel:iq:relearning");
@@ -232,7 +232,7 @@ TEST_F(LateReply, DoesNotOpenTheKnowledgeMeterOverTheNextTable) {
 }
 
 // The main thread is notified of a login one frame later.
-TEST_F(SeatRequest, IsNotCancelledWhenSentInTheFrameOfALogin) {
+TEST_F(SeatRequest, IsNotCancelledWhenSentInTheSameFrameAsTheLogin) {
     world.xmppServer().refuseConnections();
     world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([this] { return !world.game().me().isLoggedIn(); }));
@@ -249,7 +249,7 @@ TEST_F(SeatRequest, IsNotCancelledWhenSentInTheFrameOfALogin) {
     EXPECT_EQ(world.requestCount("leavetable"), 0);
 }
 
-TEST_F(SeatRequest, InvitationsForALostTableAreNotSentFromTheNextTable) {
+TEST_F(SeatRequest, FriendsInvitedToALostTableAreNotInvitedToTheNextTable) {
     world.gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
     world.game().party().sendPartyChallenge({"anna@quiz.test"});
     world.game().seatManager().setWatchingPlayerStateHTH(true);
@@ -261,7 +261,7 @@ TEST_F(SeatRequest, InvitationsForALostTableAreNotSentFromTheNextTable) {
     EXPECT_EQ(world.requestCount("invitefriend") + world.requestCount("activatepartyjoin"), 0);
 }
 
-TEST_F(NetworkStatus, FalseOfflineReportDoesNotPreventTheGame) {
+TEST_F(NetworkStatus, GameStartsEvenWhenThePhoneWronglyReportsNoNetwork) {
     world.goToBidding();
     world.setNetwork(false);
     world.run(1);
@@ -270,7 +270,7 @@ TEST_F(NetworkStatus, FalseOfflineReportDoesNotPreventTheGame) {
     EXPECT_TRUE(world.waitFor(world.gameServer().currentQuestion()->text, 8));
 }
 
-TEST_F(GuestLogin, ReplacesAnAccountThatIsLostDuringASceneChange) {
+TEST_F(GuestLogin, IsRepeatedAfterALoginConflictDuringASceneChange) {
     goToAQuestion();
     world.pressBack();
     world.tap("Yes");
@@ -283,7 +283,7 @@ TEST_F(GuestLogin, ReplacesAnAccountThatIsLostDuringASceneChange) {
     EXPECT_FALSE(world.shows("Retrying To Connect"));
 }
 
-TEST_F(AutoReplay, StartsNoGameInTheBackground) {
+TEST_F(AutoReplay, StartsNoNewGameWhileTheAppIsInTheBackground) {
     world.gameServer().setGameplay({.max_questions_per_game = 1, .question_kinds = {"text"}});
     engine::settings().setBool(keys::kAutoReplay, true);
     goToAQuestion();

@@ -81,12 +81,12 @@ protected:
 
 // The suites that use this environment. Several files contain tests of the same suite.
 using SeatRequest = SeatTest;
-using LeaveRequest = SeatTest;
+using LeaveTableRequest = SeatTest;
 using Rejoin = SeatTest;
 using TableChange = SeatTest;
 using Invitation = SeatTest;
 using DeepLink = SeatTest;
-using LateReply = SeatTest;
+using LateServerReply = SeatTest;
 using ResultScreen = SeatTest;
 using AutoReplay = SeatTest;
 using GuestLogin = SeatTest;

@@ -44,7 +44,7 @@ TEST(RewardsStrip, ShowsAvailableRewardsAndClosesOnATouchOutside) {
     EXPECT_FALSE(world.shows(kVideoNotReady));
 }
 
-TEST(ConfigurableButton, OpensItsPromotionOrLinkOrExecutesItsAction) {
+TEST(ConfigurableButton, OpensThePromotionLinkOrScreenThatTheServerConfigured) {
     const struct {
         ConfigurableButtons record;
         bool promotion, party;
@@ -68,7 +68,7 @@ TEST(ConfigurableButton, OpensItsPromotionOrLinkOrExecutesItsAction) {
     }
 }
 
-TEST(MatchMakingLayer, ShowsFourSeatsAndShufflesTheirPictures) {
+TEST(MatchMakingLayer, ShowsFourSeatsAndShufflesTheirAvatarsWhileSearching) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     const auto layer = world.add(MatchMakingLayer::createMatchMakingLayer());
@@ -82,7 +82,7 @@ TEST(MatchMakingLayer, ShowsFourSeatsAndShufflesTheirPictures) {
               4);
 }
 
-TEST(HolderPositions, KeepTheMiddleFreeForTheOwnPlayer) {
+TEST(PlayerPositions, MiddleIsReservedForTheOwnPlayer) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     for (const auto& [index, x] : {std::pair(0, 320), {1, 64}, {3, 448}, {4, 576}, {9, 576}, {-1, 576}}) {
@@ -94,7 +94,7 @@ TEST(HolderPositions, KeepTheMiddleFreeForTheOwnPlayer) {
     EXPECT_EQ(getXYPosForSelectedCategories(3, 90), (Vec2{320, 265}));
 }
 
-TEST(PartyBootAnimation, ShowsTheTicketCostAboveEachPlayer) {
+TEST(PartyTicketAnimation, ShowsTheTicketCostAboveEachPlayer) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.addPlayer("ann");
@@ -115,12 +115,12 @@ TEST(PartyBootAnimation, ShowsTheTicketCostAboveEachPlayer) {
     EXPECT_EQ(world.playCount("Collecting_Boot"), 2);
 }
 
-TEST(MascotAnimation, AllPicturesExist) {
+TEST(MascotAnimation, AllPictureFilesExist) {
     LobbyWorld world;
     EXPECT_THAT(createYarvel(world.lobby()).yarvelFrames, testing::Each(testing::IsTrue()));
 }
 
-TEST(ServerSwitch, DeletesTheSavedPasswordOnlyWhenTheAddressChanges) {
+TEST(ServerSwitch, DeletesTheSavedPasswordOnlyWhenTheServerAddressChanges) {
     LobbyWorld world;
     const auto field = [] { return create<EditBox>(Size{100, 40}, makeNineSlice("party_namebox.png")); };
     const ServerSwitch fields{field(), field(), create<Node>()};
@@ -134,7 +134,7 @@ TEST(ServerSwitch, DeletesTheSavedPasswordOnlyWhenTheAddressChanges) {
     EXPECT_EQ(fields.port->string(), "");
 }
 
-TEST(BiddingTutorial, IsNotMarkedAsSeenWhenTheBiddingEnds) {
+TEST(BiddingTutorial, IsNotMarkedAsSeenWhenClosedByTheEndOfTheBidding) {
     LobbyWorld world;
     world.goToBidding();
     world.lobby().showBiddingTutorial();

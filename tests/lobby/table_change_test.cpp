@@ -8,7 +8,7 @@ using practice::Fault;
 
 namespace {
 
-TEST_F(TableChange, ReplyForACancelledTableIsNotMistakenForTheNext) {
+TEST_F(TableChange, ReplyToACancelledSeatRequestIsNotMistakenForTheNextReply) {
     const auto first = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return first->connection != nullptr; }, 5));
@@ -29,7 +29,7 @@ TEST_F(TableChange, ReplyForACancelledTableIsNotMistakenForTheNext) {
 }
 
 // On a slow connection, the reply to the Play button arrives after the player has followed a link.
-TEST_F(TableChange, LateReplyToThePlayButtonDoesNotReplaceTheParty) {
+TEST_F(TableChange, LateReplyToThePlayButtonDoesNotRemoveThePlayerFromAParty) {
     const auto play = holdNextRequest("jointable");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.runUntil([&] { return play->connection != nullptr; }, 5));
@@ -41,7 +41,7 @@ TEST_F(TableChange, LateReplyToThePlayButtonDoesNotReplaceTheParty) {
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
-TEST_F(Invitation, LatePushOfThePreviousTableDoesNotReplaceTheParty) {
+TEST_F(Invitation, LateMessageFromThePreviousTableDoesNotReplaceTheParty) {
     world.goToMatchMaking();
     const std::string before = world.gameServer().playerInfo().table;
     acceptInvitation();
@@ -51,7 +51,7 @@ TEST_F(Invitation, LatePushOfThePreviousTableDoesNotReplaceTheParty) {
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
-TEST_F(Invitation, LeadsToThePartyWhileThePreviousTableStillSendsPushes) {
+TEST_F(Invitation, LeadsToThePartyWhileThePreviousTableStillSendsMessages) {
     world.goToMatchMaking();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -66,7 +66,7 @@ TEST_F(Invitation, LeadsToThePartyWhileThePreviousTableStillSendsPushes) {
 
 // After a restart, the player has not seen the current table yet. So a request for another table must not cancel the
 // return to the current table.
-TEST_F(Rejoin, NewSeatRequestDoesNotReplaceTheCurrentTable) {
+TEST_F(Rejoin, SeatRequestDuringTheRejoinDoesNotReplaceTheCurrentTable) {
     const auto rejoin = restartAtParty();
     const std::string before = world.gameServer().playerInfo().table;
     world.game().seatManager().joinPublicTable("public", "");
@@ -76,7 +76,7 @@ TEST_F(Rejoin, NewSeatRequestDoesNotReplaceTheCurrentTable) {
     EXPECT_EQ(world.gameServer().playerInfo().table, before);
 }
 
-TEST_F(Rejoin, LatePushAfterAFailureDoesNotCancelTheNextRequest) {
+TEST_F(Rejoin, LateMessageAfterAFailedRejoinDoesNotCancelTheNextSeatRequest) {
     const auto rejoin = restartAtParty();
     ASSERT_TRUE(world.waitFor("Error Joining Active Game", 15));
     const auto join = holdNextRequest("jointable");
@@ -89,7 +89,7 @@ TEST_F(Rejoin, LatePushAfterAFailureDoesNotCancelTheNextRequest) {
     EXPECT_EQ(world.requestCount("leavetable"), 0);
 }
 
-TEST_F(Invitation, KeepsTheSeatWhenThePartyIsAlreadyBeingJoined) {
+TEST_F(Invitation, AcceptingSendsNothingWhenThePlayerIsAlreadyJoiningTheSameParty) {
     world.gameServer().triggerEvent(practice::ServerEvent::Invitation);
     world.run(1);
     const auto join = holdNextRequest("jointable");
@@ -102,7 +102,7 @@ TEST_F(Invitation, KeepsTheSeatWhenThePartyIsAlreadyBeingJoined) {
     EXPECT_EQ(world.requestCount("invitereply") + world.requestCount("leavetable"), 0);
 }
 
-TEST_F(Invitation, ShowsThePartyInsteadOfThePublicWaitingRoom) {
+TEST_F(Invitation, AcceptingReplacesThePublicWaitingRoomWithTheParty) {
     world.goToMatchMaking();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();
@@ -118,7 +118,7 @@ TEST_F(Invitation, ShowsThePartyInsteadOfThePublicWaitingRoom) {
     EXPECT_FALSE(world.shows("FINDING PLAYERS"));
 }
 
-TEST_F(DeepLink, JoinsThePartyOnlyOnceWhenTheReplyIsDelayed) {
+TEST_F(DeepLink, JoinsThePartyOnlyOnceWhenTheServersReplyIsDelayed) {
     goToAQuestion();
     const int joins = world.requestCount("jointable");
     enableFault(Fault::DelayReply);
@@ -130,7 +130,7 @@ TEST_F(DeepLink, JoinsThePartyOnlyOnceWhenTheReplyIsDelayed) {
     EXPECT_TRUE(world.shows("FINDING FRIENDS"));
 }
 
-TEST_F(DeepLink, OpensThePartyFromAnotherTableAfterReconnecting) {
+TEST_F(DeepLink, LinkFollowedOfflineAtAnotherTableOpensThePartyAfterReconnecting) {
     for (const bool fromGame : {true, false}) {
         SCOPED_TRACE(fromGame ? "game" : "waiting room");
         if (fromGame) {
@@ -145,7 +145,7 @@ TEST_F(DeepLink, OpensThePartyFromAnotherTableAfterReconnecting) {
     }
 }
 
-TEST_F(DeepLink, WaitsForTheReplyToTheRejoinRequest) {
+TEST_F(DeepLink, JoinsNoPartyUntilTheServerAnswersTheRejoinRequest) {
     world.goToParty("1111");
     const auto rejoin = holdNextRequest("joinactivetable");
     world.restart();
@@ -156,7 +156,7 @@ TEST_F(DeepLink, WaitsForTheReplyToTheRejoinRequest) {
 }
 
 // The connection ends before the reply arrives. The server may or may not have processed the request.
-TEST_F(DeepLink, TakesOnlyOneSeatWhenTheReplyIsLost) {
+TEST_F(DeepLink, GetsOnlyOneSeatWhenTheServersReplyIsLost) {
     for (const int seed : {1, 2, 3, 4}) {
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         world.gameServer().clearHistory();
@@ -186,14 +186,14 @@ TEST_F(Invitation, DoesNotEndTheCurrentGameWhenThePartyIsFull) {
     EXPECT_TRUE(world.game().table().isCurrentTable(table));
 }
 
-TEST_F(Invitation, GivesBackTheSeatWhenWithdrawn) {
+TEST_F(Invitation, WithdrawnInvitationReturnsThePlayerFromThePartyToTheLobby) {
     acceptInvitation();
     ASSERT_TRUE(isAtParty("1111"));
     world.gameServer().triggerEvent(practice::ServerEvent::InvitationWithdrawn);
     expectIdleInLobby();
 }
 
-TEST_F(DeepLink, ClosesTheBiddingPageWhenJoiningATournament) {
+TEST_F(DeepLink, TournamentLinkClosesTheBiddingPageOfTheCurrentGame) {
     world.goToBidding();
     followLink({{"tournament", "start:open"}});
     world.run(1);
@@ -201,7 +201,7 @@ TEST_F(DeepLink, ClosesTheBiddingPageWhenJoiningATournament) {
     EXPECT_FALSE(world.shows("BID NOW"));
 }
 
-TEST_F(DeepLink, WaitsForTheReplyToTheActiveTableCheck) {
+TEST_F(DeepLink, JoinsNoPartyUntilTheServerAnswersTheActiveTableCheck) {
     const auto check = holdNextRequest("activetable");
     world.gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }, 20));
@@ -212,7 +212,7 @@ TEST_F(DeepLink, WaitsForTheReplyToTheActiveTableCheck) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 2));
 }
 
-TEST_F(Rejoin, ReturnsToTheGameAfterARejectedInvitation) {
+TEST_F(Rejoin, ReturnsToTheGameWhenThePartyOfAnAcceptedInvitationIsFull) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;
     const auto rejoins = world.requestCount("joinactivetable");
@@ -252,7 +252,7 @@ std::string makeTableDescription(const char* state, const std::string& ownId) {
 }
 
 // The old table reports its end during the change, or not at all.
-TEST_F(Invitation, ShowsTheCompleteNewTableWhenAcceptedDuringAGame) {
+TEST_F(Invitation, ShowsTheNewTableAndItsPlayersWhenAcceptedDuringAGame) {
     // Answers these requests here, because the practice server does not know the new seat.
     world.xmppServer().on("yarvel:iq:nextround", "");
     for (const bool oldTableCloses : {false, true}) {
@@ -304,14 +304,14 @@ TEST_F(DeepLink, ReturnsToTheLobbyWhenTheTournamentRejectsThePlayer) {
     }
 }
 
-TEST_F(DeepLink, LeadsToASeatWhileAnInvitationIsPending) {
+TEST_F(DeepLink, PartyLinkLeadsToATableWhileAnAcceptedInvitationIsPending) {
     world.gameServer().setMessageDelays(1);
     acceptInvitation();
     followPartyLink();
     expectPlayerAtTable();
 }
 
-TEST_F(DeepLink, LeadsToASeatAfterACancelledInvitation) {
+TEST_F(DeepLink, PartyLinkLeadsToATableAfterThePlayerCancelledAnInvitation) {
     world.gameServer().setMessageDelays(1);
     acceptInvitation();
     world.pressBack();
@@ -319,7 +319,7 @@ TEST_F(DeepLink, LeadsToASeatAfterACancelledInvitation) {
     expectPlayerAtTable();
 }
 
-TEST_F(DeepLink, ReturnsToThePartyAfterARejectedLeaveRequest) {
+TEST_F(DeepLink, ReturnsToThePartyWhenTheServerRejectedTheRequestToLeave) {
     world.goToParty("1111");
     quitWithRejectedLeave([this] { followPartyLink(); });
     expectPlayerAtTable();

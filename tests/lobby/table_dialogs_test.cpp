@@ -34,7 +34,7 @@ protected:
     LobbyWorld world;
 };
 
-TEST_F(TableDialogs, QuitQuestionClosesWhenThePlayerJoinsAnotherParty) {
+TEST_F(TableDialogs, QuitConfirmationClosesWhenThePlayerJoinsAnotherParty) {
     world.goToParty();
     world.pressBack();
     ASSERT_TRUE(world.shows("Are you sure, you want to quit the party ?"));
@@ -43,7 +43,7 @@ TEST_F(TableDialogs, QuitQuestionClosesWhenThePlayerJoinsAnotherParty) {
     EXPECT_TRUE(isAtParty());
 }
 
-TEST_F(TableDialogs, EnergyOfferClosesWhenThePlayerJoinsAParty) {
+TEST_F(TableDialogs, OfferToBuyEnergyClosesWhenThePlayerJoinsAParty) {
     world.gameServer().refuseOnce("jointable", "Error! You do not have energy to play for now.");
     world.tap(kPlayButton);
     ASSERT_TRUE(world.waitFor("You are running out of energy. Get more energy", 5));
@@ -52,7 +52,7 @@ TEST_F(TableDialogs, EnergyOfferClosesWhenThePlayerJoinsAParty) {
     EXPECT_TRUE(isAtParty());
 }
 
-TEST_F(TableDialogs, LateJoinQuestionClosesWhenThePlayerJoinsAnotherParty) {
+TEST_F(TableDialogs, LateJoinDialogClosesWhenThePlayerJoinsAnotherParty) {
     world.goToParty();
     world.game().party().showLateJoinDialog("YA");
     ASSERT_TRUE(world.shows("Watch till next round"));
@@ -61,7 +61,7 @@ TEST_F(TableDialogs, LateJoinQuestionClosesWhenThePlayerJoinsAnotherParty) {
     EXPECT_EQ(world.requestCount("activatepartyjoin"), 0);
 }
 
-TEST_F(TableDialogs, PartyInformationClosesWithTheTable) {
+TEST_F(TableDialogs, PartyInformationClosesWhenTheTableCloses) {
     world.goToParty();
     ASSERT_TRUE(world.waitFor("has joined", 10));
     world.tap("START NOW");
@@ -75,7 +75,7 @@ TEST_F(TableDialogs, PartyInformationClosesWithTheTable) {
     EXPECT_TRUE(world.shows(kPlayButton));
 }
 
-TEST(PartyChat, ButtonIsMarkedForUnreadMessagesAfterReconnecting) {
+TEST(PartyChat, ChatButtonIsStillMarkedForUnreadMessagesAfterReconnecting) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.addPlayer("ann");

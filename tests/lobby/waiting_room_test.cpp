@@ -62,7 +62,7 @@ TEST(MatchMaking, PlayingAgainShowsOnlyThePlayersStillAtTheTable) {
     EXPECT_EQ(world.countTexts("1,700"), 1) << "the balance after the last game";
 }
 
-TEST(MatchMaking, PlayersWhoLeaveAtOnceAreNeverShown) {
+TEST(MatchMaking, PlayersWhoLeaveImmediatelyAfterJoiningAreNeverShown) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     const int nodes = world.countObjects().nodes;
@@ -76,7 +76,7 @@ TEST(MatchMaking, PlayersWhoLeaveAtOnceAreNeverShown) {
     EXPECT_EQ(world.countObjects().nodes, nodes);
 }
 
-TEST(MatchMaking, PlayersMoveToTheBottomWhenTheGameIsAnnounced) {
+TEST(MatchMaking, PlayerPortraitsMoveToTheBottomOfTheScreenWhenTheGameIsAnnounced) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToMatchMaking();
     world.addPlayer("ann");
@@ -124,7 +124,7 @@ std::string lastSentPartyName(LobbyWorld& world) {
     return world.gameServer().receivedStanzas("setpartyconfig").back()["query"]["party_name"].text;
 }
 
-TEST(PartyRoom, AdminCanNameExtendAndStartTheParty) {
+TEST(PartyRoom, AdminCanRenameThePartyExtendTheCountdownAndStartTheGame) {
     LobbyWorld world;
     world.tap(kPartyButton);
     world.run(0.5f);
@@ -179,7 +179,7 @@ TEST(PartyRoom, AdminControlsAppearOnlyWhenThePlayerBecomesAdmin) {
     EXPECT_FALSE(world.shows(kWaitingForAdminText));
 }
 
-TEST(PartyRoom, OnlyTheAdminStartsThePartyWhenTheCountdownEnds) {
+TEST(PartyRoom, OnlyTheAdminsDeviceSendsTheStartRequestWhenTheCountdownEnds) {
     const struct {
         const char* code;  // empty for the player's own party
         bool hasGuest;
@@ -198,7 +198,7 @@ TEST(PartyRoom, OnlyTheAdminStartsThePartyWhenTheCountdownEnds) {
     }
 }
 
-TEST(PartyRoom, CanBeJoinedAfterTheCountdown) {
+TEST(PartyRoom, CanBeJoinedAfterTheStartCountdownHasEnded) {
     LobbyWorld world;
     world.gameServer().answerOnce("jointable", "");
     world.game().seatManager().joinPublicTable("party", "2468");
@@ -214,7 +214,7 @@ TEST(PartyRoom, CanBeJoinedAfterTheCountdown) {
 }
 
 // The bidding can begin without a preceding `gameinfo` message.
-TEST(PartyRoom, CountdownNoticeAndKeyboardCloseWhenTheBiddingStarts) {
+TEST(PartyRoom, StartNoticeAndKeyboardCloseWhenTheBiddingStarts) {
     for (const bool starts : {false, true}) {
         LobbyWorld world(LobbyWorld::withoutRobots());
         world.goToParty();
@@ -239,7 +239,7 @@ TEST(PartyRoom, CountdownNoticeAndKeyboardCloseWhenTheBiddingStarts) {
     }
 }
 
-TEST(PartyRoom, CountdownContinuesAfterALateExtension) {
+TEST(PartyRoom, ExpiredStartCountdownRunsAgainAfterAnExtension) {
     LobbyWorld world;
     world.goToParty("1111");
     world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "0"));
@@ -250,7 +250,7 @@ TEST(PartyRoom, CountdownContinuesAfterALateExtension) {
     EXPECT_NEAR(secondsToStart(world), 27, 1);
 }
 
-TEST(PartyRoom, NearbyCheckBoxStaysTickedUntilPublishingHasStopped) {
+TEST(PartyRoom, PublishNearbyCheckBoxStaysTickedUntilPublishingHasStopped) {
     LobbyWorld world;
     world.goToParty();
     const Ref<CheckBox> box = on_screen::findNode<CheckBox>();
@@ -264,7 +264,7 @@ TEST(PartyRoom, NearbyCheckBoxStaysTickedUntilPublishingHasStopped) {
     EXPECT_FALSE(box->isSelected());
 }
 
-TEST(PartyRoom, ChatButtonKeepsItsHeightAfterSeveralMessages) {
+TEST(PartyRoom, ChatButtonReturnsToItsPositionAfterSeveralMessages) {
     LobbyWorld world;
     world.goToParty("1111");
     const auto height = [] { return TestStage::centerOf(*on_screen::find("chatbtn.png")).y; };
@@ -280,7 +280,7 @@ TEST(PartyRoom, ChatButtonKeepsItsHeightAfterSeveralMessages) {
     EXPECT_FALSE(world.shows("chatalert.png"));
 }
 
-TEST(PartyRoom, TypedNameIsKeptWhenAnotherPlayerLeaves) {
+TEST(PartyRoom, TypedPartyNameIsKeptWhenAnotherPlayerLeavesTheParty) {
     LobbyWorld world(LobbyWorld::withoutRobots());
     world.goToParty();
     world.addPlayer("ann");
@@ -295,7 +295,7 @@ TEST(PartyRoom, TypedNameIsKeptWhenAnotherPlayerLeaves) {
     EXPECT_EQ(lastSentPartyName(world), "Quiz Night");
 }
 
-TEST(PartyRoom, NameEnteredWhileTheRoomClosesIsNotSent) {
+TEST(PartyRoom, PartyNameEnteredWhileTheRoomClosesIsNotSentToTheServer) {
     LobbyWorld world;
     world.goToParty();
     const int namesSent = world.requestCount("setpartyconfig");

@@ -15,7 +15,7 @@ namespace {
 
 using quobi::DeviceHelper;
 
-TEST(DeviceHelper, ReturnsDefaultsWithoutJava) {
+TEST(DeviceHelper, ReturnsDefaultValuesWhenJavaIsNotAvailable) {
     const World world;
     DeviceHelper* device = DeviceHelper::getInstance();
     EXPECT_FALSE(device->IsNetworkAvailable());
@@ -38,7 +38,7 @@ TEST(DeviceHelper, ReturnsDefaultsWithoutJava) {
 }
 
 // With the thread sanitizer, this test also finds unsynchronized access to the stored texts.
-TEST(DeviceHelper, OtherThreadsCanReadIdsWhileTheyChange) {
+TEST(DeviceHelper, OtherThreadsCanReadDeviceIdsWhileTheIdsChange) {
     const World world;
     DeviceHelper* device = DeviceHelper::getInstance();
     std::thread session([device] {

@@ -81,7 +81,7 @@ struct CallStateListener : CallTrackerListener {
     }
 };
 
-TEST(CallTracker, NotifiesEachListenerOnceEvenIfOneRemovesItself) {
+TEST(CallTracker, ReportsEachPhoneCallStateOnceToEachListener) {
     quobi::CallTracker tracker;
     CallStateListener first, second;
     for (CallStateListener* listener : {&first, &second, &first}) tracker.addListener(listener);

@@ -10,7 +10,7 @@ namespace {
 
 using quobi::IniReader;
 
-TEST(IniReader, ReadsSectionsNamesAndValues) {
+TEST(IniReader, ReadsSectionsKeysAndValues) {
     const World world;
     const engine::LogRecorder device;
     world.put("events.ini",
@@ -32,7 +32,7 @@ TEST(IniReader, ReadsSectionsNamesAndValues) {
     EXPECT_TRUE(IniReader(world.path("missing.ini")).read_ini_file("=").empty());
 }
 
-TEST(IniReader, DecryptsSectionsNamesAndValues) {
+TEST(IniReader, DecryptsSectionsKeysAndValues) {
     EXPECT_EQ(IniReader::encrypt_data("Attack at 12, Dawn!", "Lem"), "Lxflgw lx 12, Plaz!");
     const World world;
     const auto hidden = [](const char* text) { return IniReader::encrypt_data(text, "kEy"); };
@@ -42,7 +42,7 @@ TEST(IniReader, DecryptsSectionsNamesAndValues) {
     EXPECT_EQ(reader.get_value("android", "flurry_key", ""), "Zz-09 aB");
 }
 
-TEST(DeploymentConfig, FileFromTheEnvironmentReplacesSingleValues) {
+TEST(DeploymentConfig, FileNamedInTheEnvironmentVariableOverridesSingleValues) {
     const World world;
     const engine::LogRecorder device;
     world.put("dev.ini", "# my machine\n[server]\nhost = localhost\nport=x1\nsecret without a name\n");

@@ -53,7 +53,7 @@ TEST_F(LogTest, WritesOnlyErrorsByDefaultAndOneFilePerDay) {
     EXPECT_EQ(log_->getTimeStamp(), "2024-03-06 00:00:00");
 }
 
-TEST_F(LogTest, LevelDeterminesThePriorityAndTheFileOutput) {
+TEST_F(LogTest, LogLevelDeterminesThePriorityAndWhetherTheFileIsWritten) {
     log_->setLogMask(63);
     log_->setFileWrite(true, "all.txt");
     for (const unsigned level : {1, 2, 3, 4, 8, 16, 32}) log_->writeLog(level, "T", "%u", level);
@@ -77,12 +77,12 @@ TEST_F(LogTest, UsesTheTagAsFormatWhenTheFormatIsATab) {
     EXPECT_EQ(device_.lines()[0].text, "round 5\n");
 }
 
-TEST_F(LogTest, ExceptionsOfWorkerThreadsAreWrittenToTheFile) {
+TEST_F(LogTest, ExceptionsOfWorkerThreadsAreWrittenToTheLogFile) {
     quobi::Worker().post([] { throw std::runtime_error("100% wrong"); });
     EXPECT_EQ(engine::readFile(log_->getLogFileName()), " Known Exception caught : 100% wrong\n");
 }
 
-TEST_F(LogTest, TruncatesLongLinesAndReportsAMissingFolder) {
+TEST_F(LogTest, TruncatesLongLinesAndReportsAMissingLogFolder) {
     log_->setFileWrite(false, "log.txt");
     log_->writeLog(quobi::Log::Error, "T", "%s", std::string(70000, 'x').c_str());
     EXPECT_EQ(world_.content("log.txt"), std::string(65535, 'x'));

@@ -30,7 +30,7 @@ public:
     }
 };
 
-TEST(PostOnMainThread, PassesResultsToTheirCallbacksInOrder) {
+TEST(PostOnMainThread, PassesTheResultsOfAnotherThreadToTheirCallbacksInOrder) {
     std::string results;
     Task task;
     task.onDone = [&](bool success, std::unique_ptr<Reply> reply) {

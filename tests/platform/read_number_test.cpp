@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ReadNumber, ReadsALeadingNumberAndLimitsItToTheRange) {
+TEST(ReadNumber, ReadsALeadingNumberAndLimitsItToTheRangeOfItsType) {
     const struct {
         const char* text;
         std::int64_t number;

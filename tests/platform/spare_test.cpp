@@ -58,7 +58,7 @@ TEST(QbTimer, DoesNotCountTimeWhilePaused) {
     EXPECT_EQ(timer.getTimeElapsed(), 0u);
 }
 
-TEST(BackgroundRunner, RunsPeriodicallyUntilStopped) {
+TEST(BackgroundRunner, RunsItsTaskPeriodicallyUntilStopped) {
     class Counter : public quobi::BackgroundRunner {
     public:
         using BackgroundRunner::BackgroundRunner;

@@ -9,7 +9,7 @@ namespace {
 
 using quobi::SqliteDatabase;
 
-TEST(SharedPreference, SavesValuesUnderThePrefixAndTheKey) {
+TEST(SharedPreference, SavesAValueUnderThePrefixFollowedByTheKey) {
     const World world;
     auto& preference = *quobi::SharedPreference::getInstance();
     preference.setIntegerForKey("userIds", 7, "globalPref");
@@ -37,7 +37,7 @@ protected:
     quobi::SqliteHelper& helper_ = *quobi::SqliteHelper::getInstance();
 };
 
-TEST_F(SqliteTest, StoresTextsUnchangedAndStampsOnlyChangedRows) {
+TEST_F(SqliteTest, StoresTextsUnchangedAndUpdatesTheTimestampOfChangedRowsOnly) {
     const std::map<std::string, std::string> columns = {{"receipt", "TEXT"}, {"productId", "TEXT"}};
     ASSERT_TRUE(helper_.createTable("PurchaseDb", "Purchases", columns));
     EXPECT_EQ(column("SELECT name FROM pragma_table_info('Purchases')"),
@@ -100,7 +100,7 @@ TEST_F(SqliteTest, RepairKeepsAllReadableRowsOfADamagedFile) {
     EXPECT_THAT(rowsAfterCheck(), testing::IsEmpty());
 }
 
-TEST_F(SqliteTest, ReportsFailedStatements) {
+TEST_F(SqliteTest, ReportsFailedSqlStatements) {
     EXPECT_FALSE(helper_.execQuery("Db", "no statement"));
     EXPECT_FALSE(helper_.insert("Db", "insert into Missing values (?)", {"x"}));
     EXPECT_FALSE(helper_.execQuery("no folder/Db", "create table T (a TEXT)"));

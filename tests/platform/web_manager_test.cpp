@@ -124,7 +124,7 @@ protected:
     QbResponse lastResponse_;
 };
 
-TEST_F(WebManagerTest, AnswersFromMemoryAndAfterARestartFromTheDisk) {
+TEST_F(WebManagerTest, ReadsCachedResponsesFromMemoryAndAfterARestartFromTheDisk) {
     engine::TestClock clock(kStart);
     const quobi::QbRequest request{
         .url = server_.url("/a b.png"), .query = "q", .tag = "T", .userFlag = true, .ttl = 100};
@@ -160,7 +160,7 @@ TEST_F(WebManagerTest, AnswersFromMemoryAndAfterARestartFromTheDisk) {
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
-TEST_F(WebManagerTest, FetchesAgainWhenACacheRecordOrFileIsInvalid) {
+TEST_F(WebManagerTest, DownloadsAPageAgainWhenItsCacheRecordOrFileIsInvalid) {
     const auto urls = {server_.url("/x"), server_.url("/y")};
     std::string records = "\nnonsense\n";
     for (const auto& url : urls) {
@@ -219,7 +219,7 @@ TEST_F(WebManagerTest, RepeatsAnIncompleteDownload) {
     }
 }
 
-TEST_F(WebManagerTest, RequestsForOneUrlShareATransfer) {
+TEST_F(WebManagerTest, SimultaneousRequestsForOneUrlShareOneDownload) {
     engine::TestClock clock(kStart);
     std::vector<float> percents;
     quobi::QbRequest first{.url = server_.url("/gate"), .tag = "first", .ttl = 5, .callback = makeRecorder()};
@@ -241,7 +241,7 @@ TEST_F(WebManagerTest, RequestsForOneUrlShareATransfer) {
     EXPECT_EQ(fetchPage({.url = first.url}).medium, MEDIUM::Memory) << "the latest request determines the expiry";
 }
 
-TEST_F(WebManagerTest, TransferContinuesUntilAllItsRequestsAreCancelled) {
+TEST_F(WebManagerTest, SharedDownloadContinuesUntilAllItsRequestsAreCancelled) {
     std::string progressReports;
     const auto askWithProgress = [&](const std::string& label) {
         quobi::QbRequest request{.url = server_.url("/gate"), .tag = label, .callback = makeRecorder()};
@@ -342,7 +342,7 @@ TEST_F(WebManagerTest, SilentServersDoNotBlockOtherDownloads) {
 }
 
 // A single push message can name a very large number of files for the coming questions.
-TEST_F(WebManagerTest, RequestsDoNotBecomeSlowerWhenThousandsAreWaiting) {
+TEST_F(WebManagerTest, ThousandsOfWaitingRequestsDoNotSlowDownNewRequests) {
     const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
     std::vector<int> requests;
     const auto requestMore = [&](const char* urgent) {
@@ -369,7 +369,7 @@ TEST_F(WebManagerTest, CachesEmptyResponsesOnlyForRequestsWithoutACallback) {
         << "the response shows that the server has received the request";
 }
 
-TEST_F(WebManagerTest, SlowDownloadsContinueButStalledOnesFail) {
+TEST_F(WebManagerTest, SlowDownloadsContinueButStalledDownloadsFail) {
     quobi::QbHttpClient::destroyInstance();
     talk_base::ManualClock clock;
     int parts = 0;
@@ -425,7 +425,7 @@ TEST_F(WebManagerTest, MemoryCacheRemovesTheLeastRecentlyUsedPage) {
     EXPECT_EQ(source("b"), MEDIUM::Disk);
 }
 
-TEST_F(WebManagerTest, FileThatIsDeletedInTheCallbackIsNotWrittenAgain) {
+TEST_F(WebManagerTest, CachedFileThatIsDeletedInTheCallbackIsNotWrittenAgain) {
     const std::string url = server_.url("/megabytes/20");  // takes several frames to be written
     bool discarded = false;
     const auto discard = [&](const QbResponse&) {
@@ -446,7 +446,7 @@ TEST_F(WebManagerTest, FileThatIsDeletedInTheCallbackIsNotWrittenAgain) {
 
 // The later request must not start a transfer, because it is answered with the written file. The transfer would
 // continue after that, and delay the next request.
-TEST_F(WebManagerTest, UsesACancelledDownloadThatIsAlreadyBeingWritten) {
+TEST_F(WebManagerTest, AnswersANewRequestWithACancelledDownloadThatIsBeingSaved) {
     recreateWebManager();  // waits until the cache index is written
     const std::size_t files = world_.fileCount();
     const int first = requestPage("/megabytes/20", "cancelled");
@@ -459,7 +459,7 @@ TEST_F(WebManagerTest, UsesACancelledDownloadThatIsAlreadyBeingWritten) {
     EXPECT_EQ(server_.requestedTargets().size(), 1u);
 }
 
-TEST_F(WebManagerTest, DoesNotDeleteDatabasesOrFilesInOtherFolders) {
+TEST_F(WebManagerTest, DeleteFileDoesNotDeleteDatabasesOrFilesInOtherFolders) {
     const std::string url = server_.url("/x");
     fetchPage({.url = url});
     for (const char* name : {"theme.png", "PurchaseDb", "../outside"}) world_.put(name, "bytes");
@@ -486,7 +486,7 @@ TEST_F(WebManagerTest, DeletesLogsAndPicturesAMonthAfterTheirLastChange) {
     for (const char* name : {"2023-10-16.log.txt", "ben.jpg", "facts.txt"}) EXPECT_EQ(World::content(name), "old");
 }
 
-TEST_F(WebManagerTest, KeepsOldFilesAndNoIncompleteOnesWhenTheDiskIsFull) {
+TEST_F(WebManagerTest, KeepsOldFilesAndNoIncompleteFilesWhenTheDiskIsFull) {
     const quobi::QbRequest named{.url = server_.url("/" + std::string(500, 'k')), .customCacheKey = "keys.ini"};
     world_.put(quobi::WebManager::encodeFilename("keys.ini"), "old keys");
     world_.put(quobi::WebManager::encodeFilename("half"), std::string(150, 'h'));
@@ -518,7 +518,7 @@ TEST_F(WebManagerTest, AFileThatAPowerCutHasEmptiedIsFetchedAgain) {
     EXPECT_EQ(fetchPage({.url = url}).medium, MEDIUM::Memory);
 }
 
-TEST_F(WebManagerTest, FetchesAFileAgainWhenItCannotBeRead) {
+TEST_F(WebManagerTest, DownloadsACachedFileAgainWhenItCannotBeRead) {
     const std::string url = server_.url("/x");
     const char* const unreadable = "/proc/sys/vm/drop_caches";  // not even root can read this file
     std::filesystem::create_symlink(unreadable, world_.path(quobi::WebManager::encodeFilename(url)));
@@ -532,7 +532,7 @@ TEST_F(WebManagerTest, FetchesAFileAgainWhenItCannotBeRead) {
     EXPECT_EQ(fetchPage({.url = url}).body(), "body of /x");
 }
 
-TEST_F(WebManagerTest, AlwaysFetchesRequestsWithACustomCacheKey) {
+TEST_F(WebManagerTest, DownloadsAgainForEachRequestWithACustomCacheKey) {
     engine::TestClock clock(kStart);
     auto response = fetchPage({.url = server_.url("/one"), .customCacheKey = "events.ini", .ttl = 10});
     EXPECT_EQ(response.filePath, web_->getCompleteFileName("events.ini"));
@@ -547,7 +547,7 @@ TEST_F(WebManagerTest, AlwaysFetchesRequestsWithACustomCacheKey) {
     EXPECT_EQ(world_.content("webcache.data"), "events.ini 1700000030\n");
 }
 
-TEST_F(WebManagerTest, DifferentUrlsWithOneCacheKeyShareNoTransfer) {
+TEST_F(WebManagerTest, DownloadsDifferentUrlsWithTheSameCacheKeySeparately) {
     for (const char* target : {"/one", "/two"}) {
         web_->getWebPage(
             {.url = server_.url(target), .customCacheKey = "keys.ini", .tag = target, .callback = makeRecorder()});
@@ -557,7 +557,7 @@ TEST_F(WebManagerTest, DifferentUrlsWithOneCacheKeyShareNoTransfer) {
     EXPECT_EQ(engine::readFile(web_->getCompleteFileName("keys.ini")), "body of /two");
 }
 
-TEST_F(WebManagerTest, RejectsInvalidRequestsAndRequestsWithoutANetwork) {
+TEST_F(WebManagerTest, RejectsInvalidRequestsAndRequestsWhileOffline) {
     fetchPage({.url = server_.url("/x")});
     answers_.clear();
     EXPECT_EQ(web_->getWebPage({.url = server_.url("/x")}), -1) << "this request needs a callback";
@@ -604,7 +604,7 @@ TEST_F(WebManagerTest, UploadsAFormWhileADownloadIsRunning) {
     EXPECT_EQ(answers_.back(), "failed");
 }
 
-TEST(QbCurlDownloader, PostsFormsAndPrintsOnlyFailures) {
+TEST(QbCurlDownloader, PostsAFormAndPrintsAnErrorOnlyIfItFails) {
     const World world;
     const WebServer server([](auto& connection) {
         EXPECT_EQ(connection.body(), "a=1&");

@@ -52,7 +52,7 @@ TEST_F(ZipTest, ExtractsAllFilesDirectlyIntoTheWritableFolder) {
     EXPECT_TRUE(engine::fileExists(world_.path("quiet.png")));
 }
 
-TEST_F(ZipTest, StopsAtUnsafeFileNamesAndNamesOfGameFiles) {
+TEST_F(ZipTest, StopsExtractingAtUnsafeFileNamesAndNamesOfGameFiles) {
     world_.put("webcache.data", "records");
     EXPECT_EQ(extract(makeArchive({{"../../out.png", "x"}})), "yes out.png");
     EXPECT_EQ(world_.content("out.png"), "x") << "only the base name is used";
@@ -100,7 +100,7 @@ TEST_F(ZipTest, DetectsEveryFlippedBitThatChangesTheContent) {
     }
 }
 
-TEST_F(ZipTest, RejectsAnArchiveWithAWrongNumberOfEntries) {
+TEST_F(ZipTest, RejectsAnArchiveThatDeclaresAWrongNumberOfEntries) {
     const std::string whole = engine::readFile(makeArchive({{"a.png", "a"}, {"b.png", "b"}, {"c.png", "c"}}));
     const std::size_t end = whole.rfind("PK\5\6");
     for (const int count : {0, 1, 2, 3, 4}) {

@@ -107,7 +107,7 @@ TEST_F(Game, RightAnswersLeadToTheFirstPlace) {
     EXPECT_TRUE(world->shows("4/10")) << "the result must show the new energy balance";
 }
 
-TEST_F(Game, NextGameStartsWithoutOldAnswersAndStaysMuted) {
+TEST_F(Game, NextGameShowsNoOldAnswersAndStaysMuted) {
     world.emplace(ScreenWorld::Options{
         .serverOptions = {
             .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
@@ -133,7 +133,7 @@ TEST_F(Game, NextGameStartsWithoutOldAnswersAndStaysMuted) {
 }
 
 // The result is restored after the countdown to the next game has ended, so it does not offer another game.
-TEST_F(Game, RestoredResultClosesWhenThePartyContinues) {
+TEST_F(Game, ResultRestoredAfterARestartClosesWhenThePartyContinues) {
     world.emplace(ScreenWorld::Options{
         .serverOptions = {
             .gameplay = {.max_robot_answer_seconds = 4, .max_questions_per_game = 1, .question_kinds = {"text"}}}});
@@ -204,7 +204,7 @@ TEST_F(Game, QuittingAsksForConfirmationAndShowsTheResult) {
     EXPECT_TRUE(world->shows("home.png")) << "the result must stay until the player closes it";
 }
 
-TEST_F(Game, QuittingSucceedsAfterTenSecondsWithoutAReply) {
+TEST_F(Game, PlayerCanQuitEvenWhenTheServerDoesNotReply) {
     startPublicGame();
     world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
     world->pressBack();
@@ -219,7 +219,7 @@ TEST_F(Game, QuittingSucceedsAfterTenSecondsWithoutAReply) {
 
 // The server does not confirm the leave request before the connection is lost. So the game repeats the request after
 // the next login, even if the player has requested another table.
-TEST_F(Game, LeaveRequestIsRepeatedAfterALostConnection) {
+TEST_F(Game, RequestToLeaveTheTableIsRepeatedAfterALostConnection) {
     startPublicGame({.min_robot_answer_seconds = 1, .max_robot_answer_seconds = 2});
     world->gameServer().interceptOnce("leavetable", [](practice::ClientConnection&, const practice::Element&) {});
     world->pressBack();
@@ -255,7 +255,7 @@ TEST_F(Reconnection, SendsTheAnswerThatWasGivenOffline) {
     EXPECT_TRUE(waitForOptions(2));
 }
 
-TEST_F(Game, TimerIsRightAfterReturningFromTheBackground) {
+TEST_F(Game, QuestionTimerIsCorrectWhenTheAppReturnsFromTheBackground) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     engine::director().enterBackground();
     world->run(6);
@@ -270,7 +270,7 @@ TEST_F(Game, TimerIsRightAfterReturningFromTheBackground) {
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
 }
 
-TEST_F(Reconnection, StartsAGameThatWasEnteredOffline) {
+TEST_F(Reconnection, GameThatWasOpenedOfflineStartsAfterReconnecting) {
     start({.gameplay = {.question_kinds = {"text"}}});
     join("public");
     ASSERT_TRUE(world->runUntil([this] { return world->gameServer().currentQuestion().has_value(); }));
@@ -299,7 +299,7 @@ TEST_F(Reconnection, ContinuesWithTheSameQuestion) {
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().right_answer));
 }
 
-TEST_F(Reconnection, KeepsAUsedSecondChance) {
+TEST_F(Reconnection, KeepsTheEffectOfAUsedSecondChancePowerUp) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
     world->processUntilIdle();
@@ -312,7 +312,7 @@ TEST_F(Reconnection, KeepsAUsedSecondChance) {
     EXPECT_THAT(receivedAnswers(), ElementsAre(question().wrong_answer, question().right_answer));
 }
 
-TEST_F(Reconnection, SecondChanceAnswerCountsWhenTheFirstAnswerWasRejected) {
+TEST_F(Reconnection, SecondChanceAnswerCountsWhenTheServerRejectedTheFirstAnswer) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
     world->processUntilIdle();
@@ -326,7 +326,7 @@ TEST_F(Reconnection, SecondChanceAnswerCountsWhenTheFirstAnswerWasRejected) {
     EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
 }
 
-TEST_F(Reconnection, RepeatsALostSecondChanceBeforeTheAnswer) {
+TEST_F(Reconnection, SendsALostSecondChancePowerUpAgainBeforeTheSecondAnswer) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->gameServer().setPowerUps("2nd chance", 5);
     world->processUntilIdle();
@@ -346,7 +346,7 @@ TEST_F(Reconnection, RepeatsALostSecondChanceBeforeTheAnswer) {
     EXPECT_EQ(world->gameServer().playerInfo().penalty_letters, "");
 }
 
-TEST_F(Game, SecondChanceCannotBeUsedOffline) {
+TEST_F(Game, SecondChancePowerUpCannotBeUsedOffline) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
     world->tap(question().wrong_answer);
     world->xmppServer().refuseConnections();
@@ -375,7 +375,7 @@ TEST_F(Reconnection, ProfileOpenedOfflineDoesNotCoverTheGame) {
     }
 }
 
-TEST_F(Reconnection, SecondChanceKeepsTheOfflineAnswersToOtherQuestions) {
+TEST_F(Reconnection, UsingASecondChanceKeepsTheOfflineAnswersToOtherQuestions) {
     answerSecondQuestionOffline();
     world->gameServer().setPowerUps("2nd chance", 5);
     ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().receivedStanzas("offlineanswerslist").empty(); }));
@@ -402,7 +402,7 @@ TEST_F(Reconnection, KeepsTheHintsOfUsedPowerUps) {
     EXPECT_EQ(optionLooks(), marked);
 }
 
-TEST_F(Game, RestartKeepsTheAnswerAndTheUsedPowerUps) {
+TEST_F(Game, RestartingTheProgramKeepsTheAnswerAndTheUsedPowerUps) {
     world.emplace(ScreenWorld::Options{.serverOptions = {.gameplay = {.min_robot_answer_seconds = 13,
                                                                       .max_robot_answer_seconds = 14,
                                                                       .robots_send_emoticons = false,
@@ -493,7 +493,7 @@ TEST_F(LateJoin, PlayerStartsWithThePenaltyLettersOfTheWorstPlayer) {
     EXPECT_EQ(receivedAnswers().size(), 1);
 }
 
-TEST_F(Tournament, ShowsTheStandingAndTheLeadersBetweenQuestions) {
+TEST_F(Tournament, ShowsThePlayersRankAndTheLeaderboardBetweenQuestions) {
     start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -531,7 +531,7 @@ TEST_F(Tournament, ShowsTheStandingAndTheLeadersBetweenQuestions) {
     EXPECT_FALSE(world->shows("YOUR RANK"));
 }
 
-TEST_F(Tournament, ShowsTheCurrentStandingAfterRejoining) {
+TEST_F(Tournament, ShowsThePlayersCurrentRankAfterRejoining) {
     start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -557,7 +557,7 @@ TEST_F(Tournament, ShowsTheRightAnswerAfterALostConnection) {
     }
 }
 
-TEST_F(Tournament, LateResultDoesNotCloseTheNextQuestion) {
+TEST_F(Tournament, LateResultOfAQuestionDoesNotCloseTheNextQuestion) {
     start({.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}});
     join("tournament", "open");
     enterGame();
@@ -580,7 +580,7 @@ TEST_F(Tournament, CountsTheAnswersGivenOffline) {
     for (const auto& list : lists) EXPECT_EQ(list["query"].children.size(), 2);
 }
 
-TEST_F(RelearningGame, HasNoTimerAndShowsTheRightAnswerAtOnce) {
+TEST_F(RelearningGame, HasNoTimerAndShowsTheRightAnswerAfterTheTap) {
     start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("relearning");
     enterGame();
@@ -617,7 +617,7 @@ TEST_F(RelearningGame, HasNoTimerAndShowsTheRightAnswerAtOnce) {
     EXPECT_FALSE(world->shows("yq_rl_previous.png"));
 }
 
-TEST_F(RelearningGame, ContinuesAndRepeatsTheAnswerWhileTheServerIsBusy) {
+TEST_F(RelearningGame, ContinuesAndResendsAnAnswerThatABusyServerRejected) {
     start({.gameplay = {.max_questions_per_game = 3, .question_kinds = {"text"}}});
     join("relearning");
     enterGame();
@@ -633,7 +633,7 @@ TEST_F(RelearningGame, ContinuesAndRepeatsTheAnswerWhileTheServerIsBusy) {
     EXPECT_EQ(answered.size(), 5);
 }
 
-TEST_F(Game, TournamentShowsNoEmptyRankingAfterARestartBetweenQuestions) {
+TEST_F(Game, TournamentShowsNoEmptyLeaderboardAfterARestartBetweenQuestions) {
     world.emplace(
         ScreenWorld::Options{.serverOptions = {.gameplay = {.max_questions_per_game = 2, .question_kinds = {"text"}}}});
     world->start();

@@ -83,7 +83,7 @@ TEST_F(Players, AreSortedByTheirPenaltyLettersOnPagesOfFour) {
     world->savePicture("nine");
 }
 
-TEST_F(Players, ResynchronizationDoesNotGreyInactivePlayersTwice) {
+TEST_F(Players, InactivePlayersAreGreyedOutOnlyOnceAfterResynchronizing) {
     joinTable({"Anna", "Chen"});
     addPlayer("Bruno", "not-playing");
     sendRoundResult({{"Chen", "false", "YAR"}});
@@ -105,7 +105,7 @@ TEST_F(Players, ResynchronizationDoesNotGreyInactivePlayersTwice) {
     EXPECT_EQ(countLetters("Bruno"), 3) << "as many letters as the worst player";
 }
 
-TEST_F(Players, KeepTheirPenaltyLettersWhenAddedAgain) {
+TEST_F(Players, KeepTheirPenaltyLettersWhenTheServerAddsAPlayerTwice) {
     joinTable();
     sendRoundResult({{kMe, "false", "YA"}, {"Anna", "false", "YAR"}});
     for (const char* player : {kMe, "Anna"}) addPlayer(player);
@@ -114,7 +114,7 @@ TEST_F(Players, KeepTheirPenaltyLettersWhenAddedAgain) {
     EXPECT_EQ(countLetters("Anna"), 3);
 }
 
-TEST_F(Players, ActivatedPlayerCanAnswerAndUsePowerUps) {
+TEST_F(Players, WatcherWhoBecomesAPlayerCanAnswerAndUsePowerUps) {
     joinTable();
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +
                                     makeElement("count", "3") + "</powerup>");
@@ -142,7 +142,7 @@ TEST_F(Players, ActivatedPlayerCanAnswerAndUsePowerUps) {
     EXPECT_THAT(receivedFields("yarvel:iq:notifypowerupused", "id"), ElementsAre("50-50", "50-50"));
 }
 
-TEST_F(Players, EliminatedPlayerHasAllPenaltyLettersAfterRejoining) {
+TEST_F(Players, EliminatedOpponentHasAllPenaltyLettersAfterRejoiningTheTable) {
     joinTable();
     sendRoundResult({{"Anna", "false", "YARVE"}});
     rejoinTable("ask_question", "<player>" + makeElement("playerid", idOf("Anna")) + makeElement("playername", "Anna") +
@@ -151,7 +151,7 @@ TEST_F(Players, EliminatedPlayerHasAllPenaltyLettersAfterRejoining) {
     EXPECT_EQ(countLetters("Anna"), 6);
 }
 
-TEST_F(Players, AreRemovedWhenMissingAfterRejoining) {
+TEST_F(Players, OpponentsWhoLeftMeanwhileAreRemovedAfterRejoiningTheTable) {
     joinTable({"Anna", "Bruno"});
     rejoinTable("ask_question", "<player>" + makeElement("playerid", idOf("Bruno")) +
                                     makeElement("player_state", "playing") + "</player>");
@@ -178,7 +178,7 @@ TEST_F(Players, LateJoinerStartsWithThePenaltyLettersOfTheWorstPlayer) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Danube"));
 }
 
-TEST_F(Players, ShowEmoticonsPowerUpsAndTheFastestAnswer) {
+TEST_F(Players, EmoticonsAndUsedPowerUpsAppearAtThePlayerWhoSentThem) {
     joinTable({"Anna", "Bruno", "Chen"});
     sendChatMessage("Anna", "3");
     sendChatMessage("Bruno", "//2nd chance");
@@ -195,7 +195,7 @@ TEST_F(Players, ShowEmoticonsPowerUpsAndTheFastestAnswer) {
     EXPECT_EQ(std::ranges::count(world->texts(), "Bruno"), 2);
 }
 
-TEST_F(Players, CanSendAnEmoticonFromThePicker) {
+TEST_F(Players, PlayerCanSendAnEmoticonFromThePicker) {
     joinTable();
     world->tap(kChatButton);
     world->savePicture("picker");
@@ -221,7 +221,7 @@ TEST_F(Players, CanSendAnEmoticonFromThePicker) {
     EXPECT_FALSE(world->shows(kChatButton));
 }
 
-TEST_F(Players, OpenProfileHidesTheOwnPanel) {
+TEST_F(Players, ChatButtonIsHiddenWhileAProfileIsOpen) {
     joinTable();
     world->tapAt({320, 160});
     world->run(0.6f);
@@ -240,7 +240,7 @@ TEST_F(Players, OpenProfileHidesTheOwnPanel) {
     EXPECT_THAT(asked[1].source, testing::HasSubstr(idOf("Anna")));
 }
 
-TEST_F(Players, AchievementBannerClosesByItself) {
+TEST_F(Players, AchievementBannerClosesAutomaticallyAfterAFewSeconds) {
     joinTable();
     world->gameServer().triggerEvent(practice::ServerEvent::Achievement);
     world->run(1);
@@ -250,7 +250,7 @@ TEST_F(Players, AchievementBannerClosesByItself) {
     EXPECT_FALSE(world->shows("ACHIEVEMENT UNLOCKED"));
 }
 
-TEST_F(PlayerStrip, AddsPlayersInTurnAndClosesGapsWhenTheyLeave) {
+TEST_F(PlayerStrip, ShowsPlayersOneAfterAnotherAndClosesTheGapWhenAPlayerLeaves) {
     start();
     const auto strip = world->add(YarvelPageView::createYarvelPageView());
     for (int i = 0; i < 5; ++i) strip->addNewPlayer(makePlayer(kPlayerNames[i]));
@@ -275,7 +275,7 @@ TEST_F(PlayerStrip, AddsPlayersInTurnAndClosesGapsWhenTheyLeave) {
     EXPECT_EQ(countPictures("player.png"), 0);
 }
 
-TEST_F(PlayerStrip, ShowsTheRemainingPlayersWhenAPlayerLeavesDuringTheAnimation) {
+TEST_F(PlayerStrip, ShowsTheRemainingPlayersWhenAPlayerLeavesDuringTheEntryAnimation) {
     start();
     for (const char* leaving : {"Anna", "Bruno"}) {
         const auto strip = world->add(YarvelPageView::createYarvelPageView());
@@ -289,7 +289,7 @@ TEST_F(PlayerStrip, ShowsTheRemainingPlayersWhenAPlayerLeavesDuringTheAnimation)
     }
 }
 
-TEST_F(PlayerStrip, TapRemovesAnInvitedPlayer) {
+TEST_F(PlayerStrip, TapOnAnInvitedPlayerRemovesThatPlayer) {
     start();
     const auto strip = world->add(YarvelPageView::createYarvelPageView());
     Texts removed;

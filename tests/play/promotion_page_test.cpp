@@ -34,7 +34,7 @@ protected:
     }
 };
 
-TEST_F(PromotionPage, LinkAddsVideoAdvertisementAndSurveyToTheGame) {
+TEST_F(PromotionPage, TappedLinkAddsAVideoAnAdvertisementAndASurveyToTheNextGame) {
     tapPromotionLink("A video, an ad and a survey");
     join("public");
     ASSERT_TRUE(world->runUntil([this] { return !world->gameServer().sentPushes("imagelink").empty(); }));
@@ -66,7 +66,7 @@ TEST_F(PromotionPage, LinkAddsVideoAdvertisementAndSurveyToTheGame) {
     EXPECT_TRUE(world->runUntil([this] { return scene().isResultShown(); }));
 }
 
-TEST_F(PromotionPage, LinkAddsFriendsWhoCanBeAskedForEnergy) {
+TEST_F(PromotionPage, TappedLinkAddsFriendsWhomThePlayerCanAskForEnergy) {
     tapPromotionLink("Friends to ask for energy");
     world->game().adminMessages().showAlertLayer();
     world->run(1);

@@ -64,13 +64,13 @@ using QuestionTimer = QuestionTest;
 using QuestionMedia = QuestionTest;
 using Advertisement = QuestionTest;
 using PowerUps = QuestionTest;
-using SecondChance = QuestionTest;
+using SecondChancePowerUp = QuestionTest;
 using InactivityWarning = QuestionTest;
 using GameResult = QuestionTest;
 using TableTheme = QuestionTest;
 using TournamentLeaderboard = QuestionTest;
 
-TEST_F(Questions, ShowOnlyTheirOwnOptionsAndAtMostFour) {
+TEST_F(Questions, ShowAtMostFourOptionsAndNoneOfThePreviousQuestion) {
     joinTable();
     for (const auto& [options, shown] : {std::pair<Texts, int>{{}, 0},
                                          {{"Danube"}, 1},
@@ -85,7 +85,7 @@ TEST_F(Questions, ShowOnlyTheirOwnOptionsAndAtMostFour) {
     }
 }
 
-TEST_F(Questions, LongTextsFitIntoTheirBoxes) {
+TEST_F(Questions, LongQuestionsAndOptionsFitIntoTheirBoxes) {
     const std::string longOption = "The one that rises in the Black Forest and reaches the sea after ten countries";
     const std::string longText =
         "Which of these rivers, on whose banks four capital cities stand and which was for centuries the frontier of "
@@ -117,7 +117,7 @@ TEST_F(Questions, LongTopicDoesNotCoverTheQuestionNumber) {
     EXPECT_LT(on_screen::findText("HISTORY")->bounds().right(), on_screen::findText("10/15")->bounds().x);
 }
 
-TEST_F(InactivityWarning, AppearsAtTheFifthMissedQuestion) {
+TEST_F(InactivityWarning, AppearsWhenThePlayerHasMissedFiveQuestions) {
     joinTable({"Anna"}, {.seconds = 3});
     for (int miss = 1; miss <= 5; ++miss) {
         ASSERT_TRUE(world->waitFor(kTimeUp, 5));
@@ -175,7 +175,7 @@ TEST_F(QuestionTimer, StopsWhenAllPlayersHaveAnswered) {
     }
 }
 
-TEST_F(Questions, WatcherSeesNoTimeUpAndCanAnswerAfterActivation) {
+TEST_F(Questions, WatcherSeesNoTimeUpMessageAndCanAnswerAfterBecomingAPlayer) {
     joinTable();
     const auto sendActivation = [this](const char* activate) {
         push("broadcast:activatepartyjoin", makeElement("player", idOf(kMe)) + makeElement("activate", activate) +
@@ -199,7 +199,7 @@ TEST_F(Questions, WatcherSeesNoTimeUpAndCanAnswerAfterActivation) {
     EXPECT_FALSE(world->shows(kTimeUp));
 }
 
-TEST_F(QuestionTimer, IsRightAfterALongFrame) {
+TEST_F(QuestionTimer, ShowsTheCorrectTimeAfterALongFrame) {
     joinTable();
     world->step(6);
     world->run(1.1f);
@@ -207,7 +207,7 @@ TEST_F(QuestionTimer, IsRightAfterALongFrame) {
     EXPECT_NEAR(as<ProgressNode>(on_screen::find("timerfiller.png"))->percentage(), 55, 8);
 }
 
-TEST_F(Questions, EarlyQuestionShowsNothingOfThePreviousQuestion) {
+TEST_F(Questions, QuestionThatArrivesEarlyShowsNothingOfThePreviousQuestion) {
     joinTable();
     // The next question arrives while the previous one is still open (-1), or in one of the animations after its
     // result.
@@ -270,7 +270,7 @@ TEST_F(Questions, ResultOfAnotherQuestionDoesNotEndTheCurrentQuestion) {
     }
 }
 
-TEST_F(Questions, EndWhenTheResultArrivesInTheFrameOfTheRejoin) {
+TEST_F(Questions, EndWhenTheResultArrivesInTheSameFrameAsTheRejoin) {
     joinTable();
     world->gameServer().answerOnce("joinactivetable", "");
     world->game().seatManager().joinActiveTable(world->game().table().currentTableId());
@@ -287,7 +287,7 @@ TEST_F(Questions, EndWhenTheResultArrivesInTheFrameOfTheRejoin) {
     EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
-TEST_F(Questions, EndWithTheirResultWhenNoOptionIsRight) {
+TEST_F(Questions, ResultEndsTheQuestionEvenWhenNoOptionIsRight) {
     joinTable();
     sendQuestionAndWait({.options = {"Rhine", "Elbe"}, .right = "Danube"});
     sendRoundResult({{kMe, "notanswered", "Y"}}, "",
@@ -298,7 +298,7 @@ TEST_F(Questions, EndWithTheirResultWhenNoOptionIsRight) {
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
 }
 
-TEST_F(Questions, RejectedAnswerIsRepeatedWhileTheQuestionIsOpen) {
+TEST_F(Questions, AnswerRejectedByTheServerIsSentAgainWhileTheQuestionIsOpen) {
     joinTable();
     world->gameServer().refuseOnce("answer", "busy");
     world->tap("Danube");
@@ -321,7 +321,7 @@ TEST_F(Questions, RejectedAnswerIsRepeatedWhileTheQuestionIsOpen) {
         << "the result belongs to the previous question";
 }
 
-TEST_F(Questions, KeepTheirNumberAndFastestPlayerAfterRejoining) {
+TEST_F(Questions, QuestionNumberAndFastestPlayerAreStillShownAfterRejoining) {
     joinTable();
     sendQuestionAndWait({});
     ASSERT_TRUE(world->shows("2/15"));
@@ -342,7 +342,7 @@ TEST_F(Questions, KeepTheirNumberAndFastestPlayerAfterRejoining) {
     }
 }
 
-TEST_F(Questions, AreShownInTurnWhenReceivedAtOnce) {
+TEST_F(Questions, AreShownOneAfterAnotherWhenSeveralArriveTogether) {
     joinTable();
     sendQuestion({.text = "Second?", .options = {"Two"}});
     sendQuestion({.text = "Third?", .options = {"Three"}});
@@ -355,7 +355,7 @@ TEST_F(Questions, AreShownInTurnWhenReceivedAtOnce) {
     EXPECT_TRUE(world->waitFor("Four", 3));
 }
 
-TEST_F(Questions, ShowTheirResultWhenThePreviousResultIsMissing) {
+TEST_F(Questions, ResultIsShownEvenWhenThePreviousQuestionGotNoResult) {
     joinTable({"Anna"}, {.seconds = 3});
     ASSERT_TRUE(world->waitFor(kTimeUp, 5));
     sendQuestionAndWait({});
@@ -365,7 +365,7 @@ TEST_F(Questions, ShowTheirResultWhenThePreviousResultIsMissing) {
     EXPECT_TRUE(world->waitFor("Like", 3));
 }
 
-TEST_F(Questions, ShowTheirResultAfterAnUnansweredSurvey) {
+TEST_F(Questions, ResultIsShownForTheQuestionAfterAnUnansweredSurvey) {
     joinTable();
     sendQuestionAndWait({.options = {"Fine", "Dull"}, .right = "", .extra = "survey", .seconds = 3});
     world->run(3);
@@ -387,7 +387,7 @@ TEST_F(Questions, CanBeAnsweredUntilTheirResultIsShown) {
     EXPECT_TRUE(world->waitFor("ELIMINATED", 2));
 }
 
-TEST_F(Questions, MenuClosesWhenThePlayerCancelsQuitting) {
+TEST_F(Questions, GameMenuClosesWhenThePlayerCancelsQuitting) {
     joinTable();
     for (const char* target : {"backtolobbybtn.png", "backbutton.png", "No"}) world->tap(target);
     world->run(0.5f);
@@ -410,7 +410,7 @@ TEST_F(Questions, DoubleTapOnADialogDoesNotAnswerTheQuestion) {
     EXPECT_THAT(receivedAnswers(), SizeIs(1)) << "the third tap must reach the option behind the dialog";
 }
 
-TEST_F(Questions, TouchHeldSinceThePreviousQuestionDoesNotAnswer) {
+TEST_F(Questions, TouchHeldSinceThePreviousQuestionDoesNotAnswerTheNextQuestion) {
     joinTable();
     const Vec2 option = TestStage::centerOf(buttonOf("Rhine"));
     world->stage().touch(option);
@@ -498,7 +498,7 @@ TEST_F(QuestionMedia, EmptyPictureFileIsDownloadedAgain) {
     EXPECT_TRUE(world->waitUntil([] { return isDownloadShown({64, 36}); }));
 }
 
-TEST_F(QuestionMedia, LateSoundIsNotPlayedAfterTheQuestion) {
+TEST_F(QuestionMedia, SoundThatArrivesAfterTheQuestionIsNotPlayed) {
     joinTable();
     std::promise<void> release;
     WebServer web([tune = readFile("sounds/YQ_SD_UI_ButtonTap_v3.mp3"), marker = makePictureFile(32, 18),
@@ -520,7 +520,7 @@ TEST_F(QuestionMedia, LateSoundIsNotPlayedAfterTheQuestion) {
     EXPECT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
 }
 
-TEST_F(QuestionMedia, SoundStopsWithTheQuestionButMutingPersists) {
+TEST_F(QuestionMedia, SoundStopsAfterTheQuestionAndMutingAppliesToLaterQuestions) {
     joinTable();
     sendQuestionAndWait({.text = "Which song begins like this?", .type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -546,7 +546,7 @@ TEST_F(QuestionMedia, SoundStopsWithTheQuestionButMutingPersists) {
     EXPECT_FALSE(world->shows("soundbtn.png"));
 }
 
-TEST_F(QuestionMedia, SoundPlaysAgainAfterASecondChance) {
+TEST_F(QuestionMedia, SoundPlaysAgainWhenThePlayerUsesASecondChance) {
     joinTable();
     sendQuestionAndWait({.type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -558,7 +558,7 @@ TEST_F(QuestionMedia, SoundPlaysAgainAfterASecondChance) {
     EXPECT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
 }
 
-TEST_F(QuestionMedia, SoundStopsAfterRejoiningBetweenQuestions) {
+TEST_F(QuestionMedia, SoundStopsWhenThePlayerRejoinsBetweenQuestions) {
     joinTable();
     sendQuestionAndWait({.type = "audio", .link = artUrl("tune_twinkle.mp3")});
     ASSERT_TRUE(world->waitUntil([this] { return !loopingSounds().empty(); }));
@@ -566,7 +566,7 @@ TEST_F(QuestionMedia, SoundStopsAfterRejoiningBetweenQuestions) {
     EXPECT_THAT(loopingSounds(), IsEmpty());
 }
 
-TEST_F(Questions, MusicPitchRisesInSevenSteps) {
+TEST_F(Questions, BackgroundMusicRisesInPitchInSevenStepsDuringAQuestion) {
     joinTable({"Anna"}, {.seconds = 100});
     world->run(75);
     std::vector<int> hundredths;
@@ -577,7 +577,7 @@ TEST_F(Questions, MusicPitchRisesInSevenSteps) {
     EXPECT_THAT(hundredths, ElementsAre(101, 102, 103, 104, 105, 106, 107, 107, 107));
 }
 
-TEST_F(Advertisement, ReplacesTheQuestionOnceDownloaded) {
+TEST_F(Advertisement, AppearsInsteadOfAQuestionOnlyAfterItsDownload) {
     joinTable();
     sendQuestionAndWait({.extra = "ad"});
     EXPECT_TRUE(world->shows("Budapest")) << "no advertisement was received yet";
@@ -620,7 +620,7 @@ TEST_F(Advertisement, DoesNotReplaceAQuestionThatIsAlreadyShown) {
     EXPECT_FALSE(world->shows("Try it"));
 }
 
-TEST_F(Advertisement, IsNotClickedWithoutATap) {
+TEST_F(Advertisement, SendsNoAnswerWithoutATapOfThePlayer) {
     joinTable();
     sendQuestionAndWait({.extra = "ad"});
     WebServer web([cover = makePictureFile(60, 30)](auto& connection) { connection.respond(cover); });
@@ -646,7 +646,7 @@ TEST_F(Questions, EliminatedPlayerCanAnswerASurvey) {
     EXPECT_EQ(pictureNameOf("Dull"), "option_9patch.png") << "an answer to a survey is never wrong";
 }
 
-TEST_F(GameResult, ClosesWhenResynchronizationFindsARunningGame) {
+TEST_F(GameResult, ClosesWhenTheSceneResynchronizesWithARunningGame) {
     joinTable();
     sendGameResult();
     ASSERT_TRUE(scene().isResultShown());
@@ -660,7 +660,7 @@ TEST_F(GameResult, ClosesWhenResynchronizationFindsARunningGame) {
         EXPECT_TRUE(world->shows(target)) << target;
 }
 
-TEST_F(GameResult, ClosesTheQuitQuestion) {
+TEST_F(GameResult, ClosesTheQuitConfirmation) {
     joinTable();
     world->pressBack();
     world->run(0.5f);
@@ -670,14 +670,14 @@ TEST_F(GameResult, ClosesTheQuitQuestion) {
     EXPECT_FALSE(world->shows("want to quit?"));
 }
 
-TEST_F(GameResult, ReturnsToTheLobbyWhenTheNextGameIsAnnounced) {
+TEST_F(GameResult, PlayerReturnsToTheLobbyWhenTheNextGameIsAnnounced) {
     joinTable();
     sendGameResult();
     push("broadcast:gameinfo", "");
     EXPECT_TRUE(world->runUntil([this] { return world->game().screen().runningLobby() != nullptr; }, 5));
 }
 
-TEST_F(TableTheme, BackgroundIsShownAndReportedToTheSponsor) {
+TEST_F(TableTheme, BackgroundPictureIsShownAndReportedToTheSponsor) {
     WebServer web(
         [sky = makePictureFile(33, 21, {60, 40, 120})](WebServer::Connection& connection) { connection.respond(sky); });
     start({.gameplay = {.robot_count = 0}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
@@ -761,7 +761,7 @@ TEST_F(TournamentLeaderboard, ReplacesTheQuestionWhenTheResultArrivesLate) {
     }
 }
 
-TEST_F(TournamentLeaderboard, ShowsTheSponsorsLogoFromTheSecondListOn) {
+TEST_F(TournamentLeaderboard, ShowsTheSponsorsLogoAtTheNextResultAfterItsDownload) {
     WebServer web([logo = makePictureFile(300, 100)](WebServer::Connection& connection) { connection.respond(logo); });
     start({.gameplay = {.question_kinds = {"text"}}, .config = {{"brand_impressions_url", web.url("/seen?")}}});
     join("tournament", "open");
@@ -801,7 +801,7 @@ TEST_F(Questions, ShareButtonStaysHiddenAfterAQuestionThatCannotBeShared) {
     EXPECT_EQ(buttonOf("Like").x(), layout.centerX());
 }
 
-TEST_F(PowerUps, FiftyFiftyAndPollWorkOnceAndAreSentToTheTable) {
+TEST_F(PowerUps, FiftyFiftyAndPollMarkOptionsAndAreSentToTheTable) {
     joinTable({"Anna"}, {.right = "DANUBE"});
     for (const char* name : {"2nd chance", "50-50", "50-50"}) world->tap(name);
     world->run(0.3f);
@@ -823,7 +823,7 @@ TEST_F(PowerUps, FiftyFiftyAndPollWorkOnceAndAreSentToTheTable) {
     EXPECT_EQ(std::ranges::count(world->texts(), "2"), 2) << "both power-ups must fall from 3 to 2";
 }
 
-TEST_F(PowerUps, RejectedPowerUpIsNotDeducted) {
+TEST_F(PowerUps, PowerUpThatTheServerRejectsIsNotDeducted) {
     joinTable({"Anna"});
     world->gameServer().refuseOnce("notifypowerupused", "busy");
     world->tap("50-50");
@@ -867,7 +867,7 @@ TEST_F(PowerUps, CannotBeUsedTwiceWhenAQuestionIsShownAgain) {
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), ElementsAre("50-50", "public poll"));
 }
 
-TEST_F(PowerUps, PollIsNotSpentWhenItsAnswerIsNoOption) {
+TEST_F(PowerUps, PollIsNotSpentWhenThePolledAnswerIsNotAmongTheOptions) {
     joinTable({"Anna"}, {.polled = ""});
     world->tap("public poll");
     sendQuestionAndWait({.polled = "Nile"});
@@ -880,7 +880,7 @@ TEST_F(PowerUps, PollIsNotSpentWhenItsAnswerIsNoOption) {
     EXPECT_NE(buttonOf("Danube").color(), buttonOf("Rhine").color());
 }
 
-TEST_F(PowerUps, PolledOptionIsAlwaysAmongTheFourShown) {
+TEST_F(PowerUps, OptionChosenByThePollIsAlwaysAmongTheFourShownOptions) {
     joinTable();
     world->gameServer().setPowerUps("public poll", 9);
     for (const char* polled : {"Po", "Ebro", "Seine", "Volga", "Tiber"}) {
@@ -906,7 +906,7 @@ TEST_F(PowerUps, BoughtPowerUpsAppearDuringTheGame) {
         << "each power-up works once for each question";
 }
 
-TEST_F(PowerUps, AreHiddenAfterRejoiningBetweenQuestions) {
+TEST_F(PowerUps, AreHiddenUntilTheNextQuestionAfterRejoining) {
     joinTable();
     rejoinTable("ask_question", "<powerup>" + makeElement("id", "50-50") + makeElement("enable", "true") +
                                     makeElement("count", "3") + "</powerup>");
@@ -918,7 +918,7 @@ TEST_F(PowerUps, AreHiddenAfterRejoiningBetweenQuestions) {
     EXPECT_TRUE(world->shows("50-50"));
 }
 
-TEST_F(SecondChance, KeepsTheTimerRunningForAnotherAnswer) {
+TEST_F(SecondChancePowerUp, KeepsTheTimerRunningForAnotherAnswer) {
     joinTable();
     world->tap("Rhine");
     reportAnswered(kMe);
@@ -938,13 +938,13 @@ TEST_F(SecondChance, KeepsTheTimerRunningForAnotherAnswer) {
         EXPECT_EQ(pictureNameOf(other), "otheranswer.png") << "the other options must stay readable";
 }
 
-TEST_F(SecondChance, AllowsTheSameOptionAgain) {
+TEST_F(SecondChancePowerUp, AllowsChoosingTheSameOptionAgain) {
     joinTable();
     for (const char* target : {"Rhine", "2nd chance", "Rhine"}) world->tap(target);
     EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Rhine"));
 }
 
-TEST_F(SecondChance, RestartsTheTimerWhenAllPlayersHadAnswered) {
+TEST_F(SecondChancePowerUp, RestartsTheTimerWhenAllPlayersHadAnswered) {
     joinTable();
     const auto answerLast = [this] {
         reportAnswered("Anna");
@@ -966,14 +966,14 @@ TEST_F(SecondChance, RestartsTheTimerWhenAllPlayersHadAnswered) {
     EXPECT_FALSE(isTicking());
 }
 
-TEST_F(PowerUps, CannotBeUsedAfterTheResult) {
+TEST_F(PowerUps, CannotBeUsedAfterTheResultOfTheQuestion) {
     joinTable();
     sendRoundResult({{kMe, "notanswered", ""}});
     for (const char* name : {"50-50", "public poll"}) world->tap(name);
     EXPECT_THAT(receivedFields("notifypowerupused", "id"), IsEmpty());
 }
 
-TEST_F(PowerUps, CannotBeUsedWhenALateResultEliminatesThePlayer) {
+TEST_F(PowerUps, CannotBeUsedAfterALateResultHasEliminatedThePlayer) {
     for (const bool hasAnswered : {false, true}) {
         joinTable();
         sendQuestionAndWait({});
@@ -986,7 +986,7 @@ TEST_F(PowerUps, CannotBeUsedWhenALateResultEliminatesThePlayer) {
     }
 }
 
-TEST_F(SecondChance, WithdrawsAnAnswerThatTheServerHasRejected) {
+TEST_F(SecondChancePowerUp, PreventsARejectedAnswerFromBeingSentAgain) {
     joinTable();
     world->gameServer().refuseOnce("answer", "busy");
     world->tap("Rhine");
@@ -996,7 +996,7 @@ TEST_F(SecondChance, WithdrawsAnAnswerThatTheServerHasRejected) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Rhine", "Danube")) << "the rejected answer must not be sent again";
 }
 
-TEST_F(SecondChance, SecondAnswerOfAnotherPlayerDoesNotEndTheQuestion) {
+TEST_F(SecondChancePowerUp, SecondAnswerOfAnotherPlayerDoesNotEndTheQuestion) {
     joinTable();
     reportAnswered("Anna");
     reportAnswered("Anna");
@@ -1004,7 +1004,7 @@ TEST_F(SecondChance, SecondAnswerOfAnotherPlayerDoesNotEndTheQuestion) {
     EXPECT_THAT(receivedAnswers(), ElementsAre("Danube"));
 }
 
-TEST_F(SecondChance, EndsWithTheResultOrTheTimer) {
+TEST_F(SecondChancePowerUp, AllowsNoAnswerAfterTheResultOrTheEndOfTheTimer) {
     joinTable();
     world->tap("Rhine");
     world->tap("2nd chance");

@@ -56,10 +56,10 @@ private:
 };
 
 using OptionOrder = RulesTest;
-using FiftyFifty = RulesTest;
-using SavedActions = RulesTest;
+using FiftyFiftyPowerUp = RulesTest;
+using SavedPlayerActions = RulesTest;
 
-TEST_F(OptionOrder, FirstShuffleDependsOnlyOnTheNumberOfOptions) {
+TEST_F(OptionOrder, InitialShuffleIsTheSameForTheSameNumberOfOptions) {
     for (const auto& [before, after] :
          {std::pair{"", ""}, {"a", "a"}, {"ab", "ab"}, {"abc", "cab"}, {"abcd", "cadb"}}) {
         auto options = makeOptions(before);
@@ -73,13 +73,13 @@ TEST_F(OptionOrder, PinnedOptionsKeepTheirPositions) {
     EXPECT_THAT(findAllOrders("a2b0c4d"), ElementsAre("badc", "dabc"));
 }
 
-TEST_F(OptionOrder, InvalidPositionsLoseNoOption) {
+TEST_F(OptionOrder, OptionsWithInvalidPositionsAreNotLost) {
     EXPECT_THAT(findAllOrders("a1b1"), ElementsAre("ab"));
     EXPECT_THAT(findAllOrders("a4b"), ElementsAre("ab", "ba"));
     EXPECT_THAT(findAllOrders("a12b9"), ElementsAre("ab", "ba"));
 }
 
-TEST_F(OptionOrder, RightAndPolledOptionsAreAmongTheFourShown) {
+TEST_F(OptionOrder, RightAndPolledOptionsAreAlwaysAmongTheFourShownOptions) {
     for (const char polled : std::string_view("abcdef")) {
         for (const std::string& order : findAllOrders("a1bcdef", "F", {&polled, 1})) {
             EXPECT_EQ(order.size(), 4);
@@ -95,7 +95,7 @@ TEST_F(OptionOrder, AdvertisementShowsItsCallToActionFirst) {
     EXPECT_THAT(order, UnorderedElementsAreArray({'!', 'a', 'b', 'c'}));
 }
 
-TEST_F(FiftyFifty, DimsAtMostTwoOptionsAndNeverTheRightOne) {
+TEST_F(FiftyFiftyPowerUp, DimsAtMostTwoOptionsAndNeverTheRightAnswer) {
     std::set<std::set<std::string>> drawn;
     for (int id = 0; id < 100; ++id) {
         std::vector<YarvelOption> options{{"Oslo"}, {"Bern"}, {"ROME"}, {"Riga"}};
@@ -111,7 +111,7 @@ TEST_F(FiftyFifty, DimsAtMostTwoOptionsAndNeverTheRightOne) {
     EXPECT_THAT(chooseFiftyFiftyOptions({{"Yes"}}, "Yes", ""), ElementsAre());
 }
 
-TEST_F(SavedActions, AreRestoredOnlyForTheSameQuestionOfTheSameGame) {
+TEST_F(SavedPlayerActions, AnswerAndUsedPowerUpsAreRestoredOnlyForTheSameQuestion) {
     struct Case {
         const char* asked;
         const char* table;

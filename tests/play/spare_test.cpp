@@ -23,12 +23,12 @@ protected:
     const PlayLayout layout{{640, 960}, 0};
 };
 
-using SeatHolder = SpareTest;
+using PlayerSeat = SpareTest;
 using PlayerPosition = SpareTest;
-using RelearningBadge = SpareTest;
-using PlayerPage = SpareTest;
+using RelearningCountdownBadge = SpareTest;
+using PlayerStripPage = SpareTest;
 
-TEST_F(SeatHolder, IsReusedWhenItsPlayerLeaves) {
+TEST_F(PlayerSeat, IsGivenToTheNextPlayerWhenAPlayerLeaves) {
     start();
     const int nodesBefore = world->countObjects().nodes;
     SeatHolders seats(*mainLayer(), layout);
@@ -60,7 +60,7 @@ TEST_F(SeatHolder, IsReusedWhenItsPlayerLeaves) {
     EXPECT_EQ(world->countObjects().nodes, nodesBefore);
 }
 
-TEST_F(PlayerPosition, MatchesTheCornersOfTheBoard) {
+TEST_F(PlayerPosition, MatchesTheCornersOfTheQuestionBoard) {
     // The board reaches from (16, 590) to (624, 890).
     const Vec2 kPositions[] = {{320, 600}, {18, 600}, {18, 880}, {622, 880}, {622, 600}, {0, 0}};
     for (int kind = 0; kind < std::ssize(kPositions); ++kind) {
@@ -68,7 +68,7 @@ TEST_F(PlayerPosition, MatchesTheCornersOfTheBoard) {
     }
 }
 
-TEST_F(RelearningBadge, CountsDownAndDisappears) {
+TEST_F(RelearningCountdownBadge, DisappearsAfterCountingDownToZero) {
     start();
     const auto end = static_cast<std::int64_t>(unixTime()) + 3;
     put(*mainLayer(), create<RelearningCountdown>(RelearningTimeLimit{3, end}), {320, 480});
@@ -78,7 +78,7 @@ TEST_F(RelearningBadge, CountsDownAndDisappears) {
     EXPECT_FALSE(world->shows("yq_ui_bidding_Bgtimer.png"));
 }
 
-TEST_F(PlayerPage, CountsFreePositionsOnlyOnTheCurrentPage) {
+TEST_F(PlayerStripPage, CountsTheSlotsFromAPlayerToTheEndOfThePage) {
     EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 4), 4);
     EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 7), 1);
     EXPECT_EQ(players_strip::numberOfPlayersToBeAdded(1, 3), 0);

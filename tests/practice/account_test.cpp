@@ -57,7 +57,7 @@ protected:
     TestClient anna{game, "anna"};
 };
 
-TEST_F(GameServerTest, SendsFriendsAndBalancesAfterALogin) {
+TEST_F(GameServerTest, SendsTheFriendListAndBalancesAfterALogin) {
     EXPECT_THAT(anna.receivedTopics(), ElementsAre("contacts", "updatemoney", "producturls", "energyupdate",
                                                    "powerupupdate", "adminmessage", "reply"));
     EXPECT_EQ(anna.stanzas.back()["query"]["client_time"].text, "7");
@@ -68,7 +68,7 @@ TEST_F(GameServerTest, SendsFriendsAndBalancesAfterALogin) {
     EXPECT_THAT(textsOf(anna.lastPush("updatemoney").children, ""), ElementsAre("5000", "1", "10", "0", "0", "false"));
 }
 
-TEST_F(GameServerTest, SendsFriendsAgainOnlyWhenTheirPresenceChanges) {
+TEST_F(GameServerTest, SendsTheFriendListAgainOnlyWhenAFriendsPresenceChanges) {
     anna.clearStanzas();
     anna.send("yarvel:iq:leaderboard");
     EXPECT_THAT(anna.receivedTopics(), IsEmpty()) << "the reply to the login's request must come after the contacts";
@@ -97,13 +97,13 @@ TEST_F(GameServerTest, OnlyFacebookPlayersHaveFriends) {
     }
 }
 
-TEST_F(GameServerTest, SecondLoginOfAPlayerEndsTheFirst) {
+TEST_F(GameServerTest, SecondLoginOfAPlayerDisconnectsTheFirstClient) {
     TestClient again(game, "anna");
     EXPECT_THAT(anna.connection->readToEnd(), HasSubstr("<conflict"));
     EXPECT_EQ(game.onlinePlayerCount(), 1);
 }
 
-TEST_F(GameServerTest, ServesEveryUrlThatItSends) {
+TEST_F(GameServerTest, WebServerServesEveryUrlThatIsSentToClients) {
     anna.sendRequest("yarvel:iq:notifyregistration", makeElement("tour_id", "open"));
     for (const auto space : {"game:iq:getgameconfig", "yarvel:iq:achievement", "yarvel:iq:leaderboard"}) {
         anna.send(space);
@@ -137,7 +137,7 @@ TEST_F(GameServerTest, InvitationPageContainsTheLinkToTheParty) {
     EXPECT_THAT(httpGet(game.url("/help?message=1234")).body, HasSubstr("quobiyarvel://play?message=1234"));
 }
 
-TEST_F(GameServerTest, SendsTournamentPicturesAsPartsOfOneZipArchive) {
+TEST_F(GameServerTest, ServesTournamentPicturesInAZipArchiveSplitIntoParts) {
     const auto reply = anna.sendRequest("yarvel:iq:notifyregistration", makeElement("tour_id", "open"))["query"];
     EXPECT_EQ(reply["tour_id"].text, "open");
     EXPECT_EQ(anna.sendRequest("game:iq:getgameconfig")["query"]["tournaments_enrolled"]["tid"].text, "open");
@@ -156,7 +156,7 @@ TEST_F(GameServerTest, SendsTournamentPicturesAsPartsOfOneZipArchive) {
     std::filesystem::remove(file + ".zip");
 }
 
-TEST_F(GameServerTest, CreditsEachReceiptOnlyOnce) {
+TEST_F(GameServerTest, CreditsEachPurchaseReceiptOnlyOnce) {
     const auto reply = buy(anna, "com.quobi.chips.500")["query"];
     EXPECT_EQ(reply["signature"].text, "signed");
     EXPECT_THAT(decodeBase64(reply["token"].text), HasSubstr("chips.500"));
@@ -169,7 +169,7 @@ TEST_F(GameServerTest, CreditsEachReceiptOnlyOnce) {
                 ElementsAre("13", "13", "13"));
 }
 
-TEST_F(GameServerTest, MigratesAGuestToANewGoogleAccountOnlyOnce) {
+TEST_F(GameServerTest, GuestAccountCanBeMigratedToAGoogleAccountOnlyOnce) {
     const auto migrate = [](TestClient& google_player, const std::string& from, const std::string& choice) {
         return errorTextOf(google_player.sendRequest("yarvel:iq:migrate",
                                                      makeElement("old_id", from) + makeElement("migrate", choice)));
@@ -208,7 +208,7 @@ TEST_F(GameServerTest, MigratesAGuestToANewGoogleAccountOnlyOnce) {
     EXPECT_THAT(google_player.pushes("userexistence"), IsEmpty());
 }
 
-TEST_F(GameServerTest, GuestMigrationNeitherLosesNorRepeatsPurchases) {
+TEST_F(GameServerTest, MigratingAGuestAccountNeitherLosesNorDuplicatesPurchases) {
     buy(anna, "com.quobi.chips.500", "as a guest");
     TestClient google_player(game, "bert", google_domain);
     EXPECT_EQ(buy(google_player, "com.quobi.chips.500", "as a guest")["error"].attribute("code"), "409");
@@ -229,7 +229,7 @@ TEST_F(GameServerTest, GuestMigrationNeitherLosesNorRepeatsPurchases) {
     }
 }
 
-TEST_F(GameServerTest, RequiresATicketForThePaidTournamentOnly) {
+TEST_F(GameServerTest, OnlyThePaidTournamentRequiresATicket) {
     const auto page = anna.sendRequest("game:iq:getgameconfig")["query"]["tournament_url"].text;
     for (const auto way :
          {"yarveltournamentinfo://join?tid=open", "quobiyarvel://play?tournament=start:open",
@@ -246,7 +246,7 @@ TEST_F(GameServerTest, RequiresATicketForThePaidTournamentOnly) {
     EXPECT_EQ(errorTextOf(anna.join("tournament", "gold")), "");
 }
 
-TEST_F(GameServerTest, AddsEnergyEachMinuteAndForItemsAndGifts) {
+TEST_F(GameServerTest, PlayerGainsEnergyEachMinuteAndFromSnacksAndGifts) {
     game.setEnergy(0);
     game.advanceClock(150);
     const auto refill = anna.sendRequest("yarvel:iq:energyrefill")["query"];
@@ -271,7 +271,7 @@ TEST_F(GameServerTest, AddsEnergyEachMinuteAndForItemsAndGifts) {
     EXPECT_EQ(anna.account().energy, 9) << "no energy is added while it is full";
 }
 
-TEST_F(GameServerTest, SendsTheSameAlertsUntilTheirGiftIsAnswered) {
+TEST_F(GameServerTest, SendsInboxAlertsAgainAtEachLoginUntilThePlayerAnswersAGift) {
     const auto inbox = [&] {
         const auto messages = anna.pushes("adminmessage");
         return messages.empty() ? std::vector<std::string>()
@@ -291,7 +291,7 @@ TEST_F(GameServerTest, SendsTheSameAlertsUntilTheirGiftIsAnswered) {
     EXPECT_NE(inbox(), first);
 }
 
-TEST_F(GameServerTest, UnlimitedEnergyAllowsGamesAtZeroEnergy) {
+TEST_F(GameServerTest, PlayerWithUnlimitedEnergyCanPlayAtZeroEnergy) {
     game.setEnergy(0);
     EXPECT_NE(errorTextOf(anna.join("public")), "");
     game.setUnlimitedEnergy(true);
@@ -303,7 +303,7 @@ TEST_F(GameServerTest, UnlimitedEnergyAllowsGamesAtZeroEnergy) {
     EXPECT_EQ(game.seatEvents().back().energy_cost, 0);
 }
 
-TEST_F(GameServerTest, DownloadSpeedFollowsTheSimulatedClock) {
+TEST_F(GameServerTest, DownloadSpeedLimitUsesTheSimulatedClock) {
     const auto address = game.url("/art/page_owl.png");
     const auto whole = httpGet(address).body;
     constexpr int pace = 10'000;
@@ -316,7 +316,7 @@ TEST_F(GameServerTest, DownloadSpeedFollowsTheSimulatedClock) {
     EXPECT_EQ(game.downloads().back().status, Download::Status::Complete);
 }
 
-TEST_F(GameServerTest, CanTruncateTheFirstDownloadOfEachFile) {
+TEST_F(GameServerTest, CanSimulateATruncatedFirstDownloadOfEachFile) {
     game.truncateFirstDownloads();
     const auto address = game.url("/facts.txt");
     // The announced Content-Length is larger than the body that arrives.
@@ -341,7 +341,7 @@ TEST_F(GameServerTest, PaysAGrowingDailyBonusOnceADay) {
     EXPECT_THAT(textsOf(anna.pushes("adminmessage"), "today"), ElementsAre("", "1", "2", "3", "1"));
 }
 
-TEST_F(GameServerTest, PaysTheFirstDailyBonusAfterThePlayerHasSetAName) {
+TEST_F(GameServerTest, PaysTheFirstDailyBonusOnlyAfterThePlayerHasSetAName) {
     const auto giveName = [&] {
         anna.sendRequest("quobi:game:vcards", "<vcard>" + makeElement("NICKNAME", "Anna") + "</vcard>");
     };
@@ -353,7 +353,7 @@ TEST_F(GameServerTest, PaysTheFirstDailyBonusAfterThePlayerHasSetAName) {
     EXPECT_EQ(anna.account().coins, 5100);
 }
 
-TEST_F(GameServerTest, UnlocksAnAchievementAfterAWinAndOffersUsedUpPowerUps) {
+TEST_F(GameServerTest, UnlocksAnAchievementAfterAWinAndOffersToRefillPowerUps) {
     const auto claim = [&] {
         return anna.sendRequest("yarvel:iq:claimachievement", makeElement("achievementid", "first_win"));
     };
@@ -382,7 +382,7 @@ TEST_F(GameServerTest, UnlocksAnAchievementAfterAWinAndOffersUsedUpPowerUps) {
                 testing::IsSupersetOf(offered));
 }
 
-TEST_F(GameServerTest, OtherPlayersSeeTheNameAndPictureOfAVcard) {
+TEST_F(GameServerTest, OtherPlayersSeeTheNameAndPictureFromAPlayersVcard) {
     EXPECT_EQ(anna.sendRequest("quobi:game:vcards", vcard)["query"]["vcard"]["PHOTO"]["BINVAL"].text, "cGljdHVyZQ==");
     TestClient ben(game, "ben");
     const auto seen = ben.sendRequest("quobi:game:vcards",
@@ -418,7 +418,7 @@ TEST_F(GameServerTest, AccountDeletionCanBeCancelledForAWeek) {
     EXPECT_EQ(computeLedgerBalance(game, anna.id()), 5000);
 }
 
-TEST_F(GameServerTest, EachLinkOfThePromotionPageTriggersAnEvent) {
+TEST_F(GameServerTest, EachLinkOfThePromotionPageTriggersAServerEvent) {
     const auto page = anna.sendRequest("game:iq:getgameconfig")["query"]["tournament_promo_button_goto_url"].text;
     auto links = findQuotedTexts(httpGet(page).body, game.url("/send"), '\'');
     const auto disconnect_link = links.back();
@@ -479,7 +479,7 @@ TEST_F(GameServerTest, RepliesToInvalidRequestsInEveryStateOfAGame) {
     EXPECT_THAT(client_without_login.readUntil("</iq>"), HasSubstr("Please log in first."));
 }
 
-TEST_F(GameServerTest, RejectsRequestsToOtherDomains) {
+TEST_F(GameServerTest, RejectsRequestsAddressedToOtherDomains) {
     game.answerOnce("leaderboard", "");
     for (const auto to : {"web.quiz.example", "7@tables.example"}) {
         EXPECT_EQ(anna.sendRequest("yarvel:iq:leaderboard", "", to)["error"]["remote-server-not-found"].namespace_uri,
@@ -488,7 +488,7 @@ TEST_F(GameServerTest, RejectsRequestsToOtherDomains) {
     EXPECT_THAT(game.receivedStanzas("leaderboard"), IsEmpty());
 }
 
-TEST_F(GameServerTest, CanReplaceTheNextReplyAndRecordsRequests) {
+TEST_F(GameServerTest, TestCanReplaceTheNextReplyAndReadReceivedRequests) {
     game.refuseOnce("jointable", "Closed for lunch");
     game.answerOnce("game:iq:activetable", "<table>elsewhere</table>");
     EXPECT_EQ(errorTextOf(anna.join("party")), "Closed for lunch");
@@ -499,7 +499,7 @@ TEST_F(GameServerTest, CanReplaceTheNextReplyAndRecordsRequests) {
     EXPECT_EQ(game.sentPushes("tableinfo").at(0)["type"].text, "public");
 }
 
-TEST_F(GameServerTest, WaitUntilIdleIncludesLateRequestsOfASlowClient) {
+TEST_F(GameServerTest, WaitUntilIdleWaitsForLateRequestsOfASlowClient) {
     int turns = 0;
     game.server().setTaskWhileWaiting([&] {
         anna.connection->setReadTimeout(1);
@@ -514,16 +514,16 @@ TEST_F(GameServerTest, WaitUntilIdleIncludesLateRequestsOfASlowClient) {
     EXPECT_GE(turns, 3);
 }
 
-class DataFolder : public testing::Test {
+class GameServerRestart : public testing::Test {
 protected:
-    DataFolder() { std::filesystem::create_directories(options.data_folder); }
-    ~DataFolder() override { std::filesystem::remove_all(options.data_folder); }
+    GameServerRestart() { std::filesystem::create_directories(options.data_folder); }
+    ~GameServerRestart() override { std::filesystem::remove_all(options.data_folder); }
 
     GameOptions options{.unix_start_time = noon,
                         .data_folder = testing::TempDir() + "practice-" + std::to_string(getpid())};
 };
 
-TEST_F(DataFolder, KeepsAccountsAndRefundsAnUnfinishedGameAfterARestart) {
+TEST_F(GameServerRestart, KeepsAccountsAndRefundsAnUnfinishedGame) {
     PlayerInfo before;
     {
         GameServer game(options);
@@ -545,7 +545,7 @@ TEST_F(DataFolder, KeepsAccountsAndRefundsAnUnfinishedGameAfterARestart) {
     EXPECT_EQ(buy(anna, "com.quobi.power.fifty")["error"].attribute("code"), "409");
 }
 
-TEST_F(DataFolder, GuestMigrationIsOfferedAfterEachRestartUntilAnswered) {
+TEST_F(GameServerRestart, OffersAGuestMigrationAgainUntilThePlayerAnswers) {
     options.sends_automatic_notifications = true;
     const auto timesAsked = [](TestClient& guest) { return guest.pushes("userexistence").size(); };
     {
@@ -564,7 +564,7 @@ TEST_F(DataFolder, GuestMigrationIsOfferedAfterEachRestartUntilAnswered) {
     EXPECT_EQ(timesAsked(bert), 0u);
 }
 
-TEST_F(DataFolder, DamagedAccountFileIsBackedUpAndReported) {
+TEST_F(GameServerRestart, BacksUpAndReportsADamagedAccountFile) {
     const std::string text = "<accounts><account><id>anna@quiz.test</id><coins>42</coins></account><account><id>b";
     ASSERT_TRUE(replaceFile(options.data_folder + "/accounts.xml", text));
     std::string reported_problem;
@@ -575,7 +575,7 @@ TEST_F(DataFolder, DamagedAccountFileIsBackedUpAndReported) {
     EXPECT_EQ(readFile(options.data_folder + "/accounts.xml.damaged"), text);
 }
 
-TEST(QuestionPool, ReportsAndSkipsInvalidLines) {
+TEST(QuestionPool, ReportsAndSkipsInvalidLinesOfTheQuestionFile) {
     const QuestionPool questions(
         "Early? | a | b | c | d\n# A remark\n[Things]\r\nGood? | a | b | c | d\r\n\nShort? | a | b | c\n"
         "Twins? | a | A | c | d\nGood? | e | f | g | h\nGap? | a | | c | d\nFilm? | a | b | c | d | x.avi\n"
@@ -587,7 +587,7 @@ TEST(QuestionPool, ReportsAndSkipsInvalidLines) {
                     StartsWith("line 9:"), StartsWith("line 10:"), "line 11: the file no_such.webm does not exist"));
 }
 
-TEST(QuestionPool, PicksEvenlyFromTheRequestedCategories) {
+TEST(QuestionPool, PicksQuestionsEvenlyFromTheRequestedCategories) {
     std::string file;
     for (const auto& [category, size] : Counts{{"Art", 90}, {"Birds", 40}, {"Cats", 7}, {"Dogs", 2}, {"Else", 50}}) {
         file += "[" + category + "]\n";
@@ -619,7 +619,7 @@ TEST(QuestionPool, BuiltInQuestionsAreValidAndHaveTheirMediaFiles) {
     }
 }
 
-TEST(StoreCatalogue, ContainsEveryProductOfTheServer) {
+TEST(StoreCatalogue, ContainsEveryProductThatThePracticeServerSells) {
     const auto catalogue = readFile(TEST_DATA "/../../assets/store_catalogue.ini").value();
     for (const auto& product : products()) EXPECT_THAT(catalogue, HasSubstr("[" + product.id + "]\ntitle="));
 }

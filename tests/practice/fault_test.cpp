@@ -50,7 +50,7 @@ TEST_F(FaultInjector, DelayedReplyAlsoDelaysLaterRepliesOfTheSameSender) {
     EXPECT_THAT(answered(), ElementsAre("yarvel:iq:setpartyconfig", "game:iq:productlist", "yarvel:iq:invitations"));
 }
 
-TEST_F(FaultInjector, CanAcceptAJoinWithoutGivingASeat) {
+TEST_F(FaultInjector, CanAcceptAJoinRequestWithoutGivingThePlayerASeat) {
     setFault(Fault::AcceptWithoutSeat);
     EXPECT_EQ(errorTextOf(anna.join("public")), "");
     game.advanceClock(20);
@@ -62,7 +62,7 @@ TEST_F(FaultInjector, CanAcceptAJoinWithoutGivingASeat) {
     EXPECT_NE(anna.account().table, "");
 }
 
-TEST_F(FaultInjector, CanRejectARequestAndFreeTheSeat) {
+TEST_F(FaultInjector, CanRejectARequestAndRemoveThePlayerFromTheTable) {
     anna.join("party");
     setFault(Fault::RefuseAndFreeSeat);
     EXPECT_NE(errorTextOf(anna.sendRequest("yarvel:iq:leavetable", "", anna.table)), "");
@@ -85,7 +85,7 @@ TEST_F(FaultInjector, CanRejectARequestWithOrWithoutExecutingIt) {
     }
 }
 
-TEST_F(FaultInjector, InvitationReplyThatIsExecutedButRejectedConfirmsTheSeat) {
+TEST_F(FaultInjector, ErrorReplyToAnAcceptedInvitationCanStillConfirmTheSeat) {
     game.triggerEvent(ServerEvent::Invitation);
     setFault(Fault::ExecuteButRefuse);
     const auto reply = acceptInvitation();
@@ -94,7 +94,7 @@ TEST_F(FaultInjector, InvitationReplyThatIsExecutedButRejectedConfirmsTheSeat) {
     EXPECT_EQ(anna.account().party_code, "1111");
 }
 
-TEST_F(FaultInjector, CanAffectOnlySeatRequests) {
+TEST_F(FaultInjector, CanLimitFaultsToRequestsAboutAPlayersSeat) {
     game.setFaultMode({.probability = 1, .faults = {Fault::RefuseWithoutEffect}, .affects_only_seat_requests = true});
     EXPECT_EQ(errorTextOf(anna.sendRequest("game:iq:productlist")), "");
     EXPECT_NE(errorTextOf(anna.join("public")), "");
@@ -110,7 +110,7 @@ TEST_F(FaultInjector, CanIgnoreRequestsOfOneTopic) {
         anna.stanzas, [](const Element& stanza) { return stanza["query"].namespace_uri == "game:iq:activetable"; }));
 }
 
-TEST_F(FaultInjector, CanAnnounceAllPlayersOfATableAgain) {
+TEST_F(FaultInjector, CanAnnounceAllPlayersOfATableASecondTime) {
     anna.join("party", "2222");
     anna.clearStanzas();
     setFault(Fault::AnnouncePlayersAgain);
@@ -139,7 +139,7 @@ TEST_F(FaultInjector, CanMoveAnInvitedPlayerDirectlyToARunningGame) {
                                               ElementsAre("tableinfo", "tableupdate"), ElementsAre("tableinfo")));
 }
 
-TEST_F(FaultInjector, CanCloseATableRightAfterItsDescription) {
+TEST_F(FaultInjector, CanCloseATableRightAfterSendingItsDescription) {
     setFault(Fault::CloseNewTable);
     anna.join("public");
     EXPECT_THAT(anna.pushes("tableinfo"), SizeIs(1));
@@ -147,7 +147,7 @@ TEST_F(FaultInjector, CanCloseATableRightAfterItsDescription) {
     EXPECT_EQ(anna.account().table, "");
 }
 
-TEST_F(FaultInjector, DelayedMessagesKeepTheOrderOfEachSender) {
+TEST_F(FaultInjector, DelayedMessagesOfTheSameSenderStayInOrder) {
     anna.join("party");
     std::set<std::vector<std::string>> orders;
     for (unsigned seed = 1; seed <= 12; ++seed) {
@@ -170,7 +170,7 @@ TEST_F(FaultInjector, DelayedMessagesKeepTheOrderOfEachSender) {
                                                       ElementsAre("updatemoney", "first", "second", "third")));
 }
 
-TEST_F(FaultInjector, CanDelayOrRepeatARoundResultUntilTheNextQuestion) {
+TEST_F(FaultInjector, CanSendARoundResultLateOrTwice) {
     for (const auto kind : {Fault::DelayRoundResult, Fault::RepeatRoundResult}) {
         anna.join("public");
         anna.waitForPush("question");
@@ -185,7 +185,7 @@ TEST_F(FaultInjector, CanDelayOrRepeatARoundResultUntilTheNextQuestion) {
     }
 }
 
-TEST_F(FaultInjector, CanEndTheStreamInsteadOfReplying) {
+TEST_F(FaultInjector, CanEndTheXmppStreamInsteadOfReplying) {
     for (const auto& [kind, words] :
          {std::pair(Fault::EndStream, "</stream:stream>"), std::pair(Fault::EndStreamWithError, "<stream:error>")}) {
         setFault(kind);

@@ -41,12 +41,12 @@ protected:
 
 using Party = GameModeTest;
 using Invitations = GameModeTest;
-using HeadToHead = GameModeTest;
+using HeadToHeadList = GameModeTest;
 using Robots = GameModeTest;
 using Tournament = GameModeTest;
-using Relearning = GameModeTest;
+using RelearningGame = GameModeTest;
 
-TEST_F(Party, OwnerCanRenamePostponeAndHandOverTheParty) {
+TEST_F(Party, OwnerCanRenameAndPostponeThePartyAndMakeAnotherPlayerOwner) {
     anna.join("party");
     const auto room = anna.lastPush("tableinfo");
     EXPECT_EQ(room["table_owner"].text, anna.id());
@@ -84,7 +84,7 @@ TEST_F(Party, OwnerCanRenamePostponeAndHandOverTheParty) {
     EXPECT_THAT(textsOf(childrenNamed(reopened, "player"), "yarvel"), ElementsAre("", "", ""));
 }
 
-TEST_F(Party, PlayerCanRejoinInEveryStateAfterALostConnection) {
+TEST_F(Party, PlayerCanRejoinInEveryPhaseAfterALostConnection) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("party");
     const auto code = anna.account().party_code;
@@ -108,7 +108,7 @@ TEST_F(Party, PlayerWhoJoinsDuringTheBiddingCanBid) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, LatePlayerWatchesOrStartsWithTheMostPenaltyLetters) {
+TEST_F(Party, PlayerWhoJoinsLateWatchesOrStartsWithTheHighestPenalty) {
     anna.join("party", "2222");
     const auto players = childrenNamed(anna.lastPush("tableinfo"), "player");
     EXPECT_EQ(players.back()["player_state"].text, "not-playing");
@@ -138,7 +138,7 @@ TEST_F(Party, LatePlayerWatchesOrStartsWithTheMostPenaltyLetters) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, OtherPlayersStayWhenAPlayerLeavesAndReturns) {
+TEST_F(Party, PlayerCanLeaveAndReturnToTheSameParty) {
     anna.join("party");
     game.advanceClock(4);
     const auto code = anna.account().party_code;
@@ -162,7 +162,7 @@ TEST_F(Party, OtherPlayersStayWhenAPlayerLeavesAndReturns) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Party, RunningGameDoesNotRepeatRecentQuestionsOfALatePlayer) {
+TEST_F(Party, PlayerWhoJoinsLateGetsNoQuestionsFromRecentGames) {
     game.setGameplay({.robot_right_answer_probability = 1, .max_questions_per_game = 20});
     std::set<std::string> asked;
     for (int played = 0; played < 3; ++played) {
@@ -180,7 +180,7 @@ TEST_F(Party, RunningGameDoesNotRepeatRecentQuestionsOfALatePlayer) {
     EXPECT_GT(asked.size(), 30);
 }
 
-TEST_F(Invitations, AcceptingAnInvitationFirstClosesTheCurrentTable) {
+TEST_F(Invitations, PlayerWhoAcceptsAnInvitationFirstLeavesTheCurrentTable) {
     anna.join("public");
     anna.waitForPush("question");
     game.triggerEvent(ServerEvent::Invitation);
@@ -201,7 +201,7 @@ TEST_F(Invitations, AcceptingAnInvitationFirstClosesTheCurrentTable) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(Invitations, RobotsAcceptAtOnceAndOfflinePlayersAfterTheirLogin) {
+TEST_F(Invitations, RobotsAcceptWithinSecondsAndOfflinePlayersAfterTheirLogin) {
     TestClient ben(game, "ben");
     game.disconnect("ben");
     ben.connection->readToEnd();
@@ -221,7 +221,7 @@ TEST_F(Invitations, RobotsAcceptAtOnceAndOfflinePlayersAfterTheirLogin) {
     EXPECT_EQ(anna.lastPush("invitationreply")["playerid"].text, ben.id());
 }
 
-TEST_F(HeadToHead, ListsFriendsToJoinToWatchAndToInvite) {
+TEST_F(HeadToHeadList, ShowsWhichFriendsCanBeJoinedWatchedOrInvited) {
     const auto ids = makeElement("playerid", pixel) + makeElement("playerid", bolt) + makeElement("playerid", sprocket);
     const auto friends = childrenNamed(anna.sendRequest("yarvel:iq:get:playertableinfo", ids)["query"], "player");
     EXPECT_THAT(textsOf(friends, "gameid"), ElementsAre("1111", "2222", ""));
@@ -259,7 +259,7 @@ TEST_F(Robots, EachRobotSitsAtOnlyOneTable) {
     for (const auto& robot : robots) EXPECT_EQ(robots.count(robot), 1) << robot;
 }
 
-TEST_F(Tournament, SendsAllQuestionsAtOnceAndARankingAfterEach) {
+TEST_F(Tournament, SendsAllQuestionsInOneListAndARankingAfterEachQuestion) {
     EXPECT_NE(errorTextOf(anna.join("tournament", "gold")), "");
     anna.join("tournament", "open");
     EXPECT_EQ(anna.lastPush("tableinfo")["playercount"].text, "10");
@@ -284,7 +284,7 @@ TEST_F(Tournament, SendsAllQuestionsAtOnceAndARankingAfterEach) {
     EXPECT_THAT(httpGet(results["result_link"].text).body, HasSubstr("Place 1 of 10"));
 }
 
-TEST_F(Tournament, StartCanBeMinutesAfterTheJoin) {
+TEST_F(Tournament, CanStartMinutesAfterThePlayerHasJoined) {
     game.setGameplay({.tournament_start_delay_seconds = 200});
     anna.join("tournament", "open");
     game.advanceClock(200);
@@ -294,7 +294,7 @@ TEST_F(Tournament, StartCanBeMinutesAfterTheJoin) {
     EXPECT_EQ(game.now(), noon + 203);
 }
 
-TEST_F(Tournament, ContinuesAfterALostConnectionAndCountsLateAnswers) {
+TEST_F(Tournament, CountsAnswersGivenDuringALostConnection) {
     game.setGameplay({.max_questions_per_game = 3});
     anna.join("tournament", "open");
     reconnectInState("wait_for_players");
@@ -310,7 +310,7 @@ TEST_F(Tournament, ContinuesAfterALostConnectionAndCountsLateAnswers) {
     EXPECT_NE(anna.lastPush("results")["result_link"].text, "");
 }
 
-TEST_F(Relearning, RepeatsMissedQuestionsAndSummarizesEveryThirdGame) {
+TEST_F(RelearningGame, RepeatsMissedQuestionsAndSendsASummaryAfterEveryThirdGame) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("public");
     anna.playToTheEnd(false);
@@ -346,7 +346,7 @@ TEST_F(Relearning, RepeatsMissedQuestionsAndSummarizesEveryThirdGame) {
     EXPECT_EQ(std::to_string(seen), meter["total_seen"].text) << "the questions of all categories";
 }
 
-TEST_F(Relearning, ContinuesWithTheOpenQuestionAfterALostConnection) {
+TEST_F(RelearningGame, ContinuesWithTheNextUnansweredQuestionAfterALostConnection) {
     anna.send("yarvel:iq:jointable", makeElement("type", "relearning"));
     reconnectInState("wait_for_players");
     anna.waitForPush("questionlist");
@@ -395,7 +395,7 @@ void doRandomAction(GameServer& game, TestClient& guest, const TestClient& other
     if (guest.stanzas.size() > 50) guest.clearStanzas();
 }
 
-TEST(Ledger, MatchesAllBalancesAfterRandomActions) {
+TEST(CoinLedger, MatchesTheCoinsOfAllPlayersAfterRandomActions) {
     for (const int robots : {0, 1, 3}) {
         GameServer game({.unix_start_time = noon,
                          .gameplay = {.robot_count = robots, .max_questions_per_game = 3},

@@ -79,7 +79,7 @@ protected:
     const std::string deployment = folder + "/deployment.ini";
 };
 
-TEST_F(PracticeServerProgram, LogsReceivedStanzasUntilItIsStopped) {
+TEST_F(PracticeServerProgram, LogsReceivedStanzasAndExitsWithoutAnErrorOnSigterm) {
     Process server({PRACTICE_SERVER});
     RawClient client(server.readPort());
     client.sendLogin();
@@ -92,7 +92,7 @@ TEST_F(PracticeServerProgram, LogsReceivedStanzasUntilItIsStopped) {
     EXPECT_EQ(server.stop(SIGTERM), 0);
 }
 
-TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndEndsWhenIdle) {
+TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndExitsWhenIdle) {
     Process first({PRACTICE_SERVER, "--data", folder});
     const auto port = first.readPort();
     Process second({PRACTICE_SERVER, "--data", folder});
@@ -113,7 +113,7 @@ TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndEndsWhenIdle) {
     EXPECT_FALSE(std::filesystem::exists(folder)) << "the server has written its accounts again";
 }
 
-TEST_F(PracticeServerProgram, KeepsRunningWhileAPlayerOrAGameWindowRemains) {
+TEST_F(PracticeServerProgram, KeepsRunningWhileAClientIsConnectedOrAGameWindowIsOpen) {
     std::filesystem::create_directories(folder);
     const int window = open((folder + "/playing").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     ASSERT_EQ(flock(window, LOCK_SH), 0);

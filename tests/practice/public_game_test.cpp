@@ -34,7 +34,7 @@ protected:
     TestClient anna{game, "anna"};
 };
 
-TEST_F(PublicGame, SendsEachPhaseOnTimeUntilTheFirstQuestion) {
+TEST_F(PublicGame, BiddingAndFirstQuestionStartOnTime) {
     anna.clearStanzas();
     const auto reply = anna.join("public");
     EXPECT_THAT(anna.receivedTopics(), ElementsAre("reply", "updatemoney", "tableinfo"));
@@ -101,7 +101,7 @@ TEST_F(PublicGame, LastRemainingPlayerWinsThePotAndThenLevelsUp) {
     EXPECT_THAT(textsOf(anna.pushes("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
 }
 
-TEST_F(PublicGame, RunnerUpWinsThePriceOfTheTicket) {
+TEST_F(PublicGame, RunnerUpGetsTheTicketPriceBack) {
     game.setGameplay({.robot_count = 1, .robot_right_answer_probability = 1, .max_questions_per_game = 1});
     anna.join("public");
     const auto results = anna.playToTheEnd(false);
@@ -112,7 +112,7 @@ TEST_F(PublicGame, RunnerUpWinsThePriceOfTheTicket) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, WrongMissingAndSlowestAnswersGetAPenaltyLetter) {
+TEST_F(PublicGame, WrongMissingAndSlowestAnswersEarnAPenaltyLetter) {
     joinAndWaitForQuestion({.robot_right_answer_probability = 1, .max_robot_answer_seconds = 4});
     anna.answer(game.currentQuestion()->wrong_answer);
     auto result = anna.waitForPush("roundresult");
@@ -140,7 +140,7 @@ TEST_F(PublicGame, WrongMissingAndSlowestAnswersGetAPenaltyLetter) {
     EXPECT_EQ(findOwnResult(result)["yarvel"].text, "YAR");
 }
 
-TEST_F(PublicGame, OnlyASecondChanceReplacesTheFirstAnswer) {
+TEST_F(PublicGame, PlayerCanChangeAnAnswerOnlyWithTheSecondChancePowerUp) {
     joinAndWaitForQuestion({.max_robot_answer_seconds = 3});
     anna.answer(game.currentQuestion()->wrong_answer);
     anna.answer(game.currentQuestion()->right_answer);
@@ -161,7 +161,7 @@ TEST_F(PublicGame, OnlyASecondChanceReplacesTheFirstAnswer) {
     EXPECT_NE(errorTextOf(anna.sendTableRequest("notifypowerupused", makeElement("id", "50-50"))), "");
 }
 
-TEST_F(PublicGame, LimitsBidsToTheBalanceAndAcceptsPlayersWithoutCoins) {
+TEST_F(PublicGame, PlayersCannotBidMoreCoinsThanTheyHave) {
     for (const auto& [balance, accepted_bid] : {std::pair(250, 150), std::pair(30, 0), std::pair(0, 0)}) {
         game.setCoins(balance);
         anna.join("public");
@@ -179,7 +179,7 @@ TEST_F(PublicGame, LimitsBidsToTheBalanceAndAcceptsPlayersWithoutCoins) {
     EXPECT_EQ(anna.waitForPush("finalcategory")["money"].text, "400");
 }
 
-TEST_F(PublicGame, PlayingAgainRequiresEnergyButNoNewJoin) {
+TEST_F(PublicGame, PlayingAgainRequiresEnergyButNoNewJoinRequest) {
     game.setGameplay({.max_questions_per_game = 1});
     anna.join("public");
     anna.playToTheEnd(true);
@@ -211,7 +211,7 @@ TEST_F(PublicGame, PlayingAgainRequiresEnergyButNoNewJoin) {
     EXPECT_EQ(anna.account().table, "");
 }
 
-TEST_F(PublicGame, LeavingCostsNoEnergyBeforeAnotherPlayerHasJoined) {
+TEST_F(PublicGame, LeavingTheTableCostsNoEnergyBeforeAnotherPlayerHasJoined) {
     anna.join("public");
     anna.sendTableRequest("leavetable");
     EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "10");
@@ -221,7 +221,7 @@ TEST_F(PublicGame, LeavingCostsNoEnergyBeforeAnotherPlayerHasJoined) {
     EXPECT_EQ(anna.lastPush("updatemoney")["energy"].text, "9");
 }
 
-TEST_F(PublicGame, ResultAfterQuittingShowsNoWinnerYet) {
+TEST_F(PublicGame, PlayerWhoQuitsEarlyGetsAResultWithoutAWinner) {
     joinAndWaitForQuestion();
     anna.sendTableRequest("leavetable");
     EXPECT_THAT(textsOf(childrenNamed(anna.lastPush("results")["allplayers"], "players"), "result_type"),
@@ -230,7 +230,7 @@ TEST_F(PublicGame, ResultAfterQuittingShowsNoWinnerYet) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, DoesNotRepeatRecentQuestionsOfAPlayer) {
+TEST_F(PublicGame, DoesNotRepeatQuestionsFromThePlayersRecentGames) {
     game.setGameplay({.robot_right_answer_probability = 1, .max_questions_per_game = 6});
     std::set<std::string> asked;
     for (int played = 0; played < 3; ++played) {
@@ -285,7 +285,7 @@ TEST_F(PublicGame, RemovesAPlayerAfterSixUnansweredQuestions) {
     expectPotsPaidOut(game);
 }
 
-TEST_F(PublicGame, PlayerCanRejoinInEveryStateAfterALostConnection) {
+TEST_F(PublicGame, PlayerCanRejoinInEveryPhaseAfterALostConnection) {
     game.setGameplay({.max_questions_per_game = 2});
     anna.join("public");
     const auto table = anna.table;
@@ -346,7 +346,7 @@ TEST_F(PublicGame, OfflinePlayerKeepsTheSeatButLateAnswersDoNotCount) {
     EXPECT_NE(errorTextOf(anna.sendRequest("game:iq:joinactivetable", makeElement("choice", "yes"), anna.table)), "");
 }
 
-TEST_F(PublicGame, SendsAllPictureUrlsBeforeTheFirstQuestion) {
+TEST_F(PublicGame, SendsTheUrlsOfAllQuestionPicturesBeforeTheFirstQuestion) {
     joinAndWaitForQuestion({.max_questions_per_game = 5, .question_kinds = {"image"}});
     const auto links = childrenNamed(anna.lastPush("imagelink"), "questionlink");
     ASSERT_THAT(links, SizeIs(5));
@@ -372,7 +372,7 @@ std::string playAndRecordGame(std::uint64_t seed) {
     return text;
 }
 
-TEST_F(PublicGame, RequestedAdvertisementAndSurveyAppearOnceAndDoNotCount) {
+TEST_F(PublicGame, AdvertisementAndSurveyQuestionsAppearOnceAndDoNotAffectTheScore) {
     ASSERT_EQ(httpGet(game.url("/prepare?what=1&who=" + anna.id())).status, 200);
     joinAndWaitForQuestion(
         {.robot_right_answer_probability = 0, .max_questions_per_game = 2, .question_kinds = {"text"}});
@@ -406,7 +406,7 @@ TEST_F(PublicGame, RequestedAdvertisementAndSurveyAppearOnceAndDoNotCount) {
     EXPECT_THAT(textsOf(anna.pushes("question"), "type"), ElementsAre("text", "text"));
 }
 
-TEST(RandomSeed, DeterminesAllMessagesOfAGame) {
+TEST(RandomSeed, GamesWithTheSameSeedSendTheSameMessages) {
     EXPECT_EQ(playAndRecordGame(5), playAndRecordGame(5));
     EXPECT_NE(playAndRecordGame(5), playAndRecordGame(6));
 }

@@ -25,7 +25,7 @@ void logIn(RawClient& client) {
     EXPECT_THAT(client.readUntil("</success>"), HasSubstr("<jid>anna@quiz.test/phone</jid>"));
 }
 
-TEST(PracticeServer, ReceivesRequestsAndSendsRepliesAndPushes) {
+TEST(PracticeServer, ExchangesRequestsRepliesAndPushesWithAClient) {
     Server server;
     RawClient client(server.port());
     logIn(client);
@@ -59,7 +59,7 @@ TEST(PracticeServer, ReceivesRequestsAndSendsRepliesAndPushes) {
     EXPECT_TRUE(player.hasClientEndedStream());
 }
 
-TEST(PracticeServer, RepliesWithTheRegisteredHandlers) {
+TEST(PracticeServer, AnswersRequestsWithTheHandlersThatATestRegisters) {
     Server server;
     server.on("game:iq:productlist", "<query xmlns='game:iq:productlist'/>");
     server.on("message", [](ClientConnection& player, const Element& message) {
@@ -85,7 +85,7 @@ TEST(PracticeServer, RepliesWithTheRegisteredHandlers) {
     }
 }
 
-TEST(PracticeServer, UsesTheSelectedTlsCertificate) {
+TEST(PracticeServer, PresentsTheTlsCertificateThatATestSelects) {
     const struct {
         practice::Certificate certificate;
         long verification_result;
@@ -110,7 +110,7 @@ TEST(PracticeServer, UsesTheSelectedTlsCertificate) {
     }
 }
 
-TEST(PracticeServer, SendsTheReplyThatTheLoginHandlerSelects) {
+TEST(PracticeServer, SendsTheLoginReplyThatATestSelects) {
     const std::pair<Server::ConnectionHandler, std::string> cases[] = {
         {[](ClientConnection& player) { player.acceptLogin(""); },
          "<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'></success>"},
@@ -138,7 +138,7 @@ TEST(PracticeServer, SendsTheReplyThatTheLoginHandlerSelects) {
     }
 }
 
-TEST(PracticeServer, CanCloseResetOrSilenceAConnectionAtAnyTime) {
+TEST(PracticeServer, CanCloseOrResetAConnectionOrStopSendingAtAnyTime) {
     const struct {
         const char* name;
         void (*end)(ClientConnection&);
@@ -184,7 +184,7 @@ TEST(PracticeServer, CanCloseResetOrSilenceAConnectionAtAnyTime) {
     EXPECT_EQ(tls.startTls(practice::testCaCertificatePath()), -1) << "the connection must close during the handshake";
 }
 
-TEST(PracticeServer, RefusesOnlyNewConnectionsAfterRefuseConnections) {
+TEST(PracticeServer, RefuseConnectionsKeepsExistingConnectionsOpen) {
     Server server({.address = "::1"});
     RawClient inside(server.port(), "::1");
     ASSERT_TRUE(inside.isConnected());
@@ -197,7 +197,7 @@ TEST(PracticeServer, RefusesOnlyNewConnectionsAfterRefuseConnections) {
     logIn(next);
 }
 
-TEST(PracticeServer, CanListenAgainOnItsPreviousPort) {
+TEST(PracticeServer, RestartedServerCanListenOnItsPreviousPort) {
     std::uint16_t port = 0;
     {
         Server server;
@@ -212,7 +212,7 @@ TEST(PracticeServer, CanListenAgainOnItsPreviousPort) {
     logIn(client);
 }
 
-TEST(PracticeServer, RunsATaskOfTheTestWhileItWaits) {
+TEST(PracticeServer, CallsTheTestsOwnTaskWhileWaitingForAClient) {
     Server server;
     RawClient client(server.port());
     client.sendLogin();
@@ -224,7 +224,7 @@ TEST(PracticeServer, RunsATaskOfTheTestWhileItWaits) {
     EXPECT_EQ(server.waitForLogin().expectStanza("presence")["show"].text, "away");
 }
 
-TEST(PracticeServer, FailureMessageListsReceivedStanzasWithoutPasswords) {
+TEST(PracticeServer, FailedExpectationListsReceivedStanzasWithoutPasswords) {
     const auto messageOfFailure = [](const std::function<void()>& wait) -> std::string {
         try {
             wait();

@@ -13,7 +13,7 @@ namespace {
 
 using AccountPushParsing = MessageTest;
 
-TEST_F(AccountPushParsing, ReadsBalancesAndInventories) {
+TEST_F(AccountPushParsing, ReadsCoinBalancesAndItemInventories) {
     const std::string texts = "money message level energy xp ticketcost trophy has_unlimited_energy";
     const auto money =
         receivePush(new game_tasks::PlayerUpdateMoneyListenerTask,
@@ -57,7 +57,7 @@ TEST_F(AccountPushParsing, ReadsUnlockedAchievements) {
     EXPECT_EQ(achievement->lock, "");
 }
 
-TEST_F(AccountPushParsing, ReadsOffersAndProductPictureUrls) {
+TEST_F(AccountPushParsing, ReadsSpecialOffersAndProductPictureUrls) {
     const auto paywall =
         receivePush(new game_tasks::PaywallReceivedListenerTask,
                     "<query xmlns='quobi:game:paywallinfo'>" + makeElements("header_message1 header_message2 sku") +
@@ -83,7 +83,7 @@ TEST_F(AccountPushParsing, ReadsAnalyticsParameters) {
               texts);
 }
 
-TEST_F(AccountPushParsing, ReadsInvitationsAndTheRepliesOfFriends) {
+TEST_F(AccountPushParsing, ReadsGameInvitationsAndTheRepliesOfFriends) {
     const std::string texts =
         "table_id sender sendername msg tabletype ticketcost goto_url popup_msg entry_key table_invite_password "
         "table_owner";
@@ -171,7 +171,7 @@ TEST_F(AccountPushParsing, ReadsTheDeadlineOfAnAccountDeletion) {
     for (const auto& [time, deadline] : deadlines) EXPECT_EQ(notify(time)->deadline, deadline) << time;
 }
 
-TEST_F(AccountPushParsing, ReadsTheOfferToMigrateAGuest) {
+TEST_F(AccountPushParsing, ReadsTheOfferToMigrateAGuestAccount) {
     const auto offer =
         receivePush(new game_tasks::AskForUserExistencenceListenerTask,
                     "<query xmlns='yarvel:iq:userexistence'>" + makeElements("message info") + "</query>");

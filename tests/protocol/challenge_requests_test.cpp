@@ -5,7 +5,7 @@ namespace {
 
 using GameChallengeRequest = MessageTest;
 
-TEST_F(GameChallengeRequest, SendsTheInvitedFriendsAndReadsTheErrorText) {
+TEST_F(GameChallengeRequest, SendsTheIdsOfInvitedFriendsAndReadsTheErrorText) {
     const auto invite = [this](const std::vector<std::string>& friends) {
         auto* request = new game_tasks::GameChallengeTask;
         request->SendGameChallenge(buzz::Jid("12@game.quiz.test"), friends);

@@ -15,7 +15,7 @@ protected:
 using Texts = std::vector<std::string>;
 using Stored = std::map<std::string, std::string>;
 
-TEST_F(GameConfig, ReadsAllTexts) {
+TEST_F(GameConfig, ReadsAllTextSettingsSentByTheServer) {
     const std::string names =
         "help_support support_email interestingfact interestingfactfilehash legend legendfilehash minimumbid "
         "energy_by_invite tournament_url splash_screen_logo_url brand_impressions_url ingame_leave_message "
@@ -34,7 +34,7 @@ TEST_F(GameConfig, ReadsAllTexts) {
         names);
 }
 
-TEST_F(GameConfig, UsesDefaultsForMissingElements) {
+TEST_F(GameConfig, UsesDefaultsForMissingXmlElements) {
     quobi::deploymentConfig().set("hosts", "content", "content.quiz.test");
     const auto missing = read("");
     EXPECT_EQ(joinFields(missing->interestingfactfilehash, missing->legend, missing->legendfilehash),
@@ -47,7 +47,7 @@ TEST_F(GameConfig, UsesDefaultsForMissingElements) {
     EXPECT_EQ(joinFields(refused->interestingfactfilehash, refused->legend, refused->legendfilehash), "  ");
 }
 
-TEST_F(GameConfig, ReadsEachFlagOnlyFromValidTexts) {
+TEST_F(GameConfig, ConvertsTrueFalseAndInvalidTextsToFlags) {
     // Reads a flag from an element with the text "true", "yes" or "false", from an empty element, and without the
     // element.
     const auto read_flag = [this](const std::string& name, bool GameConfigStruct::*flag) {
@@ -68,7 +68,7 @@ TEST_F(GameConfig, ReadsEachFlagOnlyFromValidTexts) {
     EXPECT_EQ(read_flag("tapjoyenabledenergy", &GameConfigStruct::tapjoyenabledenergy), anything);
 }
 
-TEST_F(GameConfig, ReadsRepeatedElementsAsLists) {
+TEST_F(GameConfig, ReadsRepeatedXmlElementsAsLists) {
     const auto config = read(
         makeElements("sharevia sharevia pdm tournaments_theme_url tournaments_cloud_image_url delete_url_file") +
         "<tournaments_button_image_list>" + makeElements("tournaments_button_url tournaments_button_url") +

@@ -49,10 +49,10 @@ protected:
     std::vector<std::string> replies;
 };
 
-using NotifierTask = MessageTasks;
-using ListenerTask = MessageTasks;
+using RequestTask = MessageTasks;
+using PushListenerTask = MessageTasks;
 
-TEST_F(NotifierTask, RequestIdContainsTheClassNameAndACommonCounter) {
+TEST_F(RequestTask, RequestIdsContainTheClassNameAndASharedCounter) {
     const practice::Element first = sendEcho();
     EXPECT_EQ(first.source.substr(first.source.find("><")),
               "><query xmlns=\"test:echo\"><text>hello</text><more/></query></iq>");
@@ -69,7 +69,7 @@ TEST_F(NotifierTask, RequestIdContainsTheClassNameAndACommonCounter) {
     EXPECT_EQ(sendEcho().attribute("id"), name + std::to_string(number + 2));
 }
 
-TEST_F(NotifierTask, AcceptsRepliesOnlyFromTheServerAndItsTables) {
+TEST_F(RequestTask, AcceptsRepliesOnlyFromTheServerAndItsTables) {
     const struct {
         std::string kind, type, from;
         std::optional<std::string> reply;
@@ -98,7 +98,7 @@ TEST_F(NotifierTask, AcceptsRepliesOnlyFromTheServerAndItsTables) {
     }
 }
 
-TEST_F(NotifierTask, ReportsAMissingReplyOnlyOnce) {
+TEST_F(RequestTask, ReportsATimeoutOnlyOnceAndIgnoresTheLateReply) {
     talk_base::ManualClock clock;
     std::vector<buzz::XmppTask*> late;
     buzz::login_context().on_request_timeout = [&](buzz::XmppTask* request) { late.push_back(request); };
@@ -117,7 +117,7 @@ TEST_F(NotifierTask, ReportsAMissingReplyOnlyOnce) {
     EXPECT_TRUE(replies.empty());
 }
 
-TEST_F(NotifierTask, DoesNotCallItsCallbackAfterALostConnection) {
+TEST_F(RequestTask, DoesNotCallTheReplyCallbackAfterALostConnection) {
     const practice::Element request = sendEcho();
     world.pump->DoDisconnect();
     auto* too_late = new EchoTask;
@@ -128,7 +128,7 @@ TEST_F(NotifierTask, DoesNotCallItsCallbackAfterALostConnection) {
     EXPECT_TRUE(replies.empty());
 }
 
-TEST_F(ListenerTask, ReceivesAndAcknowledgesPushesInOrder) {
+TEST_F(PushListenerTask, ReceivesAndAcknowledgesServerPushesInOrder) {
     std::string left;
     auto* seats = new SeatUpdateListenerTask;
     seats->callback = [&](std::unique_ptr<SeatUpdate> update) { left += update->leave + " "; };
@@ -150,7 +150,7 @@ TEST_F(ListenerTask, ReceivesAndAcknowledgesPushesInOrder) {
     EXPECT_EQ(server.receivedText().find("id=\"4\""), std::string::npos);
 }
 
-TEST_F(ListenerTask, RejectsPushesFromOtherPlayersAndServers) {
+TEST_F(PushListenerTask, RejectsPushesFromOtherPlayersAndServers) {
     std::string received;
     auto* money = new game_tasks::PlayerUpdateMoneyListenerTask;
     money->callback = [&](auto) { received += "money "; };
@@ -181,7 +181,7 @@ TEST_F(ListenerTask, RejectsPushesFromOtherPlayersAndServers) {
     }
 }
 
-TEST_F(ListenerTask, RejectsDownloadsAndOffersFromPlayersAtATable) {
+TEST_F(PushListenerTask, RejectsDownloadAndOfferPushesSentByPlayers) {
     std::string received;
     auto* files = new game_tasks::ContentDownloadListenerTask;
     files->callback = [&](auto) { received += "files "; };
@@ -198,7 +198,7 @@ TEST_F(ListenerTask, RejectsDownloadsAndOffersFromPlayersAtATable) {
     EXPECT_EQ(received, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
 }
 
-TEST_F(MessageTasks, WorkWithoutCallbacks) {
+TEST_F(MessageTasks, RequestsAndListenersCanRunWithoutACallback) {
     auto* request = new EchoTask;
     request->Echo("hello");
     request->Start();

@@ -8,7 +8,7 @@
 namespace {
 
 // All listeners of a login receive the same stream. Each of them handles only its own type of push.
-class PushListeners : public MessageTest {
+class GamePushListeners : public MessageTest {
 protected:
     // The last push that a listener has received.
     template <class T>
@@ -33,7 +33,7 @@ protected:
     }
 };
 
-TEST_F(PushListeners, HandleOnlyTheirOwnPushesDuringAGame) {
+TEST_F(GamePushListeners, HandleOnlyTheirOwnTypeOfPush) {
     const auto tables = startListener(new game_tasks::TableInformationListenerTask);
     const auto lists = startListener(new game_tasks::QuestionListListenerTask);
     const auto questions = startListener(new game_tasks::QuestionListenerTask);

@@ -62,7 +62,7 @@ TEST_F(QuestionPushParsing, ReadsListsOfQuestions) {
     EXPECT_TRUE(none->questions.empty());
 }
 
-TEST_F(QuestionPushParsing, ReadsTheAnswerOfAPlayer) {
+TEST_F(QuestionPushParsing, ReadsWhichPlayerHasAnsweredAndWhetherCorrectly) {
     const auto pushAnswer = [this](const std::string& children) {
         return receivePush(new game_tasks::AnswerListenerTask,
                            "<query xmlns='yarvel:iq:processanswer'>" + children + "</query>", kTable);
@@ -103,7 +103,7 @@ TEST_F(QuestionPushParsing, ReadsTheUrlsOfContentToDownload) {
     EXPECT_EQ(images->timeToLiveSeconds, "60");
 }
 
-TEST_F(QuestionPushParsing, ReadsOfferedBidAndSelectedCategories) {
+TEST_F(QuestionPushParsing, ReadsAllPushesOfTheCategoryBidding) {
     const auto offer = receivePush(new game_tasks::BiddingCategoriesListenerTask,
                                    "<query xmlns='yarvel:iq:broadcast:bidcategory'><category>" +
                                        makeElements("name url previous_bid_amt") +

@@ -17,7 +17,7 @@ using namespace game_tasks;
 namespace {
 
 // Tests the records that are made from the server's replies. The XML of the requests is tested in requests_test.cpp.
-class ReplyParsing : public MessageTest {
+class ServerReplyParsing : public MessageTest {
 protected:
     static std::string query(const std::string& name_space, const std::string& children) {
         return "<query xmlns='" + name_space + "'>" + children + "</query>";
@@ -27,7 +27,7 @@ protected:
     const buzz::Jid table{"12@game.quiz.test"};
 };
 
-TEST_F(ReplyParsing, ReadsStoredInvitations) {
+TEST_F(ServerReplyParsing, ReadsPendingGameInvitations) {
     const auto stored =
         sendRequest(&GetGameInvitationsTask::GetGameInvitations, game)
             .replyWithResult(query("yarvel:iq:invitations",
@@ -47,7 +47,7 @@ TEST_F(ReplyParsing, ReadsStoredInvitations) {
         sendRequest(&GetGameInvitationsTask::GetGameInvitations, game).replyWithResult("")->invitations.empty());
 }
 
-TEST_F(ReplyParsing, ReadsWhetherAnAcceptedInvitationWasRejected) {
+TEST_F(ServerReplyParsing, ReadsWhetherTheServerRejectedAnAcceptedInvitation) {
     const auto answer = [this] {
         return sendRequest(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "", "ben", "ingame");
     };
@@ -58,7 +58,7 @@ TEST_F(ReplyParsing, ReadsWhetherAnAcceptedInvitationWasRejected) {
     EXPECT_FALSE(answer().replyWithError("<error xmlns='yarvel:iq:invitereply'>yes</error>")->isRejected);
 }
 
-TEST_F(ReplyParsing, ReadsTheTablesOfFriends) {
+TEST_F(ServerReplyParsing, ReadsAtWhichTablesFriendsPlay) {
     const auto list =
         sendRequest(&HeadToHeadChallengeListNotifierTask::sendOnlinePlayersList, game, std::vector<std::string>())
             .replyWithResult(query("yarvel:iq:get:playertableinfo",
@@ -71,7 +71,7 @@ TEST_F(ReplyParsing, ReadsTheTablesOfFriends) {
     EXPECT_EQ(joinFields(list->players[1].playerId, list->players[1].gameId), "8 ");
 }
 
-TEST_F(ReplyParsing, ReadsFriendAndGlobalLeaderboards) {
+TEST_F(ServerReplyParsing, ReadsFriendAndGlobalLeaderboards) {
     const std::string row = makeElements("level user name gender hash money trophy image rank");
     const std::string rows = "<leader>" + row + "</leader><gleader_top>" + row + "</gleader_top><gleader_around>" +
                              row + "</gleader_around><gleader_around/>";
@@ -91,7 +91,7 @@ TEST_F(ReplyParsing, ReadsFriendAndGlobalLeaderboards) {
     EXPECT_EQ(joinFields(all->friends.size(), all->topPlayers.size(), all->playersNearOwnRank.size()), "0 1 2");
 }
 
-TEST_F(ReplyParsing, ReadsPlayerProfilesVcardsAndPictures) {
+TEST_F(ServerReplyParsing, ReadsPlayerProfilesVcardsAndPictureUrls) {
     const auto ask_player = [this] { return sendRequest(&GetPlayerInfoTask::GetPlayerInfo, table, "7"); };
     const auto info = ask_player().replyWithResult(
         query("yarvel:iq:playerinfo",
@@ -122,7 +122,7 @@ TEST_F(ReplyParsing, ReadsPlayerProfilesVcardsAndPictures) {
     EXPECT_EQ(image("<fb_id>10042</fb_id><domain/>"), " 10042");
 }
 
-TEST_F(ReplyParsing, ReadsTheStatisticsOfRelearningGames) {
+TEST_F(ServerReplyParsing, ReadsTheStatisticsOfRelearningGames) {
     const auto meter = [this](const std::string& children) {
         return sendRequest(&RelearningNotifierTask::RelearningNotifier, game)
             .replyWithResult(query("yarvel:iq:relearning", children));
@@ -149,7 +149,7 @@ TEST_F(ReplyParsing, ReadsTheStatisticsOfRelearningGames) {
     EXPECT_FALSE(meter("<coin_visible>false</coin_visible>")->coin_visible);
 }
 
-TEST_F(ReplyParsing, ReadsRepliesOfTablesAndParties) {
+TEST_F(ServerReplyParsing, ReadsRepliesToLeavingATableAndChangingAParty) {
     const std::string seat = "12@game.quiz.test/seat";
     EXPECT_EQ(sendRequest(&LeaveGameTask::LeaveGame, table).replyWithResult("", seat)->sender, seat);
     EXPECT_EQ(sendRequest(&LeaveGameTask::LeaveGame, table).replyWithError("", seat)->sender, seat);
@@ -175,7 +175,7 @@ TEST_F(ReplyParsing, ReadsRepliesOfTablesAndParties) {
     EXPECT_EQ(extend(""), "12@game.quiz.test 0 0");
 }
 
-TEST_F(ReplyParsing, ReadsRepliesAboutQuestions) {
+TEST_F(ServerReplyParsing, ReadsRepliesToAnswersQuestionFeedbackAndDownloads) {
     const auto answer = [this] { return sendRequest(&YarvelSelectAnswerTask::selectAnswer, table, "Oslo", "q7"); };
     EXPECT_EQ(*answer().replyWithResult(query("yarvel:iq:answer", "<answer>Oslo</answer>")), "Oslo");
     EXPECT_EQ(*answer().replyWithError(query("yarvel:iq:answer", "<answer>Oslo</answer>")), "");
@@ -197,7 +197,7 @@ TEST_F(ReplyParsing, ReadsRepliesAboutQuestions) {
     EXPECT_TRUE(sendRequest(&MediaDownloadNotifierTask::MediaDownloadNotifier, table, "q7").replyWithError(""));
 }
 
-TEST_F(ReplyParsing, ReadsRepliesAboutEnergyAndPowerUps) {
+TEST_F(ServerReplyParsing, ReadsRepliesAfterUsingEnergyItemsAndPowerUps) {
     const auto used = sendRequest(&EnergyUseNotifierTask::UseEnergy, game, "cola")
                           .replyWithResult(query("yarvel:iq:claimenergy", makeElements("energyid error")));
     EXPECT_EQ(joinFields(used->energyid, used->error), "energyid ");
@@ -212,7 +212,7 @@ TEST_F(ReplyParsing, ReadsRepliesAboutEnergyAndPowerUps) {
               "50-50");
 }
 
-TEST_F(ReplyParsing, ReadsVideoRewardsAndAchievements) {
+TEST_F(ServerReplyParsing, ReadsRewardsForWatchedVideosAndTheAchievementList) {
     const auto video = [this] {
         return sendRequest(&GetRewardForVideoNotifierTask::sendRewardAmount, game, "anna", "20", "4.1");
     };
@@ -236,7 +236,7 @@ TEST_F(ReplyParsing, ReadsVideoRewardsAndAchievements) {
     EXPECT_EQ(joinFields(list->achievements[1].id, list->achievements[1].lock), "a2 ");
 }
 
-TEST_F(ReplyParsing, ReadsTheReplyToAnAccountDeletion) {
+TEST_F(ServerReplyParsing, ReadsTheReplyToAnAccountDeletionRequest) {
     const engine::TestClock clock(1'700'000'000);
     const auto keep = [this] {
         return sendRequest(&DeleteAccountRequestNotifierTask::RequestDeleteAccount, game, true);
@@ -255,7 +255,7 @@ TEST_F(ReplyParsing, ReadsTheReplyToAnAccountDeletion) {
     EXPECT_EQ(joinFields(refused->reject, refused->message1), "true ");
 }
 
-TEST_F(ReplyParsing, ReadsTournamentRegistrations) {
+TEST_F(ServerReplyParsing, ReadsTournamentRegistrations) {
     const auto registered = [this](const std::string& children) {
         return sendRequest(&TournamentRegistrationNotifierTask::notifyRegistration, game, "t1", "", "")
             .replyWithResult(query("yarvel:iq:notifyregistration", children));
@@ -267,7 +267,7 @@ TEST_F(ReplyParsing, ReadsTournamentRegistrations) {
     EXPECT_FALSE(registered("<registration>TRUE</registration>")->registration);
 }
 
-TEST_F(ReplyParsing, ReadsTheServerTimeAndReplacesInvalidTimesByZero) {
+TEST_F(ServerReplyParsing, ReadsTheServerTimeAndReplacesInvalidTimesByZero) {
     const auto sync = [this](const std::string& payload) {
         const auto reply = sendRequest(&SyncUTCTimeTask::SyncUTCTime, game).replyWithResult(payload);
         return joinFields(reply->server_time, reply->client_time);

@@ -21,7 +21,7 @@ namespace {
 
 // Tests the XML of all requests, and the error texts of rejected requests. The records that are made from replies are
 // tested in replies_test.cpp.
-class Requests : public MessageTest {
+class ClientRequests : public MessageTest {
 protected:
     template <class... Request>
     std::string requestText(Request... request) {
@@ -52,7 +52,7 @@ protected:
     const buzz::Jid table{"12@game.quiz.test"};
 };
 
-TEST_F(Requests, SendTheXmlThatTheServerExpects) {
+TEST_F(ClientRequests, SendTheXmlThatTheServerExpects) {
     const engine::TestClock clock(1'700'000'000.75);
     using Texts = std::vector<std::string>;
 
@@ -174,7 +174,7 @@ TEST_F(Requests, SendTheXmlThatTheServerExpects) {
         "set game.quiz.test <query xmlns='yarvel:iq:notifyregistration'><tour_id>t1</tour_id><sku/><url/></query>");
 }
 
-TEST_F(Requests, ReportTheErrorTextOfARejection) {
+TEST_F(ClientRequests, ReturnTheServersErrorTextOrADefaultTextWhenRejected) {
     EXPECT_EQ(errorTexts(&GetGameInvitationsTask::GetGameInvitations, game),
               besideQueryOr("Error retrieving game requests"));
     EXPECT_EQ(errorTexts(&GameChallengeReplyTask::ReplyGameChallenge, table, true, "", "", ""),
@@ -219,7 +219,7 @@ TEST_F(Requests, ReportTheErrorTextOfARejection) {
     EXPECT_EQ(errorTexts(&TournamentRegistrationNotifierTask::notifyRegistration, game, "t1", "", ""), kInsideQuery);
 }
 
-TEST_F(Requests, EndTheLoginAfterATimeoutUnlessRepeatedAutomatically) {
+TEST_F(ClientRequests, TimeoutClosesTheConnectionUnlessTheRequestIsRepeatedAutomatically) {
     talk_base::ManualClock clock;
     int ended = 0;
     buzz::login_context().on_request_timeout = [&ended](buzz::XmppTask*) { ++ended; };

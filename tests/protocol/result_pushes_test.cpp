@@ -5,7 +5,7 @@ namespace {
 
 using ResultPushParsing = MessageTest;
 
-TEST_F(ResultPushParsing, ReadsRoundResults) {
+TEST_F(ResultPushParsing, ReadsAllFieldsOfARoundResult) {
     const auto round =
         receivePush(new game_tasks::RoundResultListenerTask,
                     "<query xmlns='yarvel:iq:broadcast:roundresult'>"
@@ -37,7 +37,7 @@ TEST_F(ResultPushParsing, ReadsRoundResults) {
     EXPECT_EQ(nobody->questionId, "");
 }
 
-TEST_F(ResultPushParsing, ReadsGameResults) {
+TEST_F(ResultPushParsing, ReadsAllFieldsOfAGameResult) {
     const std::string texts = "playerid playername level xp nextxp yarvel title table_type result_link";
     const std::string others =
         "otherplayerid otherplayername otherplayerupdatedmoney player_state result_type player_trophy time answer";
@@ -68,7 +68,7 @@ TEST_F(ResultPushParsing, ReadsGameResults) {
     EXPECT_EQ(game->otherPlayers[1].id + game->otherPlayers[1].playerState, "left");
 }
 
-TEST_F(ResultPushParsing, ReadsTournamentRoundResults) {
+TEST_F(ResultPushParsing, ReadsAllFieldsOfATournamentRoundResult) {
     const auto pushRound = [this](const std::string& children) {
         return receivePush(new game_tasks::TournamentRoundResultListenerTask,
                            "<query xmlns='yarvel:iq:broadcast:tourroundresult'>" + children + "</query>");

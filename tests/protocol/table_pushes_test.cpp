@@ -6,7 +6,7 @@ namespace {
 
 const std::string kTable = "12@game.quiz.test/table";
 
-class TablePushParsing : public MessageTest {
+class GameTablePushParsing : public MessageTest {
 protected:
     std::unique_ptr<YarvelTableInfoStruct> pushTable(const std::string& children) {
         return receivePush(new game_tasks::TableInformationListenerTask,
@@ -18,7 +18,7 @@ protected:
     }
 };
 
-TEST_F(TablePushParsing, ReadsAllFieldsOfATableDescription) {
+TEST_F(GameTablePushParsing, ReadsAllFieldsOfATableDescription) {
     const std::string texts =
         "name type tablestate playercount maxplayers ticketcost entry_key link adprovider money energy "
         "table_invite_password table_owner party_name tournament_name tournament_id playerrank questionasked "
@@ -45,7 +45,7 @@ TEST_F(TablePushParsing, ReadsAllFieldsOfATableDescription) {
     EXPECT_FALSE(bare->question || bare->biddingCategory);
 }
 
-TEST_F(TablePushParsing, ConvertsTheTimeoutOfATableToADeadline) {
+TEST_F(GameTablePushParsing, ConvertsTheTimeoutOfATableToADeadline) {
     const auto now = [] { return static_cast<std::int64_t>(talk_base::Time() / 1000); };
     const std::int64_t before = now();
     const std::int64_t at = pushTable("<timeout>30999</timeout>")->timeoutAt;
@@ -54,7 +54,7 @@ TEST_F(TablePushParsing, ConvertsTheTimeoutOfATableToADeadline) {
     for (const char* none : {"<timeout>false</timeout>", "<timeout/>", ""}) EXPECT_EQ(pushTable(none)->timeoutAt, 0);
 }
 
-TEST_F(TablePushParsing, ReadsPowerUpsQuestionAndBiddingOfATable) {
+TEST_F(GameTablePushParsing, ReadsPowerUpsCurrentQuestionAndBiddingOfATable) {
     const auto table = pushTable(
         "<powerup><id>50-50</id><price>20</price><image>half.png</image></powerup>"
         "<powerup><id>public poll</id><enable>TRUE</enable><count> -3 left</count></powerup>"
@@ -88,7 +88,7 @@ TEST_F(TablePushParsing, ReadsPowerUpsQuestionAndBiddingOfATable) {
     EXPECT_EQ(beside->question->alternateOptions[0].text, "B");
 }
 
-TEST_F(TablePushParsing, ReadsThePlayersOfATable) {
+TEST_F(GameTablePushParsing, ReadsThePlayersOfATable) {
     const std::string texts =
         "playerid playername playerlevel playermoney playerxp playertotalwin playertotalloss winstreak lossstreak "
         "playercorrectq playerwrongq";
@@ -121,7 +121,7 @@ TEST_F(TablePushParsing, ReadsThePlayersOfATable) {
     EXPECT_EQ(newcomer.status, STATUS_NOT_PLAYING);
 }
 
-TEST_F(TablePushParsing, ReadsWhetherATableHasClosed) {
+TEST_F(GameTablePushParsing, ReadsWhetherATableHasClosed) {
     const auto update = [this](const std::string& children) {
         return receivePush(new game_tasks::TableUpdateListenerTask,
                            "<query xmlns='yarvel:iq:tableupdate'>" + children + "</query>", kTable);
@@ -132,7 +132,7 @@ TEST_F(TablePushParsing, ReadsWhetherATableHasClosed) {
     EXPECT_FALSE(update("<timedout/>")->kill);
 }
 
-TEST_F(TablePushParsing, ReadsWhichPlayerHasLeftATable) {
+TEST_F(GameTablePushParsing, ReadsWhichPlayerHasLeftATable) {
     const auto left =
         receivePush(new game_tasks::SeatUpdateListenerTask,
                     "<query xmlns='yarvel:iq:updateseat'><table_owner>ben</table_owner><leave>anna</leave></query>",
@@ -147,7 +147,7 @@ TEST_F(TablePushParsing, ReadsWhichPlayerHasLeftATable) {
     EXPECT_EQ(seat->leave + seat->tableOwner + seat->sender, "");
 }
 
-TEST_F(TablePushParsing, ReadsWhetherALatePlayerWatches) {
+TEST_F(GameTablePushParsing, ReadsWhetherALatePlayerWatchesOrPlays) {
     const auto activated = receivePush(new game_tasks::PlayerActivatedListenerTask,
                                        "<query xmlns='yarvel:iq:broadcast:activatepartyjoin'>" +
                                            makeElements("player money activate worststring") +
@@ -159,7 +159,7 @@ TEST_F(TablePushParsing, ReadsWhetherALatePlayerWatches) {
     EXPECT_EQ(activated->sender, "12@game.quiz.test");
 }
 
-TEST_F(TablePushParsing, ReadsThePlayersAndTicketPricesOfAGame) {
+TEST_F(GameTablePushParsing, ReadsThePlayersAndTicketPricesOfAGame) {
     const auto game = receivePush(new game_tasks::GameInfoListenerTask,
                                   "<query xmlns='yarvel:iq:broadcast:gameinfo'>" +
                                       makeElements("dmaxplayers maxplayers ticketcost totalpot") +
@@ -175,7 +175,7 @@ TEST_F(TablePushParsing, ReadsThePlayersAndTicketPricesOfAGame) {
     EXPECT_EQ(game->players[1].playerId + game->players[1].ticketCost, "2");
 }
 
-TEST_F(TablePushParsing, ReadsTheNameAndStartTimeOfAParty) {
+TEST_F(GameTablePushParsing, ReadsTheNameAndStartTimeOfAParty) {
     const auto config = receivePush(
         new game_tasks::PartyConfigListenerTask,
         "<query xmlns='yarvel:iq:broadcast:setpartyconfig'>" + makeElements("party_name near_by") + "</query>", kTable);

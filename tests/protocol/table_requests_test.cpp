@@ -5,7 +5,7 @@ namespace {
 
 using JoinPublicGameRequest = MessageTest;
 
-TEST_F(JoinPublicGameRequest, SendsTheWantedTableAndReadsTheJoinedTable) {
+TEST_F(JoinPublicGameRequest, SendsTheRequestedTableAndReadsWhichTableWasJoined) {
     const auto join = [this](const std::string& id, const std::string& type) {
         auto* request = new game_tasks::JoinPublicGameTask;
         request->JoinPublicGame(buzz::Jid("game.quiz.test"), id, type);

@@ -46,7 +46,7 @@ protected:
                                                       .question_kinds = {"text"}}}}};
 };
 
-TEST_F(GameEnd, WinnerSeesTheNewBalanceAndCanReturnToTheLobby) {
+TEST_F(GameEnd, WinnerSeesTheNewCoinBalanceAndCanReturnToTheLobby) {
     playUntil("public", "GAME STATS");
     world.run(2.6f);
     world.savePicture("game-won-chest");
@@ -60,7 +60,7 @@ TEST_F(GameEnd, WinnerSeesTheNewBalanceAndCanReturnToTheLobby) {
     EXPECT_TRUE(waitForIdleLobby());
 }
 
-TEST_F(GameEnd, AutoReplayContinuesAtTheSameTable) {
+TEST_F(GameEnd, AutoReplayStartsTheNextGameAtTheSameTable) {
     playUntil("public", "Auto Replay Is Active.");
     const std::string table = world.gameServer().playerInfo().table;
     ASSERT_TRUE(world.runUntil([this] { return world.gameServer().currentQuestion().has_value(); }));
@@ -70,7 +70,7 @@ TEST_F(GameEnd, AutoReplayContinuesAtTheSameTable) {
     EXPECT_EQ(world.gameServer().receivedStanzas("jointable").size(), 1);
 }
 
-TEST_F(GameEnd, ReturnsToTheLobbyWhenTheTableCloses) {
+TEST_F(GameEnd, PlayerReturnsToTheLobbyWhenTheTableCloses) {
     const auto isSearchOrStoreOpen = [this] {
         return world.shows("FINDING PLAYERS") || world.game().panels().isPanelOpen(PanelKind::EnergyStore);
     };
@@ -86,7 +86,7 @@ TEST_F(GameEnd, ReturnsToTheLobbyWhenTheTableCloses) {
     }
 }
 
-TEST_F(GameEnd, PlayAgainFindsANewTableWhenAutoReplayIsOff) {
+TEST_F(GameEnd, PlayAgainButtonFindsANewTableWhenAutoReplayIsOff) {
     playUntil("public", "GAME STATS");
     const std::string table = world.gameServer().playerInfo().table;
     world.tap("yq_win_autoreplay_checked.png");
@@ -122,7 +122,7 @@ TEST_F(GameEnd, HomeButtonDoesNotCancelAPartyLinkDuringTheSceneChange) {
     }
 }
 
-TEST_F(GameEnd, CountdownDisappearsWhenThePlayerIsRemovedFromTheTable) {
+TEST_F(GameEnd, CountdownToTheNextGameDisappearsWhenTheServerRemovesThePlayer) {
     playUntil("public", "Next Round Will Start In");
     const std::string table = world.gameServer().playerInfo().table;
     world.run(3);
@@ -138,7 +138,7 @@ TEST_F(GameEnd, CountdownDisappearsWhenThePlayerIsRemovedFromTheTable) {
 }
 
 // A player who reconnects after the countdown sees the result again, until the table sends an event of its next game.
-TEST_F(GameEnd, AsksBeforeQuittingANextGameThatIsNotShownYet) {
+TEST_F(GameEnd, BackKeyAsksForConfirmationWhenTheNextGameHasAlreadyStarted) {
     const auto disconnectWithoutTableCheck = [this] {
         world.gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
         world.gameServer().disconnect();
@@ -162,7 +162,7 @@ TEST_F(GameEnd, AsksBeforeQuittingANextGameThatIsNotShownYet) {
     EXPECT_TRUE(world.waitFor("BID NOW", 60));
 }
 
-TEST_F(GameEnd, PlayAgainStartsNoSearchWhenOffline) {
+TEST_F(GameEnd, PlayAgainButtonStartsNoSearchWhenOffline) {
     playUntil("public", "GAME STATS");
     world.tap("yq_win_autoreplay_checked.png");
     ASSERT_TRUE(world.runUntil([this] { return !world.game().table().currentGame(); }));
@@ -176,7 +176,7 @@ TEST_F(GameEnd, PlayAgainStartsNoSearchWhenOffline) {
     EXPECT_FALSE(world.shows("Searching for game"));
 }
 
-TEST_F(GameEnd, KnowledgeMeterStartsTheNextRelearningGame) {
+TEST_F(GameEnd, StartLearningButtonStartsTheNextRelearningGame) {
     playUntil("relearning", "KNOWLEDGE METER");
     world.run(1);
     world.savePicture("game-relearned");

@@ -59,7 +59,7 @@ protected:
     ScreenWorld world{{.hasEmptyLobby = true, .hasEmptyPlayScene = true}};
 };
 
-using KnowledgeMeter = RelearningTest;
+using KnowledgeMeterPanel = RelearningTest;
 using RelearningSummary = RelearningTest;
 
 std::string makeCategories(std::initializer_list<const char*> data) {
@@ -78,14 +78,14 @@ const std::string kStatistics =
     "<button_text>START LEARNING</button_text>" +
     makeCategories({"2500/10000", "12/40", "999/1000", "310/455", "0/3", "87/120", "7/7"});
 
-TEST(KnowledgeBar, AbbreviatesThousandsInFractions) {
+TEST(KnowledgeMeterBar, AbbreviatesThousandsInFractions) {
     const std::pair<const char*, const char*> cases[] = {{"1500/2300", "1k/2k"},   {"999/1000", "999/1k"},
                                                          {"/1200", "/1k"},         {"5000", "5000"},
                                                          {"a/b/2000", "a/b/2000"}, {"", ""}};
     for (const auto& [data, shown] : cases) EXPECT_EQ(parseLabelData(data), shown);
 }
 
-TEST_F(KnowledgeMeter, ShowsTheStatisticsAndStartsAGame) {
+TEST_F(KnowledgeMeterPanel, ShowsRelearningStatisticsAndStartsARelearningGame) {
     showMeter(kStatistics, false, true);
     EXPECT_THAT(world.texts(), IsSupersetOf({"2k/10k", "87/120", "4821", "1377", "3444", "All Time Questions"}));
     EXPECT_FALSE(world.shows("7/7"));
@@ -99,7 +99,7 @@ TEST_F(KnowledgeMeter, ShowsTheStatisticsAndStartsAGame) {
     EXPECT_TRUE(world.runUntil([this] { return world.game().table().currentGame() != nullptr; }, 10));
 }
 
-TEST_F(KnowledgeMeter, ShowsTheChangesBrieflyAfterAGame) {
+TEST_F(KnowledgeMeterPanel, BrieflyShowsHowTheStatisticsChangedAfterAGame) {
     showMeter(kStatistics, true, true);
     world.run(0.8f);
     EXPECT_TRUE(on_screen::findNode<ParticleEffect>());
@@ -110,7 +110,7 @@ TEST_F(KnowledgeMeter, ShowsTheChangesBrieflyAfterAGame) {
     EXPECT_FALSE(world.shows("+6"));
 }
 
-TEST_F(KnowledgeMeter, ShowsPlaceholdersForMissingData) {
+TEST_F(KnowledgeMeterPanel, ShowsPlaceholdersForMissingStatistics) {
     showMeter("<total_wrong>5</total_wrong><total_correct>9</total_correct>" + makeCategories({"abc", "", "1/2"}));
     EXPECT_THAT(world.texts(), Contains("NA").Times(4));
     // Twice in the third box, once in the description, and once on the button.
@@ -119,7 +119,7 @@ TEST_F(KnowledgeMeter, ShowsPlaceholdersForMissingData) {
     world.savePicture("meter-sparse");
 }
 
-TEST_F(KnowledgeMeter, NoticeOfTheServerAllowsOnlyGoingBack) {
+TEST_F(KnowledgeMeterPanel, StartButtonIsBlockedWhileTheServersNoticeIsShown) {
     showMeter(kStatistics + "<popup_visible>1</popup_visible><popup_text>Play a few more games first, so that we " +
               "know what you would like to learn again.</popup_text>");
     world.savePicture("meter-notice");
@@ -130,7 +130,7 @@ TEST_F(KnowledgeMeter, NoticeOfTheServerAllowsOnlyGoingBack) {
     EXPECT_TRUE(world.gameServer().receivedStanzas("jointable").empty());
 }
 
-TEST_F(KnowledgeMeter, ReturnsToTheLobbyWhenClosed) {
+TEST_F(KnowledgeMeterPanel, ReturnsToTheLobbyWhenClosedAfterAGame) {
     showMeter(kStatistics);
     world.tap("4821");
     EXPECT_TRUE(isMeterOpen());
@@ -154,7 +154,7 @@ TEST_F(RelearningSummary, ClosesWhenItsCountdownEnds) {
     EXPECT_FALSE(isMeterOpen());
 }
 
-TEST_F(RelearningSummary, CountdownShowsAllHoursAndNeverBecomesNegative) {
+TEST_F(RelearningSummary, CountdownShowsDaysAsHoursAndStopsAtZero) {
     const std::pair<std::int64_t, const char*> cases[] = {
         {90'063, "25    01    01"}, {3'600'002, "1000    00    00"}, {0, "00    00    00"}, {-5, "00    00    00"}};
     for (const auto& [seconds, twoSecondsLater] : cases) {
@@ -165,7 +165,7 @@ TEST_F(RelearningSummary, CountdownShowsAllHoursAndNeverBecomesNegative) {
     }
 }
 
-TEST_F(RelearningSummary, LeavesTheTableWhenClosedDuringAGame) {
+TEST_F(RelearningSummary, PlayerLeavesTheTableWhenTheSummaryIsClosedDuringAGame) {
     startRelearningGame();
     pushSummary(600);
     world.tap("Come back again after...");
@@ -175,7 +175,7 @@ TEST_F(RelearningSummary, LeavesTheTableWhenClosedDuringAGame) {
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
-TEST_F(KnowledgeMeter, RejectedRequestOffersTheReturnToTheLobby) {
+TEST_F(KnowledgeMeterPanel, OffersToReturnToTheLobbyWhenTheServerRefusesTheStatistics) {
     startRelearningGame();
     pushSummary(600);
     world.gameServer().refuseOnce("relearning", "The owl has lost its notes.");
@@ -186,7 +186,7 @@ TEST_F(KnowledgeMeter, RejectedRequestOffersTheReturnToTheLobby) {
     EXPECT_TRUE(world.runUntil([] { return controller().screen().runningLobby() != nullptr; }, 3));
 }
 
-TEST_F(RelearningSummary, ClosesAfterACancelledPurchase) {
+TEST_F(RelearningSummary, ClosesWhenThePlayerCancelsAPurchase) {
     startRelearningGame();
     world.session().purchases().SignalPurchaseError("");
     world.processUntilIdle();
@@ -201,7 +201,7 @@ TEST_F(RelearningSummary, ClosesAfterACancelledPurchase) {
     EXPECT_EQ(world.gameServer().playerInfo().table, "");
 }
 
-TEST_F(RelearningSummary, OffersKeepTheOrderOfTheStore) {
+TEST_F(RelearningSummary, ListsItsProductsInTheOrderOfTheStore) {
     setProducts({{.productId = "day", .price = "$0.99", .title = "Unlimited: 24 hours (Yarvel Quiz)"},
                  {.productId = "coins", .price = "$5", .title = "Coins: many"},
                  {.productId = "week", .price = "₹ 1,299.00", .title = "Unlimited learning: 7 days"}});
@@ -239,7 +239,7 @@ TEST_F(RelearningSummary, ProductPictureStaysInItsRowWhenScrolling) {
     }
 }
 
-TEST_F(KnowledgeMeter, DelaysSpecialOffersUntilTheLobbyIsShown) {
+TEST_F(KnowledgeMeterPanel, SpecialOfferDoesNotOpenBeforeThePlayerReturnsToTheLobby) {
     setProducts({{.productId = "com.quobi.power.offer.small", .price = "$1"}});
     startRelearningGame();
     showMeter(kStatistics, true);

@@ -97,7 +97,7 @@ TEST(FormatDuration, ConvertsMillisecondsToMinutesAndSeconds) {
     for (const auto& [milliseconds, shown] : cases) EXPECT_EQ(formatDuration(milliseconds), shown);
 }
 
-TEST(Experience, IsGrantedForWinningOrPlayingLongEnough) {
+TEST(ExperiencePoints, AreGrantedForWinningOrPlayingLongEnough) {
     const struct {
         const char* letters;
         int questions, correct;
@@ -113,7 +113,7 @@ TEST(Experience, IsGrantedForWinningOrPlayingLongEnough) {
     }
 }
 
-TEST_F(ResultScreen, EachOutcomeShowsItsMarksAndPlaysItsSound) {
+TEST_F(ResultScreen, EachOutcomeOfAGameShowsItsBadgeAndPlaysItsSound) {
     struct Case {
         const char* type;
         int winSounds, lossSounds;
@@ -208,7 +208,7 @@ TEST_F(ResultScreen, WatcherSeesTheRankingWithoutAnOwnResult) {
     world.savePicture("party-watcher");
 }
 
-TEST_F(ResultScreen, EnergyAndCoinsCannotBeTapped) {
+TEST_F(ResultScreen, TapsOnTheEnergyAndCoinBalancesDoNothing) {
     addStoreProduct();
     world.game().screen().setSafeArea(0, 60, 0, 0);
     world.gameServer().setEnergy(3);
@@ -220,7 +220,7 @@ TEST_F(ResultScreen, EnergyAndCoinsCannotBeTapped) {
     EXPECT_EQ(world.playCount("ButtonTap"), 0);
 }
 
-TEST_F(ResultScreen, HomeButtonLeavesTheTableOnlyOnce) {
+TEST_F(ResultScreen, DoubleTapOnHomeSendsOnlyOneRequestToLeaveTheTable) {
     joinTable();
     settings().setBool(keys::kAutoReplay, true);
     showResult(makeResult("win", 3));
@@ -237,7 +237,7 @@ TEST_F(ResultScreen, HomeButtonLeavesTheTableOnlyOnce) {
     EXPECT_THAT(world.texts(), testing::Not(testing::Contains("0"))) << "the countdown must stop";
 }
 
-TEST_F(ResultScreen, BackKeyLeavesTheTableAndReachesNoOtherLayer) {
+TEST_F(ResultScreen, BackKeyLeavesTheTableAndDoesNotReachTheLayersBehind) {
     joinTable();
     int keyCountBehind = 0;
     const auto keys = create<KeyListener>();
@@ -254,7 +254,7 @@ TEST_F(ResultScreen, BackKeyLeavesTheTableAndReachesNoOtherLayer) {
     EXPECT_FALSE(world.game().table().currentGame());
 }
 
-TEST_F(ResultScreen, PlayAgainDuringTheCountdownTurnsAutoReplayOn) {
+TEST_F(ResultScreen, PlayAgainButtonTurnsAutoReplayOnDuringTheCountdown) {
     joinTable();
     showResult(makeResult("draw", 20));
     world.run(3.2f);
@@ -274,7 +274,7 @@ TEST_F(ResultScreen, PlayAgainDuringTheCountdownTurnsAutoReplayOn) {
     EXPECT_EQ(requestCount("jointable"), 1);
 }
 
-TEST_F(ResultScreen, RejectedAutoReplayChoiceIsSentAgain) {
+TEST_F(ResultScreen, AutoReplayChoiceThatTheServerRejectedIsSentAgain) {
     joinTable();
     showResult(makeResult("draw", 20));
     world.gameServer().refuseOnce("nextround", "Busy");
@@ -288,7 +288,7 @@ TEST_F(ResultScreen, RejectedAutoReplayChoiceIsSentAgain) {
     EXPECT_THAT(nextRoundStates(), ElementsAre("online", "online", "offline", "online"));
 }
 
-TEST_F(ResultScreen, GivesUpTheSeatAfterTheCountdownWithoutAutoReplay) {
+TEST_F(ResultScreen, PlayerLeavesTheTableWhenTheCountdownEndsWithoutAutoReplay) {
     joinTable();
     showResult(makeResult("draw", 3));
     world.run(1.5f);
@@ -303,7 +303,7 @@ TEST_F(ResultScreen, GivesUpTheSeatAfterTheCountdownWithoutAutoReplay) {
     EXPECT_THAT(nextRoundStates(), IsEmpty());
 }
 
-TEST_F(ResultScreen, CountdownIsRightWhenThePhonesClockIsAhead) {
+TEST_F(ResultScreen, CountdownIsCorrectWhenThePhonesClockIsAhead) {
     joinTable();
     const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
     world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
@@ -316,7 +316,7 @@ TEST_F(ResultScreen, CountdownIsRightWhenThePhonesClockIsAhead) {
     EXPECT_THAT(world.texts(), IsSupersetOf({"20", "Sec"}));
 }
 
-TEST_F(ResultScreen, AutoReplayDoesNotDisablePlayAgainAfterTheDeadline) {
+TEST_F(ResultScreen, PlayAgainButtonStaysEnabledAfterTheAutoReplayDeadline) {
     settings().setBool(keys::kAutoReplay, true);
     YarvelGameResult result = makeResult("draw", 10);
     result.autoReplayDeadlineUtc -= 60;
@@ -326,7 +326,7 @@ TEST_F(ResultScreen, AutoReplayDoesNotDisablePlayAgainAfterTheDeadline) {
     EXPECT_EQ(requestCount("jointable"), 1);
 }
 
-TEST_F(ResultScreen, PlayAgainAndAutoReplayOpenTheStoreWithoutEnergy) {
+TEST_F(ResultScreen, PlayAgainAndAutoReplayOpenTheStoreWhenThePlayerHasNoEnergy) {
     joinTable();
     addStoreProduct();
     world.gameServer().setEnergy(0);
@@ -347,7 +347,7 @@ TEST_F(ResultScreen, PlayAgainAndAutoReplayOpenTheStoreWithoutEnergy) {
     EXPECT_EQ(requestCount("jointable"), 1);
 }
 
-TEST_F(ResultScreen, TournamentOpensTheServersResultPage) {
+TEST_F(ResultScreen, ShowsTheServersWebPageAfterATournament) {
     joinTable("tournament", "open");
     YarvelGameResult result = makeResult("win");
     result.resultPageUrl = world.gameServer().url("/help");
@@ -368,7 +368,7 @@ TEST_F(ResultScreen, TournamentOpensTheServersResultPage) {
     EXPECT_TRUE(world.shows("GAME STATS")) << "without a result page";
 }
 
-TEST_F(ResultScreen, RelearningGameRequestsTheKnowledgeMeterOnce) {
+TEST_F(ResultScreen, RequestsTheStatisticsOnlyOnceAfterARelearningGame) {
     joinTable("relearning");
     showResult(makeResult("win"));
     EXPECT_TRUE(world.shows("KNOWLEDGE METER"));
@@ -392,7 +392,7 @@ TEST_F(ResultScreen, UnusedAnimationsStillShowTheirPictures) {
     EXPECT_TRUE(collected);
 }
 
-TEST_F(ResultScreen, ShowsTheOwnRowCompletelyWhenThePlayerIsLastOfFive) {
+TEST_F(ResultScreen, OwnRankingRowIsFullyVisibleWhenThePlayerIsLastOfFive) {
     YarvelGameResult result = makeResult("yarvel");
     std::ranges::reverse(result.otherPlayers);
     result.otherPlayers.insert(result.otherPlayers.begin(), 3, makeOtherPlayer("Byte", "win"));

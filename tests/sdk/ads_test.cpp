@@ -28,7 +28,7 @@ protected:
     std::string player_ = "anna@quiz.test";
 };
 
-TEST_F(AdsTest, AWatchedVideoEarnsItsReward) {
+TEST_F(AdsTest, PlayerReceivesTheRewardForAWatchedVideoAd) {
     quobi::AdmobHandler ads;
     YarvelAdMobListener listener(*this);
     ads.addListener(&listener);
@@ -81,7 +81,7 @@ TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
     EXPECT_THAT(server.requestedTargets(), ElementsAre("/film.mp4", "/film.mp4"));
 }
 
-TEST_F(AdsTest, ReadsTheVideoUrlFromTextOrJson) {
+TEST_F(AdsTest, ReadsTheUrlOfAVideoAdFromPlainTextOrJson) {
     using Videos = quobi::QuobiVideoAdsHandler;
     const std::string deep(1'000'000, '[');
     const std::pair<std::string, std::string> addresses[] = {
@@ -134,7 +134,7 @@ TEST_F(AdsTest, ReadsNativeAdsAndReportsInvalidAds) {
     EXPECT_THAT(takeCalls(), ElementsAre("AdsFacebook.logImpression(7)", "AdsFacebook.handleclick(7)"));
 }
 
-TEST_F(AdsTest, OfferWallOpensOnlyAfterItsKeyIsSet) {
+TEST_F(AdsTest, OfferWallOpensOnlyAfterItsSdkKeyIsSet) {
     struct OfferWallListener : quobi::TapjoyListener {
         explicit OfferWallListener(AdsTest& test) : test(test) {}
         void onConnectSuccess(const char*) override { test.recordEvent("connected"); }
@@ -168,7 +168,7 @@ TEST_F(AdsTest, OfferWallOpensOnlyAfterItsKeyIsSet) {
     EXPECT_THAT(takeEvents(), ElementsAre("not connected offline", "not shown empty"));
 }
 
-TEST_F(AdsTest, ReportsEachAdEventWithItsTypeAndUnit) {
+TEST_F(AdsTest, ReportsEachAdEventWithTheAdTypeAndTheAdUnit) {
     struct AdEventListener : quobi::QuobiAdsListener {
         explicit AdEventListener(AdsTest& test) : test(test) {}
         void onAdsReceived(int type, const char* unit, const char* text) override {
@@ -202,7 +202,7 @@ TEST_F(AdsTest, ReportsEachAdEventWithItsTypeAndUnit) {
                 ElementsAre("received 4 unit hi", "shown 4 unit hi", "closed 4 unit hi", "failed 4 unit hi"));
 }
 
-TEST_F(AdsTest, DoesNothingWithoutPlugIns) {
+TEST_F(AdsTest, ShowsNoAdsAndLogsAnErrorWhenThePlugInsAreMissing) {
     const WithoutJava none;
     const FullLogRecorder log;
     quobi::AdmobHandler rewarded;

@@ -64,7 +64,7 @@ protected:
     LoginType login_ = LoginType::Guest;
 };
 
-TEST_F(AnalyticsTest, SendsEachEventOnlyToItsTrackers) {
+TEST_F(AnalyticsTest, SendsEachEventOnlyToTheTrackersInTheConfigurationFile) {
     const std::string root = JavaDevice::dataFolder() + "/root.pem";
     const WebServer server([](auto& connection) { connection.respond(""); }, root);
     const std::string address = server.url("");
@@ -101,7 +101,7 @@ TEST_F(AnalyticsTest, NeverSendsTheDeviceIdWhichIsTheGuestsPassword) {
     EXPECT_FALSE(log.contains("0123456789abcdef"));
 }
 
-TEST_F(AnalyticsTest, DoesNotStartTrackersWithoutTheCipherOfTheirKeys) {
+TEST_F(AnalyticsTest, DoesNotStartTrackersWhoseKeysCannotBeDecrypted) {
     quobi::deploymentConfig().set("keys", "ini_cipher", "");
     AnalyticsHandler analytics;
     analytics.initialize();
@@ -111,7 +111,7 @@ TEST_F(AnalyticsTest, DoesNotStartTrackersWithoutTheCipherOfTheirKeys) {
     EXPECT_FALSE(log.contains("who=")) << "the tracker must not be initialized";
 }
 
-TEST_F(AnalyticsTest, DownloadsNewConfigurationFilesForTheNextStart) {
+TEST_F(AnalyticsTest, UsesADownloadedConfigurationFileAfterTheNextStart) {
     int asked = 0;
     const WebServer server([&](auto& connection) {
         ++asked == 1 ? connection.respond("", "503 Busy") : connection.respond("[Event]\nNew event=appsflyer");
@@ -158,7 +158,7 @@ TEST_F(AnalyticsTest, UsesTheParametersThatTheServerSendsAfterALogin) {
     buzz::login_context() = {};
 }
 
-TEST(GeneralParams, ReturnTheRequestedParametersByNumber) {
+TEST(GeneralParams, ReturnTheAnalyticsParametersWithTheRequestedNumbers) {
     engine::TestClock clock;
     GeneralParams params;
     params[GeneralParams::Platform] = "android";
@@ -176,7 +176,7 @@ TEST(GeneralParams, ReturnTheRequestedParametersByNumber) {
 
 constexpr char kNotifyLogin[] = "InstallReferrerNotifier.notifyLogin(PlayStore, anna, ";
 
-TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLogin) {
+TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLoginToTheServer) {
     using Type = quobi::InstallTracker::RequestType;
     AnalyticsHandler analytics;
     analytics.notifyServer(Type::Install, "");
@@ -197,14 +197,14 @@ TEST_F(AnalyticsTest, ReportsTheInstallationAndEachLogin) {
                                                 std::string(kNotifyLogin) + "secret, google, , 2.0, )"));
 }
 
-TEST_F(AnalyticsTest, ReportsAReferralThatArrivedBeforeTheHandlerExisted) {
+TEST_F(AnalyticsTest, ReportsAnInstallReferralThatArrivedBeforeAnalyticsStarted) {
     phone_.callNative("Helper.attributionTrack", {"campaign"});
     phone_.processUntilIdle();
     const AnalyticsHandler analytics;
     EXPECT_THAT(takeCalls(), ElementsAre(std::string(kNotifyLogin) + ", guest, , 2.0, campaign)"));
 }
 
-TEST_F(AnalyticsTest, StartsTheAttributionServiceOnlyWithBothKeys) {
+TEST_F(AnalyticsTest, StartsTheAttributionServiceOnlyWithAnApiKeyAndASecret) {
     quobi::SingularHandler attribution;
     attribution.startSession("key", "", "device");
     attribution.startSession("", "secret", "device");

@@ -7,7 +7,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class GoogleTest : public SdkTest {
+class GooglePlayGamesTest : public SdkTest {
 protected:
     auto makeLoginRecorder(const std::string& label) {
         return [=, this](bool success) { recordEvent(label + (success ? " in" : " not in")); };
@@ -21,7 +21,7 @@ protected:
     }
 };
 
-TEST_F(GoogleTest, SignsInAndUnlocksAchievements) {
+TEST_F(GooglePlayGamesTest, SignsInAndUnlocksAchievements) {
     phone_.setAnswer("GooglePlayGameLoginManager.getUserId", "anna");
     phone_.setAnswer("GooglePlayGameLoginManager.getOAuthId", "token");
     GooglePlayGamesHandler google;
@@ -39,7 +39,7 @@ TEST_F(GoogleTest, SignsInAndUnlocksAchievements) {
     EXPECT_FALSE(google.isLoggedIn());
 }
 
-TEST_F(GoogleTest, ReportsAFailedLoginAndAcceptsInvalidAchievementLists) {
+TEST_F(GooglePlayGamesTest, TreatsInvalidAchievementListsAsEmptyAndReportsAFailedLogin) {
     phone_.setAnswer("GooglePlayGameLoginManager.login", "1");
     GooglePlayGamesHandler google;
     google.login(makeLoginRecorder("anna"));
@@ -53,7 +53,7 @@ TEST_F(GoogleTest, ReportsAFailedLoginAndAcceptsInvalidAchievementLists) {
     EXPECT_THAT(takeEvents(), ElementsAre("loaded a+ b- c-", "loaded", "loaded", "loaded"));
 }
 
-TEST_F(GoogleTest, DoesNotSignInWithoutThePlugIn) {
+TEST_F(GooglePlayGamesTest, DoesNotSignInWithoutThePlugIn) {
     const WithoutJava none;
     const FullLogRecorder log;
     GooglePlayGamesHandler google;
@@ -66,7 +66,7 @@ TEST_F(GoogleTest, DoesNotSignInWithoutThePlugIn) {
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(GoogleTest, LoginHandlerReportsEveryResultToItsCallback) {
+TEST_F(GooglePlayGamesTest, LoginHandlerReportsEachLoginResultToItsCallback) {
     GoogleLoginHandler google;
     google.login([this](int code, bool success) { recordEvent(std::to_string(code) + (success ? " in" : " not in")); });
     for (const int code : {0, 1, 2, 15, 0}) google.onActionResult(nullptr, code, "");

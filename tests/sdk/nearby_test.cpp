@@ -56,7 +56,7 @@ TEST_F(NearbyTest, PublishesAPartyAndReportsPartiesOfOtherDevices) {
     EXPECT_THAT(takeEvents(), ElementsAre("denied"));
 }
 
-TEST_F(NearbyTest, LoadsAMissingPlugInAtTheNextCall) {
+TEST_F(NearbyTest, TriesToLoadAMissingPlugInAgainAtTheNextCall) {
     {
         const WithoutJava none;
         const FullLogRecorder log;

@@ -68,7 +68,7 @@ TEST_F(PurchasesTest, BuysAndConsumesAProduct) {
     EXPECT_FALSE(log.contains("purchaseToken")) << "the log contains a receipt";
 }
 
-TEST_F(PurchasesTest, ReportsRejectedRequests) {
+TEST_F(PurchasesTest, ReportsFailedPurchasesAndProductRequests) {
     store.Load("key");
     store.AddInAppListener(&anna);
     phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
@@ -81,7 +81,7 @@ TEST_F(PurchasesTest, ReportsRejectedRequests) {
     EXPECT_THAT(takeEvents(), ElementsAre("anna not bought: Product info error"));
 }
 
-TEST_F(PurchasesTest, TreatsEveryTypeExceptInAppAsASubscription) {
+TEST_F(PurchasesTest, TreatsEveryProductTypeExceptInAppAsASubscription) {
     store.AddInAppListener(&anna);
     store.onRequestProductsResult(0, {{{"productId", "a"}}, {{"type", "subs"}}, {{"type", "inapp"}}});
     ASSERT_EQ(anna.products.size(), 3u);
@@ -90,7 +90,7 @@ TEST_F(PurchasesTest, TreatsEveryTypeExceptInAppAsASubscription) {
     EXPECT_FALSE(anna.products[2].isSubscription);
 }
 
-TEST_F(PurchasesTest, SavesAPurchaseWithoutTheMainThread) {
+TEST_F(PurchasesTest, SavesACompletedPurchaseWithoutWaitingForTheMainThread) {
     std::vector<std::string> kept;
     engine::setPurchaseSaver(
         [&](const std::string& json, const std::string& signature) { kept.push_back(json + " " + signature); });
@@ -105,13 +105,13 @@ TEST_F(PurchasesTest, SavesAPurchaseWithoutTheMainThread) {
     EXPECT_THAT(kept, ElementsAre(AllOf(HasSubstr("coins"), HasSubstr(" desktop"))));
 }
 
-TEST_F(PurchasesTest, SellsNothingWithoutAKey) {
+TEST_F(PurchasesTest, SellsNothingWithoutTheKeyThatVerifiesPurchases) {
     store.Load("");
     store.PurchaseProduct("coins", "");
     EXPECT_THAT(takeCalls(), IsEmpty());
 }
 
-TEST_F(PurchasesTest, ListenerCanRemoveItselfDuringItsCallback) {
+TEST_F(PurchasesTest, PurchaseListenerCanRemoveItselfDuringItsCallback) {
     store.Load("key");
     store.AddInAppListener(&anna);
     store.AddInAppListener(&ben);
@@ -123,7 +123,7 @@ TEST_F(PurchasesTest, ListenerCanRemoveItselfDuringItsCallback) {
     EXPECT_THAT(takeEvents(), ElementsAre("anna bought", "ben bought", "ben bought"));
 }
 
-TEST_F(PurchasesTest, LoadsAMissingPlugInAtTheNextCall) {
+TEST_F(PurchasesTest, TriesToLoadAMissingPlugInAgainAtTheNextCall) {
     store.AddInAppListener(&anna);
     {
         const WithoutJava none;

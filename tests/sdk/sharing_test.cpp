@@ -58,14 +58,14 @@ TEST_F(SharingTest, SharesEachPictureWithItsOwnText) {
     EXPECT_THAT(takeEvents(), ElementsAre("error 3 PermissionDenied"));
 }
 
-TEST_F(SharingTest, ReportsEachResultToItsListener) {
+TEST_F(SharingTest, ReportsCancelledClosedAndFailedSharingToItsListener) {
     phone_.setAnswer("ShareVia.share", "0\n1\n2 x\n3\n4\n5 none\n6 mail\n7 odd\n8 full\n9");
     shareHandler.share("", "", "");
     EXPECT_THAT(takeEvents(),
                 ElementsAre("cancelled", "closed", "error 0 none", "error 1 mail", "error 2 odd", "error 3 full"));
 }
 
-TEST_F(SharingTest, LoadsAMissingPlugInAtTheNextCall) {
+TEST_F(SharingTest, TriesToLoadAMissingPlugInAgainAtTheNextCall) {
     {
         const WithoutJava none;
         const FullLogRecorder log;

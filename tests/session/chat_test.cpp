@@ -29,7 +29,7 @@ public:
     std::string recordedMessage;
 };
 
-TEST_F(Chat, DistinguishesAllKindsOfReceivedMessages) {
+TEST_F(Chat, ReportsTheTypeAndDelayOfEachReceivedMessage) {
     auto* const listener = new buzz::MessagePushTask(world.pump->client());
     listener->SignalChatMessage.connect(this, &Chat::onChatMessage);
     listener->SignalNormalMessage.connect(this, &Chat::onNormalMessage);
@@ -67,7 +67,7 @@ TEST_F(Chat, DistinguishesAllKindsOfReceivedMessages) {
     }
 }
 
-TEST_F(Chat, EscapesTheTextOfASentMessage) {
+TEST_F(Chat, EscapesXmlCharactersInSentMessages) {
     auto* const message = new buzz::MessageOutTask(world.pump->client());
     EXPECT_EQ(message->Send(buzz::Jid("ben@quiz.test"), "1 < 2"), buzz::RESULT_OK);
     message->Start();

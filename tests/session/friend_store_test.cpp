@@ -73,7 +73,7 @@ TEST(FriendStore, DoesNotMixUpFriendsWithoutAnId) {
     EXPECT_EQ(store.GetFriend("10")->GetFriendName(), "Eve");
 }
 
-TEST(FriendStore, RemovedRecordRemainsValidWhileItIsUsed) {
+TEST(FriendStore, RemovedFriendRecordRemainsValidWhileItIsUsed) {
     CFriendStore store;
     const auto kept = store.AddFriend(makeFriend("anna", "1", "anna@quiz.test", "online"));
     store.AddFriend(makeFriend("ben", "2", "ben@quiz.test", "online"));

@@ -53,7 +53,7 @@ TEST(MainApp, GuestNameDoesNotContainTheDeviceId) {
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
 }
 
-TEST(MainApp, LogsInWithGoogleOnlyIfThereIsAToken) {
+TEST(MainApp, LogsInWithGoogleOnlyIfATokenIsSaved) {
     AppWorld world;
     world.app->account().SelectGoogleAccount("anna's id", "token");
     practice::Login login = world.logIn().login();
@@ -72,7 +72,7 @@ TEST(MainApp, LogsInWithGoogleOnlyIfThereIsAToken) {
     EXPECT_EQ(world.logIn().login().domain, "guest.quiz.test");
 }
 
-TEST(MainApp, UsesTlsAgainAfterARestart) {
+TEST(MainApp, UsesTlsAgainAfterARestartEvenIfItWasSwitchedOff) {
     AppWorld world;
     world.app->setUseTls(false);
     EXPECT_FALSE(world.logIn().isEncrypted());
@@ -93,7 +93,7 @@ TEST(MainApp, DoesNotSaveThePasswordInTheSettings) {
 
 // When the server does not reply, the client ends the login although the connection is still open. Data that the server
 // sends after that must be ignored.
-TEST(MainApp, IgnoresPushesAfterTheLoginHasEnded) {
+TEST(MainApp, IgnoresServerPushesAfterTheSessionHasTimedOut) {
     AppWorld world;
     world.recorder.onLoggedOut = [&](bool) { world.app->GetJabber().Clear(false); };
     practice::ClientConnection& player = world.logIn();
@@ -150,7 +150,7 @@ TEST(MainApp, WaitsLongerAfterEachFailedLogin) {
 
 // The screens show the data of the account. So the game is notified as soon as the account changes, even if the next
 // login is delayed.
-TEST(MainApp, ReportsAnAccountChangeBeforeADelayedLogin) {
+TEST(MainApp, ReportsAnAccountChangeWithoutWaitingForTheNextLogin) {
     AppWorld world;
     world.app->account().SelectGoogleAccount("anna's id", "token");
     world.server.setLoginHandler([](practice::ClientConnection& player) { player.refuseLogin(); });

@@ -106,7 +106,7 @@ TEST_F(PurchasesTest, RejectedRequestForTheProductListIsRepeated) {
     }));
 }
 
-TEST_F(PurchasesTest, ReceiptIsSentInEachLoginUntilTheServerReplies) {
+TEST_F(PurchasesTest, ReceiptIsSentAfterEachLoginUntilTheServerReplies) {
     practice::ClientConnection* player = &world.logIn();
     const std::string coins = makePurchase("coins", ownJid());
     simulatePayment(coins);
@@ -144,7 +144,7 @@ TEST_F(PurchasesTest, ReceiptIsSentInEachLoginUntilTheServerReplies) {
     EXPECT_EQ(countRecordedPurchases(), 2);
 }
 
-TEST_F(PurchasesTest, AcceptedPurchaseIsConsumedWhateverTheReplyContains) {
+TEST_F(PurchasesTest, AcceptedPurchaseIsConsumedEvenIfTheServersReplyIsIncomplete) {
     practice::ClientConnection& player = world.logIn();
     struct Slots : sigslot::has_slots<> {
         void accept(const std::string& purchase_json) { accepted.push_back(purchase_json); }
@@ -179,7 +179,7 @@ TEST_F(PurchasesTest, ReceiptIsSentAgainAfterATemporaryServerError) {
     EXPECT_THAT(sentPurchases(world.logIn()), IsEmpty());
 }
 
-TEST_F(PurchasesTest, MissingReplyToAReceiptDoesNotEndTheLogin) {
+TEST_F(PurchasesTest, ReceiptIsSentAgainWithoutANewLoginWhenTheServerDoesNotReply) {
     practice::ClientConnection& player = world.logIn();
     const std::string coins = makePurchase("coins", ownJid());
     simulatePayment(coins);
@@ -216,7 +216,7 @@ TEST_F(PurchasesTest, RejectedReceiptIsNotSentByAnotherAccount) {
 
 // The server may have failed to transfer the guest's balance to the new account. So the guest account sends the
 // receipts, too.
-TEST_F(PurchasesTest, GuestsReceiptIsAlsoSentByTheAccountThatTookOver) {
+TEST_F(PurchasesTest, GuestsReceiptIsAlsoSentByTheAccountThatReplacesTheGuest) {
     const std::string early = makePurchase("coins", "guest@guest.quiz.test/phone");
     const std::string late = makePurchase("energy", "guest@guest.quiz.test/phone");
     for (const char* product : {"coins", "energy"}) logInAndOrder("guest@guest.quiz.test/phone", product);
@@ -242,7 +242,7 @@ TEST_F(PurchasesTest, GuestsReceiptIsAlsoSentByTheAccountThatTookOver) {
     EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), ElementsAre(early, late));
 }
 
-TEST_F(PurchasesTest, GuestKeepsPurchasesThatWereOrderedAfterTheMigration) {
+TEST_F(PurchasesTest, GuestKeepsPurchasesOrderedAfterTheAccountMigration) {
     const std::string guest = "guest@guest.quiz.test/phone", anna = "anna@google.quiz.test/phone";
     const std::string before = makePurchase("coins", guest), after = makePurchase("energy", guest);
     logInAndOrder(guest, "coins");

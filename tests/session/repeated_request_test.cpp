@@ -90,7 +90,7 @@ TEST_F(RepeatedRequestTest, StopsWhenItsOwnerIsDestroyedOrTheAccountChanges) {
     EXPECT_EQ(requestCountAfter(google, 1000), 0u);
 }
 
-TEST_F(RepeatedRequestTest, RequestOnceIsNotRepeatedAfterItWasSent) {
+TEST_F(RepeatedRequestTest, OneTimeRequestIsNotRepeatedAfterARejectionOrALostReply) {
     auto refused = requestOnce();
     practice::ClientConnection* player = &world.logIn();
     rejectNextRequest(*player);
@@ -102,7 +102,7 @@ TEST_F(RepeatedRequestTest, RequestOnceIsNotRepeatedAfterItWasSent) {
     EXPECT_EQ(requestCountAfter(logInAgain(), 1000), 0u);
 }
 
-TEST_F(RepeatedRequestTest, RetryLimitAppliesOnlyToTemporaryErrors) {
+TEST_F(RepeatedRequestTest, RequestWithARetryLimitIsRepeatedOnlyAfterTemporaryErrors) {
     world.logIn();
     const std::pair<const char*, int> cases[] = {
         {"", 9}, {"<error code='500'/>", 9}, {"<error code='400' type='wait'/>", 9}, {"<error code='400'/>", 1}};

@@ -10,9 +10,9 @@
 
 namespace {
 
-using SessionPushes = MessageTest;
+using PushTasks = MessageTest;
 
-TEST_F(SessionPushes, ParseDeepLinksAndFacebookPosts) {
+TEST_F(PushTasks, ParseDeepLinksAndFacebookPosts) {
     const auto link = receivePush(new talk_common::ProcessDeeplinkTask,
                                   "<query xmlns='quobi:game:deeplink'><deeplink>quiz://party?id=1</deeplink></query>");
     EXPECT_EQ(link->link, "quiz://party?id=1");
@@ -21,7 +21,7 @@ TEST_F(SessionPushes, ParseDeepLinksAndFacebookPosts) {
         "I won");
 }
 
-TEST_F(SessionPushes, ParseTheFriendList) {
+TEST_F(PushTasks, ParseTheFriendList) {
     const std::string texts = "name fb_id jabber_id vcard status money";
     const auto list =
         receivePush(new buzz::FriendsInfoTask, "<query xmlns='quobi:game:contacts'><friend>" + makeElements(texts) +
@@ -34,7 +34,7 @@ TEST_F(SessionPushes, ParseTheFriendList) {
     EXPECT_TRUE(list->end);
 }
 
-TEST_F(SessionPushes, ParseAdminMessagesWithTheirBonus) {
+TEST_F(PushTasks, ParseAdminMessagesWithTheirDailyBonus) {
     const std::string texts = "type heading subheading positivebtn negativebtn message offer action_url";
     const auto message = receivePush(new talk_common::GameAdminMessageListenerTask,
                                      "<query xmlns='quobi:game:adminmessage1'>" + makeElements(texts) +
@@ -111,7 +111,7 @@ TEST_F(SessionRequests, PaymentReceiptContainsThePurchaseAndTheDevice) {
               "{\"id\":1} signature 409 Used before");
 }
 
-TEST_F(SessionRequests, ActiveTableCanBeFoundAndRejoined) {
+TEST_F(SessionRequests, ClientCanFindAndRejoinTheTableOfARunningGame) {
     const auto check = [this] {
         auto* const task = new talk_common::CheckActiveGameTask;
         task->GetActiveTable(game);
@@ -175,7 +175,7 @@ TEST_F(SessionRequests, InvalidVCardPictureDoesNotReplaceTheSavedOne) {
     EXPECT_FALSE(engine::fileExists(folder.path() + "/stolen.jpg"));
 }
 
-TEST_F(SessionRequests, OwnVCardSavesItsPictureOnlyUnderASafeName) {
+TEST_F(SessionRequests, VCardPictureIsSavedOnlyUnderASafeFileName) {
     const FreshDataFolder folder;
     const auto store = [&] {
         auto* const task = new buzz::GetVcardInfoTask;
@@ -209,7 +209,7 @@ TEST_F(SessionRequests, OwnVCardSavesItsPictureOnlyUnderASafeName) {
         << "a picture must not replace the file of the download cache";
 }
 
-TEST_F(SessionRequests, PushTokenIsSentAndItsReplyReported) {
+TEST_F(SessionRequests, PushNotificationTokenIsSentAndTheServersReplyReported) {
     std::string reply;
     const auto send = [&](const std::string& token) {
         auto* const task = new buzz::SetPushTokenTask;

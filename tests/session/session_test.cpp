@@ -149,7 +149,7 @@ TEST(Session, LogsOutAndCanLogInAgain) {
 }
 
 // The login has succeeded on its own thread, but the main thread has not run a frame since.
-TEST(Session, CanLogOutBeforeTheLoginIsReported) {
+TEST(Session, CanLogOutBeforeTheMainThreadHandlesTheLogin) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
         world.session->LoginGuest("device-1");
@@ -173,7 +173,7 @@ struct SignalRecorder : sigslot::has_slots<> {
     std::vector<std::string> records;
 };
 
-TEST(Session, ReportsMaintenanceWhenNoServerAddressIsLeft) {
+TEST(Session, ReportsServerMaintenanceWhenNoServerAddressIsLeft) {
     SessionWorld world;
     SignalRecorder signals(*world.session);
     world.logIn().endStream();
@@ -181,7 +181,7 @@ TEST(Session, ReportsMaintenanceWhenNoServerAddressIsLeft) {
     EXPECT_THAT(signals.records, testing::ElementsAre("maintenance", "end"));
 }
 
-TEST(Session, ReportsMaintenanceWhenANumericHostAcceptsNoLogin) {
+TEST(Session, ReportsServerMaintenanceWhenANumericHostAcceptsNoLogin) {
     SessionWorld world;
     world.settings.server = talk_base::SocketAddress("127.0.0.1", world.server.port());
     talk_base::SocketAddress::clearCache();
@@ -196,7 +196,7 @@ TEST(Session, ReportsMaintenanceWhenANumericHostAcceptsNoLogin) {
     EXPECT_THAT(signals.records, testing::ElementsAre("end", "maintenance", "end"));
 }
 
-TEST(Session, EndsALoginAtOnceWhenTheServerClosesTheConnection) {
+TEST(Session, StopsLoggingInWithoutDelayWhenTheServerClosesTheConnection) {
     for (const bool refused : {true, false}) {
         SessionWorld world;
         if (refused) world.server.refuseConnections();
@@ -217,7 +217,7 @@ void PrintTo(const TimeoutCase& timeoutCase, std::ostream* out) { *out << timeou
 
 class SessionTimeout : public testing::TestWithParam<TimeoutCase> {};
 
-TEST_P(SessionTimeout, EndsTheLogin) {
+TEST_P(SessionTimeout, DisconnectsAndDiscardsTheServerAddress) {
     const TimeoutCase& timeoutCase = GetParam();
     SessionWorld world;
     talk_base::SocketAddress::AddCachedHost("other.test", world.address);
@@ -291,7 +291,7 @@ TEST(Session, CanLogInAgainAfterTheNetworkWasLost) {
     EXPECT_TRUE(world.session->IsLoggedIn());
 }
 
-TEST(Session, SendsRequestsInTheirOrder) {
+TEST(Session, SendsRequestsInTheOrderInWhichTheyWereMade) {
     SessionWorld world;
     ClientConnection& server = world.logIn();
     for (int number = 0; number < 10; ++number) {
@@ -343,7 +343,7 @@ TEST(Session, CanLogOutDuringAHostNameLookup) {
 
 // The server does not read for a while. The socket buffers are full in both directions, so that the last request cannot
 // be sent completely.
-TEST(Session, LogoutWaitsOnlyASecondForTheLastRequest) {
+TEST(Session, LogoutWaitsAtMostOneSecondForUnsentRequests) {
     for (const bool use_tls : {true, false}) {
         SessionWorld world;
         world.settings.use_tls = use_tls;
@@ -410,7 +410,7 @@ TEST(Session, DropsRequestsUnlessLoggedIn) {
     EXPECT_EQ(runs, 0);
 }
 
-TEST(Session, DoesNotReportAClearedLogoutDuringTheNextLogin) {
+TEST(Session, DoesNotReportThePreviousLogoutDuringTheNextLogin) {
     SessionWorld world;
     world.logIn();
     world.session->Clear(false);
@@ -447,7 +447,7 @@ TEST(Session, WaitsLongerAfterEachRejectedLogin) {
     EXPECT_EQ(world.session->LoginDelayMilliseconds(), 0);
 }
 
-TEST(Session, WaitsLongerAfterEachLoginThatEndsAtOnce) {
+TEST(Session, WaitsLongerAfterEachLoginThatTheServerEndsImmediately) {
     for (const bool relogin : {true, false}) {
         SessionWorld world;
         for (const int seconds : {0, 1, 2, 4}) {
@@ -462,7 +462,7 @@ TEST(Session, WaitsLongerAfterEachLoginThatEndsAtOnce) {
     }
 }
 
-TEST(Session, CreatesAPermanentGuestIdWhenTheDeviceHasNone) {
+TEST(Session, CreatesAPermanentGuestIdWhenTheDeviceHasNoId) {
     const SessionWorld world;
     const std::string id = LoadOrCreateGuestId("");
     EXPECT_EQ(id.size(), 32);
@@ -490,7 +490,7 @@ struct ReplyRecorder : sigslot::has_slots<> {
     std::string lastReply;
 };
 
-TEST(Session, ReportsRepliesAndPushesOnTheMainThread) {
+TEST(Session, DeliversServerRepliesAndPushesOnTheMainThread) {
     SessionWorld world;
     ClientConnection& server = world.logIn();
     ReplyRecorder replies(*world.session);

@@ -167,7 +167,7 @@ int readEnvironmentNumber(const char* name, int defaultValue) {
     return text ? std::atoi(text) : defaultValue;
 }
 
-TEST(SessionSoak, RandomLoginsLeakNoThreadsAndLoseNoReceipts) {
+TEST(SessionStress, RandomLoginsLeakNoThreadsAndLoseNoPurchaseReceipts) {
     const unsigned seed = readEnvironmentNumber("QUIZ_SOAK_SEED", static_cast<int>(std::random_device()() >> 1));
     SCOPED_TRACE("QUIZ_SOAK_SEED=" + std::to_string(seed));
     RandomSession soak(seed);

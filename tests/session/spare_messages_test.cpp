@@ -20,7 +20,7 @@ struct SignalRecorder : sigslot::has_slots<> {
     std::string lastSignal;
 };
 
-TEST(SpareMessages, ReportTheRepliesToTheirRequests) {
+TEST(PromotionsAndInvitations, ReportTheServersReplies) {
     SessionWorld world;
     practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
@@ -46,7 +46,7 @@ TEST(SpareMessages, ReportTheRepliesToTheirRequests) {
     EXPECT_EQ(spare.GetFriendsLeaderBoard().size(), 2);
 }
 
-TEST(SpareMessages, ClearTheFriendListAfterALogout) {
+TEST(FriendStatus, FriendListIsClearedAfterALogout) {
     SessionWorld world;
     practice::ClientConnection& server = world.logIn();
     SpareMessages spare(*world.session);
@@ -65,7 +65,7 @@ TEST(SpareMessages, ClearTheFriendListAfterALogout) {
     EXPECT_TRUE(spare.GetFriendList().empty());
 }
 
-TEST(SpareMessages, LogInWhenTheLocationIsKnown) {
+TEST(LocationLogin, LogsInAsSoonAsTheLocationIsKnown) {
     SessionWorld world;
     const auto answer = [] { quobi::LocationManager::getInstance()->updateLocation(true, "48.1", "11.6"); };
     SpareMessages(*world.session).TrackLocationAndLogin();
@@ -84,7 +84,7 @@ TEST(SpareMessages, LogInWhenTheLocationIsKnown) {
 
 bool isSinglePing(const practice::Element& ping) { return ping.attribute("id") == "pingx"; }
 
-TEST(SpareMessages, PingWithoutAReplyEndsTheLogin) {
+TEST(SinglePing, DisconnectsWhenTheServerDoesNotReply) {
     SessionWorld world;
     world.server.on("google:relay", [](practice::ClientConnection& player, const practice::Element& ping) {
         if (!isSinglePing(ping)) player.answer(ping);

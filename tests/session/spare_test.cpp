@@ -13,7 +13,7 @@
 // Basic tests of the tasks that the game never starts.
 namespace {
 
-class SpareTasks : public MessageTest {
+class XmppTasks : public MessageTest {
 protected:
     // Records the arguments of all signals that are connected to it.
     struct SignalRecorder : sigslot::has_slots<> {
@@ -58,7 +58,7 @@ protected:
     const buzz::Jid ben{"ben@quiz.test"};
 };
 
-TEST_F(SpareTasks, ReadAndChangeTheRoster) {
+TEST_F(XmppTasks, ReadAndChangeTheRoster) {
     auto* const listener = new buzz::SubscriptionPushTask(world.pump->client());
     recorder.connectTo(listener->SignalItem);
     listener->Start();
@@ -84,7 +84,7 @@ TEST_F(SpareTasks, ReadAndChangeTheRoster) {
     EXPECT_EQ(signalsAfterReply(request([&](auto& task) { task.SendRequest(ben, true, "Ben"); }), false, ""), "0|");
 }
 
-TEST_F(SpareTasks, RegisterAndChangeAccounts) {
+TEST_F(XmppTasks, RegisterAndChangeAccounts) {
     const auto request = [this](auto build) {
         auto* const task = new buzz::DiscoInfoTask;
         recorder.connectTo(task->SignalRegistrationForm);
@@ -118,7 +118,7 @@ TEST_F(SpareTasks, RegisterAndChangeAccounts) {
     EXPECT_EQ(signalsAfterReply(set, true, ""), "|");
 }
 
-TEST_F(SpareTasks, SendTheDeviceToken) {
+TEST_F(XmppTasks, SendTheDeviceToken) {
     auto* const task = new buzz::SetDeviceTokenTask;
     recorder.connectTo(task->SignalTokenStored);
     task->SendSetDeviceToken("17");
@@ -128,7 +128,7 @@ TEST_F(SpareTasks, SendTheDeviceToken) {
     EXPECT_EQ(signalsAfterReply(request, true, ""), "|");
 }
 
-TEST_F(SpareTasks, ListBuyAndReceiveGifts) {
+TEST_F(XmppTasks, ListBuyAndReceiveGifts) {
     auto* const buy = new talk_common::BuyGiftItemTask;
     buy->BuyGiftItem(game, {.table_id = "1", .friend_ids = {"a", "b"}, .index = "2", .cost = "3"});
     auto bought = sendRequest(buy);
@@ -162,7 +162,7 @@ TEST_F(SpareTasks, ListBuyAndReceiveGifts) {
     EXPECT_EQ(joinFields(received->index, received->to_id, received->from_id), "index to_id from_id");
 }
 
-TEST_F(SpareTasks, SendSocialRequestsAndReadTheirReplies) {
+TEST_F(XmppTasks, RequestPromotionsLeaderboardsAndChatBlocks) {
     auto* const promotions = new buzz::GamePromotionsTask;
     promotions->GetPromotionalGames(game, "android");
     const auto apps = sendRequest(promotions)
@@ -209,7 +209,7 @@ TEST_F(SpareTasks, SendSocialRequestsAndReadTheirReplies) {
               (std::vector<std::string>{"Hi", ""}));
 }
 
-TEST_F(SpareTasks, ListAndBuyThemes) {
+TEST_F(XmppTasks, ListAndBuyThemes) {
     const auto buy = [this](const std::string& index) {
         auto* const task = new buzz::GamePurchaseThemeTask;
         recorder.connectTo(task->SignalError);
@@ -253,7 +253,7 @@ TEST_F(SpareTasks, ListAndBuyThemes) {
         "  Sea  |");
 }
 
-TEST_F(SpareTasks, MissingReplyEndsTheRequestButNotTheLogin) {
+TEST_F(XmppTasks, MissingReplyCancelsTheRequestButKeepsTheConnection) {
     int ended_logins = 0;
     buzz::login_context().on_request_timeout = [&](buzz::XmppTask*) { ++ended_logins; };
     struct TimeoutRecorder : sigslot::has_slots<> {
@@ -272,7 +272,7 @@ TEST_F(SpareTasks, MissingReplyEndsTheRequestButNotTheLogin) {
     EXPECT_EQ(ended_logins, 0);
 }
 
-TEST_F(SpareTasks, ReadGameListsGameRequestsAndAds) {
+TEST_F(XmppTasks, ParseGameListsGameRequestsAndAds) {
     auto* const list = new buzz::GetGamesListTask;
     recorder.connectTo(list->SignalError);
     list->GetGamesList(game);

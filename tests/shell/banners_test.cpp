@@ -12,7 +12,7 @@ namespace {
 
 using enum Banner::Kind;
 
-class Banners : public testing::Test {
+class NotificationBanners : public testing::Test {
 protected:
     void SetUp() override { world.start(); }
 
@@ -50,7 +50,7 @@ protected:
     std::vector<bool> answers;
 };
 
-TEST_F(Banners, MoveUpWhenABannerAboveExpires) {
+TEST_F(NotificationBanners, MoveUpWhenABannerAboveExpires) {
     const on_screen::ObjectCounts before = world.countObjects();
     showText("first", 5);
     showText("second", 2);
@@ -65,7 +65,7 @@ TEST_F(Banners, MoveUpWhenABannerAboveExpires) {
     EXPECT_EQ(world.countObjects(), before);
 }
 
-TEST_F(Banners, FourthTextReplacesTheFirstText) {
+TEST_F(NotificationBanners, FourthTextBannerReplacesTheOldestTextBanner) {
     showText("one", 0, true);
     showPresence("Ada", "online");
     showPresence("Bo", "online");
@@ -77,7 +77,7 @@ TEST_F(Banners, FourthTextReplacesTheFirstText) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, NewTextInAReusedBannerStaysForItsFullTime) {
+TEST_F(NotificationBanners, NewTextInAReusedBannerStaysForItsFullDisplayTime) {
     showPresence("Ada", "online", 3);
     world.run(2.8f);
     showPresence("Ada", "offline", 3);
@@ -92,7 +92,7 @@ TEST_F(Banners, NewTextInAReusedBannerStaysForItsFullTime) {
     EXPECT_THAT(visibleTexts(), ElementsAre("two", "three"));
 }
 
-TEST_F(Banners, PersistentBannerReappearsInTheNextSceneUntilRemoved) {
+TEST_F(NotificationBanners, PersistentBannerReappearsInTheNextSceneUntilRemoved) {
     showText("stays", 0, true);
     showText("goes");
     changeScene();
@@ -102,7 +102,7 @@ TEST_F(Banners, PersistentBannerReappearsInTheNextSceneUntilRemoved) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, ChallengeCanBeAnsweredOnlyOnce) {
+TEST_F(NotificationBanners, ChallengeCanBeAnsweredOnlyOnce) {
     showChallenge("t1");
     showChallenge("t1");
     showChallenge("Maximiliane's big birthday party");
@@ -121,7 +121,7 @@ TEST_F(Banners, ChallengeCanBeAnsweredOnlyOnce) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, TapDoesNotAnswerABannerThatIsStillSlidingIn) {
+TEST_F(NotificationBanners, TapDoesNotAnswerABannerThatIsStillSlidingIn) {
     showChallenge("t1");
     world.run(0.4f);
     const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
@@ -136,7 +136,7 @@ TEST_F(Banners, TapDoesNotAnswerABannerThatIsStillSlidingIn) {
     EXPECT_THAT(answers, ElementsAre(false, true));
 }
 
-TEST_F(Banners, TapOnAnExpiredBannerDoesNotAnswerTheBannerBelow) {
+TEST_F(NotificationBanners, TapOnAnExpiredBannerDoesNotAnswerTheBannerBelow) {
     showChallenge("t1");
     world.run(0.4f);
     const Vec2 accept = TestStage::centerOf(*on_screen::find("acceptbtn.png"));
@@ -152,7 +152,7 @@ TEST_F(Banners, TapOnAnExpiredBannerDoesNotAnswerTheBannerBelow) {
     EXPECT_THAT(answers, ElementsAre(true));
 }
 
-TEST_F(Banners, WaitWhileThereIsNoSpaceOnTheScreen) {
+TEST_F(NotificationBanners, SurplusBannersWaitUntilThereIsSpaceOnTheScreen) {
     for (int number = 0; number < 1000; ++number) showChallenge(std::to_string(number));
     const std::vector<std::string> first = visibleTexts();
     EXPECT_THAT(first, testing::SizeIs(testing::Lt(15u)));
@@ -168,7 +168,7 @@ TEST_F(Banners, WaitWhileThereIsNoSpaceOnTheScreen) {
     world.savePicture("banner-flood");
 }
 
-TEST_F(Banners, ShowThePictureOfAChallengerAfterItsDownload) {
+TEST_F(NotificationBanners, ShowThePictureOfAChallengerAfterItsDownload) {
     showChallenge("t1");
     const auto showsStandIn = [] {
         return on_screen::findNode<RoundPicture>()->picture()->pictureName() == "defaultplayericon.png";
@@ -177,7 +177,7 @@ TEST_F(Banners, ShowThePictureOfAChallengerAfterItsDownload) {
     EXPECT_TRUE(world.waitUntil([&] { return !showsStandIn(); }));
 }
 
-TEST_F(Banners, RepeatedInvitationShowsThePictureOfItsNewSender) {
+TEST_F(NotificationBanners, RepeatedInvitationShowsThePictureOfItsNewSender) {
     const auto face = [] { return on_screen::findNode<RoundPicture>()->picture()->pictureName(); };
     showChallenge("t1");
     ASSERT_TRUE(world.waitUntil([&] { return face() != "defaultplayericon.png"; }));
@@ -186,7 +186,7 @@ TEST_F(Banners, RepeatedInvitationShowsThePictureOfItsNewSender) {
     EXPECT_EQ(face(), "defaultplayericon.png");
 }
 
-TEST_F(Banners, LongTextsDoNotCoverTheScreenOrTheButtons) {
+TEST_F(NotificationBanners, LongTextsDoNotCoverTheScreenOrTheButtons) {
     std::string lines;
     for (int line = 0; line < 70; ++line) lines += "M\n";
     for (const std::string& text : {lines, std::string(150, 'W')}) {
@@ -205,7 +205,7 @@ TEST_F(Banners, LongTextsDoNotCoverTheScreenOrTheButtons) {
     EXPECT_EQ(answers.size(), 2u);
 }
 
-TEST_F(Banners, LongerDisplayTimeGivesAHigherPriority) {
+TEST_F(NotificationBanners, LongerDisplayTimeGivesAHigherPriority) {
     const auto banner = create<IncomingNotificationView>(Banner{});
     for (const auto& [seconds, priority] : {std::pair(-1, 2007), {0, 1008}, {3, 1011}}) {
         banner->setTimeToLive(seconds);
@@ -215,7 +215,7 @@ TEST_F(Banners, LongerDisplayTimeGivesAHigherPriority) {
     EXPECT_EQ(banner->getPriority(), 1008);
 }
 
-TEST_F(Banners, BannerWithoutATextCanBeDeclined) {
+TEST_F(NotificationBanners, ChallengeWithoutATextCanBeDeclined) {
     showQuestion(Challenge, "", "t1");
     world.run(0.4f);
     world.tap("declinebtn.png");
@@ -223,7 +223,7 @@ TEST_F(Banners, BannerWithoutATextCanBeDeclined) {
     EXPECT_FALSE(world.shows("unlockedbg.png"));
 }
 
-TEST_F(Banners, TournamentInvitationDisappearsAfterItsTime) {
+TEST_F(NotificationBanners, TournamentInvitationDisappearsAfterItsDisplayTime) {
     for (int times = 0; times < 2; ++times) showQuestion(Tournament, "The cup begins", "cup", 10);
     world.run(9);
     EXPECT_THAT(visibleTexts(), ElementsAre("The cup begins"));
@@ -234,7 +234,7 @@ TEST_F(Banners, TournamentInvitationDisappearsAfterItsTime) {
     EXPECT_THAT(answers, IsEmpty());
 }
 
-TEST_F(Banners, LogoutKeepsOnlyChallengesThatWaitForTheNextScene) {
+TEST_F(NotificationBanners, LogoutDuringASceneChangeKeepsOnlyChallengeBanners) {
     showChallenge("t1");
     showText("news", 0, true);
     showQuestion(Tournament, "The cup begins", "cup");
@@ -247,7 +247,7 @@ TEST_F(Banners, LogoutKeepsOnlyChallengesThatWaitForTheNextScene) {
     EXPECT_THAT(visibleTexts(), IsEmpty());
 }
 
-TEST_F(Banners, InviteButtonAsksForConfirmation) {
+TEST_F(NotificationBanners, InviteButtonAsksForConfirmationBeforeInviting) {
     showQuestion(Message, "Ada is here", "ada");
     world.run(0.4f);
     world.savePicture("banner-invite");

@@ -36,7 +36,7 @@ protected:
 
 using ApplicationRating = SettingsPanel;
 
-TEST_F(SettingsPanel, SwitchesMusicEffectsAndVibration) {
+TEST_F(SettingsPanel, SwitchesMusicSoundEffectsAndVibrationSeparately) {
     world.savePicture("settings");
     EXPECT_FALSE(world.shows("MUSIC"));
     tapItem("SOUND SETTINGS");
@@ -63,7 +63,7 @@ TEST_F(SettingsPanel, SwitchesMusicEffectsAndVibration) {
     EXPECT_FALSE(world.shows("MUSIC"));
 }
 
-TEST_F(SettingsPanel, LastVisibleRowIsPartlyHidden) {
+TEST_F(SettingsPanel, LastVisibleRowIsCutOffToShowThatTheListScrolls) {
     const float edge = on_screen::findNode<ListView>()->toWorld({}).y;
     const Node* last = on_screen::find("CHANGE USER NAME");
     ASSERT_TRUE(last);
@@ -71,7 +71,7 @@ TEST_F(SettingsPanel, LastVisibleRowIsPartlyHidden) {
     EXPECT_FALSE(world.shows("LOGIN"));
 }
 
-TEST_F(SettingsPanel, EachLinkOpensItsPageAndTheBackKeyReturns) {
+TEST_F(SettingsPanel, EachLinkOpensAWebPageAndTheBackKeyReturnsToTheSettings) {
     const std::string pages = world.gameServer().url("/terms?");
     settings().setText(keys::kTutorialUrl, pages + "tutorial");
     settings().setText(keys::kFaqUrl, "");
@@ -102,7 +102,7 @@ TEST_F(SettingsPanel, GuestCanChangeTheNameOrLogIn) {
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
-TEST_F(ApplicationRating, OpensTheStoreOnlyWhenThePlayerAgrees) {
+TEST_F(ApplicationRating, OpensTheAppStoreOnlyWhenThePlayerAgreesToRate) {
     const double first = unixTime();
     tapItem("RATE US");
     world.savePicture("rating");
@@ -117,7 +117,7 @@ TEST_F(ApplicationRating, OpensTheStoreOnlyWhenThePlayerAgrees) {
     EXPECT_NEAR(settings().getDouble("kARMNextPromptTime"), first + 2 * 432000, 1);
 }
 
-TEST_F(ApplicationRating, BackKeyReachesTheScreenAfterTheDialogHasClosed) {
+TEST_F(ApplicationRating, BackKeyReachesTheScreenAfterTheRatingDialogHasClosed) {
     int backKeysOfScreen = 0;
     addBackKeyListener(*mainLayer(), [&] { ++backKeysOfScreen; });
     tapItem("RATE US");
@@ -129,7 +129,7 @@ TEST_F(ApplicationRating, BackKeyReachesTheScreenAfterTheDialogHasClosed) {
     EXPECT_EQ(backKeysOfScreen, 1);
 }
 
-TEST_F(ApplicationRating, IsRequestedAtTheSecondAndEveryTenthLaterLaunch) {
+TEST_F(ApplicationRating, PlayerIsAskedAtTheSecondAndEveryTenthLaterLaunch) {
     std::vector<int> asking;
     for (int launch = 1; launch <= 30; ++launch) {
         ApplicationRatingManager::getInstance()->applicationLaunched();

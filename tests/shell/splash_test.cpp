@@ -42,7 +42,7 @@ TEST(Splash, PlaysItsIntroDuringTheLoginAndThenOpensTheLobby) {
     EXPECT_FALSE(findSheetFrame("quobi_logo_2.png"));
 }
 
-TEST(Splash, LinkThatArrivesDuringTheIntroIsFollowedInTheLobby) {
+TEST(Splash, DeepLinkReceivedDuringTheIntroIsOpenedInTheLobby) {
     ScreenWorld world;
     ASSERT_TRUE(world.waitUntil([&] { return world.game().me().isLoggedIn(); }));
     world.game().deepLinks().onDataFromDeepIntegrationReceived({{"open_window", "leaderboard"}});
@@ -52,7 +52,7 @@ TEST(Splash, LinkThatArrivesDuringTheIntroIsFollowedInTheLobby) {
     world.savePicture("splash-link");
 }
 
-TEST(Splash, ProgressStopsAtHalfUntilTheNetworkReturns) {
+TEST(Splash, ProgressBarStopsAtHalfUntilTheNetworkReturns) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.setNetwork(false);
     world.run(20);
@@ -86,7 +86,7 @@ TEST(Splash, TheBackKeyAsksBeforeQuitting) {
     EXPECT_TRUE(director().hasProgramEnded());
 }
 
-TEST(Splash, ShowsAndReportsTheSponsorsLogoFromTheSecondLaunch) {
+TEST(Splash, ShowsTheSponsorsLogoFromTheSecondLaunchAndCountsTheImpression) {
     const WebServer web([](WebServer::Connection& connection) { connection.respond(readFile("avtar_3.png")); });
     const std::string logo = web.url("/logo.png");
     ScreenWorld world(
@@ -103,7 +103,7 @@ TEST(Splash, ShowsAndReportsTheSponsorsLogoFromTheSecondLaunch) {
     EXPECT_THAT(web.requestedTargets(), ElementsAre("/logo.png", testing::EndsWith("&page_title=splash")));
 }
 
-TEST(Splash, LoadingSceneAlsoOpensTheLobby) {
+TEST(LoadingScene, OpensTheLobbyAfterItsAnimation) {
     ScreenWorld world({.hasEmptyLobby = true});
     world.start();
     showScene(LoadingScene::createScene());
@@ -115,13 +115,13 @@ TEST(Splash, LoadingSceneAlsoOpensTheLobby) {
     EXPECT_TRUE(world.game().screen().runningLobby());
 }
 
-TEST(Facts, AreSeparatedByEveryKindOfLineBreak) {
+TEST(SplashFacts, FileCanUseAnyKindOfLineBreak) {
     EXPECT_THAT(parseFacts("a\n\nb"), ElementsAre("a", "b"));
     EXPECT_THAT(parseFacts("a\r\nb\r\n"), ElementsAre("a\r", "b\r"));
     EXPECT_THAT(parseFacts("a\rb\r"), ElementsAre("a", "b"));
 }
 
-TEST(Facts, LeastShownFactIsShownNext) {
+TEST(SplashFacts, LeastShownFactIsShownNext) {
     const FreshDataFolder folder;
     settings().setInt("old", 2);
     std::vector<std::string> shown;
@@ -129,7 +129,7 @@ TEST(Facts, LeastShownFactIsShownNext) {
     EXPECT_THAT(shown, testing::UnorderedElementsAre("new", "newer", "new", "newer"));
 }
 
-TEST(Facts, FactsFileCannotChangeASetting) {
+TEST(SplashFacts, FactsFileCannotOverwriteASetting) {
     const FreshDataFolder folder;
     settings().setText(keys::kLogin, keys::kGoogle);
     writeFactsFile("LoginKey\nΓεια σου\n");

@@ -39,7 +39,7 @@ protected:
 };
 
 // Ben's client reads only when the test calls it. So `world.processUntilIdle()` cannot be used while Ben is connected.
-TEST_F(Chat, SendsAndReceivesMessages) {
+TEST_F(Chat, PlayersOfAPartyCanExchangeMessages) {
     savePicture("chat-empty");
     typeMessage("Ready, Ben?");
     TestClient ben(gameServer(), "ben");
@@ -58,7 +58,7 @@ TEST_F(Chat, SendsAndReceivesMessages) {
     EXPECT_TRUE(findInRow("Ready, Ben?", "chat_ybubble.png") && findInRow("Always!", "chat_wbubble.png"));
 }
 
-TEST_F(Chat, ShowsMissedMessagesAndFitsEachTextIntoItsBubble) {
+TEST_F(Chat, ShowsMessagesReceivedWhileClosedAndFitsTextsIntoBubbles) {
     const auto hear = [this](const std::string& text) {
         world.session().SignalMessageReceived(buzz::Jid("pixel@bot.quiz.example"), text, MessageReceivedType::Chat,
                                               false);
@@ -93,7 +93,7 @@ TEST_F(Chat, HugeMessageFitsOnTheScreen) {
     savePicture("chat-flood");
 }
 
-TEST_F(Chat, TitleShowsTheNewNameOfTheParty) {
+TEST_F(Chat, TitleShowsTheNewNameOfARenamedParty) {
     world.tap("gp_crossbtn.png");
     gameServer().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
     world.processUntilIdle();
@@ -101,7 +101,7 @@ TEST_F(Chat, TitleShowsTheNewNameOfTheParty) {
     EXPECT_TRUE(world.shows("Night Owls's Party"));
 }
 
-TEST_F(Chat, SendsNoBlankTextAndTruncatesLongTexts) {
+TEST_F(Chat, SendsNoBlankMessagesAndTruncatesLongMessages) {
     sendMessage("    ");
     EXPECT_EQ(game().chat().getChatLayerText(), "");
     sendMessage(std::string(78, 'a'));
@@ -117,7 +117,7 @@ TEST_F(Chat, SendsNoBlankTextAndTruncatesLongTexts) {
     EXPECT_FALSE(engine::director().input().textInputTarget()) << "the keyboard is still up";
 }
 
-TEST_F(Chat, KeepsTheLatestHundredMessages) {
+TEST_F(Chat, KeepsOnlyTheLatestHundredMessages) {
     std::vector<GameMessageStruct> messages;
     for (int number = 1; number <= 1000; ++number) {
         messages.push_back({.sender = "pixel@bot.quiz.example", .content = "<" + std::to_string(number) + ">"});
@@ -130,7 +130,7 @@ TEST_F(Chat, KeepsTheLatestHundredMessages) {
     EXPECT_TRUE(on_screen::scrollTo("<902>"));
 }
 
-TEST_F(Chat, SendsSeveralPredefinedMessagesAsOneText) {
+TEST_F(Chat, SendsSeveralPredefinedTextsAsOneMessage) {
     typeMessage("typed before");
     world.tap("chat_addpdm.png");
     savePicture("chat-picker");
@@ -145,7 +145,7 @@ TEST_F(Chat, SendsSeveralPredefinedMessagesAsOneText) {
     EXPECT_EQ(game().chat().getChatLayerText(), " Thanks, bye!");
 }
 
-TEST_F(Chat, EditBoxWorksAfterClosingThePredefinedMessages) {
+TEST_F(Chat, PlayerCanTypeAgainAfterClosingTheListOfPredefinedMessages) {
     const std::function<void()> ways[] = {[this] { world.tap("chat_pdmcrossbtn.png"); }, [this] { world.pressBack(); },
                                           [this] {
                                               world.tapAt({600, 500});

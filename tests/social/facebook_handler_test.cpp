@@ -39,7 +39,7 @@ protected:
     std::vector<std::string> friendLists;
 };
 
-TEST_F(FacebookHandler, StoresTheTokenProtectedUntilLogout) {
+TEST_F(FacebookHandler, KeepsTheAccessTokenInProtectedStorageUntilLogout) {
     handler.doLogin();
     fetchFriends("too early");
     world.processUntilIdle();
@@ -53,7 +53,7 @@ TEST_F(FacebookHandler, StoresTheTokenProtectedUntilLogout) {
     EXPECT_FALSE(agent.isLoggedIn());
 }
 
-TEST_F(FacebookHandler, LoadsAllPagesOfFriendsUntilAPageFails) {
+TEST_F(FacebookHandler, LoadsAllPagesOfTheFriendListUntilAPageFails) {
     logIn();
     const std::string first =
         R"({"data": [{"id": "1", "name": "A", "picture": {"data": {"url": "u"}}}, 7, {"name": "X"},
@@ -72,7 +72,7 @@ TEST_F(FacebookHandler, LoadsAllPagesOfFriendsUntilAPageFails) {
     EXPECT_THAT(friendLists, ElementsAre("whole: 1Au 2B 3", "broken: 1Au 2B"));
 }
 
-TEST_F(FacebookHandler, SecondFriendRequestReplacesTheFirst) {
+TEST_F(FacebookHandler, SecondDownloadOfTheFriendListReplacesTheFirst) {
     logIn();
     agent.setReplies({R"({"data": [{"id": "old"}]})", R"({"data": [{"id": "new"}]})"});
     fetchFriends("first");

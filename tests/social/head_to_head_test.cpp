@@ -13,7 +13,7 @@ constexpr char kButton[] = "headtoheadbtn.png";
 constexpr char kRequestTopic[] = "playertableinfo";
 
 // Pixel waits at a party, Bolt plays at another party, and Sprocket is at no table.
-class HeadToHead : public SocialTest {
+class HeadToHeadList : public SocialTest {
 protected:
     void openPanel() {
         ASSERT_TRUE(world.waitFor(kButton));
@@ -24,7 +24,7 @@ protected:
     HeadToHeadPanel& panel() { return *game().panels().findPanel<HeadToHeadPanel>(PanelKind::HeadToHead); }
 };
 
-TEST_F(HeadToHead, ButtonsMatchTheTableOfEachFriend) {
+TEST_F(HeadToHeadList, ShowsAJoinWatchOrInviteButtonForEachFriend) {
     openPanel();
     savePicture("hth-few");
     EXPECT_TRUE(findInRow("Pixel", "JOIN") && !findInRow("Pixel", "WATCH") && !findInRow("Pixel", "INVITE"));
@@ -40,7 +40,7 @@ TEST_F(HeadToHead, ButtonsMatchTheTableOfEachFriend) {
     EXPECT_FALSE(isOpen(PanelKind::HeadToHead));
 }
 
-TEST_F(HeadToHead, WatchButtonOpensTheGameWithoutADialog) {
+TEST_F(HeadToHeadList, WatchButtonOpensTheFriendsGameWithoutADialog) {
     openPanel();
     world.tap("WATCH");
     EXPECT_EQ(gameServer().playerInfo().party_code, "2222");
@@ -49,7 +49,7 @@ TEST_F(HeadToHead, WatchButtonOpensTheGameWithoutADialog) {
     EXPECT_FALSE(game().dialogs().findDialog(DialogSlot::Input));
 }
 
-TEST_F(HeadToHead, TapOnAFriendWithoutATableInvitesToANewParty) {
+TEST_F(HeadToHeadList, TapOnAFriendWhoIsNotPlayingSendsAPartyInvitation) {
     openPanel();
     world.tap("Sprocket");
     world.run(1);
@@ -57,7 +57,7 @@ TEST_F(HeadToHead, TapOnAFriendWithoutATableInvitesToANewParty) {
     EXPECT_EQ(gameServer().receivedStanzas("invitefriend")[0]["query"]["user"]["id"].text, "sprocket@bot.quiz.example");
 }
 
-TEST_F(HeadToHead, RefreshesItsListEveryTenSecondsWhileOpen) {
+TEST_F(HeadToHeadList, RefreshesEveryTenSecondsWhileOpen) {
     openPanel();
     game().dialogs().showOkMessage("Still reading");
     gameServer().answerOnce(kRequestTopic, "<player><playerid>bolt@bot.quiz.example</playerid></player>");
@@ -71,7 +71,7 @@ TEST_F(HeadToHead, RefreshesItsListEveryTenSecondsWhileOpen) {
     EXPECT_TRUE(findInRow("Bolt", "WATCH"));
 }
 
-TEST_F(HeadToHead, CanBeOpenedAgainAfterClosingAnEmptyList) {
+TEST_F(HeadToHeadList, EmptyListCanBeClosedAndOpenedAgain) {
     gameServer().answerOnce(kRequestTopic, "");
     openPanel();
     savePicture("hth-empty");
@@ -81,14 +81,14 @@ TEST_F(HeadToHead, CanBeOpenedAgainAfterClosingAnEmptyList) {
     openPanel();
 }
 
-TEST_F(HeadToHead, CanBeOpenedAgainAfterAllPanelsWereRemoved) {
+TEST_F(HeadToHeadList, CanBeOpenedAgainAfterAllPanelsWereRemoved) {
     openPanel();
     game().panels().removeAllLayerPtrs();
     ASSERT_FALSE(isOpen(PanelKind::HeadToHead));
     openPanel();
 }
 
-TEST_F(HeadToHead, LongListKeepsItsScrollPositionWhenRefreshed) {
+TEST_F(HeadToHeadList, LongListKeepsItsScrollPositionWhenRefreshed) {
     openPanel();
     std::vector<HeadToHeadLayerInfoStruct> rows;
     for (int number = 0; number < 1000; ++number) {

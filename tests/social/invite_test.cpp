@@ -14,7 +14,7 @@ constexpr char kSelectedMark[] = "inviteplayerbg.png";
 constexpr char kInviteButton[] = "invitegobtn.png";
 constexpr char kDisabledInviteButton[] = "invitegobtn_disabled.png";
 
-class Invite : public SocialTest {
+class InviteFriendsPanel : public SocialTest {
 protected:
     void openPanel() {
         game().panels().showInviteLayer();
@@ -43,7 +43,7 @@ protected:
     static YarvelPageView& strip() { return *on_screen::findNode<YarvelPageView>(); }
 };
 
-TEST_F(Invite, SelectedFriendsAreInvitedToANewParty) {
+TEST_F(InviteFriendsPanel, SelectedFriendsAreInvitedToANewParty) {
     openPanel();
     EXPECT_TRUE(world.shows(kDisabledInviteButton));
     EXPECT_THAT(on_screen::findPictures("invite_overlay.png"), SizeIs(3)) << "all friends, but not the player";
@@ -58,7 +58,7 @@ TEST_F(Invite, SelectedFriendsAreInvitedToANewParty) {
     EXPECT_FALSE(isOpen(PanelKind::Invite));
 }
 
-TEST_F(Invite, FriendsAreInvitedOnlyOnceToTheCurrentParty) {
+TEST_F(InviteFriendsPanel, DoubleTapInvitesFriendsOnlyOnceToTheCurrentParty) {
     joinParty();
     openPanel();
     selectFriend("SPROCKET");
@@ -70,7 +70,7 @@ TEST_F(Invite, FriendsAreInvitedOnlyOnceToTheCurrentParty) {
     EXPECT_EQ(gameServer().playerInfo().party_code, "1111");
 }
 
-TEST_F(Invite, ChangingTheTabOrReopeningClearsTheSelection) {
+TEST_F(InviteFriendsPanel, ChangingTheTabOrReopeningThePanelDeselectsFriends) {
     const std::function<void()> ways[] = {
         [this] { world.tap(*strip().getPlayerAtPageViewIdx(0)->menuItem); },
         [this] {
@@ -95,7 +95,7 @@ TEST_F(Invite, ChangingTheTabOrReopeningClearsTheSelection) {
     }
 }
 
-TEST_F(Invite, ContactsWithoutAnAccountAreListedButNotInvited) {
+TEST_F(InviteFriendsPanel, ContactsWithoutAnAccountAreListedButNotInvited) {
     addFriend("Aunt May", "c1", "", portraitUrl(1));
     addFriend("Carl", "c2", "", "");
     addFriend("Dora", "c3", "", "");
@@ -114,7 +114,7 @@ TEST_F(Invite, ContactsWithoutAnAccountAreListedButNotInvited) {
     EXPECT_THAT(gameServer().playerInfo().table, IsEmpty());
 }
 
-TEST_F(Invite, SearchFiltersTheListAndKeepsTheSelection) {
+TEST_F(InviteFriendsPanel, SearchFiltersTheListAndKeepsFriendsSelected) {
     addFriend("Bolton", "c1", "", "");
     openPanel();
     selectFriend("PIXEL");
@@ -132,7 +132,7 @@ TEST_F(Invite, SearchFiltersTheListAndKeepsTheSelection) {
     EXPECT_THAT(invitedPlayers(), ElementsAre("pixel", "bolt"));
 }
 
-TEST_F(Invite, ScrollingALongListKeepsTheSelection) {
+TEST_F(InviteFriendsPanel, ScrollingALongListKeepsFriendsSelected) {
     for (int number = 0; number < 1000; ++number) {
         addFriend(number < 7 ? " " + nameOf(number) : nameOf(number), jidOf(number), jidOf(number),
                   portraitUrl(number));

@@ -16,8 +16,8 @@ protected:
         waitForAnimation();
         ASSERT_TRUE(isOpen(PanelKind::LeaderBoard));
     }
-    // Makes the XML of a leaderboard with `count` players. The player at `ownIndex` is the test's own player,
-    // and has the name "Myself".
+    // Makes the XML of a leaderboard with `count` players. The player at `ownIndex` is the test's own player, and has
+    // the name "Myself".
     std::string makeLeaderboard(const std::string& element, int count, int ownIndex) {
         std::string xml;
         for (int number = 0; number < count; ++number) {
@@ -64,7 +64,7 @@ TEST_F(Leaderboard, SelectedFriendsAreInvitedToANewParty) {
     EXPECT_TRUE(world.waitFor("chatbtn.png"));
 }
 
-TEST_F(Leaderboard, SelectionEndsOnlyWhenTheTabChangesOrThePanelCloses) {
+TEST_F(Leaderboard, FriendsStaySelectedUntilTheTabChangesOrThePanelCloses) {
     openPanel();
     world.tap("Bolt");
     gameServer().triggerEvent(practice::ServerEvent::FriendPresenceChange);
@@ -84,7 +84,7 @@ TEST_F(Leaderboard, SelectionEndsOnlyWhenTheTabChangesOrThePanelCloses) {
     EXPECT_TRUE(world.shows(kHint) && !world.shows("checkbox.png") && !world.shows("Create Party"));
 }
 
-TEST_F(Leaderboard, GlobalTabShowsTheOwnRankOrTheTopPlayers) {
+TEST_F(Leaderboard, GlobalTabShowsThePlayersOwnRankOrTheTopPlayers) {
     // Both the controller and the panel send this request.
     for (int times = 0; times < 2; ++times) gameServer().refuseOnce("globalleaderboard", "Later");
     openPanel();
@@ -107,7 +107,7 @@ TEST_F(Leaderboard, GlobalTabShowsTheOwnRankOrTheTopPlayers) {
     EXPECT_TRUE(world.shows("Myself") && world.shows("TOP PLAYERS"));
 }
 
-TEST_F(Leaderboard, GlobalRankingScrollsToTheOwnRank) {
+TEST_F(Leaderboard, GlobalRankingScrollsToThePlayersOwnRank) {
     openPanel();
     world.tap("GLOBAL");
     const float view = list().height();

@@ -9,7 +9,7 @@ namespace {
 constexpr char kSearching[] = "Searching For Nearby Parties";
 
 // Without a real device, the test itself reports the nearby parties to the controller.
-class NearbyList : public SocialTest {
+class NearbyPartyList : public SocialTest {
 protected:
     void openPanel() {
         game().nearbyPartyDiscovery().showNearbyLayer();
@@ -23,7 +23,7 @@ protected:
     static NearbyLayer& panel() { return *on_screen::findNode<NearbyLayer>(); }
 };
 
-TEST_F(NearbyList, TapJoinsTheFoundParty) {
+TEST_F(NearbyPartyList, TapOnAFoundPartyJoinsThatParty) {
     openPanel();
     savePicture("nearby-empty");
     EXPECT_TRUE(world.shows(kSearching) && world.shows("loadingicon.png"));
@@ -44,7 +44,7 @@ TEST_F(NearbyList, TapJoinsTheFoundParty) {
     EXPECT_FALSE(isOpen(PanelKind::Nearby));
 }
 
-TEST_F(NearbyList, IgnoresInvalidMessagesOfOtherDevices) {
+TEST_F(NearbyPartyList, IgnoresInvalidMessagesFromNearbyDevices) {
     openPanel();
     std::vector<std::string> texts{"", "admin|Too short", makePartyText("Climber", "1", "../../settings")};
     for (int number = 0; number < 1000; ++number) texts.push_back(makePartyText(nameOf(number), "4711", jidOf(number)));
@@ -57,7 +57,7 @@ TEST_F(NearbyList, IgnoresInvalidMessagesOfOtherDevices) {
     EXPECT_LT(wide->bounds().right(), findInRow("WWW", "Nearby_joinbtn.png")->bounds().x);
 }
 
-TEST_F(NearbyList, TouchJoinsNoPartyWhenTheListCloses) {
+TEST_F(NearbyPartyList, ClosingTheListDuringATouchJoinsNoParty) {
     openPanel();
     game().nearbyPartyDiscovery().nearbyMessageRecvd(makePartyText("Quiz night", "1111"));
     const engine::Vec2 row = engine::TestStage::centerOf(*on_screen::findText("Quiz night"));
@@ -71,7 +71,7 @@ TEST_F(NearbyList, TouchJoinsNoPartyWhenTheListCloses) {
     EXPECT_TRUE(world.shows(kSearching) && !world.shows("Quiz night"));
 }
 
-TEST_F(NearbyList, NewPictureChangesOnlyTheRowOfItsPlayer) {
+TEST_F(NearbyPartyList, NewPictureOfAPlayerChangesOnlyThatPlayersRow) {
     openPanel();
     panel().setList({makePartyText("First", "1", jidOf(1)), makePartyText("Second", "2", jidOf(2))});
     panel().updatePlayerAvatars(jidOf(2), portraitUrl(2));

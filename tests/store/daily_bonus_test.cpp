@@ -24,7 +24,7 @@ protected:
     bool isOpen() const { return world.shows("db_title.png"); }
 };
 
-TEST_F(DailyBonus, MarksThePastDaysAndToday) {
+TEST_F(DailyBonus, MarksPastDaysWithACheckmarkAndTodayWithARosette) {
     const struct { int today, checks, rosettes; } cases[] = {{0, 0, 0}, {1, 0, 1}, {4, 3, 1}, {7, 6, 1}, {8, 7, 0}};
     for (const auto& [today, checks, rosettes] : cases) {
         receiveBonus(today, 7);
@@ -34,7 +34,7 @@ TEST_F(DailyBonus, MarksThePastDaysAndToday) {
     }
 }
 
-TEST_F(DailyBonus, ClosesAfterAnyTouchAndShowsTheNextMessage) {
+TEST_F(DailyBonus, ClosesAfterATapAndOpensAgainForTheNextBonus) {
     world.gameServer().triggerEvent(practice::ServerEvent::DailyBonus);
     ASSERT_TRUE(world.waitFor(" DAY 7"));
     const std::string reminder = as<Label>(on_screen::find("Return in"))->string();
@@ -51,7 +51,7 @@ TEST_F(DailyBonus, ClosesAfterAnyTouchAndShowsTheNextMessage) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(DailyBonus, LongStreakCanBeScrolled) {
+TEST_F(DailyBonus, ListOfAThousandDaysCanBeScrolled) {
     receiveBonus(999, 1000, 1'000'000'000);
     world.waitUntilTapsAreAccepted();
     const Vec2 day = TestStage::centerOf(*on_screen::find(" DAY 7"));
@@ -64,7 +64,7 @@ TEST_F(DailyBonus, LongStreakCanBeScrolled) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(DailyBonus, ButtonOpensTheCoinStore) {
+TEST_F(DailyBonus, BuyMoreCoinsButtonOpensTheCoinStore) {
     setProducts(makeProducts("chips", 1));
     game().adminMessages().showDailyBonusLayer({.today = 1, .dailyBonuses = {{1, 100}}}, false);
     EXPECT_FALSE(world.shows("Get Free Coins!!"));
@@ -77,7 +77,7 @@ TEST_F(DailyBonus, ButtonOpensTheCoinStore) {
     EXPECT_EQ(game().store().getCoinStoreSource(), "daily bonus");
 }
 
-TEST(DailyBonusInTheLobby, DoesNotReturnAfterTheCoinStoreHasClosed) {
+TEST(DailyBonusInTheLobby, DoesNotReappearAfterTheCoinStoreHasClosed) {
     ScreenWorld world;
     // The guest has already been asked for a name.
     settings().setBool(keys::kFirstTimeGuestUser, true);

@@ -49,7 +49,7 @@ TEST(OfferedProducts, KeepTheOrderOfTheProductList) {
     EXPECT_THAT(productIdsOf(findProducts({"b", "unknown", "a", "b"}, record)), ElementsAre("a", "b", "b"));
 }
 
-TEST(CoinPacks, SplitTheirTitleAtTheFirstSpace) {
+TEST(CoinPacks, SplitTheTitleIntoAmountAndUnitAtTheFirstSpace) {
     const struct {
         const char* title;
         CoinPackTexts row;
@@ -76,7 +76,7 @@ TEST(CoinPacks, ShowLargerHeapsForLargerAmounts) {
     EXPECT_THAT(heaps, ElementsAre(5, 1, 3));
 }
 
-TEST(EnergyCountdown, ShowsTheLargestUnitsOfTheRemainingTime) {
+TEST(EnergyCountdown, ShowsDaysHoursAndMinutesOnlyWhenNeeded) {
     const std::pair<std::int64_t, const char*> cases[] = {
         {1, "1 Seconds"},           {59, "59 Seconds"},
         {60, "1 Min 0 Sec"},        {3600, "1 H 0 M 0 S"},

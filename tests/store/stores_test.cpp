@@ -43,7 +43,7 @@ void PrintTo(const StoreCase& kind, std::ostream* out) { *out << kind.name; }
 
 ListView& productList() { return *on_screen::findNode<ListView>(); }
 
-class Stores : public StoreTest {
+class StorePanels : public StoreTest {
 protected:
     void open(const StoreCase& kind) {
         kind.open(world);
@@ -71,18 +71,18 @@ protected:
     std::string serverPictureUrl() { return game().store().getProductIdURlVector().at(0).url; }
 };
 
-using CoinStore = Stores;
-using EnergyStore = Stores;
-using PowerUpStore = Stores;
+using CoinStore = StorePanels;
+using EnergyStore = StorePanels;
+using PowerUpStore = StorePanels;
 
-class EachStore : public Stores, public testing::WithParamInterface<StoreCase> {
+class EachStorePanel : public StorePanels, public testing::WithParamInterface<StoreCase> {
 protected:
     const StoreCase& kind = GetParam();
     void savePicture(const std::string& what) { world.savePicture(kind.name + ("-" + what)); }
 };
-INSTANTIATE_TEST_SUITE_P(, EachStore, testing::Values(kCoins, kEnergy, kPowerUps, kOffer));
+INSTANTIATE_TEST_SUITE_P(, EachStorePanel, testing::Values(kCoins, kEnergy, kPowerUps, kOffer));
 
-TEST_P(EachStore, OpensWithoutProductsAndClosesByKeyOrTouch) {
+TEST_P(EachStorePanel, OpensWithoutProductsAndClosesByBackKeyOrTap) {
     startAndOpen(kind, {{.productId = "power.1", .price = "$1", .isListed = false}});
     EXPECT_TRUE(world.shows(kind.title));
     EXPECT_FALSE(world.shows("yq_ui_shop_ui_offer_btn.png"));
@@ -103,7 +103,7 @@ TEST_P(EachStore, OpensWithoutProductsAndClosesByKeyOrTouch) {
     EXPECT_FALSE(world.shows(kind.title));
 }
 
-TEST_P(EachStore, CreatesOnlyTheVisibleRowsOfALongList) {
+TEST_P(EachStorePanel, CreatesOnlyTheVisibleRowsOfALongProductList) {
     startAndOpen(kind, makeProducts(kind.idPrefix, 1000));
     const int nodesAtTop = world.countObjects().nodes;
     EXPECT_LT(nodesAtTop, 200);
@@ -119,7 +119,7 @@ TEST_P(EachStore, CreatesOnlyTheVisibleRowsOfALongList) {
     savePicture("thousand");
 }
 
-TEST_P(EachStore, LongTextsDoNotCoverThePrice) {
+TEST_P(EachStorePanel, LongProductTitlesDoNotCoverThePrice) {
     Products products = makeProducts(kind.idPrefix, 5);
     products[0].isBestBuy = true;
     products[0].title = "1000000000 of the very best: and then a good many more than that (Yarvel Quiz)";
@@ -143,14 +143,14 @@ TEST_P(EachStore, LongTextsDoNotCoverThePrice) {
     EXPECT_GE(linesSeen, 4);
 }
 
-TEST_P(EachStore, SellsDisplayedProductsAfterTheProductListHasChanged) {
+TEST_P(EachStorePanel, SellsDisplayedProductsAfterTheProductListHasChanged) {
     startAndOpen(kind, makeProducts(kind.idPrefix, 30));
     setProducts({});
     world.tap("$30");
     EXPECT_TRUE(world.shows("Processing Your Request"));
 }
 
-class ProductRows : public EachStore {
+class ProductRows : public EachStorePanel {
 protected:
     // Returns whether the row with this price shows a picture from the game's assets.
     static bool isAssetPictureShown(const std::string& price) {
@@ -193,7 +193,7 @@ TEST_P(ProductRows, NeverShowThePictureOfAnotherProduct) {
     expectOnlyShippedPictures();
 }
 
-TEST_F(Stores, TapOnTheBackgroundClosesAStoreButNotAnOffer) {
+TEST_F(StorePanels, TapOnTheBackgroundClosesAStoreButNotASpecialOffer) {
     startAndOpen(kOffer, makeProducts("power", 2));
     world.tap("Buy power ups from the discounted offers below");
     waitForAnimation();
@@ -207,7 +207,7 @@ TEST_F(Stores, TapOnTheBackgroundClosesAStoreButNotAnOffer) {
     EXPECT_FALSE(settings().getBool(keys::kCoinStoreClicked));
 }
 
-TEST_F(CoinStore, AlignsAmountsAndShowsLargerHeapsForLargerPacks) {
+TEST_F(CoinStore, AlignsCoinAmountsAndShowsLargerHeapsForLargerPacks) {
     world.start();
     Products packs = makeProducts("chips", 4);
     int pack = 0;
@@ -227,7 +227,7 @@ TEST_F(CoinStore, AlignsAmountsAndShowsLargerHeapsForLargerPacks) {
     }
 }
 
-TEST_F(CoinStore, HasNoFreeButtonWithoutAnOfferWall) {
+TEST_F(CoinStore, ShowsNoFreeCoinsButtonWithoutAnOfferWall) {
     world.start();
     setProducts(makeProducts("chips", 1));
     game().store().showCoinPurchaseLayer(false);
@@ -247,7 +247,7 @@ TEST_F(EnergyStore, BannerShowsThePictureOfItsOwnProduct) {
 }
 
 // The device's store may be unavailable, as in this test.
-TEST_F(EnergyStore, SnacksCanBeUsedWhileNoPricesAreAvailable) {
+TEST_F(EnergyStore, OwnedSnacksCanBeUsedWhileNoPricesAreAvailable) {
     world.start();
     open(kCoins);
     world.savePicture("coins-unpriced");
@@ -262,7 +262,7 @@ TEST_F(EnergyStore, SnacksCanBeUsedWhileNoPricesAreAvailable) {
 }
 
 // The product list is sent again whenever the device's store rejects a request for prices.
-TEST_F(CoinStore, KeepsItsScrollPositionWhenTheProductListIsRepeated) {
+TEST_F(CoinStore, KeepsItsScrollPositionWhenTheProductListArrivesAgain) {
     Products products = makeProducts("chips", 30);
     for (ProductInfoStruct& product : products) product.price.clear();
     startAndOpen(kCoins, products);
@@ -298,7 +298,7 @@ TEST_F(EnergyStore, QuickTapsUseOneSnackEachAndBuyNothing) {
     world.savePicture("energy-used");
 }
 
-TEST_F(EnergyStore, SnackCanBeUsedAgainAfterTheServerHasRejectedIt) {
+TEST_F(EnergyStore, SnackCanBeUsedAgainAfterTheServerRejectedItsUse) {
     startWithSnacks({{.name = "Almond", .amount = "1"}}, 1);
     for (int tries = 0; tries < 2; ++tries) {
         world.gameServer().refuseOnce("claimenergy", "Not now");
@@ -308,7 +308,7 @@ TEST_F(EnergyStore, SnackCanBeUsedAgainAfterTheServerHasRejectedIt) {
     EXPECT_THAT(world.gameServer().receivedStanzas("claimenergy"), SizeIs(2));
 }
 
-TEST_F(Stores, InventoryPushDoesNotReopenAClosingStore) {
+TEST_F(StorePanels, InventoryPushDoesNotReopenAClosingStore) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     world.pressBack();
     setSnacks({{.name = "almond", .amount = "7"}});
@@ -325,7 +325,7 @@ TEST_F(Stores, InventoryPushDoesNotReopenAClosingStore) {
     EXPECT_TRUE(world.shows("7"));
 }
 
-TEST_F(EnergyStore, LastSnackCanBeReachedByScrolling) {
+TEST_F(EnergyStore, AllSnacksCanBeReachedByScrolling) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     setSnacks({{.name = "broccoli", .amount = "3"}});
     waitForAnimation();
@@ -336,7 +336,7 @@ TEST_F(EnergyStore, LastSnackCanBeReachedByScrolling) {
     EXPECT_EQ(world.gameServer().receivedStanzas("claimenergy").at(0)["query"]["energyid"].text, "broccoli");
 }
 
-TEST_F(EnergyStore, TapUsesNoSnackWhenAPushRemovesTheButton) {
+TEST_F(EnergyStore, TapUsesNoSnackWhenAnInventoryPushRemovesTheUseButton) {
     startWithSnacks({{.name = "Almond", .amount = "5"}}, 1);
     for (const bool isLiftedFirst : {true, false}) {
         const Vec2 button = TestStage::centerOf(*on_screen::find("Use"));
@@ -350,7 +350,7 @@ TEST_F(EnergyStore, TapUsesNoSnackWhenAPushRemovesTheButton) {
     EXPECT_TRUE(world.shows(kEnergy.title));
 }
 
-TEST_F(EnergyStore, CountsDownAndSavesTheRemainingTimeWhenClosed) {
+TEST_F(EnergyStore, CountsDownToTheNextEnergyAndSavesTheRemainingTimeWhenClosed) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     const auto refillIn = [&](int seconds) {
         const auto due = static_cast<std::int64_t>(unixTime()) + seconds;
@@ -380,7 +380,7 @@ TEST_F(EnergyStore, CountsDownAndSavesTheRemainingTimeWhenClosed) {
     EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "");
 }
 
-TEST_F(EnergyStore, CountsDownOnlyWhileEnergyIsNotFull) {
+TEST_F(EnergyStore, ShowsTheEnergyCountdownOnlyWhileEnergyIsNotFull) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     for (const auto& [energy, expectedText] :
          {std::pair(9, "FREE ENERGY IN"), {10, "YOUR ENERGY IS FULL !!"}, {9, "FREE ENERGY IN"}}) {
@@ -390,7 +390,7 @@ TEST_F(EnergyStore, CountsDownOnlyWhileEnergyIsNotFull) {
     }
 }
 
-TEST_F(EnergyStore, CountsDownCorrectlyWhenThePhonesClockIsAhead) {
+TEST_F(EnergyStore, EnergyCountdownIsCorrectWhenThePhonesClockIsAhead) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     const auto serverTime = static_cast<std::int64_t>(unixTime()) - 300;
     world.gameServer().answerOnce("getgameservertime", "<server_time>" + std::to_string(serverTime) + "</server_time>");
@@ -400,7 +400,7 @@ TEST_F(EnergyStore, CountsDownCorrectlyWhenThePhonesClockIsAhead) {
     EXPECT_TRUE(world.shows("1 Min 32 Sec"));
 }
 
-TEST_F(EnergyStore, OffersFacebookPlayersToAskFriendsAfterClosing) {
+TEST_F(EnergyStore, SuggestsAskingFacebookFriendsForEnergyAfterClosing) {
     startAndOpen(kEnergy, makeProducts("energy", 1));
     settings().setText(keys::kLogin, keys::kFacebook);
     ASSERT_TRUE(game().me().isLoggedInViaFacebook());
@@ -411,7 +411,7 @@ TEST_F(EnergyStore, OffersFacebookPlayersToAskFriendsAfterClosing) {
     EXPECT_EQ(game().store().getFreeEnergyPopupSource(), "Energy purchase Layer");
 }
 
-TEST_F(PowerUpStore, ShowsZeroForInvalidAmounts) {
+TEST_F(PowerUpStore, ShowsZeroForInvalidPowerUpAmounts) {
     world.step(0);  // launches the game
     simulatePush(PowerUpInventoryStruct{{{"PUBLIC POLL", "123456"}, {"freeze", "abc"}, {"Fifty", ""}}});
     startAndOpen(kPowerUps, makeProducts("power", 1));
@@ -426,7 +426,7 @@ TEST_F(PowerUpStore, ShowsZeroForInvalidAmounts) {
     EXPECT_THAT(world.texts(), Contains("123456").Times(1));
 }
 
-TEST_F(Stores, ShowInventoryChangesThatArrivedWhileTheyWereClosed) {
+TEST_F(StorePanels, ShowInventoryChangesThatArrivedWhileTheyWereClosed) {
     startAndOpen(kPowerUps, makeProducts("power", 1));
     open(kEnergy);
     world.gameServer().setPowerUps("50-50", 41);

@@ -66,7 +66,7 @@ private:
     void recordRequest(const std::string& request) { requests.push_back(request); }
 };
 
-class Table : public testing::Test {
+class GameTable : public testing::Test {
 protected:
     void joinTable(const std::vector<std::string>& players, YarvelTableInfoStruct info = {}) {
         info.tableJid = kTable;
@@ -92,7 +92,7 @@ protected:
     std::shared_ptr<YarvelGame> game;
 };
 
-TEST_F(Table, ReadsTheQuestionOrBiddingThatMatchesItsState) {
+TEST_F(GameTable, ReadsTheOpenQuestionOrBiddingWhenThePlayerJoins) {
     struct Case {
         const char* stateName;
         TableState state;
@@ -114,7 +114,7 @@ TEST_F(Table, ReadsTheQuestionOrBiddingThatMatchesItsState) {
     EXPECT_THAT(host.shownEvents, IsEmpty());
 }
 
-TEST_F(Table, AcceptsLargeAndInvalidNumbers) {
+TEST_F(GameTable, StoresLargeAmountsAndReadsInvalidOnesAsZero) {
     YarvelTableInfoStruct info{.playerCount = "many", .maxPlayers = "6", .money = "5000000000"};
     info.players = {{.playerId = "rich@guest.example", .money = "5000000000"},
                     {.playerId = "odd@guest.example", .money = "lots"}};
@@ -126,7 +126,7 @@ TEST_F(Table, AcceptsLargeAndInvalidNumbers) {
     EXPECT_EQ(game->getGameInfo()->maxPlayers, "6");
 }
 
-TEST_F(Table, ListsTheOwnPlayerFirstDespiteSimilarIds) {
+TEST_F(GameTable, ListsTheLocalPlayerFirstEvenIfOthersHaveSimilarIds) {
     host.me->SetJid(buzz::Jid(kMe));
     joinTable({"a@guest.example", "home@guest.example", kMe, "acme@guest.example"});
     EXPECT_THAT(playerIds(), ElementsAre(kMe, "home@guest.example", "a@guest.example", "acme@guest.example"));
@@ -139,7 +139,7 @@ TEST_F(Table, ListsTheOwnPlayerFirstDespiteSimilarIds) {
     EXPECT_EQ(game->getPlayerInfoForFbId("nobody"), nullptr);
 }
 
-TEST_F(Table, RecognizesTheOwnPlayerAsPartyAdmin) {
+TEST_F(GameTable, RecognizesTheLocalPlayerAsPartyAdmin) {
     joinTable({kMe}, {.tableOwner = kMe});
     EXPECT_TRUE(game->isPartyAdmin());
     game->setPartyAdmin("pal@guest.example");
@@ -149,7 +149,7 @@ TEST_F(Table, RecognizesTheOwnPlayerAsPartyAdmin) {
     EXPECT_FALSE(game->isPartyAdmin());
 }
 
-TEST_F(Table, LatecomerStartsWithTheMostPenaltyLettersOfAllPlayers) {
+TEST_F(GameTable, LatecomerStartsWithAsManyPenaltyLettersAsTheWorstPlayer) {
     joinTable({kMe, "pal@guest.example"});
     game->getPlayerInfoForId("pal@guest.example")->yarvelLetters = "YA";
     for (const char* own : {"", "YARVE"}) {
@@ -161,7 +161,7 @@ TEST_F(Table, LatecomerStartsWithTheMostPenaltyLettersOfAllPlayers) {
     }
 }
 
-TEST_F(Table, UpdatesItsPlayersWhenTheyJoinOrLeave) {
+TEST_F(GameTable, UpdatesItsPlayerListWhenPlayersJoinOrLeave) {
     joinTable({kMe});
     receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "pal@guest.example", .playerName = "Pal"});
     EXPECT_EQ(game->getGameState(), TABLE_WAITING);
@@ -186,7 +186,7 @@ TEST_F(Table, UpdatesItsPlayersWhenTheyJoinOrLeave) {
                                                     UiEvent::PlayerLeft, UiEvent::PlayerLeft));
 }
 
-TEST_F(Table, ChangesItsStateInEachPhaseOfAGame) {
+TEST_F(GameTable, HasTheRightStateInEachPhaseOfAGame) {
     joinTable({"p1@x", kMe, "p2@x", "p3@x", "p4@x"});
     receiveEvent(Type::GameInfo,
                  YarvelGameInfo{.dMaxPlayers = "3", .totalPot = "900", .players = {{kMe}, {"p1@x"}, {"p2@x"}}});
@@ -230,7 +230,7 @@ TEST_F(Table, ChangesItsStateInEachPhaseOfAGame) {
                             UiEvent::RoundResult, UiEvent::GameResult, UiEvent::GameInfo));
 }
 
-TEST_F(Table, TournamentResultEndsOnlyItsOwnQuestion) {
+TEST_F(GameTable, TournamentRoundResultEndsOnlyTheQuestionItBelongsTo) {
     struct Case {
         const char* state;
         const char* asked;
@@ -253,7 +253,7 @@ TEST_F(Table, TournamentResultEndsOnlyItsOwnQuestion) {
     }
 }
 
-TEST_F(Table, IgnoresDelayedTournamentResultsAfterARejoin) {
+TEST_F(GameTable, IgnoresDelayedTournamentRoundResultsAfterARejoin) {
     joinTable({kMe}, {.tableState = "ask_question"});
     const std::pair<int, std::vector<const char*>> resultsOf[] = {
         {0, {"1"}}, {4, {"2"}}, {5, {"2", "3"}}, {6, {"3", "4"}}};
@@ -270,7 +270,7 @@ TEST_F(Table, IgnoresDelayedTournamentResultsAfterARejoin) {
     }
 }
 
-TEST_F(Table, EventsRemainValidAfterTheTableIsDestroyed) {
+TEST_F(GameTable, EventsRemainValidAfterTheTableIsDestroyed) {
     joinTable({kMe});
     receiveEvent(Type::PlayerJoined, CPPPlayerInfo{.playerId = "p1@x", .playerName = "One"});
     receiveEvent(Type::GameResult, YarvelGameResult{.amountWon = 1});
@@ -281,7 +281,7 @@ TEST_F(Table, EventsRemainValidAfterTheTableIsDestroyed) {
     EXPECT_EQ(host.shownEvents[1].payload.as<YarvelQuestion>(), nullptr);
 }
 
-TEST_F(Table, EventAddedByAnEventHandlerIsHandledAfterwards) {
+TEST_F(GameTable, EventAddedByAnEventHandlerIsHandledAfterTheCurrentEvent) {
     joinTable({kMe});
     host.onEventShown = [this](const YarvelAnimations& event) {
         if (event.eventCode != UiEvent::RoundResult) return;
@@ -293,7 +293,7 @@ TEST_F(Table, EventAddedByAnEventHandlerIsHandledAfterwards) {
     EXPECT_THAT(host.shownEventCodes(), ElementsAre(UiEvent::RoundResult, UiEvent::Answer, UiEvent::Question));
 }
 
-TEST_F(Table, EventsKeepTheirOrderWhenTheSceneDelaysThem) {
+TEST_F(GameTable, EventsKeepTheirOrderWhenTheSceneDelaysThem) {
     joinTable({kMe});
     host.onEventShown = [this](const YarvelAnimations& event) {
         if (event.eventCode == UiEvent::Question) game->delayIncomingEvents(2000);
@@ -312,7 +312,7 @@ TEST_F(Table, EventsKeepTheirOrderWhenTheSceneDelaysThem) {
     EXPECT_EQ(game->getMyStatus(), STATUS_YARVEL);
 }
 
-TEST_F(Table, CanBeDestroyedByAnEventHandler) {
+TEST_F(GameTable, CanBeDestroyedByAnEventHandler) {
     joinTable({kMe});
     host.onEventShown = [this](const YarvelAnimations&) {
         game->addOnIncomingNetworkEvent({Type::TableShown});
@@ -325,7 +325,7 @@ TEST_F(Table, CanBeDestroyedByAnEventHandler) {
     EXPECT_THAT(host.requests, IsEmpty());
 }
 
-TEST_F(Table, PassesEachRequestToItsDelegate) {
+TEST_F(GameTable, PassesEachActionOfThePlayerToItsDelegate) {
     joinTable({kMe});
     using Outgoing = OutgoingNetworkEvent::Type;
     for (const OutgoingNetworkEvent& event :

@@ -4,7 +4,7 @@
 
 #include "talk/clock.h"
 
-TEST(RateLimit, LimitsTheCallsOfEachNameWithinATimeSpan) {
+TEST(RateLimit, RejectsTooManyCallsWithTheSameNameInATimeSpan) {
     talk_base::ManualClock clock;
     const auto allowed = [](const char* name) { return talk_base::VerifyRateLimit(name, 2, 10); };
     EXPECT_TRUE(allowed("a"));

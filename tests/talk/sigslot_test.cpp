@@ -38,7 +38,7 @@ private:
 
 }  // namespace
 
-TEST(Signal, CallsSlotsInOrderWithUnchangedArguments) {
+TEST(Signal, CallsSlotsInOrderOfConnectionWithUnchangedArguments) {
     std::string log;
     Listener a("a", log), b("b", log);
     sigslot::signal<> plain;
@@ -56,7 +56,7 @@ TEST(Signal, CallsSlotsInOrderWithUnchangedArguments) {
     EXPECT_EQ(log, "rt1rt1") << "each slot must get its own copy of the record";
 }
 
-TEST(Signal, DisconnectsDestroyedListenersAndDoesNotCopyConnections) {
+TEST(Signal, DisconnectsDestroyedListenersAndIsCopiedWithoutConnections) {
     std::string log;
     auto signal = std::make_unique<sigslot::signal<>>();
     Listener a("a", log);
@@ -73,7 +73,7 @@ TEST(Signal, DisconnectsDestroyedListenersAndDoesNotCopyConnections) {
     signal.reset();
 }
 
-TEST(Signal, SlotsCanChangeTheConnectionsDuringACall) {
+TEST(Signal, SlotsCanConnectAndDisconnectOtherSlotsDuringACall) {
     std::string log;
     sigslot::signal<> signal;
     Listener a("a", log), b("b", log), c("c", log), late("l", log);

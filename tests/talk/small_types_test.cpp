@@ -82,7 +82,7 @@ TEST(ByteBuffer, KeepsTheOrderOfBytesThatAreConsumedInParts) {
     EXPECT_EQ(buffer.Length(), 0u);
 }
 
-TEST(CryptString, CopyRemainsWhenTheOriginalIsCleared) {
+TEST(CryptString, CopyKeepsItsTextWhenTheOriginalIsCleared) {
     CryptString password("s3cret");
     const CryptString copy = password;
     password.Clear();

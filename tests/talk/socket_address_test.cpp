@@ -104,7 +104,7 @@ TEST_F(SocketAddressTest, PrefersWorkingAddressesAndAvoidsFailedOnes) {
     }
 }
 
-TEST_F(SocketAddressTest, CacheHasNoDuplicatesAndRemovesSingleAddresses) {
+TEST_F(SocketAddressTest, CacheHasNoDuplicatesAndCanRemoveSingleAddresses) {
     const IPAddress one = IPAddress::FromString("10.0.0.1");
     const IPAddress two = IPAddress::FromString("10.0.0.2");
     SocketAddress::AddCachedHost("a", one);
@@ -120,7 +120,7 @@ TEST_F(SocketAddressTest, CacheHasNoDuplicatesAndRemovesSingleAddresses) {
 }
 
 // An unknown host name is resolved to the address 0.0.0.0. An empty host name needs no lookup.
-TEST_F(SocketAddressTest, FailedLookupReturnsTheZeroAddress) {
+TEST_F(SocketAddressTest, FailedHostLookupReturnsTheZeroAddress) {
     SocketAddress unknown("no.example", 5223);
     EXPECT_FALSE(unknown.ResolveIP(false, false));
     EXPECT_EQ(lookup_count, 0);
@@ -131,7 +131,7 @@ TEST_F(SocketAddressTest, FailedLookupReturnsTheZeroAddress) {
     EXPECT_TRUE(SocketAddress().ResolveIP(true, true));
 }
 
-TEST_F(SocketAddressTest, TriesTheServersInAnotherOrderAfterEachStart) {
+TEST_F(SocketAddressTest, TriesServerAddressesInANewRandomOrderAfterEachStart) {
     const auto order = [] {
         std::srand(1);  // the default seed of each new process
         SocketAddress::clearCache();
@@ -145,7 +145,7 @@ TEST_F(SocketAddressTest, TriesTheServersInAnotherOrderAfterEachStart) {
     EXPECT_NE(order(), order());
 }
 
-TEST_F(SocketAddressTest, HangingLookupDoesNotDelayStoppingTheThread) {
+TEST_F(SocketAddressTest, HangingHostLookupDoesNotDelayStoppingTheThread) {
     static auto& asked_system = *new std::promise<void>;
     static auto& answer = *new std::promise<void>;
     SocketAddress::SetResolver([](const std::string&) {

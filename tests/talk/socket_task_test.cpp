@@ -173,7 +173,7 @@ private:
 
 }  // namespace
 
-TEST(Task, RepeatsRequestsOverASocketAndEndsAfterATimeout) {
+TEST(Task, SendsPeriodicRequestsUntilOneTimesOut) {
     ManualClock clock;
     Server server(2);
     Client client(server.address());

@@ -143,7 +143,7 @@ TEST(Thread, WakesForADueMessageWhenTheClockIsAdvanced) {
     due.wait();
 }
 
-TEST(Message, ThrowsWhenItsValueHasAnotherType) {
+TEST(Message, ThrowsWhenItsValueIsReadAsAnotherType) {
     Message message;
     EXPECT_THROW(message.Value<int>(), std::bad_cast);
     message.data = std::make_unique<TypedMessageData<std::string>>("text");
@@ -201,7 +201,7 @@ TEST(Thread, ClearRemovesOnlyMessagesOfTheGivenHandler) {
     EXPECT_EQ(other.ids(), Ids{2});
 }
 
-TEST(Thread, SendOvertakesPostedMessages) {
+TEST(Thread, SentMessageIsHandledBeforeWaitingPostedMessages) {
     Thread thread;
     std::latch sending(1);
     Recorder slow([&](Message*) {

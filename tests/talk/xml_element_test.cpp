@@ -96,7 +96,7 @@ TEST(XmlElement, CopiesAreCompleteAndIndependent) {
     EXPECT_EQ(XmlElement(*copy.FirstChildElement()).NextSibling(), nullptr);
 }
 
-TEST(XmlPrinter, UsesDeclaredPrefixesAndRepeatsRequestedDeclarations) {
+TEST(XmlPrinter, UsesDeclaredPrefixesAndRepeatsNamespacesOnRequest) {
     constexpr std::string_view kStreams = "http://etherx.jabber.org/streams";
     constexpr std::string_view kSasl = "urn:ietf:params:xml:ns:xmpp-sasl";
 

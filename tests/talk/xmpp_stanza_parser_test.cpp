@@ -49,8 +49,7 @@ void ParseInBlocks(XmppStanzaParser& parser, std::string_view bytes, size_t bloc
     }
 }
 
-// Expects that a stanza with this content is recorded as `expected_line`, and that the parser reads the next
-// stanza.
+// Expects that a stanza with this content is recorded as `expected_line`, and that the parser reads the next stanza.
 void ExpectNextStanzaAfter(const std::string& content, const std::string& expected_line) {
     const std::string stream = "<p:s xmlns:p='p' xmlns='jabber:client'><m>" + content + "</m> <p:next/></p:s>";
     EventRecorder recorder;
@@ -99,7 +98,7 @@ TEST(XmppStanzaParser, ReportsAStanzaAsSoonAsItIsComplete) {
     EXPECT_NE(recorder.text.find("<iq"), std::string::npos);
 }
 
-TEST(XmppStanzaParser, ReportsAnErrorOnceAndWorksAgainAfterAReset) {
+TEST(XmppStanzaParser, ReportsAnXmlErrorOnceAndCanParseAgainAfterAReset) {
     const std::string faults[] = {
         std::string(kHeader) + "<a></b>",
         std::string(kHeader) + "<a>",

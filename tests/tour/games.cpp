@@ -26,7 +26,7 @@ practice::CurrentQuestion waitForQuestion(ScreenWorld& world, int number) {
 
 }  // namespace
 
-TEST_F(Tour, PublicGameCanBeWon) {
+TEST_F(Tour, PlayerCanWinAPublicGame) {
     startAsGuest(makeGameOptions(3));
     gameServer().setExperience(95);
     tap(kPlayButton);
@@ -65,7 +65,7 @@ TEST_F(Tour, PublicGameCanBeWon) {
     waitFor(kPlayButton);
 }
 
-TEST_F(Tour, PublicGameCanBeLost) {
+TEST_F(Tour, PlayerCanLoseAPublicGame) {
     startAsGuest(makeGameOptions(7, "text", 1));
     tap(kPlayButton);
     waitForQuestion(*world, 1);
@@ -91,7 +91,7 @@ TEST_F(Tour, PlayerCanQuitDuringAPictureQuestion) {
     waitAndCapture("result-left", "GAME STATS", 4);
 }
 
-TEST_F(Tour, SoundQuestionAppearsWithItsOptions) {
+TEST_F(Tour, QuestionWithASoundShowsItsAnswerOptions) {
     startAsGuest(makeGameOptions(2, "audio"));
     tap(kPlayButton);
     waitAndCapture("public-sound", waitForQuestion(*world, 1).right_answer);
@@ -245,7 +245,7 @@ TEST_F(Tour, PlayerCanRegisterForAndPlayATournament) {
 }
 
 // The server sends a summary after every third game.
-TEST_F(Tour, ThirdRelearningGameEndsWithASummary) {
+TEST_F(Tour, ThirdRelearningGameEndsWithALearningSummary) {
     startAsGuest(makeGameOptions(2));
     tap("yq_rl_icon.png");
     waitAndCapture("relearning-meter", "START LEARNING");

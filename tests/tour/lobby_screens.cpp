@@ -27,7 +27,7 @@ TEST_F(Tour, FirstLaunchAsksForANameAndOpensTheLobby) {
     waitAndCapture("lobby-exit", "Press Back Button again to Exit", 0.4f);
 }
 
-TEST_F(Tour, SettingsOpenTheirPagesAndTheRating) {
+TEST_F(Tour, HelpPagesAndTheRatingDialogOpenFromTheSettings) {
     startAsGuest();
     tap("setting.png");
     waitAndCapture("settings", "SOUND SETTINGS");
@@ -93,7 +93,7 @@ TEST_F(Tour, StoresAndOffersOpenFromTheLobby) {
     waitAndCapture("store-daily-bonus", "db_title.png", 1.5f);
 }
 
-TEST_F(Tour, OfferWallsAddFreeCoinsAndEnergy) {
+TEST_F(Tour, PlayerReceivesFreeCoinsAndEnergyFromOfferWalls) {
     startAsGuest({.initial_coins = 25'000});
     tap("share.png");
     waitAndCapture("lobby-shared", "Copied!");
@@ -137,7 +137,7 @@ TEST_F(Tour, ProfileAchievementsAndAlertsOpenFromTheLobby) {
     waitAndCapture("alerts-further", "A heap of coins.");
 }
 
-TEST_F(Tour, NoticesOfTheServerAppearInTheLobby) {
+TEST_F(Tour, InvitationsBannersAndMessagesOfTheServerAppearInTheLobby) {
     startAsGuest();
     gameServer().triggerEvent(ServerEvent::Invitation);
     waitAndCapture("notice-invitation", "acceptbtn.png");
@@ -165,7 +165,7 @@ TEST_F(Tour, NoticesOfTheServerAppearInTheLobby) {
     takePicture("notice-promotion");
 }
 
-TEST_F(Tour, LobbyReportsALostNetwork) {
+TEST_F(Tour, LobbyShowsAMessageWhenTheNetworkIsLost) {
     startAsGuest();
     world->xmppServer().refuseConnections();
     world->setNetwork(false);

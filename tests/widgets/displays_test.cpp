@@ -29,7 +29,7 @@ using AllWidgets = WidgetTest;
 
 constexpr char kLongText[] = "Donaudampfschifffahrtsgesellschaftskapitän राष्ट्रीय 大会";
 
-TEST(EnergyLevel, FillsTheBarUpToItsCapacity) {
+TEST(EnergyLevel, FillsTheEnergyBarUpToTheCapacity) {
     for (const auto& [reading, percent, text] : {std::tuple(EnergyLevel{3, 5}, 60, "3/5"),
                                                  {EnergyLevel{12, 10}, 100, "12/10"},
                                                  {EnergyLevel{0, 0}, 0, "0/0"},
@@ -50,7 +50,7 @@ TEST(ProductTitle, IsSplitIntoTwoLinesWithoutTheNameOfTheGame) {
     }
 }
 
-TEST_F(BalanceDisplays, ShowTheBalancesOfTheServer) {
+TEST_F(BalanceDisplays, ShowTheCoinsAndTheEnergyThatTheServerReports) {
     const auto energy = put(screen(), create<EnergyBar>(EnergyBar::Style::Lobby, 192), {500, 900});
     const auto coins = put(screen(), create<CoinDisplay>(CoinDisplay::Style::Lobby, energy->contentSize()), {110, 900});
     world.gameServer().setEnergy(3);
@@ -65,7 +65,7 @@ TEST_F(BalanceDisplays, ShowTheBalancesOfTheServer) {
     EXPECT_TRUE(world.shows("Unlimited Energy"));
 }
 
-TEST_F(RoundPictures, ShowADownloadUnlessRemovedMeanwhile) {
+TEST_F(RoundPictures, ShowTheDownloadedPictureUnlessRemovedMeanwhile) {
     const auto face = world.add(create<RoundPicture>(35, 70));
     const Weak<RoundPicture> gone = world.add(create<RoundPicture>(35, 70));
     gone->load(web.url("/gone.png"));
@@ -81,7 +81,7 @@ TEST_F(RoundPictures, ShowADownloadUnlessRemovedMeanwhile) {
     EXPECT_EQ(roomy->picture()->scale(), 1);
 }
 
-TEST_F(RoundPictures, IgnoreADownloadForThePreviousPlayer) {
+TEST_F(RoundPictures, IgnoreADownloadedPictureOfThePreviousPlayer) {
     const auto face = world.add(create<RoundPicture>(35, 70));
     const auto next = world.add(create<RoundPicture>(35, 70));
     face->load(web.url("/first.png"));

@@ -35,7 +35,7 @@ using NodePlacement = KitTest;
 using ReloadedList = KitTest;
 using Scenery = KitTest;
 
-TEST_F(Labels, KeepTheirSizeForEveryScript) {
+TEST_F(Labels, KeepTheirFontSizeAndBoxSizeForEveryScript) {
     const auto label = QuobiLabel::createLabelWithTTF("Cafe", fonts::kBold, 24.7f, {200, 80});
     for (const auto& [text, isForeign] : {std::pair("Café", true), {"Cafe", false}, {"\xC3", true}, {"", false}}) {
         label->setString(text);
@@ -56,7 +56,7 @@ TEST_F(Sprites, UseAPlaceholderForMissingPicturesAndRecordTheirNames) {
     EXPECT_THAT(missingFiles(), ElementsAre("unheard_of.png"));
 }
 
-TEST_F(NodePlacement, KeepsTheGapForEveryAnchorAndScale) {
+TEST_F(NodePlacement, KeepsTheGapBetweenNodesForEveryAnchorAndScale) {
     const auto first = putLeftAligned(*screen, makeColorRectangle(colors::red, {100, 40}), {50, 300});
     const auto second = create<ColorLayer>(colors::red, Size{60, 20});
     second->setScale(0.5f);
@@ -91,7 +91,7 @@ protected:
     Ref<Menu> menu;
 };
 
-TEST_F(MenuItems, ShrinkWhilePressedAndActInTheNextFrame) {
+TEST_F(MenuItems, ShrinkWhilePressedAndRunTheirActionInTheNextFrame) {
     stage.touch(kCenter);
     EXPECT_EQ(item->scale(), 0.55f);
     stage.moveTouch({500, 300});
@@ -136,7 +136,7 @@ private:
     }
 };
 
-TEST_F(ReloadedList, ShowsTheSameRowsAfterOtherRowsWereRemoved) {
+TEST_F(ReloadedList, KeepsItsScrollPositionWhenTheNumberOfRowsShrinks) {
     const auto numbers = put(*screen, create<NumberList>());
     const auto list = put(*numbers, create<ListView>(numbers.get(), Size{200, 200}));
     list->setOffset(list->minOffset() + Vec2{0, 1000});
@@ -166,7 +166,7 @@ TEST_F(Scenery, DriftingCloudsNeverShowAGap) {
     }
 }
 
-TEST(TextFormat, SplitsSecondsAndCapitalizesForeignLetters) {
+TEST(TextFormat, SplitsDurationsIntoUnitsAndCapitalizesNonAsciiLetters) {
     EXPECT_EQ(splitSeconds(400 * 86400 + 3725), (TimeSpan{400, 1, 2, 5}));
     EXPECT_EQ(splitSeconds(-1), TimeSpan{});
     EXPECT_EQ(toUpperCase("Zoë straße жук 7"), "ZOË STRAßE ЖУК 7");
@@ -174,7 +174,7 @@ TEST(TextFormat, SplitsSecondsAndCapitalizesForeignLetters) {
     EXPECT_EQ(capitalizeFirstLetter(""), "");
 }
 
-TEST(TextureBlur, KeepsTheBrightnessForEveryRadius) {
+TEST(TextureBlur, KeepsTheTotalBrightnessOfThePicture) {
     const FreshDataFolder folder;
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const auto window = openWindow("blur", {64, 64});

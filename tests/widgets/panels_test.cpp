@@ -88,7 +88,7 @@ TEST_F(Panels, StayOpenWhenShownAgainWhileClosing) {
     }
 }
 
-TEST_F(Panels, TouchThatClosesAPanelDoesNotReachTheScreen) {
+TEST_F(Panels, TouchThatClosesAPanelDoesNotReachTheScreenBehindIt) {
     for (const auto& [closing, point, stays] : {std::tuple(Closing::UnhandledTouch, kInBox, false),
                                                 {Closing::UnhandledTouch, kOutside, false},
                                                 {Closing::TouchOutside, kInBox, true},
@@ -131,7 +131,7 @@ TEST_F(Panels, CanRemoveThemselvesWhileHiding) {
     EXPECT_EQ(inputCountBehind, 1);
 }
 
-TEST_F(Tabs, ReportATapOnlyWhenTheTabChanges) {
+TEST_F(Tabs, ReportATapOnlyWhenTheSelectedTabChanges) {
     std::vector<TabPair::Tab> selectedTabs;
     put(screen(), create<TabPair>("ONE", "TWO", Size{560, 0}, [&](TabPair::Tab tab) { selectedTabs.push_back(tab); }),
         {40, 800});
@@ -163,7 +163,7 @@ TEST_F(ActivityIndicators, CanStartAgainAfterStopping) {
     EXPECT_FALSE(world.shows("loadingicon.png"));
 }
 
-TEST_F(Tutorial, ShowsOnlyDownloadedPagesAndLoadsTheOthers) {
+TEST_F(Tutorial, ShowsOnlyDownloadedPagesAndDownloadsTheOtherPages) {
     const std::vector<std::string> pages{web.url("/1.png"), web.url("/2.png")};
     const auto showTutorial = [&] {
         world.run(0.5f);

@@ -7,12 +7,13 @@
 
 namespace {
 
-using ServerActions = WidgetTest;
-using Reports = WidgetTest;
+using RunServerAction = WidgetTest;
+using ReportImpression = WidgetTest;
+using ReportRoundComplete = WidgetTest;
 
 constexpr ActionSource kSource{.screenName = "home screen", .leaderboardLoginScreenName = "leaderboard layer"};
 
-TEST_F(ServerActions, OpenTheirScreenAndRecordTheSource) {
+TEST_F(RunServerAction, RecordsFromWhichScreenAStoreOrLoginWasOpened) {
     runServerAction("coinstore", kSource);
     EXPECT_EQ(world.game().store().getCoinStoreSource(), "home screen");
     runServerAction("leaderboard", kSource);
@@ -28,7 +29,7 @@ TEST_F(ServerActions, OpenTheirScreenAndRecordTheSource) {
     EXPECT_NE(world.gameServer().playerInfo().table, "");
 }
 
-TEST_F(ServerActions, DoNothingOfflineIfTheyNeedTheServer) {
+TEST_F(RunServerAction, DoesNothingWhileOfflineIfTheActionNeedsTheServer) {
     world.setNetwork(false);
     world.processUntilIdle();
     runServerAction("energystore", kSource);
@@ -37,14 +38,14 @@ TEST_F(ServerActions, DoNothingOfflineIfTheyNeedTheServer) {
     EXPECT_EQ(world.game().store().getFreeEnergyPopupSource(), "home screen");
 }
 
-TEST_F(Reports, SendThePlayerAndThePageToTheSponsor) {
+TEST_F(ReportImpression, SendsThePlayerIdAndThePageTitleToTheSponsor) {
     reportImpression("cloudsTheme");
     ASSERT_TRUE(world.waitUntil([&] { return !web.requestedTargets().empty(); }));
     EXPECT_EQ(web.requestedTargets().front(),
               "/seen?userid=" + world.game().me().myJid() + "&source_campaign=yarvel&page_title=cloudsTheme");
 }
 
-TEST_F(Reports, CountEachGameOnlyOnce) {
+TEST_F(ReportRoundComplete, CountsEachGameInOnlyOneReport) {
     engine::settings().setInt(keys::kGamesPerSession, 3);
     reportRoundComplete();
     EXPECT_EQ(engine::settings().getInt(keys::kGamesPerSession), 0);

@@ -54,14 +54,14 @@ TEST_F(WebPages, BackKeyReturnsToThePreviousPageAndThenCloses) {
     EXPECT_EQ(inputsBehind, 0);
 }
 
-TEST_F(WebPages, OpenWebViewIfNoneIsOpenKeepsTheOpenPage) {
+TEST_F(WebPages, OpenWebViewIfNoneIsOpenDoesNotReplaceAnOpenPage) {
     openWebView(ownPage);
     const Ref<WebViewLayer> first = WebViewLayer::current();
     WebViewLayer::openWebViewIfNoneIsOpen(foreignServer.url("/"));
     EXPECT_EQ(WebViewLayer::current(), first.get());
 }
 
-TEST_F(WebPages, FinishUrlClosesThePage) {
+TEST_F(WebPages, CloseWhenTheyNavigateToTheClosingUrl) {
     openWebView(quobi::urlThatClosesPage());
     EXPECT_FALSE(WebViewLayer::current());
     openAndWait(ownPage);
@@ -78,7 +78,7 @@ TEST_F(WebPages, RejectFileAndScriptUrls) {
     }
 }
 
-TEST_F(WebPages, ReceiveTheExpectedReplyToEachCommand) {
+TEST_F(WebPages, ReceiveTheExpectedReplyToEachCommandSentToTheGame) {
     openAndWait(ownPage);
     const std::string me = world.game().me().myJid();
     for (const auto& [command, answer] : {
@@ -107,7 +107,7 @@ TEST_F(WebPages, CanRegisterThePlayerForATournament) {
     EXPECT_EQ(getReply("userstatus"), "getUserStatus[\"open:\"] ");
 }
 
-TEST_F(WebPages, ReceiveRepliesThatArriveLater) {
+TEST_F(WebPages, ReceiveAsynchronousRepliesFromTheGame) {
     openAndWait(ownPage);
     WebViewLayer* layer = WebViewLayer::current();
     layer->notifyTournamentRegistration("open:registered");
@@ -149,7 +149,7 @@ TEST_F(WebPages, CloseWhenTheyOpenTheStoreOrTheLogin) {
     EXPECT_TRUE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
-TEST_F(WebPages, BackKeyCancelsAPendingCommand) {
+TEST_F(WebPages, BackKeyCancelsAPendingCommandOfThePage) {
     openWebView("");
     const Weak<WebViewLayer> layer = WebViewLayer::current();
     currentPage().load("yarveltournamentinfo://login");
@@ -160,11 +160,11 @@ TEST_F(WebPages, BackKeyCancelsAPendingCommand) {
     EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::Login));
 }
 
-TEST(ScriptLiteral, EscapesQuotesAndLineBreaks) {
+TEST(JavaScriptLiteral, EscapesQuotesAndLineBreaks) {
     EXPECT_EQ(toScriptLiteral("Zoë \"Z\" \\\n\u2028"), R"("Zoë \"Z\" \\\u000a\u2028")");
 }
 
-TEST(ScriptLiteral, WritesAVersionAsANumberWhenPossible) {
+TEST(JavaScriptLiteral, WritesAVersionAsANumberWhenPossible) {
     for (const auto& [version, literal] : {std::pair{"3", "3"},
                                            {"2.4", "2.4"},
                                            {"2.4.1", "\"2.4.1\""},

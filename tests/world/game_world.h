@@ -17,7 +17,7 @@ class FakeScreens;
 //     GameWorld world;
 //     world.start();  // launches the game, logs in and opens the lobby
 //     world.game().seatManager().joinPublicTable("public", "");
-//     EXPECT_TRUE(world.runUntil([&] { return world.gameServer().question().has_value(); }));
+//     EXPECT_TRUE(world.runUntil([&] { return world.gameServer().currentQuestion().has_value(); }));
 //
 // The game is launched in the first frame. Until then, a test can change settings and the server's rules.
 class GameWorld {

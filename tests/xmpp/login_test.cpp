@@ -102,7 +102,7 @@ TEST(Login, SendsNothingToAServerWithAnInvalidCertificate) {
     }
 }
 
-TEST(Login, StaysConnectedAfterUnacceptableOrLongStanzas) {
+TEST(XmppClient, StaysConnectedAfterInvalidOrVeryLongStanzas) {
     const FreshDataFolder folder;
     ClientWorld world;
     world.settings.use_tls = true;
@@ -118,7 +118,7 @@ TEST(Login, StaysConnectedAfterUnacceptableOrLongStanzas) {
               std::string::npos);
 }
 
-TEST(Login, ReadsLargeAmountsOfDataInSmallParts) {
+TEST(XmppClient, ReadsLargeAmountsOfDataInSmallParts) {
     ClientWorld world;
     ClientConnection& server = world.logIn();
     struct : sigslot::has_slots<> {
@@ -141,7 +141,7 @@ TEST(Login, ReadsLargeAmountsOfDataInSmallParts) {
     EXPECT_LE(most_in_one_turn, 64u << 10);
 }
 
-TEST(Login, NeverFallsBackToPlainText) {
+TEST(Login, UsesTlsEvenIfTheSettingIsSwitchedOffMeanwhile) {
     ClientWorld world;
     world.settings.use_tls = true;
     world.connect();
@@ -168,7 +168,7 @@ TEST(Login, FailsImmediatelyWhenTheHostCannotBeResolved) {
 
 // The client does not report a lost connection. Its owner must detect the timeout and disconnect. The client then
 // reports that it is closed.
-TEST(Login, ClosesCleanlyWhereverTheConnectionBreaks) {
+TEST(Login, ClosesOnceAndEndsAllTasksWhereverTheConnectionBreaks) {
     ClientWorld world;
     world.server.refuseConnections();
     world.connect();

@@ -84,7 +84,7 @@ TEST_F(SslAdapter, SendsNothingAfterAFailedHandshake) {
     }
 }
 
-TEST_F(SslAdapter, ChecksCertificatesOfNumericHostsAndLogsRefusals) {
+TEST_F(SslAdapter, ChecksCertificatesOfNumericHostsAndLogsRejectedOnes) {
     std::signal(SIGPIPE, SIG_IGN);  // The server writes to a client that has closed the connection.
     const std::string root = folder.path() + "/root.pem";
     const WebServer server([](auto&) {}, root);  // The server's certificate is for 127.0.0.1.

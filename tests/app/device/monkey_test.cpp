@@ -63,7 +63,7 @@ void runMonkey(std::uint64_t seed, int steps) {
     }
 }
 
-TEST(Monkey, GameStillWorksAfterRandomActions) {
+TEST(Monkey, PlayerCanStillPlayAGameAfterRandomActions) {
     const int steps = stress_run::length(1000);
     std::uint64_t seed = stress_run::seed();
     for (int done = 0; done < steps; ++seed) {

@@ -87,10 +87,10 @@ using Store = ServicesTest;
 using GoogleSignIn = ServicesTest;
 using NearbyPartyDiscovery = ServicesTest;
 using Ads = ServicesTest;
-using PlayGames = ServicesTest;
+using GooglePlayGames = ServicesTest;
 using TournamentContent = ServicesTest;
 
-TEST_F(Launch, DoesNotSendTheGuestsPasswordToOtherServices) {
+TEST_F(Launch, DoesNotSendTheGuestsPasswordToThirdPartyServices) {
     phone.setAnswer("Helper.getAndroidId", "0123456789abcdef");
     world.start();
     processUntilIdle();
@@ -135,7 +135,7 @@ TEST_F(Sharing, AddsThePartyCodeToEveryPartyInvitation) {
                             "ShareVia.shareViaWhatsApp(Can you beat this?\n" + link + ")"));
 }
 
-TEST_F(Sharing, SendsThePictureWithTheConfiguredText) {
+TEST_F(Sharing, SharesAPictureTogetherWithTheConfiguredText) {
     start();
     ASSERT_TRUE(roles::Downloads::saveFileToDisk("yq_sharecreative.png", "a picture"));
     game().sharing().shareViaImage("source_lobby");
@@ -145,7 +145,7 @@ TEST_F(Sharing, SendsThePictureWithTheConfiguredText) {
     EXPECT_TRUE(screens().wasCalled("lobby.onShareClosed()"));
 }
 
-TEST_F(DeepLinks, OpenMailAndWhatsAppAndCloseTheGame) {
+TEST_F(DeepLinks, CanOpenTheMailAppOrWhatsAppOrQuitTheGame) {
     start();
     const std::pair<const char*, const char*> cases[] = {
         {"show_mail_composer=true", ", Yarvel Quiz Support, "},
@@ -199,7 +199,7 @@ TEST_F(GoogleSignIn, LogsInTheSamePlayerAfterARestart) {
     EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
 }
 
-TEST_F(GoogleSignIn, SucceedsWhenTheGuestWasLoggedInMeanwhile) {
+TEST_F(GoogleSignIn, SucceedsEvenIfTheGuestIsLoggedInAgainMeanwhile) {
     start();
     logInAsGuestDuringGoogleSignIn();
 
@@ -208,7 +208,7 @@ TEST_F(GoogleSignIn, SucceedsWhenTheGuestWasLoggedInMeanwhile) {
     EXPECT_TRUE(waitForLogin(controller().me().isLoggedInViaGoogle));
 }
 
-TEST_F(GoogleSignIn, TakesEffectWhenTheProgramEndsDuringTheGuestsLogout) {
+TEST_F(GoogleSignIn, IsCompletedAtTheNextStartIfTheGameQuitsDuringTheGuestsLogout) {
     start();
     logInAsGuestDuringGoogleSignIn();
     phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
@@ -219,7 +219,7 @@ TEST_F(GoogleSignIn, TakesEffectWhenTheProgramEndsDuringTheGuestsLogout) {
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
 }
 
-TEST_F(GoogleSignIn, DelayedResultDoesNotInterruptAGame) {
+TEST_F(GoogleSignIn, DelayedResultFromGoogleDoesNotInterruptAGame) {
     start();
     for (const int result : {1, 0}) {
         SCOPED_TRACE(result);
@@ -241,7 +241,7 @@ TEST_F(GoogleSignIn, DelayedResultDoesNotInterruptAGame) {
         << "a player who requests the sign-in at a table leaves it";
 }
 
-TEST_F(GoogleSignIn, SucceedsBeforeTheGuestHasReturnedToTheTable) {
+TEST_F(GoogleSignIn, SucceedsWhileTheGuestIsStillReturningToATable) {
     start();
     playUntilFirstQuestion();
     gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
@@ -265,7 +265,7 @@ TEST_F(GoogleSignIn, FailureLogsInTheSameGuestAgain) {
     EXPECT_EQ(game().me().myBareJid(), guest);
 }
 
-TEST_F(GoogleSignIn, ReturnsToTheGuestWhenTheDiskIsFull) {
+TEST_F(GoogleSignIn, ReturnsToTheGuestAccountWhenTheDiskIsFull) {
     start();
     const std::string guest = game().me().myBareJid();
     {
@@ -332,7 +332,7 @@ TEST_F(NearbyPartyDiscovery, PublishesAPartyAgainWhenItsNameChanges) {
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
 }
 
-TEST_F(NearbyPartyDiscovery, SearchOpensThePanelAndListsFoundParties) {
+TEST_F(NearbyPartyDiscovery, SearchOpensAPanelWithTheFoundParties) {
     start();
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
     processUntilIdle();
@@ -367,7 +367,7 @@ TEST_F(Ads, UseTheConfiguredVideosAndOfferWalls) {
                 ElementsAre(HasSubstr("(Test_Android_Placement)"), HasSubstr("(Energy_Android_Placement)")));
 }
 
-TEST_F(PlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
+TEST_F(GooglePlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
     saveGoogleLogin();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", R"(15 {"there":"true","missing":"false"})");
@@ -388,7 +388,7 @@ TEST_F(PlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
     EXPECT_THAT(takeCallsWithPrefix(kUnlock), IsEmpty()) << "the reply arrived after the logout";
 }
 
-TEST_F(PlayGames, DelayedReplyUnlocksNothingForTheNextGuest) {
+TEST_F(GooglePlayGames, DelayedReplyUnlocksNoAchievementsForTheNextGuest) {
     saveGoogleLogin();
     start();
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", "7");  // The list is not loaded yet.
@@ -402,7 +402,7 @@ TEST_F(PlayGames, DelayedReplyUnlocksNothingForTheNextGuest) {
     EXPECT_THAT(takeCallsWithPrefix("GooglePlayGameLoginManager.unlockAnAchievement"), IsEmpty());
 }
 
-TEST_F(DeepLinks, LinkFromOutsideAsksBeforeItDeletesTheAccount) {
+TEST_F(DeepLinks, LinkFromAnotherAppAsksThePlayerBeforeDeletingTheAccount) {
     start();
     const std::string link = "quobiyarvel://play?delete_account_request=1";
     gameServer().push(
@@ -427,7 +427,7 @@ TEST_F(DeepLinks, LinkFromOutsideAsksBeforeItDeletesTheAccount) {
     EXPECT_EQ(dialogQuestion(), "Are you sure, you want to delete your account?");
 }
 
-TEST_F(TournamentContent, DownloadProgressIsSentOnlyToTheGamesOwnPages) {
+TEST_F(TournamentContent, DownloadProgressIsSentOnlyToTheGamesOwnWebPages) {
     start();
     const auto ask = [this] {
         return phone.callNative("MyJavascriptInterface.getTournamentContentDownloadInfo", {"cup"});

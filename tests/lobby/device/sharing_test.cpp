@@ -51,11 +51,11 @@ protected:
 using Sharing = SharingTest;
 using NearbyParty = SharingTest;
 
-TEST_F(Sharing, LobbyButtonSharesTheServersInvitation) {
+TEST_F(Sharing, ShareButtonInTheLobbySharesTheServersInvitationText) {
     EXPECT_THAT(tapAndShare("share.png"), ElementsAre(HasSubstr("Do you know more than I do?")));
 }
 
-TEST_F(Sharing, AlertOpensLinksToTheServerInsideTheGame) {
+TEST_F(Sharing, LinkInAnAlertOpensTheServersPageInsideTheGame) {
     world.gameServer().triggerEvent(practice::ServerEvent::Alerts);
     world.processUntilIdle();
     for (const char* target : {"alert.png", "Read"}) world.tap(target);
@@ -64,7 +64,7 @@ TEST_F(Sharing, AlertOpensLinksToTheServerInsideTheGame) {
     EXPECT_THAT(world.links.openedLinks(), IsEmpty());
 }
 
-TEST_F(Sharing, PartyButtonsShareTheCodeOnEachTap) {
+TEST_F(Sharing, ButtonsInThePartyRoomShareThePartyCodeOnEachTap) {
     world.goToParty();
     const auto hasCode = HasSubstr("message=" + world.gameServer().playerInfo().party_code);
     for (int time = 0; time < 2; ++time) {
@@ -79,7 +79,7 @@ TEST_F(Sharing, PartyButtonsShareTheCodeOnEachTap) {
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
 }
 
-TEST_F(Sharing, PartyButtonsWorkAgainWhenTheShareDialogReportsNoResult) {
+TEST_F(Sharing, ShareButtonIsEnabledAgainWhenTheShareDialogReportsNoResult) {
     world.goToParty();
     phone.setAnswer("ShareVia.shareViaWhatsApp", "0");
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
@@ -89,13 +89,13 @@ TEST_F(Sharing, PartyButtonsWorkAgainWhenTheShareDialogReportsNoResult) {
     EXPECT_THAT(tapAndShare("WHATSAPP"), SizeIs(1));
 }
 
-TEST_F(NearbyParty, IsPublishedUntilThePlayerLeaves) {
+TEST_F(NearbyParty, IsNoLongerPublishedAfterThePlayerLeavesTheParty) {
     publishNewParty();
     leaveParty();
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.stopPublish"), Not(IsEmpty()));
 }
 
-TEST_F(NearbyParty, IsWithdrawnWhenAnInvitationLeadsToAnotherParty) {
+TEST_F(NearbyParty, IsNoLongerPublishedWhenAnInvitationLeadsToAnotherParty) {
     publishNewParty();
     world.game().party().startTheParty(world.game().table().currentTableId());
     ASSERT_TRUE(
@@ -121,7 +121,7 @@ TEST_F(NearbyParty, IsWithdrawnWhenAnInvitationLeadsToAnotherParty) {
     EXPECT_THAT(calls, Not(Contains(HasSubstr(".publish(")))) << "the admin of the new party has not published it";
 }
 
-TEST_F(NearbyParty, IsWithdrawnWhenPublishingSucceedsAfterLeaving) {
+TEST_F(NearbyParty, IsWithdrawnWhenPublishingCompletesAfterThePlayerHasLeft) {
     publishNewParty();
     leaveParty();
     takeCallsWithPrefix("");

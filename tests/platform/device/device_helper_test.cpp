@@ -69,7 +69,7 @@ TEST_F(DeviceHelperTest, ReturnsThePropertiesOfTheDevice) {
                 ElementsAre(Pair("screen", "shop"), Pair("who", "Zoë")));
 }
 
-TEST_F(DeviceHelperTest, ReturnsTheNameOfTheLanguage) {
+TEST_F(DeviceHelperTest, ReturnsTheNameOfTheCurrentLanguage) {
     const engine::Language before = engine::currentLanguage();
     const std::pair<int, const char*> names[] = {{0, "ENGLISH"}, {9, "JAPANESE"}, {18, "BULGARIAN"}, {19, "ENGLISH"}};
     for (const auto& [language, name] : names) {
@@ -129,7 +129,7 @@ TEST_F(DeviceHelperTest, RequestsTheDeviceIdOnlyOnce) {
     EXPECT_THAT(phone_.takeCalls(), Not(testing::Contains(testing::HasSubstr("getDeviceId"))));
 }
 
-TEST_F(DeviceHelperTest, ReportsAFailedDeviceIdWithoutSavingIt) {
+TEST_F(DeviceHelperTest, ReportsAFailedDeviceIdRequestWithoutSavingAnId) {
     phone_.setAnswer("Helper.getDeviceId", "");
     device_->getUniqueIdentifier(false, makeRecorder("asked"));
     phone_.callNative("Helper.deviceIdCb", {"false", ""});
@@ -149,7 +149,7 @@ TEST_F(DeviceHelperTest, ReceivesTheAdvertisingIdInALaterFrame) {
     EXPECT_EQ(device_->getAdvertisingId(), "ad-1");
 }
 
-TEST_F(DeviceHelperTest, CopyingAnImageAnswersAllWaitingRequests) {
+TEST_F(DeviceHelperTest, EachRequestToCopyAnImageReceivesThePathOfTheCopy) {
     const std::string image = engine::writableFolder() + "frame.png";
     ASSERT_TRUE(engine::writeFile(image, "pixels"));
     device_->saveAndGetImagePathInExternalStorage(image, makeRecorder("first"));
@@ -164,7 +164,7 @@ TEST_F(DeviceHelperTest, CopyingAnImageAnswersAllWaitingRequests) {
     EXPECT_EQ(results_.back(), "third no ");
 }
 
-TEST_F(DeviceHelperTest, PassesLinksAndAttributionDataToTheirListeners) {
+TEST_F(DeviceHelperTest, PassesDeepLinksAndAttributionDataToTheirListeners) {
     phone_.callNative("Helper.deepIntegratedMessageRecieved", {"?too=early"});
     phone_.callNative("Helper.attributionTrack", {"source=poster"});
     phone_.processUntilIdle();

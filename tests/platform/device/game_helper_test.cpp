@@ -15,14 +15,14 @@ protected:
     const GameHelper* helper_ = GameHelper::getInstance();
 };
 
-TEST_F(GameHelperTest, FormatsAmountsWithJava) {
+TEST_F(GameHelperTest, FormatsCoinAmountsWithTheJavaNumberFormatter) {
     EXPECT_EQ(helper_->getChipsInFormat(1234567), "12,34,567");
     EXPECT_EQ(helper_->getChipsInShortFormat(150000), "1.5 Lakh");
     phone_.setAnswer("NumberFormatter.getNumInLakhOrCrore", "US1.5 US");
     EXPECT_EQ(helper_->getChipsInShortFormat(150000), "1.5 US");
 }
 
-TEST_F(GameHelperTest, DoesNotVibrateWhenTheSettingIsOff) {
+TEST_F(GameHelperTest, DoesNotVibrateWhenVibrationIsTurnedOff) {
     helper_->playVibration();
     helper_->printCrashlyticsLog("a trail");
     helper_->closeApplication();
@@ -32,7 +32,7 @@ TEST_F(GameHelperTest, DoesNotVibrateWhenTheSettingIsOff) {
                                                 "AppActivity.closeApplication()"));
 }
 
-TEST_F(GameHelperTest, ReturnsTheDownloadProgressDirectlyToAWebPage) {
+TEST_F(GameHelperTest, ReturnsTheDownloadProgressToAWebPageWithoutTheMainThread) {
     const char* const native = "MyJavascriptInterface.getTournamentContentDownloadInfo";
     EXPECT_EQ(phone_.callNative(native, {"cup"}), "0");
     std::thread::id thread;

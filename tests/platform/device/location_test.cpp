@@ -23,7 +23,7 @@ protected:
     std::vector<std::string> results_;
 };
 
-TEST_F(LocationTest, AsksTheDeviceUntilTheLocationIsKnown) {
+TEST_F(LocationTest, RequestsTheLocationFromTheDeviceUntilItIsKnown) {
     locationManager_->getLocation(makeRecorder("first"), false);
     EXPECT_EQ(locationManager_->getLocationSync(makeRecorder("second"), false).latitude, "0.0");
     EXPECT_THAT(results_, IsEmpty());
@@ -46,7 +46,7 @@ TEST_F(LocationTest, AsksTheDeviceUntilTheLocationIsKnown) {
     EXPECT_EQ(results_.back(), "forced yes 41.15 -8.61");
 }
 
-TEST_F(LocationTest, RequestFromACallbackWaitsForTheNextUpdate) {
+TEST_F(LocationTest, LocationRequestFromACallbackWaitsForTheNextLocationUpdate) {
     locationManager_->getLocation(
         [this](bool, const std::string&, const std::string&) {
             for (int i = 0; i < 20; ++i) locationManager_->getLocation(makeRecorder("nested"), true);

@@ -9,7 +9,7 @@ namespace {
 
 class PushNotificationHelperTest : public PhoneTest {};
 
-TEST_F(PushNotificationHelperTest, SendsTheTokenWhenEnabledAndAnEmptyOneWhenDisabled) {
+TEST_F(PushNotificationHelperTest, SendsThePushTokenWhenEnabledAndAnEmptyTokenWhenDisabled) {
     auto* push = quobi::PushNotificationHelper::getInstance();
     push->EnablePushNotification();  // Java has no token yet
     phone_.callNative("GCMHelper.onPushTokenReceived", {"early"});

@@ -12,7 +12,7 @@ using testing::HasSubstr;
 
 constexpr char kProducts[] = "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid></query>";
 
-TEST(MainApp, ConsumesAPurchaseAfterTheServerHasReceivedIt) {
+TEST(MainApp, ConsumesAStorePurchaseAfterTheServerHasConfirmedIt) {
     quobi::DeviceHelper::destruct();
     JavaDevice device;
     device.setAnswer("Helper.getAndroidId", "fedcba9876543210");

@@ -21,9 +21,9 @@ namespace {
 constexpr char kSearching[] = "Searching For Nearby Parties";
 
 // A guest is in the lobby, and another device nearby has published the party "Quiz night".
-class NearbySearch : public testing::Test {
+class NearbyPartySearch : public testing::Test {
 protected:
-    NearbySearch() {
+    NearbyPartySearch() {
         world.start();
         world.run(1);
         world.pressBack();  // closes the question for the guest's name
@@ -31,7 +31,7 @@ protected:
         std::ofstream(publishedPartyFile)
             << NearbyPartyInfoStruct{"pixel@bot.quiz.example", "Quiz night", "1111", "t"}.toMessage();
     }
-    ~NearbySearch() override {
+    ~NearbyPartySearch() override {
         game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopConnection);
         processUntilIdle();
         std::filesystem::remove(publishedPartyFile);
@@ -70,7 +70,7 @@ protected:
         std::filesystem::path(std::getenv("XDG_RUNTIME_DIR")) / "quiz-nearby" / std::to_string(getppid());
 };
 
-TEST_F(NearbySearch, EndsWhenTheFoundPartyIsJoined) {
+TEST_F(NearbyPartySearch, EndsWhenThePlayerJoinsAFoundParty) {
     ASSERT_TRUE(searchFindsParty());
     world.savePicture("nearby-heard");
     world.tap("Quiz night");
@@ -79,7 +79,7 @@ TEST_F(NearbySearch, EndsWhenTheFoundPartyIsJoined) {
     expectOneFinishedSearch();
 }
 
-TEST_F(NearbySearch, ContinuesWhenThePartyIsWithdrawn) {
+TEST_F(NearbyPartySearch, ContinuesWhenAFoundPartyDisappears) {
     ASSERT_TRUE(searchFindsParty());
     std::filesystem::remove(publishedPartyFile);
     EXPECT_TRUE(world.waitUntil([this] { return world.shows(kSearching); }));
@@ -88,7 +88,7 @@ TEST_F(NearbySearch, ContinuesWhenThePartyIsWithdrawn) {
 
 // A device reports each party only once during a search. If the search did not end with the panel, the next search
 // would not find the party.
-TEST_F(NearbySearch, FindsThePartyAgainAfterThePanelWasClosed) {
+TEST_F(NearbyPartySearch, FindsTheSamePartyAgainAfterThePanelWasClosed) {
     const std::function<void()> ways[] = {
         [this] { world.pressBack(); },
         [this] { game().panels().removeAllLayerPtrs(); },
@@ -108,7 +108,7 @@ TEST_F(NearbySearch, FindsThePartyAgainAfterThePanelWasClosed) {
     EXPECT_TRUE(searchFindsParty());
 }
 
-TEST_F(NearbySearch, EndsAtOnceWhenThePlayerIsAlreadyAtATable) {
+TEST_F(NearbyPartySearch, EndsImmediatelyWhenThePlayerIsAlreadyAtATable) {
     world.game().seatManager().joinPublicTable("party", "");
     ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
     phone.takeCalls();
@@ -118,7 +118,7 @@ TEST_F(NearbySearch, EndsAtOnceWhenThePlayerIsAlreadyAtATable) {
     expectOneFinishedSearch();
 }
 
-TEST_F(NearbySearch, ContinuesWhenRequestedTwice) {
+TEST_F(NearbyPartySearch, SecondSearchRequestDoesNotStopTheRunningSearch) {
     phone.takeCalls();
     for (int requests = 0; requests < 2; ++requests)
         game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
@@ -127,7 +127,7 @@ TEST_F(NearbySearch, ContinuesWhenRequestedTwice) {
     EXPECT_EQ(std::ranges::count(phone.takeCalls(), "NearbyManager.stopSubscribe()"), 0);
 }
 
-TEST_F(NearbySearch, EndsAtOnceWhenThePartyDialogWasClosedMeanwhile) {
+TEST_F(NearbyPartySearch, EndsImmediatelyWhenThePlayerHasClosedThePartyDialog) {
     const std::function<void()> ways[] = {[this] { game().dialogs().removePartyDialog(); },
                                           [this] { game().panels().showSettingsLayer(); }};
     for (const auto& goOn : ways) {
@@ -142,7 +142,7 @@ TEST_F(NearbySearch, EndsAtOnceWhenThePartyDialogWasClosedMeanwhile) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Settings));
 }
 
-TEST_F(NearbySearch, CanBeRepeatedAfterADeniedPermission) {
+TEST_F(NearbyPartySearch, CanBeRepeatedAfterThePlayerDeniedThePermission) {
     phone.setAnswer("NearbyManager.subscribe", "denied");
     startSearch();
     EXPECT_TRUE(world.shows("NEARBY PERMISSION DENIED"));

@@ -56,7 +56,7 @@ protected:
         std::erase_if(calls, [&](const std::string& call) { return !call.starts_with(prefix); });
         return calls;
     }
-    // Waits until the server's pictures are loaded, and saves a picture of the screen.
+    // Saves a picture of the screen. With `fixedPicture`, first waits until the server's picture has replaced it.
     void savePicture(const std::string& name, std::string_view fixedPicture = "none.png") {
         EXPECT_TRUE(world.waitUntil([&] { return !world.shows(fixedPicture); }))
             << "the server's pictures were not loaded";
@@ -67,7 +67,7 @@ protected:
     ScreenWorld world;
 };
 
-TEST_F(Purchases, CoinsCanBeBoughtFromTheListAndTheBanner) {
+TEST_F(Purchases, CoinsCanBeBoughtFromTheStoresListAndBanner) {
     game().store().getIAPListForChips();
     waitForAnimation();
     savePicture("coins");
@@ -107,7 +107,7 @@ TEST_F(Purchases, StoreShowsTheNewAmountsOfBoughtPowerUps) {
     EXPECT_EQ(world.gameServer().playerInfo().power_ups.at("public poll"), 18);
 }
 
-TEST_F(Purchases, OfferSellsAProductThatNoStoreLists) {
+TEST_F(Purchases, SpecialOfferSellsAProductThatNoStoreLists) {
     game().store().getIAPListForPowerUps();
     waitForAnimation();
     EXPECT_FALSE(on_screen::scrollTo("Giant Pack"));
@@ -128,7 +128,7 @@ TEST_F(Purchases, OfferSellsAProductThatNoStoreLists) {
     EXPECT_EQ(game().inventory().getPowerUpInventory().at(0).amount, "23");
 }
 
-TEST_F(Purchases, RejectedPurchaseAddsNoCoinsAndKeepsTheStoreOpen) {
+TEST_F(Purchases, RejectedOrCancelledPurchaseAddsNoCoinsAndKeepsTheStoreOpen) {
     game().store().getIAPListForChips();
     waitForAnimation();
 
@@ -149,7 +149,7 @@ TEST_F(Purchases, RejectedPurchaseAddsNoCoinsAndKeepsTheStoreOpen) {
     EXPECT_TRUE(world.shows("GET SOME COINS"));
 }
 
-TEST_F(Purchases, ProductCanBeBoughtAgainAfterItsConsumptionFailed) {
+TEST_F(Purchases, ProductCanBeBoughtAgainAfterConsumingItsPurchaseFailed) {
     game().store().getIAPListForChips();
     waitForAnimation();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
@@ -180,7 +180,7 @@ TEST_F(Purchases, PurchaseThatCouldNotBeSavedIsCreditedAtTheNextStart) {
     EXPECT_EQ(game().wallet().getMoneyInInt(), 9000);
 }
 
-TEST_F(Purchases, TapOnAPaidProductSendsItsReceiptAgain) {
+TEST_F(Purchases, TapOnAPaidButUndeliveredProductSendsItsReceiptAgain) {
     game().store().getIAPListForChips();
     waitForAnimation();
     // The server does not answer any receipts.
@@ -214,7 +214,7 @@ TEST_F(Purchases, ExplainsWhyAProductPaidByAnotherAccountIsNotSold) {
     EXPECT_TRUE(world.shows("Purchase Cancelled"));
 }
 
-TEST_F(Purchases, AnotherAccountCanBuyAProductAfterItsConsumptionFailed) {
+TEST_F(Purchases, AnotherAccountCanBuyAProductAfterConsumingItsPurchaseFailed) {
     game().store().getIAPListForChips();
     waitForAnimation();
     phone.setAnswer("IAPGooglePlay.consumeProduct", "missed");
@@ -262,7 +262,7 @@ protected:
     }
 };
 
-TEST_F(PurchasesInTheLobby, UpdateTheDisplayedBalance) {
+TEST_F(PurchasesInTheLobby, UpdateTheDisplayedCoinBalance) {
     world.tap("yq_ui_main_coin.png");
     waitForAnimation();
     savePicture("coins-in-lobby");
@@ -273,7 +273,7 @@ TEST_F(PurchasesInTheLobby, UpdateTheDisplayedBalance) {
     EXPECT_THAT(world.texts(), Contains("5,500"));
 }
 
-TEST_F(Purchases, EachFreeButtonOpensItsOwnOfferWall) {
+TEST_F(Purchases, FreeCoinsAndFreeEnergyButtonsOpenTheirOwnOfferWalls) {
     game().store().getIAPListForChips();
     waitForAnimation();
     world.tap("FREE");

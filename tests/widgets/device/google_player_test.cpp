@@ -11,7 +11,7 @@
 
 namespace {
 
-TEST(GooglePlayer, SignInTokenIsSentOnlyToTheGamesOwnPages) {
+TEST(GoogleLogin, AccessTokenIsSentOnlyToWebPagesOfTheGame) {
     JavaDevice phone;
     ScreenWorld world({.hasEmptyLobby = true});
     const auto serve = [](WebServer::Connection& client) { client.respond(kGamePage); };
