@@ -1,6 +1,6 @@
 #pragma once
 
-// Includes the parts of the engine that screens use. By folder:
+// Includes the parts of the engine that most screens use. By folder:
 //   core       create<T>, Ref, Weak, as<T>; points, colours, random numbers; posting functions to the main thread
 //   scene      the node tree, timers, listeners for touches and keys; showScene(...), visibleSize()
 //   actions    node->run(...)
@@ -9,9 +9,9 @@
 //   widgets    menus, lists, edit boxes
 //   web        the web view
 //   sound      playEffect("sounds/tap.mp3")
-//   device     settings, files, HTTP, links, the clock
-// Screens never use the `drawing` folder, and only the entry point opens the window in `desktop`. Tests run the engine
-// step by step with scene/test_stage.h.
+//   device     settings, files, links, the clock (HTTP is in device/http.h, which must be included separately)
+// Screens do not use the `drawing` folder. The game opens its window (`desktop`) when it is launched. Tests run the
+// engine step by step with scene/test_stage.h.
 
 #include "engine/core/main_thread.h"
 #include "engine/core/random.h"

@@ -7,7 +7,7 @@
 #include "engine/actions/actions.h"
 
 // The implementation of actions. An ActionDefinition describes an action and is shared by all of its runs. An
-// ActionProgress belongs to one run on one node and is destroyed with it.
+// ActionProgress belongs to one run on one node.
 namespace engine {
 
 // The tolerance for comparing times, in seconds. It is larger than the rounding errors of summed frame times.
@@ -26,13 +26,13 @@ struct RunningAction {
     Action action;
     unsigned startedInStep;
     bool isStopped = false;
-    std::unique_ptr<ActionProgress> progress = nullptr;  // null until the first frame step
+    std::unique_ptr<ActionProgress> progress = nullptr;  // null until the first step with the node on the stage
 
     RunningAction(Node& targetNode, Action startedAction, unsigned stepNumber);
     ~RunningAction();
 
-    // Returns false if a function called by the action has stopped it or has removed the node from the stage. The
-    // remaining parts of the action must not run then.
+    // Returns false if the action has been stopped or the node is off the stage. A function that the action calls can
+    // cause either. The remaining parts of the action must not run then.
     bool canContinue() const;
 };
 

@@ -16,10 +16,10 @@ public:
     void stop(const RunningAction& run);
     void stopActionsOf(const Node& node);
 
-    // Returns the number of running actions, for tests.
+    // Returns the number of actions that have not ended, for tests.
     int count() const { return runningActions_.count(); }
 
-    // Advances all actions. Called in every frame step.
+    // Advances the actions of the nodes on the stage.
     void step(float dt);
 
 private:

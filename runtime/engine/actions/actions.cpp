@@ -6,7 +6,7 @@
 #include "engine/actions/action_definition.h"
 #include "engine/scene/node.h"
 
-// Actions that change a node over time. Actions that combine other actions are in composed_actions.cpp.
+// The basic actions. Actions that combine other actions are in composed_actions.cpp.
 namespace engine {
 namespace {
 

@@ -64,8 +64,8 @@ Action fadeIn(float seconds);
 Action fadeOut(float seconds);
 Action blink(float seconds, int times);
 
-// easeIn makes the action start slowly: its progress t becomes t^exponent. easeOut makes it end slowly, with
-// t^(1/exponent).
+// With an exponent above 1, easeIn makes the action start slowly: its progress t becomes t^exponent. easeOut makes it
+// end slowly, with t^(1/exponent).
 Action easeIn(Action action, float exponent);
 Action easeOut(Action action, float exponent);
 

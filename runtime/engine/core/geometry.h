@@ -2,8 +2,8 @@
 
 #include <array>
 
-// Types for positions, sizes and rectangles. All lengths are in points of the design resolution. The origin is at the
-// bottom left, and y increases upwards.
+// Types for positions, sizes and rectangles. Unless a comment says otherwise, lengths are in points of the design
+// resolution, the origin is at the bottom left, and y increases upwards.
 namespace engine {
 
 struct Vec2 {
@@ -54,7 +54,7 @@ struct Rect {
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
-// Returns whether the rectangles share an area. Touching borders do not count.
+// Returns whether the rectangles overlap. Touching borders do not count.
 constexpr bool overlap(const Rect& a, const Rect& b) {
     return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
 }

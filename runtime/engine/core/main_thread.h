@@ -6,7 +6,8 @@
 #include <vector>
 
 // Runs functions on the main thread. Any thread may post a function, even before the first frame step. The frame step
-// runs the posted functions in the order of posting and destroys each function after its call.
+// runs the posted functions in the order of posting and destroys each function after its call. While the director is
+// paused, the functions wait.
 namespace engine {
 
 class PostedFunction {
@@ -17,8 +18,8 @@ public:
 
 void post(std::unique_ptr<PostedFunction> function);
 
-// Runs `function` once, in the first frame step that begins after this call. The function may be move-only, since it
-// often holds a unique_ptr.
+// Runs `function` once, in the next frame step. If the program ends first, the function is never run. It may be
+// move-only.
 template <typename Function>
 void performOnMainThread(Function&& function) {
     class FunctionHolder : public PostedFunction {
@@ -32,11 +33,11 @@ void performOnMainThread(Function&& function) {
     post(std::make_unique<FunctionHolder>(std::forward<Function>(function)));
 }
 
-// Removes the functions posted so far from the queue and returns them. Called in every frame step.
+// Removes the functions posted so far from the queue and returns them.
 std::vector<std::unique_ptr<PostedFunction>> takePostedFunctions();
 bool hasPostedFunctions();
 
-// Makes the calling thread the main thread. Called by the run loop and by the first frame step.
+// Makes the calling thread the main thread.
 void claimMainThread();
 bool isMainThread();
 

@@ -17,7 +17,7 @@ public:
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
-    // Called by `create` after the constructor. If it returns false, `create` destroys the object and returns null.
+    // Called by `create` after the constructor. If it returns false, `create` returns null.
     virtual bool init() { return true; }
 
     void retain() const noexcept { referenceCount_.fetch_add(1, std::memory_order_relaxed); }

@@ -13,7 +13,7 @@ std::mt19937& generator() {
 }  // namespace
 
 int randomInt(int first, int last) {
-    // Returns `first` if the range is empty, for example because the caller picks an entry from an empty list.
+    // The range is empty if the caller picks an entry from an empty list, for example.
     return first < last ? std::uniform_int_distribution(first, last)(generator()) : first;
 }
 

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The game's only random number generator: a 32-bit Mersenne Twister with a random seed. Main thread only.
+// Random numbers from a 32-bit Mersenne Twister, which begins with a random seed. Main thread only.
 namespace engine {
 
 int randomInt(int first, int last);  // uniform, both ends included

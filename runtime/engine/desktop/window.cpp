@@ -187,8 +187,8 @@ private:
         if (Rect({}, visibleSize()).contains(point)) director().input().onTouchBegan(point);
     }
 
-    // Called in every round of the run loop, because a window manager may hide the window first and report only later
-    // that it is minimised.
+    // Also called in every round of the run loop, because a window manager may hide the window first and report only
+    // later that it is minimised.
     void updateBackgroundState() {
         if (isReportedMinimised_ && !isInBackground_ && isWindowMinimised(*window_)) {
             isInBackground_ = true;

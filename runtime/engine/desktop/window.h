@@ -6,8 +6,9 @@
 #include "engine/pictures/image.h"
 #include "engine/scene/view.h"
 
-// The window of the game, which draws with OpenGL ES 2. A resized window shows the same frame larger or smaller,
-// between black bars. Opening the window needs a display, unless SDL's video driver "offscreen" is requested.
+// The window of the game, which draws with OpenGL ES 2. A resized window shows the same frame larger or smaller, with
+// black bars if the shape of the window differs. Opening the window needs a display, unless SDL's video driver
+// "offscreen" is requested.
 namespace engine {
 
 class Window : public View {

@@ -10,11 +10,10 @@ namespace engine {
 
 inline constexpr char kDataFolderVariable[] = "QUIZ_DATA_FOLDER";
 
-// Returns an absolute path that ends in "/". The folder exists. Callable from every thread.
+// Returns an absolute path that ends in "/". Creates the folder if necessary. Callable from every thread.
 std::string dataFolder();
 
-// Changes the folder for a test, before anything else starts. Loads the settings and the protected store from the new
-// folder.
+// Changes the folder for a test. Loads the settings and the protected store from the new folder.
 void setDataFolder(const std::string& folder);
 
 }  // namespace engine

@@ -9,7 +9,7 @@ namespace engine {
 
 enum class LogPriority { Debug = 3, Info = 4, Warning = 5, Error = 6 };
 
-// Truncates the text to 65,535 characters, including a trailing line break.
+// Truncates the text to 65,535 bytes.
 void writeDeviceLog(LogPriority priority, std::string_view tag, std::string_view text);
 
 // Writes a formatted line with debug priority. Pass external text only as an argument, never as the format.

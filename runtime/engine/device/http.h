@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-// A small HTTP client: engine::httpGet(url). It checks certificates. A request that takes longer than 30 s fails. URLs
-// contain tokens, so they are never logged.
+// A small HTTP client: engine::httpGet(url). It checks certificates. A transfer that takes longer than 30 s fails. URLs
+// are not logged, because they may contain tokens.
 namespace engine {
 
 class HttpTransfer;
@@ -19,7 +19,8 @@ struct HttpResponse {
 
 using HttpRequestId = std::weak_ptr<HttpTransfer>;
 
-// Calls `onResponse` once on the main thread, also after a failure. Callable from every thread.
+// Calls `onResponse` once on the main thread, also after a failure, unless the request is cancelled. Callable from
+// every thread.
 HttpRequestId httpGet(const std::string& url, std::function<void(const HttpResponse&)> onResponse = {});
 
 // Cancels the request, so that its `onResponse` is never called. Main thread only: if another thread called this

@@ -18,7 +18,8 @@ CaCertificatesState& caCertificatesState() {
     return *roots;
 }
 
-// Returns the host and port. Leaves out the user name, because the server is the same for all users.
+// Returns the part of the URL that identifies the server. Leaves out the user name, because the server is the same for
+// all users.
 std::string serverOf(const std::string& url) {
     const std::string server = url.substr(0, url.find_first_of("/?#", url.find("//") + 2));
     return server.substr(server.rfind('@') + 1);
@@ -34,8 +35,8 @@ std::string hostsWithoutProxy() {
     return listed == std::string_view("*") ? listed : thisMachine + "," + listed;
 }
 
-// Returns true if the server has compressed the body for the transfer, although no request asks for this. Such a
-// transfer is aborted, because libcurl would decompress the body, and a few bytes could become gigabytes.
+// Returns true if this header line says that the server has compressed the body for the transfer. Such a transfer is
+// aborted, because libcurl would decompress the body, and a few bytes could become gigabytes.
 bool isBodyCompressed(std::string_view header) {
     constexpr std::string_view kName = "Transfer-Encoding:", kBlanks = " \t\r\n";
     if (header.size() < kName.size() || !curl_strnequal(header.data(), kName.data(), kName.size())) return false;

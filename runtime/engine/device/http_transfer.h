@@ -18,7 +18,7 @@ public:
     HttpTransfer(std::string url, std::size_t maxBodyBytes);
     HttpTransfer(const HttpTransfer&) = delete;
 
-    const std::string& server() const { return server_; }  // host and port in the URL
+    const std::string& server() const { return server_; }  // the part of the URL that identifies the server
 
     // Creates libcurl's handle. Called only when the transfer starts, because each handle needs several kilobytes.
     void open();

@@ -19,9 +19,9 @@ public:
     void remove(std::string_view key);
     void removeIf(bool (*shouldRemove)(std::string_view key, std::string_view text));
 
-    // Writes the file if anything has changed since the last call. Returns false if a change could not be saved. The
-    // next call then tries again, and only the first failure is logged. A file that exists but could not be read is
-    // never overwritten, because it may contain a guest's account.
+    // Writes the file if anything has changed since the last call. If writing fails, returns false, and the next call
+    // tries again. Only the first of several failures in a row is logged. A file that exists but could not be read is
+    // never overwritten, because its content would be lost.
     bool save();
 
     // Saves the changes, then loads another file and uses it from now on.

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The language of the device. The values of the enum are part of the server protocol.
+// The language of the device. Other tables list the languages in the order of this enum.
 namespace engine {
 
 enum class Language {

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-// The assets that were requested but could not be used: pictures, sprite sheets, fonts, sounds and effects. The game
-// continues without them, and tests check the list. Callable from every thread.
+// The assets that were requested but could not be used, such as pictures, fonts and sounds. The game continues without
+// them, and tests check the list. Callable from every thread.
 namespace engine {
 
 // Adds the file to the list, and logs an error if it is new there.

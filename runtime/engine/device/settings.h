@@ -11,7 +11,7 @@ class Settings {
 public:
     explicit Settings(const std::string& path) : file_(path) {}
 
-    // The getters return the fallback when the key does not exist or its value has another type.
+    // The getters return the fallback when the key does not exist or its value cannot be read as this type.
     bool getBool(std::string_view key, bool fallback = false) const;
     int getInt(std::string_view key, int fallback = 0) const;
     double getDouble(std::string_view key, double fallback = 0) const;

@@ -21,8 +21,8 @@ public:
 
     void add(HttpTransfer& transfer, Position position);
     void remove(const HttpTransfer& transfer, Position position);  // removes a waiting transfer
-    // Starts the first waiting transfer, in the order of the positions. Skips transfers whose server already has its
-    // maximum number of running transfers. Returns null if no transfer can start.
+    // Returns the first waiting transfer, in the order of the positions, and counts it as running. Skips transfers
+    // whose server already has its maximum number of running transfers. Returns null if no transfer can start.
     HttpTransfer* startNextTransfer();
     void releaseSlot(const HttpTransfer& transfer);  // frees the slot of a running transfer
 

@@ -8,7 +8,7 @@
 namespace engine {
 
 enum class TransferPriority {
-    Urgent,    // the player is waiting for the result
+    Urgent,    // the player may be waiting for the result
     Prefetch,  // the result may be needed later
 };
 
@@ -24,7 +24,8 @@ enum class TransferPriority {
 void runTransfer(std::shared_ptr<HttpTransfer> transfer, TransferPriority priority,
                  std::function<void(CURL*)> configure, std::function<void(CURLcode)> onEnd);
 
-// Makes a waiting transfer urgent, so that it starts next. Does nothing if it has already started.
+// Makes a waiting transfer urgent, so that it starts as soon as the limits allow. Does nothing if it has already
+// started.
 void prioritizeTransfer(const HttpTransfer& transfer);
 
 // Stops the transfer at once, so that the next one can start. Its `onEnd` is not called.

@@ -19,8 +19,8 @@ Color premultiply(Color color, float cover) {
     return {times(color.r), times(color.g), times(color.b), static_cast<std::uint8_t>(alpha + 0.5f)};
 }
 
-// Chooses the mip level that fits the drawn size of the texture. Also moves the mesh to whole pixels if this makes the
-// texture crisp.
+// Chooses the mip level that fits the drawn size of the texture. A modified texture is always drawn from its full size.
+// Also moves the mesh to whole pixels if this makes the texture crisp.
 void fitTexture(Batch& mesh, const Texture& texture, float pixelsPerPoint) {
     if (!texture.isModified()) {
         mesh.renderState.mipLevel =

@@ -12,8 +12,8 @@
 //
 // Clip boxes cut the triangles before they are sent to OpenGL, so they cost no draw call. A stencil is drawn into a
 // mask, a picture in frame size whose alpha tells how visible each pixel is. This gives smooth edges, unlike the
-// stencil buffer of OpenGL. Stencils that do not overlap share a mask. A stencil inside another stencil gets a mask of
-// its own, which is clipped by the outer mask.
+// stencil buffer of OpenGL. Stencils share a mask if they do not overlap and have the same nesting depth. A stencil
+// inside another stencil is clipped by the mask of the outer one.
 namespace engine {
 
 class BatchBuilder : private Canvas {

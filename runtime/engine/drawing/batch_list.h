@@ -49,7 +49,7 @@ private:
     std::size_t findOrAddBatch(const RenderState& renderState, const Rect& area);
 
     RecyclingList<Batch> batches_;
-    // The areas of the triangles in each batch.
+    // For each batch, the areas that were passed to add().
     RecyclingList<std::vector<Rect>> triangleAreas_;
 };
 

@@ -7,7 +7,7 @@
 
 #include "engine/pictures/image.h"
 
-// Converts pictures from Cairo, which draws text and web pages, to the engine's images and back.
+// Converts pictures from Cairo, which draws letters and scales pictures, to the engine's images and back.
 namespace engine {
 
 // Calls `draw` and returns the picture that it has drawn. All other pixels are transparent.
@@ -20,7 +20,6 @@ using CairoSurface = std::unique_ptr<cairo_surface_t, CairoSurfaceDeleter>;
 
 CairoSurface toCairoSurface(const Image& image);
 
-// Returns the image in another size. Each new pixel is the mean of the pixels that it covers.
 Image scaledImage(const Image& image, float scale);
 
 }  // namespace engine

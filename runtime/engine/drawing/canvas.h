@@ -9,11 +9,12 @@
 #include "engine/drawing/outline.h"
 
 // The interface between the nodes and the renderer. Node::draw draws on a canvas:
-// - drawing_order.h determines the drawing order, and the transform, tint and clip of every visible node. Then each
-//   node draws itself in its own coordinate space, from (0, 0) to its content size.
+// - drawing_order.h determines the drawing order, and the transform, tint and clip of every visible node. A node draws
+//   itself in its own coordinate space. Its content box extends from (0, 0) to its content size.
 // - A canvas only collects triangles. They are sent to OpenGL after all nodes have been drawn. A node may therefore
-//   still change a texture while it draws (Texture::write). Labels do so, because they share a texture for all letters.
-// - Nodes use textures, never OpenGL. The renderer creates the OpenGL texture when a texture is first drawn.
+//   still change a texture while it draws (Texture::write). Labels do so, because they draw new letters into shared
+//   textures.
+// - Nodes use textures, never OpenGL. The renderer creates the OpenGL textures.
 namespace engine {
 
 class Node;
@@ -66,8 +67,8 @@ public:
     // colour and opacity are not applied automatically: multiply the vertex colours by tint().
     virtual void drawTriangles(const Texture* texture, std::span<const Vertex> vertices) = 0;
 
-    // Returns an empty vector in which a node can collect vertices. It reuses its memory and is valid until the next
-    // call that draws something.
+    // Returns an empty vector in which a node can collect vertices for drawTriangles(). The vector keeps its memory
+    // from call to call. The other drawing functions use the same vector and may replace its content.
     std::vector<Vertex>& scratchVertices();
 
     // Draws the part `source` of the texture, in points from the top left of the texture.
@@ -83,7 +84,8 @@ public:
 
     Color tint() const { return currentItem_.tint; }
     const Transform& toWorld() const { return currentItem_.toWorld; }
-    // Returns true if the node is rotated. Its edges then cross the pixels diagonally, so they must be smoothed.
+    // Returns true if the node or an ancestor is rotated. The edges may then cross the pixels diagonally, so they must
+    // be smoothed.
     bool isRotated() const { return currentItem_.toWorld.b != 0 || currentItem_.toWorld.c != 0; }
     // Returns the size of a frame pixel in the coordinate space of the node.
     Size pixelSize() const;

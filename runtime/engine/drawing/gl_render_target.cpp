@@ -8,7 +8,7 @@ namespace engine {
 GlRenderTarget::GlRenderTarget(Size size) : size_(size) {
     glGenTextures(1, &texture_);
     glBindTexture(GL_TEXTURE_2D, texture_);
-    // No smoothing is needed, because every pixel is read at the position where it was drawn.
+    // No smoothing is needed, because the renderer reads every pixel at the position where it was drawn.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-// Creates all mip levels at once, because the loaded picture is not kept. Loads at most four files at a time, while the
-// other files wait. If the program ends, the waiting files are skipped, so the program ends faster.
+// Creates the mip levels from `minLevel` on at once, because the loaded picture is not kept. Loads at most four files
+// at a time, while the other files wait. The waiting files are skipped after a stop request.
 std::vector<PremultipliedImage> loadMipLevels(const std::stop_token& stopToken, const std::string& path, int minLevel) {
     static std::counting_semaphore<> freeSlots(4);
     freeSlots.acquire();
@@ -74,7 +74,7 @@ void GlTextureCache::bind(const Texture& texture, int mipLevel, bool smooth) {
 GlTextureCache::CachedTexture& GlTextureCache::cachedTextureFor(const Texture& texture) {
     CachedTexture& copy = cachedTextures_[&texture];
     if (copy.texture.get() != &texture) {
-        // The previous texture at this address has been deleted, and a new one has been created there.
+        // The entry is new, or it belongs to a deleted texture that had the same address.
         copy.clear();
         copy.texture = &texture;
     } else if (copy.uploadedRevision != texture.revision()) {

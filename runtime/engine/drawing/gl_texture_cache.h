@@ -17,17 +17,16 @@ namespace engine {
 class GlTextureCache {
 public:
     GlTextureCache() = default;
-    // Stops loading, because closing the window would otherwise wait for all textures.
+    // Skips the files that still wait to be loaded. Otherwise, closing the window would take longer.
     ~GlTextureCache() { stopSource_.request_stop(); }
 
-    // Starts to load the texture's file on another thread, so that no frame has to wait for it. Does nothing for
-    // textures that do not come from a file of the game.
+    // Starts to load the texture's file on another thread. Does nothing for textures without an asset path.
     void preloadTexture(const Texture& texture, float pixelsPerPoint);
-    // Called before each frame. Uploads one texture that has been loaded since the last frame, and removes the copies
-    // of deleted textures.
+    // Called before each frame. Removes the copies of deleted textures, and uploads at most one texture whose file has
+    // been loaded.
     void beginFrame(float pixelsPerPoint);
-    // Returns whether the texture is loaded at this mip level, and starts to load it if it is not. Call this before
-    // `bind`.
+    // Returns whether the texture can be bound at this mip level. If its file must be loaded first, starts to load it.
+    // Call this before `bind`.
     bool tryLoadTexture(const Texture& texture, int mipLevel);
     // Binds the copy of the texture, after updating it if the texture has changed.
     void bind(const Texture& texture, int mipLevel, bool smooth);
@@ -49,8 +48,7 @@ private:
 
         Weak<const Texture> texture;
         unsigned uploadedRevision = 0;
-        // The OpenGL texture of each mip level, or 0 until the level is needed. Each level is half as large as the
-        // level before.
+        // The OpenGL texture of each mip level, or 0 if there is none. Each level is half as large as the level before.
         std::array<GLuint, Texture::kMaxMipLevel + 1> mipLevels{};
         std::future<std::vector<PremultipliedImage>> loadingLevels;
     };

@@ -29,7 +29,7 @@ PremultipliedImage halfSizeOf(const PremultipliedImage& from) {
 }  // namespace
 
 Color premultiply(Color color) {
-    // These two cases are fast and apply to nearly all pixels.
+    // These two cases are frequent and need no multiplication.
     if (color.a == 0) return {0, 0, 0, 0};
     return color.a == 255 ? color : Color{color.a, color.a, color.a, 255} * color;
 }

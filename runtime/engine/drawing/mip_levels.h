@@ -5,7 +5,7 @@
 #include "engine/pictures/texture.h"
 
 // Prepares pictures for OpenGL. The colours are multiplied by alpha, so that smoothing adds no colour from transparent
-// pixels. Mip levels are smaller copies for pictures that are drawn small. Any thread may call these functions.
+// pixels. Mip levels are smaller copies for pictures that are drawn small. Any thread may call makeMipLevels().
 namespace engine {
 
 struct PremultipliedImage {
@@ -24,9 +24,8 @@ std::vector<PremultipliedImage> makeMipLevels(const Image& image, int minLevel, 
 // `scale` is the number of frame pixels for each pixel of the texture.
 int mipLevelFor(float scale);
 
-// Returns the lowest mip level that the renderer keeps of the texture. Level 0 is the full size. If a picture that
-// ships with the game has more pixels than the frame can show, the renderer keeps only its smaller copies. This can
-// save three quarters of the memory.
+// Returns the lowest mip level that the renderer keeps of the texture. Level 0 is the full size. If a PNG asset has
+// about twice the resolution of the frame or more, the renderer keeps only smaller copies of it, which saves memory.
 int minMipLevel(const Texture& texture, float pixelsPerPoint);
 
 }  // namespace engine

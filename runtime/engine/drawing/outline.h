@@ -15,14 +15,15 @@ public:
     void set(std::span<const Vec2> points, const Transform& toPixels);
 
     std::size_t size() const { return corners_.size(); }
-    // Returns the corner, moved outwards by this number of pixels, in the coordinate space of the original points.
+    // Returns the position of the corner after all edges have moved outwards by this number of pixels. The position is
+    // in the coordinate space of the original points.
     Vec2 at(std::size_t corner, float pixelsOutwards) const;
 
 private:
     struct Corner {
         Vec2 point;
         Vec2 pixelPosition;
-        Vec2 outwardOffset;  // moves the point by one pixel
+        Vec2 outwardOffset;  // of the point, if all edges move outwards by one pixel
     };
     void setDistinctCorners(std::span<const Vec2> points, const Transform& toPixels);
 

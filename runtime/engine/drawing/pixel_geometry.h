@@ -18,13 +18,14 @@ struct PixelVertex {
 
 Rect boundsOf(std::span<const PixelVertex> vertices);
 
-// Returns how many pixels of the frame one point of the texture covers, measured at the first triangle.
+// Returns the factor that converts lengths from points of the texture to pixels of the frame, measured at the first
+// triangle.
 float pixelsPerTexturePoint(std::span<const PixelVertex> vertices);
 
 // Moves the triangles so that the texture pixels of the first triangle lie exactly on pixels of the frame. This keeps
-// letters and pictures crisp if they are drawn in their original size. Scaled or rotated triangles are not moved.
-// Returns true if all triangles are aligned afterwards. In a nine-slice only the corners are aligned, because the other
-// parts are stretched.
+// letters and pictures crisp if they are drawn in their original size. If the first triangle is scaled or rotated,
+// nothing is moved. Returns true if all triangles are aligned afterwards, which is not the case for a stretched
+// nine-slice.
 bool snapToPixels(std::span<PixelVertex> vertices, float texturePixelsPerPoint);
 
 // `clipPolygon` must be convex and counterclockwise.

@@ -80,8 +80,8 @@ std::string removeMetadata(std::string_view png) {
     return kept;
 }
 
-// Returns the position of the next marker that is followed by a length. Skips the markers within the pixel data, which
-// have no length.
+// Returns the position of the next marker outside the pixel data. Skips the restart markers and the escaped bytes
+// within the pixel data.
 std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     const BigEndianReader bytes(jpeg);
     const auto isMarker = [](unsigned kind) { return kind > 1 && kind != 0xff && (kind < 0xd0 || kind > 0xd7); };
@@ -90,8 +90,8 @@ std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     return at;
 }
 
-// Returns 0 if the data is not a JPEG, the picture is too large, or the end is missing. The decoder would fill the
-// missing part of a picture with grey and report success.
+// Returns 0 if the data is not a JPEG, the picture is too large, there are too many scans, or the end is missing. The
+// decoder would fill the missing part of a picture with grey and report success.
 std::size_t jpegPixelCount(std::string_view data) {
     constexpr unsigned kEnd = 0xd9, kScan = 0xda;
     if (!data.starts_with("\xff\xd8\xff")) return 0;

@@ -9,8 +9,7 @@
 #include "engine/core/color.h"
 
 // Pixels in memory, row by row from the top left. The decoder recognises PNG and JPEG by their content. It rejects
-// damaged data, sides of more than 4096 pixels, and JPEGs with too many scans. It never throws. Callable from every
-// thread.
+// incomplete files, sides of more than 4096 pixels, and JPEGs with too many scans. Callable from every thread.
 namespace engine {
 
 // The properties of a PNG, which are read without decoding its pixels.
@@ -28,10 +27,10 @@ public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
-    // Returns the number of pixels without decoding the picture. Returns 0 if the data is not a PNG or JPEG, or if the
-    // picture is too large.
+    // Returns the number of pixels without decoding the picture. Returns 0 if the picture is too large, or if it is not
+    // recognised as a PNG or a complete JPEG.
     static std::size_t pixelCount(std::string_view bytes);
-    // Saves a PNG or a JPEG, depending on the extension of the path.
+    // Saves a PNG or a JPEG. The path must end in .png or .jpg.
     [[nodiscard]] bool save(const std::string& path) const;
 
     int width() const { return width_; }

@@ -2,8 +2,8 @@
 
 #include "engine/pictures/sprite.h"
 
-// A sprite that can be stretched to any size: its corners keep their size, and its edges and center are stretched.
-// setFrame() resets the size to that of the picture, but keeps the insets.
+// A sprite that can be enlarged without stretching its corners. Only its edges and its center are stretched. setFrame()
+// resets the size to that of the picture, but keeps the insets.
 namespace engine {
 
 struct Insets {

@@ -7,9 +7,9 @@
 #include "engine/pictures/texture.h"
 #include "engine/scene/node.h"
 
-// An effect of many small pictures that fly and fade out. It removes itself from its parent when it has ended, or at
-// once if its file is missing. It has its own random number generator, so that it does not change the results of
-// seeded tests.
+// An effect of many small pictures that fly and fade out. It removes itself from its parent when it has ended, or in
+// the next frame step if it cannot be loaded. It has its own random number generator, so that it does not change the
+// results of seeded tests.
 //
 // The file is a property list. "picture" is a file in the same folder. "number" is the number of particles, which are
 // emitted evenly over "seconds". Each further entry is a list of two values. Every particle gets a random value between

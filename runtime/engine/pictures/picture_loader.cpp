@@ -46,7 +46,7 @@ struct LoadRequest {
 };
 
 struct CacheEntry {
-    Ref<Texture> picture;                        // null if the data is not a picture
+    Ref<Texture> picture;                        // null if not loaded yet, or not a picture
     std::optional<Version> version;              // empty until a version has been loaded
     std::shared_ptr<const LoadRequest> request;  // resetting this pointer cancels a request that has not started
     std::vector<std::pair<const PictureLoader*, PictureLoader::OnLoaded>> callbacks;
@@ -85,7 +85,7 @@ void deliverPicture(const Source& source, const Version& version, Ref<Texture> p
     }
 }
 
-// Decodes one picture at a time, so that only one is in memory at its full size.
+// Decodes one picture at a time, to limit how much memory is needed.
 class DecodingThread : private talk_base::MessageHandler {
 public:
     DecodingThread() { thread_.Start(); }

@@ -12,11 +12,11 @@ namespace engine {
 // object that uses the pictures. Its destructor cancels all pending requests, so the callbacks may use `this`.
 //
 // Such pictures can be huge or slow to decode. So they are decoded one at a time on a background thread, and stored no
-// larger than they are shown. Each version of a file is decoded only once for all loaders. Main thread only.
+// larger than they are shown. All loaders share the decoded pictures. Main thread only.
 class PictureLoader {
 public:
     using Bytes = std::shared_ptr<const std::string>;
-    // `picture` is null if the data is not a picture.
+    // `picture` is null if it could not be read.
     using OnLoaded = std::function<void(Ref<Texture> picture)>;
 
     PictureLoader() = default;

@@ -6,7 +6,8 @@
 #include "engine/pictures/sheet_frame.h"
 #include "engine/scene/node.h"
 
-// Shows a picture. Its size is that of the picture, unless another size is set.
+// Shows a picture, stretched to the size of the sprite. A sprite that is created with a picture has the size of the
+// picture at first.
 namespace engine {
 
 class Sprite : public Node {
@@ -23,8 +24,7 @@ public:
     static Ref<Sprite> fromFrame(Ref<SheetFrame> frame);
     static Ref<Sprite> fromTexture(Ref<Texture> texture);
 
-    // Shows the whole frame, and sets the sprite's size to that of the frame. Does nothing if the frame does not
-    // exist.
+    // Shows the whole frame, and sets the sprite's size to that of the frame. Does nothing if the frame does not exist.
     void setFrame(std::string_view name);
     virtual void setFrame(Ref<SheetFrame> frame);
     // Shows the whole texture, stretched to the current size of the sprite.
@@ -58,7 +58,7 @@ protected:
     }
 
 private:
-    // Sets the picture of a new sprite. Returns false if createSprite() must return null.
+    // Sets the picture. Returns false if createSprite() must return null.
     bool initialize(std::string_view file);
     bool initialize(const Ref<SheetFrame>& frame);
     bool initialize(const Ref<Texture>& texture);

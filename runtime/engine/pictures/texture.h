@@ -33,7 +33,7 @@ public:
     float pixelsPerPoint() const { return pixelsPerPoint_; }
     // Returns the file name as it was first requested, or "" if the texture does not come from a file.
     const std::string& file() const { return file_; }
-    // Returns the path from which the renderer can read this texture. Returns "" if it is not an asset, or if its
+    // Returns the path from which the renderer can read this texture. Returns "" if it is not a PNG asset, or if its
     // pixels have been changed.
     const std::string& assetPath() const { return assetPath_; }
     const Image& image() const;
@@ -48,13 +48,12 @@ public:
 
     struct Region {
         int x, y, width, height;
-        bool isOpaque = false;  // true if the region has no transparent pixels and is as wide as the texture
+        bool isOpaque = false;  // set by writeRows()
     };
-    // Returns the regions that have changed since that revision, or nullopt if the whole picture must be copied
-    // again.
+    // Returns the regions that have changed since that revision, or nullopt if the whole picture must be copied again.
     std::optional<std::span<const Region>> changedRegionsSince(unsigned revision) const;
     // Returns true if the pixels have been changed after the creation. The renderer then makes no smaller copies,
-    // because they would soon be outdated.
+    // because each change would make them outdated.
     bool isModified() const { return !changedRegions_.empty(); }
 
 private:

@@ -1,7 +1,6 @@
 #pragma once
 
-// The interface through which the engine calls the game. The only instance is created when the program loads the game's
-// library. No window exists at that time.
+// The interface through which the engine calls the game. No window exists yet when the game creates its instance.
 namespace engine {
 
 class Application {

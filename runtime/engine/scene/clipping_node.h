@@ -3,13 +3,14 @@
 #include "engine/drawing/canvas.h"
 #include "engine/scene/node.h"
 
-// Shows its children only inside the shape of its stencil. The node has no size, so (0, 0) is its center. Touches are
-// not clipped: children also receive touches outside the stencil.
+// Shows its children only inside the shape of its stencil. Touches are not clipped: children also receive touches
+// outside the stencil.
 namespace engine {
 
 class ClippingNode : public Node {
 public:
-    // The stencil is a sprite, nine-slice or polygon. It is placed in this node's coordinate space, but is not a child.
+    // The stencil is a single node that draws a shape, such as a sprite or a polygon. It is placed in this node's
+    // coordinate space, but is not a child.
     explicit ClippingNode(Ref<Node> stencil = nullptr);
 
     void setStencil(Ref<Node> stencil) { stencil_ = std::move(stencil); }

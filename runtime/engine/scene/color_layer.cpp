@@ -20,8 +20,8 @@ GradientLayer::GradientLayer(Color start, Color end, Vec2 direction)
 
 void GradientLayer::draw(Canvas& canvas) const {
     const Size size = contentSize();
-    // Measures the layer along `direction_`, so that the gradient begins exactly in one corner and ends in the opposite
-    // corner.
+    // Measures the layer along `direction_`, so that the gradient begins exactly at one corner or edge and ends at the
+    // opposite one.
     const float reach = std::abs(direction_.x) * size.width + std::abs(direction_.y) * size.height;
     const auto corner = [&](float across, float up) -> Vertex {
         const Vec2 fromMiddle = size.at(across - 0.5f, up - 0.5f) * direction_;

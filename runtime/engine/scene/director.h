@@ -8,8 +8,8 @@
 #include "engine/scene/scheduler.h"
 #include "engine/scene/view.h"
 
-// Runs the frame steps. Owns the running scene, the view, and everything that the steps update. The director reads no
-// clock: the caller passes the duration of each step. Main thread only.
+// Runs the frame steps. Owns the running scene, the view, the timers and the actions. The caller passes the duration of
+// each step. Main thread only.
 namespace engine {
 
 class Director {
@@ -42,21 +42,23 @@ public:
     // false once the program has ended.
     bool step(float dt);
 
-    // While the director is paused, steps do nothing. After resume(), timers and actions continue where they stopped.
+    // While the director is paused, nothing is updated or drawn. After resume(), timers and actions continue where they
+    // stopped.
     void pause() { paused_ = true; }
     void resume();
     bool isPaused() const { return paused_; }
-    // Ends the program after the current step, or after the next step if none is running. The running scene leaves the
-    // stage first.
+    // Ends the program at the end of the current step, or of the next step if none is running. The running scene then
+    // leaves the stage.
     void end() { isEndRequested_ = true; }
     bool hasProgramEnded() const { return hasProgramEnded_; }
     bool hasFailedToLaunch() const { return failedToLaunch_; }
 
-    // Called when the window is minimised or restored. Both functions notify the application. Entering the background
-    // also cancels the current touch.
+    // Both functions notify the application, and tell the web pages whether the player can see them. Entering the
+    // background also cancels the current touch.
     void enterBackground();
     void enterForeground();
-    // Ends the program. First notifies the application that it enters the background and that it will terminate.
+    // Ends the program. If the application has been launched, first notifies it that it enters the background and that
+    // it will terminate.
     void closeApplication();
 
     Input& input() { return input_; }

@@ -6,8 +6,9 @@
 #include "engine/core/object.h"
 
 // Touch and key events, and the listeners that receive them: node->addListener(listener). The listeners of the
-// frontmost node are called first. Listeners of hidden nodes and of nodes off the stage are not called. A listener is
-// removed together with its node and does not keep the node alive, so its functions may use the node's `this`.
+// frontmost node are called first. Listeners of nodes off the stage are not called. Those of hidden nodes receive no
+// new events (but see `worksWhileHidden`). A listener is removed together with its node and does not keep the node
+// alive, so its functions may use the node's `this`.
 namespace engine {
 
 class Node;
@@ -35,8 +36,8 @@ public:
     Vec2 previousLocation() const { return previousLocation_; }
     Vec2 start() const { return startLocation_; }
 
-    // Cancels the touch for all other listeners that have claimed it. Only the listener that is being called receives
-    // the rest of the touch.
+    // Cancels the touch for the other listeners that have claimed it. Only the listener that is being called receives
+    // the rest of the touch. When called in `ended`, this affects only the listeners that are called later.
     void claimExclusively() { isClaimedExclusively_ = true; }
 
 private:
@@ -59,8 +60,8 @@ private:
 
 class Listener : public Object {
 public:
-    // Whether the listener is also called while its own node is hidden. It is never called while an ancestor of the
-    // node is hidden.
+    // Whether the listener also receives new events while its own node is hidden. It receives none while an ancestor of
+    // the node is hidden.
     bool worksWhileHidden = false;
 
     // Returns null if the listener is not attached to a node.
@@ -74,16 +75,16 @@ private:
 
 class TouchListener : public Listener {
 public:
-    // `began` is called for touches at any position. To test whether the node was touched, use
+    // `began` is also called for touches outside the node. To test whether the node was touched, use
     // touch.target().containsPoint(touch.location()). If `began` returns true, the listener claims the touch and
-    // receives all its later events, wherever it moves.
+    // receives its later events, wherever it moves.
     std::function<bool(Touch&)> began;
     std::function<void(Touch&)> moved;
     std::function<void(Touch&)> ended;
     std::function<void(Touch&)> cancelled;
 
-    // If set, a touch that this listener claims is not offered to the listeners behind it. The flag is read after the
-    // call of `began`, so `began` may change it.
+    // If set, a touch that this listener claims is not offered to further listeners. The flag is read after the call of
+    // `began`, so `began` may change it.
     bool swallowsTouches = false;
 
     // Returns a copy with the same functions and flags, which can be attached to another node.
@@ -98,7 +99,7 @@ public:
 class WheelListener : public Listener {
 public:
     // Receives the position of the pointer, and the distance in points by which the content under the pointer should
-    // move up. If `turned` returns true, the listeners of the nodes behind do not receive the event.
+    // move up. If `turned` returns true, no further listener receives the event.
     std::function<bool(Vec2 worldPoint, float scrollDistance)> turned;
 };
 

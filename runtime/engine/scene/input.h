@@ -6,8 +6,8 @@
 
 #include "engine/scene/events.h"
 
-// Receives touches, keys and typed text from the window or from a test, and passes them to the listeners immediately,
-// between two frame steps. Positions are in world points. Only one touch is handled at a time.
+// Receives touches, keys and typed text from the window or from a test, and passes them on immediately, without waiting
+// for the next frame step. Positions are in world points. Only one touch is handled at a time.
 //
 // Two kinds of touches are ignored:
 // - The second tap of a double tap, if the first tap has closed the panel under the finger. The player did not mean to
@@ -23,7 +23,7 @@ class TextInputTarget {
 public:
     virtual void onTextTyped(std::string_view text) = 0;
     virtual void onEditKeyPressed(EditKey key) = 0;
-    // Called for every touch that begins, before the listeners of the nodes.
+    // Called when a touch begins, before the listeners of the nodes receive it.
     virtual void onTouchBegan(Vec2 worldPoint) = 0;
 
 protected:
@@ -43,7 +43,7 @@ public:
     void onTextTyped(std::string_view text);
     void onEditKeyPressed(EditKey key);
 
-    // Null while no text can be typed. The window shows the keyboard while a target is set.
+    // Null while no text can be typed. The window accepts typed text while a target is set.
     void setTextInputTarget(TextInputTarget* target) { textInputTarget_ = target; }
     TextInputTarget* textInputTarget() const { return textInputTarget_.get(); }
 
@@ -56,7 +56,8 @@ private:
         unsigned stageEntryCount;  // the node's stageEntryCount_ when the event arrived
         bool isStillAttached() const;
     };
-    // Returns the listeners of this kind on all nodes of the running scene, starting with the frontmost node.
+    // Returns the listeners of this kind in the running scene, starting with those of the frontmost node. Leaves out
+    // the descendants of hidden nodes.
     template <typename Kind>
     static std::vector<AttachedListener<Kind>> findListeners();
 

@@ -4,8 +4,9 @@
 
 namespace engine {
 
-// A node that is as large as the visible area. Its position refers to its lower left corner. Screens and panels derive
-// from this class. Like any other node, a layer receives touches and keys only through listeners.
+// A node that is as large as the visible area, unless another size is set. Its position refers to its lower left
+// corner. Screens and panels derive from this class. Like any other node, a layer receives touches and keys only
+// through listeners.
 class Layer : public Node {
 public:
     Layer();

@@ -34,14 +34,14 @@ public:
     Node() = default;
     ~Node() override;
 
-    // ---- Tree. Children are kept in drawing order: by z, and with the same z in the order of adding.
+    // ---- Tree. Children are sorted by z. A new child is placed over its siblings with the same z.
     //
     // A child that has another parent is moved here. Its actions and timers pause until it enters the stage again.
     void addChild(Ref<Node> child, int z = 0);
     void addChild(Ref<Node> child, int z, int tag);
 
     // CleanUp::Yes ends the actions, timers and listeners of the whole subtree. CleanUp::No pauses them until the node
-    // is added again.
+    // enters the stage again.
     enum class CleanUp { No, Yes };
     void removeChild(const Ref<Node>& child, CleanUp cleanUp = CleanUp::Yes);
     void removeChild(int tag, CleanUp cleanUp = CleanUp::Yes);
@@ -51,8 +51,8 @@ public:
     Node* parent() const { return parent_; }
     const std::vector<Ref<Node>>& children() const { return childContainer().children_; }
 
-    // Returns the first direct child with this tag: panel->child<Label>(545). Returns null if there is none, or if it
-    // belongs to another class.
+    // Returns the first child with this tag: panel->child<Label>(545). Returns null if there is none, or if it belongs
+    // to another class.
     template <typename T = Node>
     T* child(int tag) const {
         return as<T>(findChild(tag));
@@ -63,7 +63,7 @@ public:
     void setName(std::string name) { name_ = std::move(name); }
     const std::string& name() const { return name_; }
 
-    // Sets the drawing order among the siblings. The node is drawn over siblings with a lower or equal z.
+    // Sets the drawing order among the siblings. Places the node over the siblings with a lower or equal z.
     void setZ(int z);
     int z() const { return z_; }
     // A node is drawn over all nodes with a lower global z, wherever they are in the tree. The global z does not apply
@@ -101,8 +101,9 @@ public:
     void setRotation(float degreesClockwise) { rotation_ = degreesClockwise; }
     float rotation() const { return rotation_; }
 
-    // These functions convert between the coordinates of this node and world coordinates, which are those of the scene.
-    // If this node or an ancestor has a scale of 0, toNode returns a point that lies in no rectangle.
+    // World coordinates are those of the scene. toNode and toWorld convert between them and the coordinates of this
+    // node. toParent converts to the coordinates of the parent. If this node or an ancestor has a scale of 0, toNode
+    // returns a point that lies in no rectangle.
     Vec2 toNode(Vec2 worldPoint) const { return toWorld().inverse()(worldPoint); }
     Vec2 toWorld(Vec2 nodePoint) const { return toWorld()(nodePoint); }
     Transform toWorld() const;
@@ -117,7 +118,7 @@ public:
     bool isVisible() const { return visible_; }
     // Returns true if neither this node nor any of its ancestors is hidden.
     bool isVisibleInTree() const;
-    // The colour and the opacity are multiplied with what this node draws. They do not affect its children.
+    // The colour and the opacity are multiplied with what this node draws. By default they do not affect its children.
     virtual void setColor(Color color) { color_ = color; }
     Color color() const { return color_; }
     void setOpacity(int opacity);
@@ -159,15 +160,16 @@ public:
     // removeListeners affects only this node. removeListenersOfTree also affects all its descendants.
     void removeListeners();
     void removeListenersOfTree();
-    // If set, the descendants of this node receive no touches that begin outside its content box.
+    // If set, touches that begin outside the content box of this node are not offered to its descendants. The same
+    // applies to the mouse wheel.
     void setClipsTouches(bool clips) { clipsTouches_ = clips; }
     bool clipsTouches() const { return clipsTouches_; }
 
     // ---- Used by the renderer (canvas.h, drawing_order.h).
     virtual void draw(Canvas&) const {}
-    // Lets the renderer reuse what a node has drawn, for nodes that are slow to draw. `draw` is called again only if
-    // this number, the transform or the tint has changed. The number comes from newDrawingRevision(). With 0, the node
-    // is drawn again in every frame.
+    // Lets the renderer reuse what a node has drawn in the previous frame, as long as this number, the transform and
+    // the tint stay the same. This is useful for nodes that are slow to draw. The number comes from
+    // newDrawingRevision(). With 0, the node is drawn again in every frame.
     virtual std::uint64_t drawingRevision() const { return 0; }
     // Returns the shape that clips the children, or nullopt if they are not clipped.
     virtual std::optional<ClipShape> clipShape() const;
@@ -175,8 +177,8 @@ public:
     const std::vector<Ref<Node>>& directChildren() const { return children_; }
 
 protected:
-    // Returns the node to which children are added and in which they are looked up. A scroll area returns its inner
-    // node.
+    // Returns the node to which children are added and in which they are looked up. A ScrollContainer returns its inner
+    // area.
     virtual Node& childContainer() { return *this; }
     const Node& childContainer() const { return const_cast<Node*>(this)->childContainer(); }
     // Adds a child to this node itself instead of to childContainer(). A scroll area adds its inner node in this way.
@@ -188,9 +190,8 @@ private:
     friend class ActionPlayer;
     friend class Input;
     friend class Listener;
-    // Returns whether an action or timer that was started in step `startedInStep` advances in the current step. It
-    // advances only if it was started before the current step, and if this node also entered the stage before the
-    // current step.
+    // Returns whether an action or timer that was started in step `startedInStep` advances in the current step. This is
+    // the case if it was started in an earlier step, and if this node has been on the stage since an earlier step.
     bool shouldAdvance(unsigned startedInStep) const;
 
     Node* findChild(int tag) const;

@@ -12,9 +12,10 @@
 #include "engine/core/object.h"
 #include "engine/core/reentrant_list.h"
 
-// Timers and per-frame updates. The frame step calls them in the order in which they were started. Nodes have member
-// functions for this; other owners call scheduler().schedule(*this, "energy", 1, ...). A timer does not keep its owner
-// alive and ends with it. The timers of a node pause while it is off the stage.
+// Timers and per-frame updates. The frame step first calls the updates and then the timers, both in the order in which
+// they were started. Nodes have member functions for this; other owners call scheduler().schedule(*this, "energy", 1,
+// ...). A timer does not keep its owner alive and ends with it. The timers and the update of a node pause while it is
+// off the stage.
 namespace engine {
 
 class Node;
@@ -36,7 +37,7 @@ private:
     std::array<unsigned char, 2 * sizeof(void*)> memberFunctionBytes_{};
 };
 
-// Receives the seconds since its last call.
+// Receives the seconds since its last call, or since the start of the timer. Pauses do not count.
 using TimerFunction = Callback<float>;
 
 class Scheduler {
@@ -44,8 +45,8 @@ public:
     Scheduler();
     ~Scheduler();
 
-    // Calls `function` each time that the interval has passed, or in every step if the interval is 0. Scheduling a
-    // running timer again replaces it and restarts its interval.
+    // Calls `function` every `interval` seconds, but at most once in each step. With an interval of 0, calls it in
+    // every step. Scheduling a running timer again replaces it and restarts its interval.
     void schedule(Object& owner, TimerId id, float interval, TimerFunction function);
     // Calls `function` once. The timer is already unscheduled during the call.
     void scheduleOnce(Object& owner, TimerId id, float delay, TimerFunction function);
@@ -62,7 +63,7 @@ public:
     // Returns the number of timers and updates, for tests.
     int count() const { return timers_.count() + scheduledUpdates_.count(); }
 
-    // Advances all timers and updates. Called in every frame step.
+    // Calls the updates and the timers that are due.
     void step(float dt);
 
 private:

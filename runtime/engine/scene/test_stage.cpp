@@ -15,7 +15,7 @@ TestStage::TestStage(std::unique_ptr<View> view) {
 }
 
 TestStage::~TestStage() {
-    // Pauses the director first, so that the last step() only removes the scene and does not run another frame.
+    // Pauses the director first, so that step() ends the program without running another frame.
     director().pause();
     director().end();
     director().step(0);

@@ -4,8 +4,8 @@
 
 #include "engine/core/geometry.h"
 
-// Shows the scenes of the director in a window (window.h), or nowhere in tests. The director owns the view. In each
-// round of the run loop, it calls processInput and then runs the frame step, which calls draw.
+// Shows the scenes of the director in a window (window.h), or nowhere in most tests. The director owns the view. Each
+// round of the run loop calls processInput and then runs the frame step, which calls draw.
 //
 // A view passes its input to director().input() and converts positions with director().pixelToPoint(pixel). It calls
 // director().enterBackground() when its window is minimised, enterForeground() when the window is restored, and
@@ -23,7 +23,7 @@ public:
     // or smaller.
     virtual Size frameSize() const = 0;
     virtual void processInput() {}
-    // Loads the texture in advance, so that the first frame that shows it is not delayed.
+    // Starts to load the texture before a frame needs it.
     virtual void preloadTexture(const Texture&) {}
     virtual void draw(const Node&) {}
     // Draws the scene once more, off screen, and saves the picture in frame size as .png or .jpg.

@@ -74,8 +74,8 @@ private:
                 mixer.emplace(output_);
                 last = Clock::now();
             }
-            // Limits the step to one second. Otherwise the sounds would skip the time during which the process was
-            // suspended.
+            // Limits the step to one second. Otherwise, after the process was suspended, silent sounds would advance by
+            // the whole time of the suspension.
             const auto now = Clock::now();
             mixer->mixSamples(std::min(1.0, std::chrono::duration<double>(now - last).count()));
             last = now;

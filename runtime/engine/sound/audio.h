@@ -9,8 +9,8 @@
 // is heard.
 namespace engine {
 
-// Returns a unique id above 0, or 0 if the file is missing or not a sound. `pan` is only recorded for tests: every
-// effect is played in the center.
+// Returns a unique id above 0, or 0 if the file is missing or not a sound. `pan` is only recorded for tests and does
+// not change the sound.
 int playEffect(std::string_view file, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
 void stopEffect(int id);  // does nothing for 0 or an effect that has ended
 void stopAllEffects();
@@ -40,8 +40,8 @@ struct PlayedSound {
     int id;  // 0 if the file was missing or not a sound
 };
 
-// For tests: records the played sounds and makes no noise, as long as the recorder exists. Only one may exist at a
-// time. At its creation all sounds stop and both volumes become 1.
+// For tests: records the played effects and makes no noise, as long as the recorder exists. Only one may exist at a
+// time. At its creation and at its destruction, all sounds stop and both volumes become 1.
 class SoundRecorder {
 public:
     SoundRecorder();
@@ -50,9 +50,9 @@ public:
     SoundRecorder& operator=(const SoundRecorder&) = delete;
 
     std::vector<PlayedSound> playedSounds() const;
-    bool isPlaying(int id) const;             // also true for a paused effect
+    bool isPlaying(int id) const;
     std::vector<int> playingEffects() const;  // ids of the effects that are playing, oldest first
-    std::string currentMusicFile() const;     // file of the current music, or "" after stopMusic()
+    std::string currentMusicFile() const;     // file of the current music, or "" if there is none
 };
 
 }  // namespace engine

@@ -18,7 +18,7 @@ std::size_t mp3FrameLength(std::string_view bytes) {
     constexpr int kKilobits[2][15] = {{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160},
                                       {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320}};
     constexpr int kRates[] = {44100, 48000, 32000};
-    constexpr int kRateDivisors[] = {4, 0, 2, 1};  // by MPEG version
+    constexpr int kRateDivisors[] = {4, 0, 2, 1};  // for MPEG 2.5, reserved, MPEG 2 and MPEG 1
     if (bytes.size() < 4) return 0;
     const auto byte = [&](int i) { return static_cast<unsigned char>(bytes[i]); };
     const int divisor = kRateDivisors[byte(1) >> 3 & 3];

@@ -11,8 +11,8 @@ namespace engine {
 
 class SoundReader {
 public:
-    // Returns null if the data is not a sound. Also rejects an unusual number of channels or an unusual sample rate,
-    // because the decoder might then need too much memory.
+    // Returns null if the data is not a sound. Also rejects sounds with an unusual number of channels or an unusual
+    // sample rate.
     static std::unique_ptr<SoundReader> open(std::shared_ptr<const std::string> bytes);
 
     // Returns 1 or 2. A sound with more channels is mixed down to one.

@@ -7,8 +7,7 @@ namespace engine {
 namespace {
 
 std::vector<Ref<NamedListener>>& listeners() {
-    // Never destroyed, because the listeners may hold engine objects, which cannot be released after the engine has
-    // ended.
+    // Never destroyed, because the listeners may hold engine objects.
     static auto* all = new std::vector<Ref<NamedListener>>;
     return *all;
 }

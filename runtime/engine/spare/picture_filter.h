@@ -15,7 +15,7 @@ namespace engine {
 struct PictureFilter {
     using Value = std::variant<int, Vec2, std::vector<float>>;
 
-    // Returns nullopt if no window is open or if the shader does not compile.
+    // Returns nullopt if no window is open, the picture is empty, or the shader does not compile.
     std::optional<Image> apply(const Image& source) const;
 
     // Written for OpenGL ES 2. The shader reads the picture from `uniform sampler2D picture`. The position of the

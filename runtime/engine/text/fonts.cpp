@@ -13,7 +13,8 @@
 namespace engine {
 namespace {
 
-// Small fonts that cover all languages of the game. For other scripts Pango uses any installed font.
+// The installed fonts for letters that are missing in a typeface. If these fonts do not contain a letter either, Pango
+// uses any installed font.
 constexpr char kFallbackFonts[] =
     "DejaVu Sans,WenQuanYi Micro Hei,Lohit Devanagari,Lohit Bengali,Lohit Tamil,Lohit Telugu,Lohit Kannada,"
     "Lohit Malayalam,Lohit Gujarati,Lohit Gurmukhi,Lohit Odia";
@@ -47,7 +48,7 @@ struct FontLibrary {
         return faces.emplace(key, makeTypeface(description)).first->second;
     }
 
-    // Uses the line height of the font, and centers its capitals and digits in the line.
+    // Uses the line height of the font, and centers its capitals in the line.
     Typeface makeTypeface(PangoFontDescription* description) const {
         PangoFont* font = pango_context_load_font(context, description);
         PangoFontMetrics* metrics = pango_font_get_metrics(font, nullptr);
@@ -60,7 +61,7 @@ struct FontLibrary {
         return {description, ems(height), ems(height + capitals) / 2};
     }
 
-    // Gives the font file a unique family name, so that Pango uses exactly this file and no installed font.
+    // Gives the font file a unique family name, so that Pango does not use an installed font with the same name.
     std::string assignUniqueFamily(FcPattern& font) {
         const std::string family = "font file " + std::to_string(fileTypefaces.size() + 1);
         FcPatternDel(&font, FC_FAMILY);

@@ -5,12 +5,12 @@
 #include <string>
 
 // The typefaces of labels: font files by path, and installed fonts by family name. Letters that are missing in a
-// typeface come from a fixed list of installed fonts, so that a text looks the same on every machine. Typefaces stay in
-// memory until the program ends. Main thread only.
+// typeface come from a fixed list of installed fonts if possible, so that most texts look the same on every machine.
+// Typefaces stay in memory until the program ends. Main thread only.
 namespace engine {
 
-// The font size, in points, in which every text is laid out before it is scaled. Each further font size would take some
-// milliseconds to load, and half a megabyte of memory that is never freed.
+// The font size, in points, in which every text is laid out before it is scaled. Each further font size would take time
+// to load, and memory that is never freed.
 inline constexpr float kLayoutFontSize = 32;
 
 struct Typeface {
@@ -22,7 +22,7 @@ struct Typeface {
 
 // Returns null if the file is missing or not a font.
 const Typeface* typefaceFromFile(const std::string& file);
-// Returns the default sans serif if the family is not installed or its name is empty.
+// Returns a sans serif typeface if the family is not installed or its name is empty.
 const Typeface& typefaceFromFamily(const std::string& family);
 const Typeface& italicTypeface(const Typeface& upright);
 

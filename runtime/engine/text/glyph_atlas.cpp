@@ -12,13 +12,12 @@
 namespace engine {
 namespace {
 
-// A page is a texture with pictures of letters. This is its width and height in pixels. Creating a larger page would
-// take as long as a whole frame.
+// A page is a texture with pictures of letters. This is its width and height in pixels. A larger page would take longer
+// to create, which could delay the frame.
 constexpr int kPageSide = 512;
 constexpr std::size_t kMaxPages = 32;
 
-// Limits the time for drawing new letters in one frame. A letter takes at most a tenth of a millisecond. An emoji takes
-// half a millisecond, so it counts as several letters.
+// Limits the time for drawing new letters in one frame. An emoji takes longer than a letter, so it counts as several.
 constexpr int kMaxNewLetters = 500;
 constexpr int kLettersPerEmoji = 10;
 

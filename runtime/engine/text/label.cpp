@@ -77,8 +77,8 @@ namespace {
 // The largest size of a letter picture, in window pixels. Larger letters are drawn by stretching such a picture.
 constexpr float kMaxLetterSize = 400;
 
-// Finds the positions of letters in the window. In upright labels, letters begin at quarters of a pixel and baselines
-// lie on whole pixels, which makes the text crisp.
+// Finds the positions of letters in the window. If the pictures of the letters are drawn upright and in their own size,
+// letters begin at quarters of a pixel and baselines lie on whole pixels, which makes the text crisp.
 class GlyphPositioner {
 public:
     GlyphPositioner(const Canvas& canvas, float fontSize)
@@ -113,7 +113,7 @@ private:
     bool isPixelAligned_ = false;
 };
 
-// Collects letters that are in the same texture, so that a label usually needs only one draw call.
+// Collects letters that are in the same texture, so that a label usually needs only one call of drawTriangles().
 class LetterBatch {
 public:
     LetterBatch(Canvas& canvas, Color color, float fontSize)

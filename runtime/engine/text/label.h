@@ -18,8 +18,8 @@ enum class VerticalAlign { Top, Center, Bottom };
 
 class Label : public Node {
 public:
-    // `fontFile` is a path such as "fonts/Lato-Bold.ttf", or empty for the default font of the system. `fontSize` is
-    // the height of the em in points.
+    // `fontFile` is a path such as "fonts/Lato-Bold.ttf", or empty for an installed sans serif font. `fontSize` is the
+    // height of the em in points.
     explicit Label(std::string text = {}, const std::string& fontFile = {}, float fontSize = 24);
     ~Label() override;
 
@@ -30,7 +30,7 @@ public:
     // Returns false if the file is missing or not a font. The label then keeps its current font.
     bool setFont(const std::string& file, float size);
     // setSystemFont() selects a font by its family name or its file. If `name` is empty, the label uses the last file
-    // from setFont(), or else the default sans serif. setSystemFontSize() selects the same font in another size.
+    // from setFont(), or else an installed sans serif font. setSystemFontSize() selects the same font in another size.
     void setSystemFont(const std::string& name);
     void setSystemFontSize(float size);
     bool usesSystemFont() const;
@@ -42,11 +42,11 @@ public:
     // Sets the size of the label, like setContentSize(). If the width or the height is 0, the text determines it.
     void setBoxSize(Size size);
     void setMaxLineWidth(float width);  // 0 = no limit
-    // Truncates a text that is wider than this, and ends it with an ellipsis. 0 = no limit. Has no effect if the
-    // label has a width or a maximum line width.
+    // Truncates a text that is wider than this, and ends it with an ellipsis. 0 = no limit. Has no effect if the label
+    // has a width or a maximum line width.
     void setTruncationWidth(float width);
     void setAlignment(Align horizontal, VerticalAlign vertical = VerticalAlign::Top);
-    // If true, words that are longer than a line are broken. Otherwise they extend beyond the label.
+    // If true, words that are longer than a line are broken. Otherwise they extend beyond the end of the line.
     void setBreaksInsideWords(bool breaks);
 
     void setContentSize(Size size) override { setBoxSize(size); }

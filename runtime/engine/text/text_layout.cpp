@@ -7,11 +7,10 @@
 namespace engine {
 namespace {
 
-// Longer texts are cut off. No screen has room for them, and the time for a layout grows with the square of the number
-// of characters and of lines.
+// Longer texts are cut off, because no screen has room for them and their layout would take too long.
 constexpr int kMaxCharacters = 1000;
 // Characters above U+FFFF are mostly emoji. Pango decodes the picture of an emoji to measure it, which is slow. So each
-// emoji counts as several characters.
+// of these characters counts as several.
 constexpr int kCharactersPerEmoji = 8;
 constexpr int kMaxLines = 100;
 
@@ -56,8 +55,8 @@ void replaceAll(std::string& text, std::string_view oldText, std::string_view ne
     }
 }
 
-// Returns the text that is laid out: valid UTF-8, limited in length, and without control characters such as carriage
-// returns.
+// Returns the text that is laid out: valid UTF-8, limited in length, and without control characters other than tabs and
+// line breaks.
 std::string textForLayout(const std::string& text, const TextStyle& style) {
     std::string shown = toValidUtf8(truncateText(text));
     std::erase_if(shown, [](unsigned char byte) { return byte < ' ' && byte != '\n' && byte != '\t'; });

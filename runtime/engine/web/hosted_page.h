@@ -7,12 +7,12 @@
 #include "engine/web/page_protocol.h"
 
 // Connects the game to one web page, which runs in another process. Some web pages crash the browser engine, or make it
-// use too much time and memory. Then only the page ends, and the game continues. Main thread only.
+// use too much time and memory. Then the page ends, but the game continues. Main thread only.
 namespace engine {
 
 class HostedPage {
 public:
-    // The page can read this video, but no other file.
+    // The page can read the video at this path. An empty path means that there is no video.
     explicit HostedPage(const std::string& videoPath);
     ~HostedPage();
     HostedPage(const HostedPage&) = delete;
@@ -20,7 +20,7 @@ public:
 
     const PageSize& size() const { return size_; }
     void setSize(const PageSize& size, float pixelsPerPoint);
-    // Returns a picture of the page in its current size, or null if the page has not drawn itself yet.
+    // Returns a picture of the page in its current size, or null if the page has not drawn itself in this size yet.
     Ref<Texture> picture() const { return picture_; }
     void sendCommand(const PageCommand& command);
     // Returns nullopt if there is no event yet, or if the connection to the page has failed.

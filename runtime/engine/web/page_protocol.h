@@ -25,8 +25,8 @@
 //
 // To add a message, write a struct with its `fields` and add it to PageCommand or PageEvent.
 //
-// A malicious page may take control of the renderer. So the game allocates memory only for what it has requested, and
-// checks everything that it receives.
+// A malicious page may take control of the renderer. So the game must check what it receives, and it accepts only
+// pictures of the size that it has requested.
 namespace engine {
 
 inline constexpr int kControlDescriptor = 3;
@@ -36,7 +36,7 @@ inline constexpr std::size_t kMaxDescriptorsPerPage = 3;
 // "video:closed" or "video:failed".
 inline constexpr char kVideoScheme[] = "video";
 inline constexpr char kVideoPlayerUrl[] = "video:player";
-inline constexpr std::size_t kMaxMessageBytes = 128 << 10;  // longer messages are not sent
+inline constexpr std::size_t kMaxMessageBytes = 128 << 10;  // the game does not send longer messages
 
 // ---- Commands from the game. Positions are in pixels of the picture, from its top left corner.
 
@@ -55,7 +55,8 @@ struct PageLoadRequest {
     auto fields() { return std::tie(url, caCertificatesFile); }
 };
 // Goes back in the history until the player can go back only `remainingBackSteps` more times. If this is already true
-// for the current page, shows that page again in place of an error message, or loads it again after a crash.
+// for the current page, shows that page again in place of an error message, or loads it again after a crash. Also
+// closes an open dialog of the page. If the page shows a list of options, only closes this list.
 struct PageBackRequest {
     int remainingBackSteps = 0;
     auto fields() { return std::tie(remainingBackSteps); }
@@ -88,12 +89,13 @@ struct PageKeyPress {
 struct PageScript {
     std::string url;
     std::string code;
-    // Requests a ScriptResult, which is sent as soon as the picture shows the effect of the script.
+    // Requests a ScriptResult, which is sent as soon as the picture shows the effect of the script, or when another
+    // page is shown.
     bool wantsResult = false;
     auto fields() { return std::tie(url, code, wantsResult); }
 };
-// The game has read the changes of the last PictureUpdate. The renderer does not change the picture file between that
-// update and this reply.
+// The game has read the changes of the last PictureUpdate. Between that update and this reply, the renderer does not
+// change the picture file unless it receives a new PageSize.
 struct PictureUpdateAcknowledged {
     auto fields() { return std::tie(); }
 };
@@ -103,8 +105,8 @@ using PageCommand = std::variant<PageSize, PageLoadRequest, PageBackRequest, Nav
 
 // ---- Events from the renderer.
 
-// The page, or a frame inside it, wants to load another URL. Not sent for navigations that the game has requested. The
-// next request follows only after the game has replied with a NavigationDecision.
+// The page, or a frame inside it, wants to load another URL. Not sent for the URL of a PageLoadRequest. The next
+// request follows only after the game has replied with a NavigationDecision.
 struct NavigationRequest {
     std::string url;
     bool isRedirection = false;
@@ -112,7 +114,8 @@ struct NavigationRequest {
     bool mayBeFromOtherSite = false;
     auto fields() { return std::tie(url, isRedirection, mayBeFromOtherSite); }
 };
-// Another page is shown, or the URL of the current page has changed.
+// Describes the page that is shown. Sent when another page is shown, and when the URL or the number of back steps may
+// have changed.
 struct PageShown {
     std::string url;
     int availableBackSteps = 0;  // how many steps the player can go back
@@ -139,7 +142,7 @@ struct PictureUpdate {
         int top = 0;
         int height = 0;
     };
-    int width = 0;  // size of the whole picture, as in the last PageSize
+    int width = 0;  // size of the whole picture, possibly that of an earlier PageSize
     int height = 0;
     std::array<RowRange, 2> changedRows;
     auto fields() { return std::tie(width, height, changedRows); }

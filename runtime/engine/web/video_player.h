@@ -11,8 +11,8 @@ namespace engine {
 class WebView;
 
 // Plays a video with sound on top of the running scene, which continues in the background. This layer closes when the
-// video ends, when the player taps the close button or presses the back key, when stop() is called, or when the scene
-// ends.
+// video ends or fails, when the player taps the close button or presses the back key, when stop() is called, or when
+// the scene ends.
 class VideoPlayer : public Layer {
 public:
     // Receives how many seconds of the video the player has watched, or nullopt if the video cannot be played or does

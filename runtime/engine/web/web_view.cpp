@@ -78,8 +78,7 @@ void WebView::startNavigation(const std::string& url) {
 }
 
 bool WebView::allowsNavigation(const std::string& url, bool isRedirection) {
-    // Commands are accepted only from the page that is shown. A redirection comes from a server instead, so it cannot
-    // be a command.
+    // A redirection comes from a server and not from the page, so it cannot be a command.
     const bool isCommand = !commandScheme_.empty() && url.starts_with(commandScheme_ + ":");
     if (isCommand && !isRedirection) {
         callHandler(commandHandler_, url);

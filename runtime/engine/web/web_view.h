@@ -35,8 +35,8 @@ public:
     // Defines the URL scheme of commands. When the page navigates to a URL with this scheme, nothing is loaded.
     // Instead, the handler receives the whole URL. A redirection to such a URL is not accepted as a command.
     void setCommandScheme(std::string scheme, std::function<void(const std::string& url)> handler);
-    // The handler is called before any other URL is loaded, whether the game, the player or the page requests it. If it
-    // returns false, the URL is not loaded.
+    // The handler is called with the other URLs that are passed to load(), or to which the page wants to navigate. If
+    // it returns false, the URL is not loaded.
     void setNavigationFilter(std::function<bool(const std::string& url)> handler) {
         navigationFilter_ = std::move(handler);
     }
@@ -48,10 +48,10 @@ public:
         loadFailedHandler_ = std::move(handler);
     }
 
-    // Returns the URL of the page that is shown, or "" while an error message is shown.
+    // Returns the URL of the page that is shown, or "" if there is none, for example while an error message is shown.
     const std::string& url() const { return url_; }
 
-    // Returns whether the page contains a frame of another site, which may have sent the last command.
+    // Returns whether the last command may come from a frame of another site, or from the previous page.
     bool hasForeignFrames() const { return hasForeignFrames_; }
 
     // For tests. Runs the script, waits until the picture shows its effect, and returns its result as text. The game
@@ -91,7 +91,7 @@ private:
     std::unique_ptr<HostedPage> page_;
     std::string videoPath_;
     std::string url_;
-    // The URL that the game has requested. Empty after its page has been shown.
+    // The URL that the game has requested. Empty after its page has been shown or could not be loaded.
     std::string requestedUrl_;
     // The URL that was loaded again because its page had crashed.
     std::string reloadedUrl_;

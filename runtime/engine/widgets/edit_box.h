@@ -10,8 +10,8 @@
 #include "engine/widgets/scroll_area.h"
 
 // A single line of text that the player can edit. Editing starts with a tap or startEditing(). It ends with the return
-// key, a touch outside the box, or when the box is disabled, hidden or removed from the stage. Only one box is edited
-// at a time, and this box receives all keyboard input.
+// key, with a touch outside the box, or when the box is disabled, hidden or removed from the stage. Only one box is
+// edited at a time, and this box receives the typed text.
 namespace engine {
 
 class EditBox;
@@ -53,8 +53,8 @@ public:
     // Sets a function that can change typed or pasted text. The maximum length is applied to its result.
     void setInputFilter(std::function<std::string(std::string)> filter) { inputFilter_ = std::move(filter); }
 
-    // Options for the on-screen keyboard of a phone. They have no effect on a desktop computer, because a hardware
-    // keyboard does not need them.
+    // Options for the on-screen keyboard of a phone. They have no effect here, because a hardware keyboard does not
+    // need them.
     enum class ReturnKey { Default, Done, Send, Search, Go };
     void setReturnKey(ReturnKey) {}
     void setInitialCapitals(bool) {}

@@ -6,8 +6,7 @@
 namespace engine {
 namespace {
 
-// More rows than any list shows at once. Without this limit, a list whose source never reuses a row would keep every
-// old row.
+// Without this limit, a list whose source never reuses a row would keep every old row.
 constexpr std::size_t kMaxReusableRows = 30;
 
 class UpdateGuard {

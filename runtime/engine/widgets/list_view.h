@@ -6,7 +6,7 @@
 #include "engine/widgets/scroll_area.h"
 
 // A scrollable list that creates only the visible rows. Usually the layer that contains the list is its source and its
-// delegate. The list owns neither of them, and does nothing after they have been destroyed.
+// delegate. The list owns neither of them.
 namespace engine {
 
 class ListView;
@@ -56,9 +56,9 @@ public:
     // Creates the row again if it is visible.
     void updateRow(int index);
 
-    // Returns null if the row is not visible.
+    // Returns null if the row is not visible or is a gap.
     ListRow* row(int index) const;
-    // Returns a row that has left the view, so that the source can reuse it. The row still has its old children.
+    // Returns a row that the list no longer shows, so that the source can reuse it. The row still has its old children.
     // Returns null if there is no such row.
     Ref<ListRow> takeReusableRow();
 
@@ -73,8 +73,7 @@ private:
         return direction() == Direction::Vertical ? size.height : size.width;
     }
     float rowStart(int index) const { return index == 0 ? 0 : rowExtents_[index - 1].end; }
-    // Returns the index of the row at this distance from the start of the list, or the number of rows if there is
-    // none.
+    // Returns the index of the row at this distance from the start of the list, or the number of rows if there is none.
     int rowIndexAt(float distance) const;
     int rowIndexAt(Vec2 worldPoint) const;
     std::pair<int, int> visibleRowRange() const;

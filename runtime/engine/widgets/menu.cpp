@@ -55,7 +55,8 @@ void Menu::onTouchEnded(Touch& touch) {
     if (!item) return;
     item->setPressed(false);
     if (!enabled_ || !item->isVisible() || !item->parent() || !item->containsPoint(touch.location())) return;
-    // Claims the touch exclusively. Otherwise a list that contains the menu would also treat it as a tap on a row.
+    // Claims the touch exclusively. Otherwise, if other code has passed the touch to the menu, a list behind the menu
+    // could also treat it as a tap on a row.
     touch.claimExclusively();
     item->activate();
 }

@@ -4,9 +4,9 @@
 #include "engine/widgets/menu_item.h"
 
 // Contains items that can be tapped: addChild(create<Menu>(play, quit)). Its origin is its lower left corner. Its touch
-// listener claims each touch on an item, so that nodes behind the menu do not receive it. After removeListeners(),
-// other code can pass touches to the menu by calling onTouchBegan(), onTouchMoved(), onTouchEnded() and
-// onTouchCancelled().
+// listener claims the touches on enabled items, so that nodes behind the menu do not receive them. After
+// removeListeners(), other code can pass touches to the menu by calling onTouchBegan(), onTouchMoved(), onTouchEnded()
+// and onTouchCancelled().
 namespace engine {
 
 class Menu : public Layer {

@@ -5,8 +5,8 @@
 
 #include "engine/scene/node.h"
 
-// Shows one of several pages. They lie side by side, and each is as wide as the view. The view can also have other
-// children. It does not clip its pages, and does not react to touches.
+// Scrolls between pages that lie side by side. Each page begins one width of the view after the previous page. The view
+// can also have other children. It does not clip its pages, and does not react to touches.
 namespace engine {
 
 class PageView : public Node {

@@ -56,8 +56,8 @@ void ScrollArea::addTouchListeners() {
         node.addListener(touches);
     };
     listenOn(*this, [] { return true; });
-    // The overlay covers the rows. While the area is scrolling, the overlay receives a touch before the buttons in the
-    // rows, so that the touch only stops the scrolling.
+    // The overlay is in front of the rows. While the area is scrolling, the overlay receives a touch before the buttons
+    // in the rows, so that the touch taps no button.
     const auto overlay = create<Node>();
     addDirectChild(overlay, 1);
     listenOn(*overlay, [this] { return scrollAction_.isRunning(); });

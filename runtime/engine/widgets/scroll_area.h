@@ -4,11 +4,11 @@
 
 // Shows a part of a larger inner area, which the player scrolls with a finger or the mouse wheel. Base class of lists
 // and scroll containers. It is positioned by its lower left corner until an anchor is set. It clips its content, and
-// its children receive no touches outside the view.
+// its children receive no touches that begin outside the view.
 //
-// The area claims the touches that its children have not claimed. A touch that has moved by more than 10 points becomes
-// a drag, and the area cancels it for all other listeners. If the finger is lifted during a movement, the area
-// continues to scroll and slows down.
+// The area also claims the touches on its children, unless they swallow them. A touch that has moved by more than 10
+// points becomes a drag, and the area cancels it for all other listeners. If the finger is lifted during a movement,
+// the area continues to scroll and slows down.
 namespace engine {
 
 class ScrollArea : public Node {
@@ -24,9 +24,9 @@ public:
     void setInnerSize(Size size);
     Size innerSize() const { return innerArea_->contentSize(); }
 
-    // The offset is the position of the inner area's lower left corner in the view. It is limited to the range from
-    // minOffset() to maxOffset(). In a vertical area, minOffset() shows the top. An inner area that is smaller than the
-    // view is placed at the top or the left of the view.
+    // The offset is the position of the inner area's lower left corner in the view. Both functions limit it to the
+    // range from minOffset() to maxOffset(). In a vertical area, minOffset() shows the top. An inner area that is
+    // smaller than the view is placed at the top or the left of the view.
     void setOffset(Vec2 offset);
     void scrollTo(Vec2 offset);  // takes 0.2 s
     Vec2 offset() const { return innerArea_->position(); }
