@@ -10,9 +10,9 @@
 
 namespace engine {
 
-// Runs the game object that startGame has created. When the game ends, destroys this object. This also ends all threads
-// of the game, which must not run after `main` because they use static objects. Returns false if the game could not be
-// started.
+// Runs the game object that startGame has created. When the game ends, destroys this object. This also ends the threads
+// that the object owns. They must not run after `main`, because they use static objects. Returns false if the game
+// could not be started.
 bool runGame();
 
 }  // namespace engine

@@ -31,8 +31,8 @@ concept JavaResult = std::same_as<T, void> || std::same_as<T, bool> || std::same
     std::same_as<T, std::string> || std::same_as<T, TextList> || std::same_as<T, TextMap>;
 
 // The value that a call returns. It is empty if there is no VM, if the class or method does not exist, or if the thread
-// is not attached to the VM. It contains false, 0 or an empty text if the method has thrown an exception. For a method
-// without a result, it is a bool: true if the method has returned normally.
+// is not attached to the VM. If the method has thrown an exception, it contains a default value, such as false, 0 or an
+// empty text. For a method without a result, it is a bool: true if the method has returned normally.
 template <JavaResult Result>
 using JavaReturnValue = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
 
@@ -76,8 +76,8 @@ private:
 // Owns a Java object and calls its methods. It must be destroyed on a thread that is attached to the VM.
 class JavaObject {
 public:
-    // Creates an object with the constructor that has no parameters. Returns nullopt if there is no such class, or if
-    // the constructor throws an exception.
+    // Creates an object with the constructor that has no parameters. Returns nullopt if this fails, for example because
+    // there is no such class.
     static std::optional<JavaObject> make(const std::string& class_path);
 
     JavaObject(JavaObject&& other) noexcept : target_(std::exchange(other.target_, {})) {}

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Converts values between C++ and Java. Texts are UTF-8 in C++. A Java null becomes "".
+// Converts values between C++ and Java. Texts are UTF-8 in C++. A Java null becomes an empty value.
 namespace engine {
 
 using TextMap = std::map<std::string, std::string>;

@@ -22,8 +22,7 @@ public:
     const std::string& name() const { return name_; }
     const std::string& className() const { return object_.className(); }
 
-    // Calls a Java method. Its arguments can be texts, ints and TextMaps. Its result can be a bool or a text. If Java
-    // could not be called, returns an empty value, or false for a method without a result.
+    // Calls a Java method. java_call.h describes the allowed types and the returned value.
     template <JavaResult Result = void, typename... Arguments>
     JavaReturnValue<Result> call(const char* method, const Arguments&... arguments) const {
         return object_.call<Result>(method, arguments...);

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr char kPurchaseTimer[] = "paying";  // the name of the timer that runs until a purchase has a result
+constexpr char kPurchaseTimer[] = "paying";  // the timer that runs while a purchase waits for its result
 constexpr float kPurchaseTimeoutSeconds = 30;
 
 struct PurchaseSaverState {

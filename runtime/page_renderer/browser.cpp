@@ -12,8 +12,8 @@ namespace {
 // The memory limit for the process of a page, and for the network process that all pages share.
 constexpr unsigned kMaxMemoryMegabytes = 768;
 
-// Disables the calendars of date fields, because they would open in a separate window, which is invisible. The player
-// types the date instead.
+// Turns date fields and similar fields into text fields, because their calendars would open in a separate window, which
+// is invisible.
 void disableCalendars(WebKitSettings* settings) {
     g_autoptr(WebKitFeatureList) features = webkit_settings_get_all_features();
     for (gsize i = 0; i < webkit_feature_list_get_length(features); ++i) {
@@ -25,7 +25,7 @@ void disableCalendars(WebKitSettings* settings) {
 
 // Returns whether the browser engine can use a sandbox. Some systems do not allow one. On others, the virtual X display
 // has no socket file, which a page needs to reach the display from inside the sandbox. If the test command fails, it
-// writes the reason to the log.
+// writes the reason to the standard error output.
 bool isSandboxAvailable() {
     const std::string display = std::string("/tmp/.X11-unix/X") + (std::getenv("DISPLAY") + 1);
     const std::string command =

@@ -6,9 +6,8 @@
 
 #include "owned.h"
 
-// The browser engine for one page, with all of its restrictions. It saves nothing on the disk, shares no data with
-// other pages, and cannot access files, downloads, windows, dialogs, the camera or the location. The class Page decides
-// which URLs are loaded. The constructor already starts the processes of the engine.
+// The browser engine for one page. It shares no cookies or other data with other pages, keeps none after its end, and
+// cancels all downloads. The constructor already starts the processes of the engine.
 namespace engine {
 
 class Browser {

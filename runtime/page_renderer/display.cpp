@@ -9,8 +9,8 @@ namespace engine {
 
 std::string startVirtualDisplay() {
     constexpr int kReadyDescriptor = 3;
-    // Each display gets a different number. Otherwise an old display that ends could delete the files of a new display
-    // with the same number.
+    // The process id makes the number differ from that of the previous display. Otherwise an old display that ends
+    // could delete the files of a new display with the same number.
     constexpr int kFirstNumber = 100, kNumberCount = 50'000;
     const std::string name = ":" + std::to_string(kFirstNumber + getpid() % kNumberCount);
     int ends[2] = {-1, -1};

@@ -79,7 +79,7 @@ private:
     unsigned exitTimerId_ = 0;
 };
 
-// The folder for all files that libraries want to save. It is deleted at the end of the program.
+// The folder for the files that libraries save. It is deleted at the end of the program.
 class TemporaryFolder {
 public:
     explicit TemporaryFolder(const char* path) : path_(path) {
@@ -94,8 +94,8 @@ public:
     }
 
 private:
-    // Copies the user's list of media plugins into this folder. Without the copy, the media library would create a new
-    // list for each page with a video, which takes a second or more.
+    // Copies the user's list of media plugins into this folder. Without the copy, the media library would have to
+    // create a new list, which takes a second or more.
     void copyMediaPluginList() const {
         const char* home = std::getenv("HOME");
         const char* cache = std::getenv("XDG_CACHE_HOME");
@@ -110,8 +110,8 @@ private:
 };
 
 // Restarts a timer that ends this program after five seconds of CPU time. The main loop calls this function every
-// second. So the program ends only if it is stuck, for example because a page contains more text than GTK can ever lay
-// out. A busy machine does not matter, since the timer counts only CPU time.
+// second. So the program ends only if it is stuck, for example because the dialog of a page contains more text than GTK
+// can ever lay out. A busy machine does not matter, since the timer counts only CPU time.
 gboolean restartWatchdog(gpointer) {
     constexpr itimerval kMaxCpuTime{{}, {5, 0}};
     setitimer(ITIMER_PROF, &kMaxCpuTime, nullptr);
@@ -161,7 +161,7 @@ int main(int count, char** arguments) {
     fcntl(engine::kControlDescriptor, F_SETFD, FD_CLOEXEC);
     constexpr rlimit kNoCoreDump{};
     setrlimit(RLIMIT_CORE, &kNoCoreDump);
-    // Limits the temporary file of a video that a page downloads in advance.
+    // Limits the size of each file that is written, such as the temporary file of a video.
     constexpr rlimit kMaxFileSize{256 << 20, 256 << 20};
     setrlimit(RLIMIT_FSIZE, &kMaxFileSize);
     // Otherwise this signal would end the process of a page whose video exceeds the limit.

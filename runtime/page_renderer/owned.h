@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// A smart pointer for members that own an object of a C library. Local variables use g_autoptr instead.
+// A smart pointer that owns an object of a C library. Members cannot use g_autoptr, which is for local variables.
 namespace engine {
 
 template <auto free>

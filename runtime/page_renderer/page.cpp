@@ -72,7 +72,7 @@ GdkEventType toGdkEventType(PageTouch::Phase phase) {
 
 gboolean rejectRequest() { return true; }
 
-// Continues without a password if the server requests one. The player then sees the error page of the server.
+// Continues without a password if the server requests one. The server then answers with an error.
 gboolean rejectAuthentication(WebKitWebView*, WebKitAuthenticationRequest* request) {
     webkit_authentication_request_authenticate(request, nullptr);
     return true;
@@ -84,7 +84,7 @@ std::string originOf(const std::string& url) {
     return text ? text : "";
 }
 
-// Allows the video player to start without a tap. On all other pages, videos wait for a tap.
+// Allows the video player to start without a tap.
 void allowWithAutoplay(WebKitPolicyDecision* decision) {
     g_autoptr(WebKitWebsitePolicies) policies =
         webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
@@ -159,7 +159,8 @@ Page::~Page() {
 }
 
 void Page::setVisible(bool isVisible) {
-    // kPauseHiddenVideosScript pauses the videos of a hidden page, but not its other sounds. So the page is muted, too.
+    // kPauseHiddenVideosScript does not stop the sounds that scripts of a hidden page create. So the page is muted,
+    // too.
     webkit_web_view_set_is_muted(view_, !isVisible);
     gtk_widget_set_visible(window_, isVisible);
 }
@@ -295,8 +296,8 @@ void Page::dispatchInput(GdkEvent* event) {
     GdkSeat* seat = gdk_display_get_default_seat(gdk_display_get_default());
     const bool isKey = event->type == GDK_KEY_PRESS || event->type == GDK_KEY_RELEASE;
     gdk_event_set_device(event, isKey ? gdk_seat_get_keyboard(seat) : gdk_seat_get_pointer(seat));
-    // Some pages check a field after each letter. Error dialogs would interrupt the player's typing, so they are
-    // allowed only after a touch or the return key.
+    // Some pages check a field after each letter. Error dialogs would interrupt the player's typing, so all keys except
+    // the return key disable them.
     PageDialog::allowFormErrors(view_, !isKey || event->key.keyval == GDK_KEY_Return);
     gtk_widget_event(GTK_WIDGET(view_), event);
 }
@@ -397,8 +398,8 @@ gboolean Page::onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisi
     return true;
 }
 
-// There is only one window. So a page that should open in a new window replaces the current page. A new window that a
-// script requests without input of the player is ignored.
+// There is only one window. So a page that should open in a new window replaces the current page. A new window is
+// ignored if it has no URL, or if a script requests it without input of the player.
 GtkWidget* Page::onCreateWindow(WebKitNavigationAction* action) {
     WebKitURIRequest* request = webkit_navigation_action_get_request(action);
     const std::string url = webkit_uri_request_get_uri(request);
@@ -409,7 +410,7 @@ GtkWidget* Page::onCreateWindow(WebKitNavigationAction* action) {
     return nullptr;
 }
 
-// If the server returns an error, or a file that is not a web page, the previous page stays.
+// If the server returns an error, or a file that the browser engine cannot show, the previous page stays.
 gboolean Page::onDecideResponsePolicy(WebKitResponsePolicyDecision* decision) {
     WebKitURIResponse* response = webkit_response_policy_decision_get_response(decision);
     const bool isPage = webkit_response_policy_decision_is_main_frame_main_resource(decision);
@@ -440,8 +441,8 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
         if (std::exchange(awaitedScriptNumber_, 0)) sendEvent(ScriptResult{});
         shrinkFactor_ = savedShrinkFactor_.value_or(1);
         webkit_web_view_set_zoom_level(view_, size_.scale / shrinkFactor_);
-        // Measures the width of the page. This must come after the zoom was set. A page with a saved shrink factor is
-        // not measured again: it may always be a little wider than its window, and each return would then shrink it
+        // Measures the width of the page. This must come after the zoom was set. A page that is already shrunk is not
+        // measured again: it may always be a little wider than its window, and each return would then shrink it
         // further.
         if (shrinkFactor_ == 1) runScript(kReportWidthScript, nullptr, kScriptWorld, [](JSCValue*) {});
         shownUrl_ = webkit_web_view_get_uri(view_);
@@ -451,7 +452,7 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
 }
 
 // Keeps the previous page instead of showing the error page of the browser engine. A link may lead to something that is
-// not a web page, such as an empty response. This is reported as a failure only if no page is shown yet.
+// not a web page, such as an empty response. This function reports that only if no page is shown yet.
 gboolean Page::onLoadFailed(WebKitLoadEvent, const char* url, GError* error) {
     const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && isAnyPageShown_) ||
                            g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
@@ -477,8 +478,9 @@ gboolean Page::onCertificateError(const char* url, GTlsCertificate* certificate,
     return true;
 }
 
-// Reports the new URL after a script of the page has changed it. While another site is being loaded, the current
-// history entry already belongs to that site. So a URL of another site is ignored here.
+// Marks a new history entry that follows input of the player. Also reports the new URL after a script of the page has
+// changed it. While another site is being loaded, the current history entry already belongs to that site. So a URL of
+// another site is not reported here.
 void Page::onHistoryChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(hasInputSinceHistoryEntry_, false))
         g_object_set_data(G_OBJECT(added), kBackStepMark, this);
@@ -519,8 +521,8 @@ gboolean Page::onScriptDialog(WebKitScriptDialog* dialog) {
     const bool asksToLeavePage = type == WEBKIT_SCRIPT_DIALOG_BEFORE_UNLOAD_CONFIRM;
     if (asksToLeavePage) webkit_script_dialog_confirm_set_confirmed(dialog, true);
     if (asksToLeavePage || type == WEBKIT_SCRIPT_DIALOG_PROMPT) return true;
-    // If the player's input has opened the dialog, the back key closes the dialog. Otherwise the back key leaves the
-    // page, because the page could open new dialogs without end.
+    // If the player's input may have opened the dialog, the back key closes the dialog. Otherwise the back key leaves
+    // the page, because the page could open new dialogs without end.
     sendPageShownEvent(hasInputSinceHistoryEntry_);
     return false;
 }

@@ -70,8 +70,8 @@ private:
     gboolean onScriptDialog(WebKitScriptDialog* dialog);
     gboolean onShowOptionMenu(WebKitOptionMenu* menu, GdkEvent*, GdkRectangle*);
     void onPageWidthReported(WebKitJavascriptResult* result);
-    // Sends the URL and the number of back steps. While the page shows a dialog or a list, there is one more back step,
-    // which closes the dialog and returns to the page.
+    // Sends the URL and the number of back steps. If `hasOpenDialog` is true, there is one more back step, which closes
+    // the page's dialog or list.
     void sendPageShownEvent(bool hasOpenDialog = false);
 
     std::unique_ptr<Browser> browser_;
@@ -93,10 +93,10 @@ private:
     std::optional<float> savedShrinkFactor_;  // of the page to which the player returns
     Owned<WebKitOptionMenu> shownOptionMenu_;
     std::deque<PendingNavigation> pendingNavigations_;  // only the first one has been sent to the game
-    bool isNextNavigationFromGame_ = false;             // whether the game has requested the next navigation
+    bool isNextNavigationFromGame_ = false;   // whether the next navigation is allowed without asking the game
     bool isRequestedPageShown_ = false;       // whether the page that was requested last is shown, at least in part
     bool isAnyPageShown_ = false;             // whether any page is shown: the requested one or the previous one
-    bool hasInputSinceHistoryEntry_ = false;  // whether there was input since the last new history entry
+    bool hasInputSinceHistoryEntry_ = false;  // whether there was input since the last new history entry or step back
     bool hasForeignFrames_ = false;           // whether the page contains frames of other sites
     int unresponsiveSeconds_ = 0;
     unsigned lastScriptNumber_ = 0;

@@ -15,9 +15,9 @@ class PageDialog {
 public:
     // Finds the dialog that is open in the view, if there is one.
     explicit PageDialog(WebKitWebView* view);
-    // Sets the scale of all further dialogs. It should be the scale of the page.
+    // Sets the scale of all dialogs. It should be the scale of the page.
     static void setScale(float scale);
-    // Makes all pages show an alert() when the player submits a form with an invalid value. Called once.
+    // Makes pages show the errors of a form with alert(), unless allowFormErrors has disabled this. Called once.
     static void showFormErrors();
     // Allows the next of these alerts, or prevents all further ones.
     static void allowFormErrors(WebKitWebView* view, bool isAllowed);

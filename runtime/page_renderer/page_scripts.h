@@ -6,7 +6,7 @@ namespace engine {
 // The name of the JavaScript world in which the renderer's scripts run. It isolates them from the scripts of the page.
 constexpr char kScriptWorld[] = "game";
 
-// Reports the width of a page that is wider than the view, so that the page is scaled down. A page that hides its
+// Reports the width of the page, so that a page that is wider than the view is scaled down. A page that hides its
 // overflow is not scaled.
 constexpr char kReportWidthScript[] = R"(
 if (document.readyState === 'loading') await new Promise(done => addEventListener('DOMContentLoaded', done));
@@ -24,8 +24,7 @@ addEventListener('load', reportWidth);
 //
 // With preload="metadata", the engine reads only the beginning of a video. The engine ignores a change of `preload`
 // while the video has the attribute `autoplay`, so the script removes `autoplay` during the change. The script does not
-// change a video with preload="none" and without `autoplay`, because the engine reads nothing of such a video in
-// advance.
+// change a video with neither preload="auto" nor `autoplay`, because the engine does not download it in advance.
 constexpr char kLimitVideoPreloadScript[] = R"(
 addEventListener('loadstart', ({target: video}) => {
     const {autoplay} = video;
@@ -36,8 +35,8 @@ addEventListener('loadstart', ({target: video}) => {
 }, true);
 )";
 
-// Pauses videos while the player cannot see them. The script waits until a video is really playing, because an earlier
-// pause would make the video fail, or would have no effect.
+// Pauses the videos and audio files of a page while the page is hidden. The script waits until a file is really
+// playing, because an earlier pause would make it fail, or would have no effect.
 constexpr char kPauseHiddenVideosScript[] = R"(
 const pausedVideos = new Set();
 addEventListener('timeupdate', ({target: video}) => {
@@ -52,7 +51,7 @@ document.addEventListener('visibilitychange', () => {
 });
 )";
 
-// Shows the expected format, such as YYYY-MM-DD, in an empty date or time field.
+// Shows the expected format, such as YYYY-MM-DD, when an empty date or time field receives the focus.
 constexpr char kShowDateFormatScript[] = R"(
 const formats = {date: 'YYYY-MM-DD', time: 'HH:MM', 'datetime-local': 'YYYY-MM-DDTHH:MM', month: 'YYYY-MM',
                  week: 'YYYY-Www'};

@@ -5,10 +5,11 @@
 #include <functional>
 #include <string>
 
-// Enters text from the game into the focused field of a page, as an input method does.
+// The input method through which the game enters text into the focused field of a page.
 namespace engine {
 
-// Calls `onFocusChanged` with true when a text field receives the focus, and with false when it loses the focus.
+// The input method calls `onFocusChanged` with true when a text field receives the focus, and with false when it loses
+// the focus.
 WebKitInputMethodContext* createInputMethodContext(std::function<void(bool hasFocus)> onFocusChanged);
 
 }  // namespace engine

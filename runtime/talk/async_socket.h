@@ -47,7 +47,7 @@ public:
 
     // Raised once, when the connection is established.
     sigslot::signal<AsyncSocket*> SignalConnectEvent;
-    // Raised when data can be received. It is raised again only after Recv has been called.
+    // Raised when data can be received. It is raised again only after Recv or Accept has been called.
     sigslot::signal<AsyncSocket*> SignalReadEvent;
     // Raised once after connecting, and each time the socket can send again after a Send that did not accept all data.
     sigslot::signal<AsyncSocket*> SignalWriteEvent;

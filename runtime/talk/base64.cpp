@@ -22,7 +22,7 @@ std::optional<std::string> Base64Decode(std::string_view text) {
     const int length =
         EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
                         reinterpret_cast<const unsigned char*>(digits.data()), static_cast<int>(digits.size()));
-    // EVP_DecodeBlock accepts "=" at any position, and treats "-" as the end of the text. Both are errors here.
+    // EVP_DecodeBlock accepts "=" at any position, and ignores "-" at the end of the text. Both are errors here.
     const std::size_t fill = digits.size() - (digits.find_last_not_of('=') + 1);
     const bool ends_with_fill = fill <= 2 && digits.find('=') >= digits.size() - fill;
     if (length != std::ssize(bytes) || !ends_with_fill) return std::nullopt;

@@ -9,7 +9,7 @@
 namespace talk_base {
 
 // A password or token. Its memory is wiped when it is cleared, reassigned or destroyed. It has no output operator, so
-// that it is not logged by mistake. Callers must wipe the copies that they make.
+// that it is not logged by mistake. The copies that CopyTo and PlainText create are not wiped.
 class CryptString {
 public:
     CryptString() = default;

@@ -42,8 +42,8 @@ struct Message {
 };
 
 // Handles the messages that were posted to a Thread, on that thread. The destructor removes the pending messages of
-// this handler from all threads. So destroy a handler only on the thread that handles its messages, or after that
-// thread has stopped.
+// this handler from all threads, but does not wait until a running OnMessage has returned. So destroy a handler only on
+// the thread that handles its messages, or after that thread has stopped.
 class MessageHandler {
 public:
     virtual ~MessageHandler();

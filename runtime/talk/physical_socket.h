@@ -51,8 +51,8 @@ private:
     std::uint64_t registration_id_ = 0;  // 0 while the server does not poll this socket
     State state_ = State::Closed;
     bool is_listening_ = false;
-    bool wants_read_event_ = false;   // false from SignalReadEvent until Recv is called
-    bool wants_write_event_ = false;  // true after a Send that did not accept all data
+    bool wants_read_event_ = false;   // false from SignalReadEvent until Recv or Accept is called
+    bool wants_write_event_ = false;  // true after connecting, and after a Send that did not accept all data
     int last_error_ = 0;
     int connection_error_ = 0;  // an error that Send or Recv has found before poll() reported it
 };

@@ -20,13 +20,13 @@ public:
     PhysicalSocketServer(const PhysicalSocketServer&) = delete;
     PhysicalSocketServer& operator=(const PhysicalSocketServer&) = delete;
 
-    // Creates a TCP socket for AF_INET or AF_INET6. An unsupported family is reported only when the socket connects.
+    // Creates a TCP socket for AF_INET or AF_INET6. Bind, Connect or Listen reports an unsupported family.
     std::unique_ptr<AsyncSocket> CreateAsyncSocket(int family);
 
     static constexpr std::uint64_t kForever = UINT64_MAX;
 
-    // Waits until a socket has an event or WakeUp is called, but for at most `max_milliseconds`. Then raises the events
-    // of the sockets.
+    // Waits until a socket has an event or WakeUp is called, but for at most `max_milliseconds` on the clock of Time().
+    // Then raises the events of the sockets.
     void WaitForEvents(std::uint64_t max_milliseconds);
     void WakeUp();
 

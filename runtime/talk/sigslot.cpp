@@ -7,7 +7,7 @@ namespace sigslot {
 namespace {
 
 // Protects the lists of all signals and all receivers. They share one mutex, because each connection is stored in two
-// lists: the list of its signal and the list of its receiver. The mutex is never locked while a slot is called.
+// lists: the list of its signal and the list of its receiver. A signal does not hold the mutex while it calls a slot.
 std::mutex mutex;
 
 }  // namespace

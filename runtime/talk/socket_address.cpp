@@ -20,7 +20,7 @@ namespace talk_base {
 
 namespace {
 
-std::mutex cache_mutex;  // never locked while a host name is being resolved
+std::mutex cache_mutex;  // A thread does not hold it while it resolves a host name.
 // Never destroyed, because a login thread may still run when the process ends.
 std::vector<DNSCache>& cache = *new std::vector<DNSCache>;
 IPAddress last_removed_address;
@@ -128,8 +128,7 @@ void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& addr
     const std::lock_guard lock(cache_mutex);
     const DNSCache entry{host, address};
     if (std::find(cache.begin(), cache.end(), entry) != cache.end()) return;
-    // A random position distributes the players over the servers. An entry is never inserted at the front, because the
-    // first entry is the address that the resolver prefers.
+    // A random position distributes the players over the servers. The new entry is never inserted before the first one.
     const std::size_t index = RandomIndex();
     cache.insert(index == 0 ? cache.end() : cache.begin() + index, entry);
 }

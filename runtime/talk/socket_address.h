@@ -18,10 +18,10 @@ struct DNSCache {
     bool operator==(const DNSCache&) const = default;
 };
 
-// The address of a server: a host name, its IP address and a port.
+// A network address: a host name, its IP address and a port.
 //
-// The static functions access the DNS cache of the process, from any thread. A host may have several entries. next()
-// returns them in turn, so that each new connection tries another server.
+// The process has one DNS cache. A host may have several entries in it, which next() returns in turn. The static
+// functions may be called from any thread.
 class SocketAddress {
 public:
     SocketAddress() = default;
@@ -31,7 +31,6 @@ public:
     const IPAddress& ip_address() const { return ip_address_; }
     std::uint16_t port() const { return port_; }
     std::uint32_t scope_id() const { return scope_id_; }
-    // Returns whether the host name is a numeric address.
     bool IsHostNumeric() const { return is_host_numeric_; }
     // Returns the host name, or the numeric address if there is no host name. The port is not included.
     std::string HostnameOrIp() const { return hostname_.empty() ? ip_address_.ToString() : hostname_; }
@@ -41,9 +40,9 @@ public:
     void SetPort(std::uint16_t port) { port_ = port; }
     void SetScopeID(std::uint32_t id) { scope_id_ = id; }
 
-    // Looks up the IP address of the host name. If the address is already known, it is looked up again only with
-    // `force`. Returns false and sets the address to 0.0.0.0 if none was found. May block while the system resolves the
-    // name.
+    // Looks up the IP address of the host name with StringToIP. If the address is already known, it is looked up again
+    // only with `force`. Returns false and sets the address to 0.0.0.0 if none was found. May block while the system
+    // resolves the name.
     bool ResolveIP(bool force, bool use_cache);
 
     bool operator==(const SocketAddress&) const = default;
@@ -60,7 +59,8 @@ public:
     static void RemoveCachedHost(const DNSCache& entry);
     // Makes next() return this entry next, because its server works.
     static void UseCachedHostNext(const DNSCache& entry);
-    // Returns the address for the next connection to the host. Each call returns the entry after the previous one.
+    // Returns the cached address for the next connection to the host. Each call returns the entry after the previous
+    // one.
     static std::optional<DNSCache> next(const std::string& host);
     static std::size_t CacheSize();
     static void clearCache();

@@ -24,7 +24,7 @@ StanzaFramer::ScanResult StanzaFramer::Scan(std::string_view bytes) {
 }
 
 StanzaFramer::StopReason StanzaFramer::ProcessByte(char byte) {
-    // A zero byte would make the XML library read the stream as UTF-16.
+    // At the start of the stream, a zero byte would make the XML library read the stream as UTF-16.
     if (byte == '\0') return StopReason::InvalidStream;
     if (syntax_state_ != SyntaxState::Text && syntax_state_ != SyntaxState::CData && ++token_length_ > kMaxTokenBytes)
         return StopReason::InvalidStream;

@@ -22,7 +22,7 @@ public:
         // The XML library would need too much memory for the attributes of a tag. May be returned several times for the
         // same tag.
         TooManyAttributes,
-        InvalidStream,  // not XML in UTF-8, or a token is longer than kMaxTokenBytes
+        InvalidStream,  // a zero byte, a document type, or a token longer than kMaxTokenBytes
     };
     struct ScanResult {
         size_t length;

@@ -21,8 +21,8 @@ public:
 
     // Runs the steps of all tasks that are ready.
     void RunTasks();
-    // Makes all tasks ready whose timeout has passed. The next RunTasks calls their OnTimeout. Timeouts are checked
-    // only here, so their precision depends on how often this function is called.
+    // Makes all tasks ready whose timeout has passed. The next RunTasks calls OnTimeout of those that still have to
+    // wait. Timeouts are checked only here, so their precision depends on how often this function is called.
     void PollTasks();
     bool AllTasksEnded() const;
 

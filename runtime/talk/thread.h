@@ -16,9 +16,9 @@ namespace talk_base {
 
 class PhysicalSocketServer;
 
-// A thread that handles messages one after another, and the events of its socket server between them. Messages are
-// handled in the order of their due time. If that is equal, they are handled in the order in which they were posted.
-// Post, Send and Clear may be called from any thread.
+// A thread that handles messages one after another, and the events of its socket server between them. Posted messages
+// are handled in the order of their due time. If that is equal, they are handled in the order in which they were
+// posted. Post, Send and Clear may be called from any thread.
 class Thread {
 public:
     static constexpr int kForever = -1;
@@ -39,7 +39,8 @@ public:
     // messages when it calls ProcessMessages.
     void AttachToCurrentThread();
     // Waits until the current message has been handled, and ends the thread. All other messages are deleted, including
-    // those that are posted later. Must be called from another thread, or from the thread that was attached.
+    // those that are posted later. After Start, must be called from another thread. After AttachToCurrentThread, must
+    // be called from the attached thread.
     void Stop();
 
     void Post(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);
@@ -51,17 +52,17 @@ public:
     // handler do not reach the caller.
     void Send(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);
 
-    // Returns whether another thread waits in Send or Stop. A long operation on this thread should check this
-    // repeatedly and end early, because the other thread has to wait until the operation ends.
+    // Returns whether a message from Send is waiting, or Stop has been called. A long operation on this thread should
+    // check this repeatedly and end early, because the other thread has to wait until the operation ends.
     bool HasWaitingCaller();
 
     // Removes the waiting messages for the handler, including delayed ones. If `id` is given, only messages with this
     // id are removed.
     void Clear(MessageHandler* handler, std::optional<int> id = std::nullopt);
 
-    // Handles messages and socket events for the given time, or until Stop is called. Returns false if the thread is
-    // stopping. An exception of a handler is logged, and the next message is handled. While a ManualClock exists, pass
-    // 0 to handle everything that is due. A longer time ends only when the clock is advanced.
+    // Handles messages and socket events for the given time, or until Stop is called. Returns false if it has ended
+    // because of Stop. An exception of a handler is logged, and the next message is handled. While a ManualClock
+    // exists, pass 0 to handle everything that is due. A longer time ends only when the clock is advanced.
     bool ProcessMessages(int milliseconds);
 
     PhysicalSocketServer* socket_server() const { return socket_server_; }
@@ -101,7 +102,7 @@ private:
     // Handles socket events and returns the next message. Returns nullopt if there is none within the given time, or if
     // the thread is stopping.
     std::optional<QueuedMessage> WaitForNextMessage(std::uint64_t max_wait_ms);
-    // Moves the matching messages into `extracted`. The caller must delete them after the lock has been released.
+    // Moves the matching messages into `extracted`. The caller must hold no lock when it deletes them.
     void ExtractMessages(MessageHandler* handler, std::optional<int> id, std::list<QueuedMessage>& extracted);
     bool IsStopping();
 

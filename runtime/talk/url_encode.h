@@ -5,8 +5,8 @@
 
 namespace talk_base {
 
-// Encodes a value for the query of a URL. Letters, digits and -_.!~*'() stay unchanged. A space becomes "+". Every
-// other byte becomes "%" and two upper-case hexadecimal digits.
+// Encodes a value for the query of a URL. ASCII letters, digits and -_.!~*'() stay unchanged. A space becomes "+".
+// Every other byte becomes "%" and two upper-case hexadecimal digits.
 std::string UrlEncodeString(std::string_view text);
 
 }  // namespace talk_base

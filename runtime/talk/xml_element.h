@@ -31,8 +31,7 @@ struct XmlAttr {
 };
 
 // An XML element. It owns its attributes and children. Stanzas are read and built with this class. Only one thread at a
-// time may use an element. For a missing attribute, child or text, the functions return "" or null, so that callers
-// need no checks:
+// time may use an element. For a missing attribute or text, the functions return "", so that callers need no checks:
 //
 //     record.topic = query->TextNamed("topic");
 //     for (const XmlElement& option : query->ChildrenNamed("option")) ...
@@ -51,7 +50,7 @@ public:
     const QName& Name() const { return name_; }
     const XmlElement* AsElement() const override { return this; }
 
-    // Returns the attributes in the order in which they were first set.
+    // Returns the attributes in the order in which they are written.
     const std::vector<XmlAttr>& Attrs() const { return attributes_; }
     const std::string& Attr(const QName& name) const;
     bool HasAttr(const QName& name) const;
@@ -87,8 +86,8 @@ public:
     // Replaces all children with this text.
     void SetBodyText(std::string_view text);
 
-    // For tests and logs. FromStr returns null unless the text is exactly one well-formed element. `default_namespace`
-    // applies to elements that declare no namespace.
+    // For tests. FromStr returns null unless the text is well-formed and contains exactly one outermost element.
+    // `default_namespace` applies unless the text declares another default namespace.
     std::string Str() const;
     static std::unique_ptr<XmlElement> FromStr(std::string_view text, std::string_view default_namespace = {});
 

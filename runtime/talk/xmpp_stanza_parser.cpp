@@ -15,7 +15,7 @@ constexpr size_t kNameCacheSize = 512;
 constexpr size_t kMaxCachedNameLength = 256;
 
 // The limits of a stanza. For comparison: a list of 20,000 friends has 140,000 elements.
-constexpr size_t kMaxDepth = 128;             // Copying a deeper stanza could overflow the stack.
+constexpr size_t kMaxDepth = 128;             // limits the recursion when a stanza is copied
 constexpr size_t kMaxNodes = 400'000;         // elements and attributes
 constexpr size_t kMaxBytes = 32 << 20;        // texts, attribute values, and names with their namespaces
 constexpr size_t kMaxNamespaceLength = 2048;  // Every name contains a copy of its namespace.
@@ -28,9 +28,9 @@ constexpr size_t kSmallStanzaBytes = 4096;
 
 size_t LengthOf(const char* text) { return text ? std::string_view(text).size() : 0; }
 
-// Returns whether the error is only a misused namespace. Such a stanza is still well-formed, so it can be skipped. Even
-// a valid stanza can cause this error after a server has forwarded it: some servers replace the prefix of <xml:a/> with
-// a declaration of its namespace, which XML does not allow.
+// Returns whether the error may be only a misused namespace. The stanza can then be skipped. Even a valid stanza can
+// cause this error after a server has forwarded it: some servers replace the prefix of <xml:a/> with a declaration of
+// its namespace, which XML does not allow.
 bool IsNamespaceError(XML_Error error) {
     return error == XML_ERROR_UNBOUND_PREFIX || error == XML_ERROR_UNDECLARING_PREFIX ||
            error == XML_ERROR_RESERVED_PREFIX_XML || error == XML_ERROR_RESERVED_PREFIX_XMLNS ||
@@ -119,8 +119,8 @@ void XmppStanzaParser::PassToExpat(std::string_view bytes, bool is_last, bool ma
     if (!is_skipping_stanza_) StopWithXmlError();
 }
 
-// Returns whether expat has failed because of a name that is valid but not supported. XML allows many more characters
-// in names than expat does, and also colons at any position. Servers forward such names.
+// Returns whether expat may have failed because of a name that is valid but not supported. XML allows many more
+// characters in names than expat does, and also colons at any position. Servers forward such names.
 bool XmppStanzaParser::HasUnsupportedNameCharacter() const {
     if (XML_GetErrorCode(expat_.get()) != XML_ERROR_INVALID_TOKEN) return false;
     int at = 0;

@@ -76,7 +76,7 @@ private:
     XmppStanzaParseHandler& handler_;
     StanzaFramer framer_;
     std::unique_ptr<XML_ParserStruct, void (*)(XML_ParserStruct*)> expat_;
-    // The opening tag of the stream, as received. Each new expat parser reads it first.
+    // The beginning of the stream, up to the end of its opening tag. Each new expat parser reads it first.
     std::string header_;
     size_t bytes_read_by_expat_ = 0;  // bytes that the current expat parser has read
     size_t bytes_since_stanza_boundary_ = 0;
@@ -89,7 +89,7 @@ private:
     std::vector<XmlElement*> open_elements_;
     size_t stanza_byte_count_ = 0;
     size_t stanza_node_count_ = 0;
-    bool is_in_stanza_ = false;  // whether the bytes that are being parsed belong to a stanza
+    bool is_in_stanza_ = false;  // whether the current bytes are markup inside the stream, such as a stanza
     bool is_skipping_stanza_ = false;
     bool is_in_stream_ = false;
     bool has_failed_ = false;

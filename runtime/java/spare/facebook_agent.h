@@ -38,7 +38,7 @@ public:
     const std::string& userId() const { return account_.user_id; }
     void callGraph(Request request, Result result);
 
-    // These functions are for tests. They set the account for the next login, set the replies to the next requests, and
+    // These functions are for tests. They set the account for later logins, set the replies to the next requests, and
     // return the requests that were sent. Each login is included as a request whose path contains the permissions.
     void setAccount(Account account) { known_account_ = std::move(account); }
     void setReplies(std::deque<std::string> replies) { replies_ = std::move(replies); }

@@ -34,7 +34,7 @@ public final class AppActivity {
 
     public static native void HandlerCallback();
 
-    /** Runs the game. The arguments are links that the game opens at the start. */
+    /** Runs the game and opens the links. If another game uses the data folder, only sends the links to that game. */
     public static void main(String[] links) {
         if (!FolderLock.acquire()) System.exit(sendLinksToRunningGame(links) ? 0 : 1);
         CountDownLatch gameEnded = new CountDownLatch(1);
@@ -47,7 +47,7 @@ public final class AppActivity {
         if (!hasRun) System.exit(1);
     }
 
-    /** Sends the links to the game that already uses the data folder. Returns false if no link was sent. */
+    /** Sends the links to the game that uses the data folder. Returns false if there are none, or on failure. */
     private static boolean sendLinksToRunningGame(String[] links) {
         try {
             for (String link : links) RunningGame.sendLink(link);
@@ -64,7 +64,7 @@ public final class AppActivity {
         return links.length > 0;
     }
 
-    /** Closes the game after Ctrl-C or SIGTERM. Otherwise the next start would treat this end as a crash. */
+    /** Closes the game after Ctrl-C or SIGTERM. Otherwise the next start could treat this end as a crash. */
     private static void closeAndWait(CountDownLatch gameEnded) {
         if (gameEnded.getCount() == 0) return;
         Engine.close();
@@ -75,7 +75,7 @@ public final class AppActivity {
         }
     }
 
-    /** Reports the network state and the links to the game before its first frame. */
+    /** Reports the network state and the links to the game. Called before the game runs. */
     public static void start(String[] links) {
         Device.runIfNativeExists(AppActivity::HandlerCallback);
         Device.reportNetworkState();

@@ -18,10 +18,10 @@ import com.quobi.DeviceHelper.NetworkChangedReceiver;
 
 /**
  * Simulates the phone on which the game runs. Records the game's calls and returns the answers that a test or the
- * settings file has configured. All delayed results and events are reported in order, on a single thread.
+ * settings file has configured. Delayed results and events are reported in order, on a single thread.
  *
- * <p>Methods have names such as "Helper.getDeviceId". A configured answer is the text that the method returns. If a
- * method reports its result later, its own comment explains the format of the answer.
+ * <p>Methods have names such as "Helper.getDeviceId". A configured answer is the text that the method returns or
+ * reports later. If an answer has another format, a comment of the method, its class or the base class explains it.
  */
 public final class Device {
     private static final int MAX_RECORDED_CALLS = 1000;
@@ -38,7 +38,7 @@ public final class Device {
 
     private Device() {}
 
-    /** The answer that is configured for a method. It is null if there is none. */
+    /** The answer that is configured for a method. `configured` is null if there is none. */
     public record Answer(String method, String configured) {
         public String orDefault(String defaultValue) {
             return configured != null ? configured : defaultValue;

@@ -27,7 +27,7 @@ public final class Engine {
     /** Starts the video player's process in a later frame, so that the first video begins sooner. */
     public static native void prepareVideo();
 
-    /** Plays the video in a later frame. At its end, the engine calls "videoEnded" of the plug-in. */
+    /** Plays the video in a later frame. When it ends, fails or is stopped, the plug-in's "videoEnded" is called. */
     public static native void playVideo(String plugin, String path);
 
     /** Stops the video in a later frame. */

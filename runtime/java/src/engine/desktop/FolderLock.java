@@ -14,7 +14,7 @@ public final class FolderLock {
 
     private FolderLock() {}
 
-    /** Locks the data folder. Returns false if another program has locked it. */
+    /** Locks the data folder if possible. Returns false only if another program has locked it. */
     public static boolean acquire() {
         try {
             lockFile = FileChannel.open(FilePaths.of(Engine.dataFolder() + "running.lock"), StandardOpenOption.CREATE,

@@ -10,9 +10,8 @@ import java.util.regex.Pattern;
 
 /**
  * Notifies the practice server of events in the simulated SDKs. These have no screens, so the server shows the player
- * what has happened. A real offer wall notifies the game's server in the same way: its key identifies the server, and
- * the user id identifies the player. The practice server uses its own URL as the key. With any other key, nothing is
- * sent.
+ * what has happened. The practice server uses one of its own URLs as the key of the offer wall. With any other key,
+ * nothing is sent.
  */
 public final class PracticeServer {
     private static final Pattern LOCAL_URL = Pattern.compile("http://127\\.0\\.0\\.1:\\d+/\\w+");

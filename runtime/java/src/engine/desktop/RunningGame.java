@@ -15,7 +15,7 @@ import java.util.function.Consumer;
 public final class RunningGame {
     private RunningGame() {}
 
-    /** Receives links until the program ends. Only the program that has locked the data folder calls this. */
+    /** Receives links until the program ends. */
     public static void receiveLinks(Consumer<String> onLink) {
         Thread receiver = new Thread(() -> {
             try (InputStream bytes = Channels.newInputStream(openPipe())) {
@@ -28,7 +28,6 @@ public final class RunningGame {
         receiver.start();
     }
 
-    /** Sends a link to the running game. */
     public static void sendLink(String link) throws IOException {
         try (FileChannel pipe = openPipe()) {
             pipe.write(ByteBuffer.wrap((link + "\n").getBytes(StandardCharsets.UTF_8)));

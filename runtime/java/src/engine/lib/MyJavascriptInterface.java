@@ -1,6 +1,6 @@
 package engine.lib;
 
-/** The functions that scripts of a page in the game's web view may call. */
+/** On a phone, scripts of a web page in the game can call these functions. Here only tests call them. */
 public final class MyJavascriptInterface {
     private MyJavascriptInterface() {}
 

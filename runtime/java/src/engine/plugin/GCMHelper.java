@@ -2,7 +2,7 @@ package engine.plugin;
 
 import engine.desktop.Device;
 
-/** Simulates push messages. It never generates a token, because the game would register the token with its server. */
+/** Simulates push messages. By default there is no token, because the game would register it with its server. */
 public final class GCMHelper {
     private GCMHelper() {}
 

@@ -8,8 +8,8 @@ import engine.desktop.Device;
 import org.json.JSONObject;
 
 /**
- * Simulates the sign-in. The account is generated on the first use and saved in the settings as getUserId and
- * getOAuthId.
+ * Simulates the sign-in. The account is generated on the first use, and saved in the settings as the answers of
+ * getUserId and getOAuthId.
  */
 public final class GooglePlayGameLoginManager extends Plugin {
     private static final String SIGNED_IN = "0";

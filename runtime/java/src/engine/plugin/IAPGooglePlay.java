@@ -11,8 +11,8 @@ import engine.desktop.Settings;
 import org.json.JSONObject;
 
 /**
- * Simulates the store. Every purchase succeeds immediately and is free. A configured answer such as "1 cancelled"
- * rejects it, and with the answer "" the store reports no result.
+ * Simulates the store. By default, a purchase succeeds immediately and is free. A configured answer such as
+ * "1 cancelled" rejects it, and with the answer "" the store reports no result.
  *
  * <p>The player owns a product until the game consumes it, and only then can buy it again. With the answer "missed",
  * consumeProduct has no effect. Products that were not consumed are reported to the game at the start, and when the
@@ -20,7 +20,7 @@ import org.json.JSONObject;
  */
 public final class IAPGooglePlay {
     private static final String SUCCESS = "0";
-    private static final String OWNED = "IAPGooglePlay.owned";  // a key in the settings; each line is a purchase
+    private static final String OWNED = "IAPGooglePlay.owned";  // a key in the settings; one purchase on each line
 
     public int kind() {
         return 3;

@@ -26,7 +26,7 @@ public final class QuobiVideoAds extends AdsPlugin {
         Engine.stopVideo();
     }
 
-    /** Called by the engine with the seconds that were watched, or with "" if the file cannot be played. */
+    /** Called by the engine with the seconds that were watched, or with "" if the video was not played. */
     public void videoEnded(String seconds) {
         if (seconds.isEmpty()) {
             report(ERROR + " " + new JSONObject().put("message", "cannot be played"));

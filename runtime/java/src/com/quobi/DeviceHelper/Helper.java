@@ -41,7 +41,7 @@ public final class Helper {
         return Device.recordCall(flag).orSaved(() -> UUID.randomUUID().toString());
     }
 
-    /** The password of a guest account is derived from this id. So the id is random, permanent and secret. */
+    /** This id is also the password of the guest account. So it is random, permanent and secret. */
     public static String getAndroidId() {
         return Device.recordCall().orSaved(() -> {
             byte[] id = new byte[8];

@@ -2,7 +2,7 @@ package com.quobi.installreferernotifier;
 
 import engine.desktop.Device;
 
-/** On a phone, this class reports installs and logins to an external service. Here the calls are only recorded. */
+/** On a phone, this class reports installs and logins to the install service. Here the calls are only recorded. */
 public final class InstallReferrerNotifier {
     private InstallReferrerNotifier() {}
 
