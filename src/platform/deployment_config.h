@@ -17,7 +17,7 @@ public:
 
     DeploymentConfig();
 
-    // Returns "" if the value is missing or empty. The service that needs the value is disabled in this case.
+    // Returns "" if the value is missing or empty. Some services, such as the analytics, are disabled in this case.
     std::string text(std::string_view section, std::string_view name) const;
     // Returns the fallback if the value is missing or is not a whole number.
     int number(std::string_view section, std::string_view name, int fallback) const;

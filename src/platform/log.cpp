@@ -42,8 +42,8 @@ void logThreadMessage(int level, const char* tag, const char* text) {
     Log::getInstance()->writeLog(level, tag, "%s", text);
 }
 
-// Logs the exceptions that are thrown by message handlers. The hook is set when the library is loaded, before any
-// thread is started.
+// Logs the exceptions that are thrown by message handlers. The hook is set when the library is loaded, before the game
+// starts its threads.
 [[maybe_unused]] const bool kIsLogHookSet = (talk_base::Thread::SetExceptionLogHook(logThreadMessage), true);
 
 }  // namespace

@@ -15,15 +15,15 @@ namespace quobi {
 class Log {
 public:
     using LOGLEVEL = std::uint32_t;
-    // Each log level is a bit of the log mask. By default, only Error is enabled. Lines of this level are always
-    // written to the log file, too. So important lines use this level even if they report no error.
+    // Each log level is a bit of the log mask. By default, only Error is enabled. Lines of this level are also written
+    // to the log file. So important lines use this level even if they report no error.
     enum : LOGLEVEL {
         Error = 1,
         Warning = 2,
         Debug = 4,
         Info = 8,
         Notice = 16,      // appears as Info in the device's log
-        DeviceOnly = 32,  // debug lines that are never written to a file
+        DeviceOnly = 32,  // debug lines that are never written to the log file
     };
 
     static Log* getInstance();
@@ -46,8 +46,8 @@ private:
     std::string logFileName_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // Enables the log file for all levels except DeviceOnly, here and on the Java side. With an empty name, a new log
-    // file begins each day.
+    // Enables or disables the log file for the levels other than Error and DeviceOnly, and the log file of the Java
+    // side. With an empty name, a new log file begins each day.
     void setFileWrite(bool enable, const std::string& fileName);
     void setLogMask(std::uint32_t mask) { logMask_ = mask; }
     std::uint32_t getLogMask() const { return logMask_; }

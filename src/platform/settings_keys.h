@@ -2,12 +2,12 @@
 
 #include <string_view>
 
-// The keys of all values that the game saves in the settings store. The texts must not be changed, because existing
+// The keys of the values that the game saves in the settings store. The texts must not be changed, because existing
 // settings files contain them.
 namespace keys {
 
 // Launches and sessions of the game.
-inline constexpr char kHasLaunchedBefore[] = "FIRSTINSTALL";  // true after the first launch
+inline constexpr char kHasLaunchedBefore[] = "FIRSTINSTALL";  // saved as true at the first launch
 inline constexpr char kFirstTimeUser[] = "FIRSTTIMEUSER";
 inline constexpr char kFirstTimeGuestUser[] = "FIRSTTIMEGUESTUSER";
 inline constexpr char kAppLaunch[] = "APPLAUNCH";
@@ -16,7 +16,7 @@ inline constexpr char kCleanExit[] = "FLURRYCRASHKEY";
 inline constexpr char kGamesPerSession[] = "GAMEROUNDSPERSESION";
 inline constexpr char kQuestionsPerSession[] = "QUESTIONSPERSESSION";
 
-// Settings that the player can change.
+// Settings. The player can change most of them.
 inline constexpr char kMusic[] = "MUSIC";
 inline constexpr char kEffect[] = "EFFECT";
 inline constexpr char kVibration[] = "VIBRATION";
@@ -26,7 +26,7 @@ inline constexpr char kServerSwitch[] = "OFF=SERV37 ON=TS009";
 inline constexpr char kAutoReplay[] = "AUTOREPLAYCHECKBOXKEY";
 inline constexpr char kNearbyCheckBox[] = "NEARBYCHECKBOXSTATE";
 
-// Screens that the player has seen and buttons that the player has tapped.
+// Screens and buttons that the player has used.
 inline constexpr char kFirstClickLobby[] = "FIRSTCLICKLOBBY";
 inline constexpr char kFirstClickSettings[] = "FIRSTCLICKSETTINGS";
 inline constexpr char kFirstClickStore[] = "FIRSTCLICKSTORE";
@@ -40,7 +40,7 @@ inline constexpr char kBiddingTutorialSeen[] = "BIDDING TUTORIAL SEEN";
 
 // The player's account.
 inline constexpr char kLogin[] = "LoginKey";            // selected account: kGuest, kGoogle, kFacebook or ""
-inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest until the first login with another account, then ""
+inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest, or "" after a login with another account
 inline constexpr char kGuestNickName[] = "GuestNickNameKey";
 inline constexpr char kGuestAvatar[] = "GuestAvatarImageKey";
 inline constexpr char kGoogleUserId[] = "googleuserid";
@@ -55,7 +55,7 @@ inline constexpr char kFacebookLoginType[] = "FB_LoginTypeKey";
 inline constexpr char kUseTls[] = "use_tls";
 inline constexpr char kConfigured[] = "configured";
 
-// The possible values of kLogin and kGuestLogin.
+// The possible values of kLogin.
 inline constexpr char kGuest[] = "GUEST";
 inline constexpr char kGoogle[] = "google";
 inline constexpr char kFacebook[] = "Facebook";
@@ -66,7 +66,7 @@ inline constexpr char kPassword[] = "pass";
 inline constexpr char kGoogleToken[] = "googleauthtoken";
 inline constexpr char kFacebookToken[] = "FB_AccessTokenKey";
 
-// Purchases and the current game.
+// Purchases, energy, the current game, and the predefined chat messages.
 inline constexpr char kPaidUser[] = "PAIDUSER";
 inline constexpr char kFirstPurchase[] = "FIRST_PURCHASE";
 inline constexpr char kPurchaseWithinMonth[] = "PURCHASEWITHINMONTH";
@@ -77,8 +77,8 @@ inline constexpr char kOptionPressed[] = "currentOptionPressedText";
 inline constexpr char kPowerUpsUsed[] = "currentPowerUpsUsed";
 inline constexpr char kPdmsAdded[] = "Are_Pdms_Added";
 
-// Values from the server's configuration. For a content file, the key is the name of the file and the value is its
-// version.
+// Values from the server's configuration, and whether the page for the next launch has been shown. For a content file,
+// the key is the name of the file and the value is its version.
 inline constexpr char kSplashLogoUrl[] = "SPLASHSCREENLOGOURL";
 inline constexpr char kNextLaunchPage[] = "next_app_launch_webpageUrl";
 inline constexpr char kNextLaunchPageShown[] = "next_app_launch_webpageUrl_shown_in_current_session";
@@ -97,7 +97,7 @@ inline constexpr char kShareResultSubject[] = "sharevia_result_subject";
 inline constexpr char kFactsFile[] = "interestingFacts.txt";
 inline constexpr char kLegendsFile[] = "legends.txt";
 
-// Requests from links that were opened before the game was ready. The value is "" if there is no such request.
+// Requests from links that the game has not executed yet. The value is "" if there is no such request.
 inline constexpr char kPendingPartyCode[] = "PartyCode";
 inline constexpr char kPendingPublicJoin[] = "PublicJoin";
 inline constexpr char kPendingCreateParty[] = "createparty";
@@ -118,8 +118,8 @@ inline constexpr char kInstallNotified[] = "install_notified";
 inline constexpr char kKeysUrl[] = "keysUrl";
 inline constexpr char kEventsUrl[] = "eventsUrl";
 
-// The keys of the rating prompt begin with kRatingPrefix. The key for the update time of a player's picture is the
-// player's ID, followed by kPictureTimeSuffix.
+// The keys of the rating prompt begin with kRatingPrefix. The key for the time at which a player's picture must be
+// updated is the player's ID, followed by kPictureTimeSuffix.
 inline constexpr char kRatingPrefix[] = "kARM";
 inline constexpr char kPictureTimeSuffix[] = "_update_time_key";
 

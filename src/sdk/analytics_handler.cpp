@@ -30,12 +30,12 @@ std::string findNewestFile(const char* name) {
     return downloaded.empty() ? name : downloaded;
 }
 
-// Downloads a new version of the file. The URL is saved only after the download has succeeded, so that a failed
-// download is repeated at the next login.
+// Downloads a new version of the file. The URL is saved only after the download has succeeded. So a failed download is
+// repeated when the server sends the URL again.
 void downloadFile(const char* name, const char* urlSetting, const std::string& url) {
     if (url.empty() || engine::settings().getText(urlSetting) == url) return;
     WebManager& web = *WebManager::getInstance();
-    // Cancels a running download from an older URL, because it would overwrite the new version.
+    // Cancels a running download. It may come from an older URL and overwrite the new version.
     web.cancelRequest(name);
     web.getWebPage({.url = url,
                     .customCacheKey = name,
@@ -88,7 +88,7 @@ void AnalyticsHandler::initializeAppsflyer() {
     if (key.empty()) return;
     AppsFlyerHandler& tracker = *AppsFlyerHandler::getInstance();
     tracker.setAppsFlyerKey(key);
-    // Sends a hash instead of the Android ID, because the guest's password can be calculated from the ID.
+    // Sends a hash instead of the Android ID, because the ID is also the guest's password.
     tracker.setUserId(md5("tracker " + DeviceHelper::getInstance()->getAndroidId()));
     tracker.setCurrencyCode(DeviceHelper::getInstance()->getCurrencyCode());
     tracker.sendTracking();
@@ -210,7 +210,8 @@ void AnalyticsHandler::fillGeneralParams() {
     fillOnce(Params::AppVersion, [&] { return device.getAppVersion(); });
 }
 
-// Writes the last known location to the common parameters. Replaces it when the device reports the current location.
+// Sets the location parameters at the first event. If the location is not known yet, they are replaced when the device
+// reports it.
 void AnalyticsHandler::updateLocationParameters() {
     if (!commonParameters_[GeneralParams::Latitude].empty() && !commonParameters_[GeneralParams::Longitude].empty())
         return;

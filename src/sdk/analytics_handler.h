@@ -27,7 +27,8 @@ public:
 
     AnalyticsHandler();
 
-    // Starts all trackers for which keys.ini contains a key.
+    // Starts the external trackers for which keys.ini contains a key. Also reads the parameter names of the game's own
+    // analytics service, which needs no key.
     void initialize();
     void stop();
 

@@ -7,7 +7,7 @@
 #include "platform/log.h"
 #include "platform/threads/listener_list.h"
 
-// Base classes and helpers for the classes that call the device's SDKs through Java plug-ins. Main thread only.
+// Helpers for the classes that connect the game to SDKs and other services. Main thread only.
 namespace quobi {
 
 // Base class of singletons. The instance is created when it is first used. It is not destroyed at the end of the
@@ -31,8 +31,8 @@ private:
     }
 };
 
-// Loads a Java plug-in, and unloads it in the destructor. While the plug-in is not loaded, calls do nothing and return
-// false or "".
+// Loads a Java plug-in, and unloads it in the destructor. While the plug-in is not loaded, call() does nothing and
+// returns a default value, such as false.
 template <typename Kind>
 class PluginHandle {
 public:
@@ -43,8 +43,8 @@ public:
     PluginHandle(const PluginHandle&) = delete;
     PluginHandle& operator=(const PluginHandle&) = delete;
 
-    // Loads the plug-in and sets its listener, unless the plug-in is already loaded. Returns false if Java has no such
-    // plug-in.
+    // Loads the plug-in and sets its listener, unless the plug-in is already loaded. Returns false if the plug-in
+    // cannot be loaded.
     template <typename... Listener>
     bool load(const char* logTag, Listener*... listener) {
         if (plugin_) return true;

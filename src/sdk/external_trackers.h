@@ -5,7 +5,7 @@
 #include "sdk/bridge.h"
 
 // Placeholders for analytics services of other companies. This build does not contain their SDKs. The events are only
-// written to the debug log.
+// written to the log, at the level Debug.
 class FlurryHandler final : public quobi::SdkSingleton<FlurryHandler> {
 public:
     using SdkSingleton::destruct;

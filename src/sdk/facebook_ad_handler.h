@@ -22,7 +22,7 @@ class FacebookAdHandler final : public engine::AdsListener,
                                 public SdkSingleton<FacebookAdHandler>,
                                 public ListenerList<facebookAdsListener> {
 public:
-    // Requests an ad, which is then passed to the listeners. Does nothing if `placementId` is empty.
+    // Requests an ad. The listeners receive the result.
     void getNativeAdsParams(const std::string& placementId);
     void logImpression(const FacebookNativeAd& ad) const;
     void handleclickOnNativeAd(const FacebookNativeAd& ad) const;

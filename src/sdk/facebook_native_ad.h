@@ -21,7 +21,7 @@ struct FacebookNativeAd {
     FacebookNativeAd(bool isError, const std::string& text);
 
     std::string text;
-    std::string adTag;  // ID of the ad at the ad network
+    std::string adTag;  // identifies the ad in calls of the Java plug-in
     bool error;
     std::string errorMessage;
     std::string adUnitId;

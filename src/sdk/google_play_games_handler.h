@@ -6,8 +6,8 @@
 
 #include "sdk/google_sign_in_handler.h"
 
-// Signs the player in with a Google account, and copies the player's achievements to Google Play Games. Main thread
-// only. The callbacks run in a later frame. They are never called if the plug-in is missing at the first use.
+// Signs the player in with a Google account, and reads and unlocks achievements in Google Play Games. Main thread only.
+// The callbacks run in a later frame. They are never called if the plug-in is missing at the first use.
 class GooglePlayGamesHandler final : public GoogleSignInHandler, public quobi::SdkSingleton<GooglePlayGamesHandler> {
 public:
     // The keys are Play Games IDs. The value is true if the achievement is unlocked.

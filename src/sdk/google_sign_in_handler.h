@@ -34,7 +34,7 @@ protected:
         if (isPluginLoaded(kNoPluginText)) plugin_.call(method);
     }
 
-    // Writes the result of a login or logout to the log.
+    // Writes a failed login, a logout or an unknown result to the log.
     void logLoginResult(int resultCode) const;
 
     const char* const logTag_;

@@ -6,8 +6,7 @@
 
 namespace quobi {
 
-// Receives the results of requests to the app store. The functions are called on the main thread, in a later frame than
-// the request.
+// Receives the results of the app store on the main thread.
 class InAppPurchaseListener {
 public:
     virtual void OnGetProductsSuccess(std::vector<ProductInfoStruct> products) = 0;
@@ -21,7 +20,7 @@ protected:
     ~InAppPurchaseListener() = default;
 };
 
-// Sends all requests of the game to the device's app store. Requests are ignored until the plug-in has been loaded.
+// Sends the game's requests to the device's app store. Requests are ignored until the plug-in has been loaded.
 class IAPurchaser final : public engine::StoreListener,
                           private SdkSingleton<IAPurchaser>,
                           private ListenerList<InAppPurchaseListener> {
@@ -35,7 +34,7 @@ public:
     void loadHelper(const engine::TextMap& developerInfo);
 
     void RequestForProducts(const std::vector<std::string>& productIds);
-    // Starts a purchase. Only one purchase can run at a time. Further purchases are ignored until it has ended.
+    // Starts a purchase. Does nothing while another purchase is running, see engine::StorePlugin::purchase().
     void PurchaseProduct(const std::string& productId, const std::string& payload);
     void ConsumeProduct(const std::string& purchaseJson, const std::string& signature);
 

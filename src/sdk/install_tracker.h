@@ -7,7 +7,7 @@
 
 namespace quobi {
 
-// Reports the installation and each login to the game's install service. The report of a login also tells where the
+// Reports the installation and the logins to the game's install service. The report of a login also tells where the
 // installation came from, such as an advertisement, if this is known.
 class InstallTracker final : public SdkSingleton<InstallTracker> {
 public:
@@ -18,7 +18,7 @@ public:
     // If there is no network or no login, only stores the referral for the next report.
     void notify_login(const std::string& referral);
 
-    // Returns true if the installation has already been reported, so that it is not reported again.
+    // Reads a setting. If it is true, notify_server() does not report the installation.
     bool is_install_notified() const;
     void resetReferral() { referral_.clear(); }
 

@@ -14,7 +14,7 @@ protected:
     ~NearbyCBListener() = default;
 };
 
-// Sends a short text to all devices nearby, and receives the texts of other devices.
+// Sends a short text to devices nearby, and receives the texts of other devices.
 class NearbyHandler final : public quobi::SdkSingleton<NearbyHandler>,
                             public quobi::ListenerList<ProtocolNearbyListener>,
                             private ProtocolNearbyListener {

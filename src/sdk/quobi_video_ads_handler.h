@@ -10,7 +10,7 @@ namespace quobi {
 
 struct VideoResult {
     std::string message;         // URL of a loaded video, otherwise a status or error text
-    std::string videoWatchTime;  // in the format of the video player
+    std::string videoWatchTime;  // in the format of the plug-in
 };
 
 // Receives the events of videos on the main thread. The listener may be called before QuobiVideoAdsHandler::loadAd() or
@@ -26,8 +26,8 @@ protected:
     ~QuobiVideoAdsListener() = default;
 };
 
-// Downloads the videos of questions and the game's own ads, and shows them in the Java side's video player. `data` is
-// the URL of a video, or a JSON object with the URL as "video_url" and further values for the video player.
+// Downloads the videos of questions, and shows them through a Java plug-in. `data` is the URL of a video, or a JSON
+// object with the URL as "video_url" and further values for the plug-in.
 class QuobiVideoAdsHandler final : public engine::AdsListener,
                                    public SdkSingleton<QuobiVideoAdsHandler>,
                                    public ListenerList<QuobiVideoAdsListener> {

@@ -23,9 +23,9 @@ protected:
     ~ShareViaListener() = default;
 };
 
-// Shares texts and pictures through other applications on the device. `imageName` is the name of a file of the game, or
-// "" to share no picture. The device first copies the picture to a folder that other applications can read. The player
-// can deny the permission for this.
+// Shares texts and pictures through other applications on the device. `imageName` is the absolute path of a picture,
+// the name of an asset, or "" to share no picture. The device first copies the picture to a folder that other
+// applications can read. The player can deny the permission for this.
 class ShareViaHandler final : public engine::ShareListener,
                               public quobi::SdkSingleton<ShareViaHandler>,
                               public quobi::ListenerList<ShareViaListener> {

@@ -70,7 +70,7 @@ private:
     std::string sdkKey_, placementId_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // The following two functions throw a TapjoyException if setParams() has not been called before.
+    // The following two functions throw a TapjoyException if setParams() has not set a key and a placement before.
     void showOfferWall() const;
     void onActionComplete(const std::string& engagementId) const;
     void onInstallComplete(const std::string& sdkKey, const std::string& placement, const std::string& third) {

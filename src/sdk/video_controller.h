@@ -7,7 +7,7 @@ class RewardedVideoController {
 public:
     virtual void enableRewardedVideoButton() = 0;
     virtual void loadRewardVideo() = 0;
-    // Returns the player's JID, or "" if no player is logged in.
+    // Returns the player's JID, or "" if it is not known.
     virtual std::string ownPlayerId() const = 0;
     virtual void getRewardForVideo(const std::string& playerId, const std::string& amount,
                                    const std::string& version) = 0;

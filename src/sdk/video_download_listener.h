@@ -3,7 +3,7 @@
 #include "sdk/quobi_video_ads_handler.h"
 #include "sdk/video_controller.h"
 
-// Notifies the controller when a video has been loaded, has ended or has failed.
+// Passes the events of question videos to the controller.
 class VideoDownloadListener final : public quobi::QuobiVideoAdsListener {
 public:
     explicit VideoDownloadListener(QuestionVideoController& controller) : controller_(controller) {}

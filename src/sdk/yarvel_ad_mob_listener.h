@@ -3,7 +3,7 @@
 #include "sdk/admob_handler.h"
 #include "sdk/video_controller.h"
 
-// Loads the next rewarded video after each video, and requests the player's reward from the server.
+// Calls the controller when a rewarded video has been loaded or closed, and when the player has earned a reward.
 class YarvelAdMobListener final : public quobi::RewardVideoAdListener {
 public:
     explicit YarvelAdMobListener(RewardedVideoController& controller) : controller_(controller) {}

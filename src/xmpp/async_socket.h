@@ -23,9 +23,10 @@ public:
     virtual bool Connect(const talk_base::SocketAddress& address) = 0;
     virtual bool Read(char* buffer, std::size_t length, std::size_t* bytes_read) = 0;
     virtual bool Write(const char* bytes, std::size_t length) = 0;
-    // Closes the connection. First waits until the other side has received all data, or until a time limit.
+    // Closes an open connection. Before that, waits for a limited time until the other side has received all data.
     virtual bool Close() = 0;
-    // Starts TLS. Data that is written after this call is sent encrypted, or not at all if TLS fails.
+    // Starts TLS. If this function returns true, data that is written later is sent encrypted, or not at all if TLS
+    // fails.
     virtual bool StartTls(const std::string& domain) = 0;
 
     sigslot::signal<> SignalConnected;

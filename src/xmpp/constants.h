@@ -5,8 +5,8 @@
 #include "talk/jid.h"
 #include "talk/qname.h"
 
-// XMPP names: namespaces, elements, attributes, and the values of attributes. The names of the game's own messages are
-// declared with these messages.
+// XMPP names: namespaces, elements, attributes, and common values. Most names that only the game's own messages use are
+// not listed here.
 namespace buzz {
 
 struct Constants {
@@ -18,7 +18,7 @@ struct Constants {
     static constexpr std::string_view ns_bind() { return "urn:ietf:params:xml:ns:xmpp-bind"; }
     static constexpr std::string_view ns_stanza() { return "urn:ietf:params:xml:ns:xmpp-stanzas"; }
 
-    // Used only by spare/constants.h.
+    // The following names are used only in folders called `spare`, or not at all.
     static constexpr std::string_view ns_server() { return "jabber:server"; }
     static constexpr std::string_view ns_dialback() { return "jabber:server:dialback"; }
     static constexpr std::string_view ns_session() { return "urn:ietf:params:xml:ns:xmpp-session"; }
@@ -62,7 +62,7 @@ inline constexpr QName QN_STREAM_FEATURES(Constants::ns_stream(), "features");
 inline constexpr QName QN_STREAM_ERROR(Constants::ns_stream(), "error");
 inline constexpr QName QN_XSTREAM_CONFLICT(Constants::ns_xstream(), "conflict");
 
-// The login: first the standard elements, then the game's own elements
+// The login: first the standard elements, then all others
 inline constexpr QName QN_TLS_STARTTLS(Constants::ns_tls(), "starttls");
 inline constexpr QName QN_SASL_AUTH(Constants::ns_sasl(), "auth");
 inline constexpr QName QN_SASL_ABORT(Constants::ns_sasl(), "abort");
@@ -82,7 +82,7 @@ inline constexpr QName QN_MISSING_USERNAME("google:auth", "missing-username");
 
 inline constexpr QName QN_BIND_BIND(Constants::ns_bind(), "bind");
 
-// Error conditions of stanzas
+// Errors in replies
 inline constexpr QName QN_STANZA_BAD_REQUEST(Constants::ns_stanza(), "bad-request");
 inline constexpr QName QN_STANZA_CONFLICT(Constants::ns_stanza(), "conflict");
 inline constexpr QName QN_STANZA_FEATURE_NOT_IMPLEMENTED(Constants::ns_stanza(), "feature-not-implemented");

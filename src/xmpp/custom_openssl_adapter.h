@@ -9,9 +9,9 @@
 
 namespace talk_base {
 
-// Adds TLS to a socket with OpenSSL. The connect event is emitted only after the server has proven with its certificate
-// that it is the requested host. After a TLS error nothing is sent or received until Close(), so no data is ever sent
-// unencrypted.
+// Adds TLS to a socket with OpenSSL. After StartSSL(), the connect event is emitted only when the server has proven
+// with its certificate that it is the requested host. After a TLS error, nothing is sent or received until Close(), so
+// that no data is sent without encryption by mistake.
 class CustomOpenSSLAdapter final : public SSLAdapter {
 public:
     explicit CustomOpenSSLAdapter(std::unique_ptr<AsyncSocket> socket) : SSLAdapter(std::move(socket)) {}

@@ -7,7 +7,7 @@
 namespace buzz {
 
 // Base class of tasks that send one stanza and then end. The public functions of a derived class build the stanza
-// before the task is started.
+// before the task runs.
 class OutTask : public XmppTask {
 protected:
     explicit OutTask(talk_base::TaskParent* parent) : XmppTask(parent, XmppEngine::HL_NONE) {}

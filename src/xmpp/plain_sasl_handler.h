@@ -34,7 +34,7 @@ private:
 
 class PlainSaslHandler : public SaslHandler {
 public:
-    // `allow_unencrypted_login` permits the client to send the password over a connection without TLS.
+    // `allow_unencrypted_login` lets ChooseBestSaslMechanism() choose "PLAIN" for a connection without TLS.
     PlainSaslHandler(PlainLoginData login_data, bool allow_unencrypted_login)
         : login_data_(std::move(login_data)), allow_unencrypted_login_(allow_unencrypted_login) {}
     std::string ChooseBestSaslMechanism(const std::vector<std::string>& offered, bool encrypted) override;

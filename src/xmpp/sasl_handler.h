@@ -22,7 +22,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     virtual void HandleSaslFailure(const XmlElement&) {}
 };
 
-// Holds the credentials of a login and chooses the mechanism that sends them.
+// Holds the credentials of a login, and creates the mechanism that sends them.
 class SaslHandler {
 public:
     virtual ~SaslHandler() = default;

@@ -11,13 +11,13 @@ namespace buzz {
 class XmppClient::Private final : public sigslot::has_slots<>, public XmppSessionHandler, public XmppOutputHandler {
 public:
     explicit Private(XmppClient& client) : client_(client) {}
-    // Disconnects the signals first, because the socket may emit signals while it is destroyed.
+    // Disconnects the signals first, so that the destruction of the socket cannot call this object.
     ~Private() override { disconnect_all(); }
 
     void OnStateChange(XmppEngine::State state) override;
     void WriteOutput(const char* bytes, std::size_t length) override;
     void StartTls(const std::string& domain) override { can_write_ = socket && socket->StartTls(domain); }
-    void CloseConnection() override {}  // The connection ends when the socket is destroyed.
+    void CloseConnection() override {}  // Disconnect() or the socket's destructor ends the connection.
 
     void ConnectSocketSignals();
     void EnsureClosed();

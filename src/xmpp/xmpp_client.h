@@ -15,8 +15,9 @@ namespace buzz {
 
 class XmppTask;
 
-// The connection of one login to the game server, and the parent of all tasks that use this connection. The task runner
-// owns the client, and deletes it soon after the client has signalled STATE_CLOSED. XMPP thread only.
+// The connection of one login to the game server, and the parent of the tasks that use this connection. The task runner
+// owns the client, and deletes it soon after the client has signalled STATE_CLOSED. Belongs to the XMPP thread, see
+// XmppPump.
 class XmppClient final : public talk_base::Task, public sigslot::has_slots<> {
 public:
     static constexpr int kTaskCode = 0x366C1E47;  // Task::GetParent() finds the client by this code.
@@ -42,8 +43,8 @@ public:
 
     talk_base::Task* GetParent(int code) override;
 
-    // Emitted for every new state of the engine. STATE_CLOSED is emitted only once, even if there never was a
-    // connection.
+    // Emitted when the state of the engine has changed. STATE_CLOSED is emitted only once, and also if the socket
+    // cannot start to connect.
     sigslot::signal<XmppEngine::State> SignalClientState;
     sigslot::signal<const char*, std::size_t> SignalLogInput;
     sigslot::signal<const char*, std::size_t> SignalLogOutput;  // The output of a login contains the password.
@@ -60,7 +61,7 @@ private:
 
 public:  // The rest of this class is unused so far, but kept for later features.
     XmppResult SendRaw(std::string_view text);
-    // These functions return the settings that were passed to Connect().
+    // The following three functions return settings that were passed to Connect().
     const std::string& appName() const;
     const std::string& appVersion() const;
     const std::string& platform() const;

@@ -11,8 +11,8 @@ namespace buzz {
 
 // The settings of the account that logs in.
 struct XmppUserSettings {
-    std::string user;  // the node of its JID
-    std::string host;  // the domain of its JID
+    std::string user;  // the node of the JID
+    std::string host;  // the domain of the JID
     talk_base::CryptString password;
     std::string resource;
     bool use_tls = false;
@@ -24,11 +24,10 @@ public:  // The rest of this class is unused so far, but kept for later features
     std::string auth_cookie;  // issued by a pre-authenticator
 };
 
-// All settings of a login. The session fills them in before the login. During the login, the XMPP thread reads its own
-// copy.
+// All settings of a login. During the login, the XMPP thread uses its own copy.
 struct XmppClientSettings : XmppUserSettings {
     talk_base::SocketAddress server;
-    std::string game_server;  // the domain that game requests are addressed to
+    std::string game_server;  // the domain that handles most requests
 
     std::string app_version;
     std::string platform;

@@ -51,7 +51,8 @@ public:
 class XmppStanzaHandler {
 public:
     virtual ~XmppStanzaHandler() = default;
-    // Returns true if it has handled the stanza. The stanza is then not passed to any other handler.
+    // Returns true if it has handled the stanza. The stanza is then not passed to the next handlers. The result is
+    // ignored at HL_WATCH.
     virtual bool HandleStanza(const XmlElement& stanza) = 0;
 };
 
@@ -62,7 +63,6 @@ class XmppSessionHandler;
 // single write. Each login has its own engine, which runs on the XMPP thread.
 class XmppEngine {
 public:
-    // These values must not change, because the session passes them on as numbers.
     enum State { STATE_NONE, STATE_START, STATE_OPENING, STATE_OPEN, STATE_CLOSED };
 
     enum Error {
@@ -85,16 +85,15 @@ public:
         ERROR_USE_TLS,            // The client must use the server with TLS.
     };
 
-    // The order in which a stanza is passed to the handlers. Handlers at HL_WATCH receive all stanzas. After them the
-    // other levels follow in this order, until a handler has handled the stanza. Handlers at HL_NONE receive no
-    // stanzas.
+    // The order in which a stanza is passed to the handlers. All handlers at HL_WATCH receive it first. The other
+    // levels follow in this order, until a handler has handled the stanza. Handlers at HL_NONE receive no stanzas.
     enum HandlerLevel { HL_NONE, HL_WATCH, HL_FIRST, HL_SECOND, HL_TYPE, HL_LAST };
 
     static std::unique_ptr<XmppEngine> Create();
     virtual ~XmppEngine() = default;
 
-    // Call the following functions only before Connect(). The output handler and the session handler must outlive the
-    // engine. Null removes a handler.
+    // Call the following functions only before Connect(). The engine does not own the output handler and the session
+    // handler. Null removes a handler.
     virtual XmppResult SetOutputHandler(XmppOutputHandler* handler) = 0;
     virtual XmppResult SetSessionHandler(XmppSessionHandler* handler) = 0;
     virtual XmppResult SetUser(const Jid& jid) = 0;
@@ -114,7 +113,7 @@ public:
     // Returns the error that has closed the stream. Later errors do not replace it.
     virtual Error GetError(int* subcode) const = 0;
     virtual const XmlElement* GetStreamError() const = 0;
-    virtual const Jid& FullJid() const = 0;  // assigned by the server; empty if the server has sent none
+    virtual const Jid& FullJid() const = 0;  // empty until the server has assigned it
     virtual std::string NextId() = 0;
 
     virtual XmppResult Connect() = 0;
@@ -122,7 +121,7 @@ public:
     virtual XmppResult ConnectionClosed(int subcode) = 0;
     virtual XmppResult Disconnect() = 0;
 
-    // Stanzas that are sent during the login are delayed until the login has succeeded.
+    // Delays the stanza until the login has succeeded.
     virtual XmppResult SendStanza(const XmlElement& stanza) = 0;
     virtual XmppResult SendRaw(std::string_view text) = 0;
     virtual XmppResult SendStanzaError(const XmlElement& stanza, XmppStanzaError condition, std::string_view text) = 0;

@@ -223,7 +223,7 @@ void XmppEngineImpl::IncomingStreamEnd(Error error) {
 
 // Passes the stanza to the handlers of one level until one of them has handled it. Returns whether that has happened.
 // At HL_WATCH, all handlers receive the stanza, and the result is false. A handler may add or remove handlers. New
-// handlers do not receive this stanza, and removed handlers are null.
+// handlers of this level do not receive this stanza, and removed handlers are null.
 bool XmppEngineImpl::PassStanzaToHandlers(const XmlElement& stanza, HandlerLevel level) {
     const std::vector<XmppStanzaHandler*>& handlers = handlers_[level];
     for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {

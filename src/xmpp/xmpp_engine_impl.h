@@ -75,9 +75,10 @@ private:
         XmppEngineImpl& engine_;
     };
 
-    // Encloses every operation that may write output or change the state. Operations may be nested. The end of the
-    // outermost operation writes the output and then reports the new state. The handler of the new state may throw an
-    // exception or delete the engine.
+    // Encloses every operation that may write output or change the state. Operations may be nested. The output is
+    // written at the end of the outermost operation, or earlier if a nested operation closes the stream. Then the
+    // outermost operation reports the new state. The handler of the new state may throw an exception or delete the
+    // engine.
     class EnterExit {
     public:
         explicit EnterExit(XmppEngineImpl& engine) : engine_(engine), initial_state_(engine.state_) {

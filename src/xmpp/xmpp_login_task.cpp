@@ -9,8 +9,7 @@
 namespace buzz {
 namespace {
 
-// Returns whether the login has failed only temporarily. A reply with another reason, or without a reason, means that
-// the server has rejected the account.
+// Returns whether the login has failed only temporarily, so that the account may still be valid.
 bool IsTemporaryFailure(const XmlElement& reply) {
     return reply.FirstNamed(QN_SASL_TEMPORARY_AUTH_FAILURE) || reply.FirstNamed(QN_SASL_ABORTED);
 }

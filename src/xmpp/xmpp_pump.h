@@ -24,7 +24,6 @@ public:
     // client.
     buzz::XmppClient* client() const { return client_; }
 
-    // The settings must outlive the login.
     void DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket);
     void DoDisconnect();  // Waits until the server has received all data, but at most one second.
     buzz::XmppResult SendStanza(const buzz::XmlElement& stanza);

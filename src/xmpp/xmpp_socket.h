@@ -13,7 +13,7 @@
 class XmppSocket final : public buzz::AsyncSocket, public sigslot::has_slots<> {
 public:
     // Call this on the XMPP thread. The settings must outlive the socket. The constructor resolves the server's host
-    // name and stores the address in the settings.
+    // name, if its address is not known yet, and stores the address in the settings.
     explicit XmppSocket(buzz::XmppClientSettings& settings);
 
     State state() const override { return state_; }
@@ -23,13 +23,13 @@ public:
     bool Read(char* buffer, std::size_t length, std::size_t* bytes_read) override;
     bool Write(const char* bytes, std::size_t length) override;
     // Sends the remaining data, and then reads until the other side closes the connection too. Otherwise the system
-    // might reset the connection, and the last data would be lost. Waits at most one second, and stops waiting as soon
-    // as another thread waits for this thread.
+    // might reset the connection, and the last data would be lost. Waits at most one second.
     bool Close() override;
     bool StartTls(const std::string& domain) override;
 
-    // Emitted when the other side has closed the connection or TLS has failed. XmppClient ignores this signal, so the
-    // code that starts the login must handle it.
+    // Emitted when the connection could not be opened, was lost or was closed by the other side, or when the TLS
+    // handshake has failed. A failure that Connect() or StartTls() has returned is not reported again. XmppClient
+    // ignores this signal, so the code that starts the login must handle it.
     sigslot::signal<int> SignalCloseEvent;
 
 private:

@@ -13,9 +13,9 @@ namespace buzz {
 
 class XmppClient;
 
-// Base class of all tasks that use the XMPP connection. From its construction until it stops, a task receives the
-// incoming stanzas of its level in HandleStanza(). If the stanza is for this task, the derived class adds it to the
-// queue, which wakes the task.
+// Base class of the tasks that use the XMPP connection. From its construction until it stops, a task receives incoming
+// stanzas in HandleStanza(), as XmppEngine::HandlerLevel describes. The derived class can add a stanza to the queue,
+// which wakes the task.
 class XmppTask : public talk_base::Task, public XmppStanzaHandler, public sigslot::has_slots<> {
 public:
     // `parent` is the client or one of its tasks.

@@ -18,9 +18,9 @@ namespace quobi {
 //     if (!device->IsNetworkAvailable()) showNetworkRetryDialog();
 //     device->SetNetworkChangeListener([this](bool online) { ... });
 //
-// Callbacks and listeners run on the main thread, in a later frame. Functions that take a callback must be called on
-// the main thread. All other information can be read on any thread. However, a value that is not cached yet is "" on a
-// thread that is not attached to the Java VM.
+// Callbacks and listeners run on the main thread. Functions that take a callback must be called there, too. All other
+// information can be read on any thread. However, a value that must be requested from Java is "" on a thread that is
+// not attached to the Java VM.
 class DeviceHelper {
 public:
     using TextMap = engine::TextMap;
@@ -38,13 +38,13 @@ public:
     // creating the ID. The callback receives the ID as soon as it is available.
     std::string getUniqueIdentifier(bool flag, Callback callback);
     std::string getNormalizedDeviceId() { return getUniqueIdentifier(false, nullptr); }
-    // Send only a hash of this ID to other companies, because a guest's password is derived from the ID.
+    // Send only a hash of this ID to other companies, because the ID can be the password of the guest account.
     std::string getAndroidId() { return getOrLoadText(androidId_, getAndroidIdJNI); }
     std::string getAdvertisingId();  // "" until the device has reported it
     std::string getOperator() { return getOrLoadText(networkOperator_, getOperatorJNI); }
     std::string getDeviceOEM() { return getOrLoadText(deviceOem_, getDeviceOEMJNI); }
 
-    // The following values are requested from Java at each call.
+    // The following values are not cached.
     std::string getAppName() const { return getAppNameJNI(); }
     std::string getAppVersion() const { return getAppVersionJNI(); }
     std::string getInstallerStoreName() const { return getInstallerStoreNameJNI(); }
@@ -65,11 +65,11 @@ public:
     // Returns the keys and values of the URL's query.
     TextMap getKeyValueFromUrl(const std::string& url) const { return getKeyValueFromUrlJNI(url); }
 
-    // Receives the keys and values of each link that opened the game. The controller sets this callback on the main
-    // thread. Links that arrive before that are dropped.
+    // Receives the keys and values of each link that the player opens outside the game. The controller sets this
+    // callback on the main thread. Links that arrive before that are dropped.
     std::function<void(const TextMap& message)> m_deepIntegrationCallback;
-    // Sets the listener for the source of the installation, such as an advertisement. The device reports the source
-    // only once. If it has already done so, the listener is called immediately.
+    // Sets the listener for the source of the installation, such as an advertisement. If the device has reported the
+    // source before any listener was set, the first listener is called immediately.
     void SetAttributionListener(std::function<void(const std::string& referral)> listener);
 
     // The Java side calls these functions to report events and replies. They can be called on any thread.

@@ -5,12 +5,11 @@
 #include <string>
 #include <string_view>
 
-// Helper functions that all screens use, for example to format amounts of coins, to shorten names and to vibrate. Main
-// thread only.
+// Helper functions, for example to format amounts of coins, to shorten names and to vibrate. Main thread only.
 //
 //     label->setText(GameHelper::getInstance()->getChipsInShortFormat(coins));  // "1.5 Lakh"
 //
-// Texts are encoded in UTF-8. Their length is counted in characters. Invalid bytes are replaced by U+FFFD.
+// Texts are encoded in UTF-8. The functions that shorten a text count characters, and replace invalid bytes by U+FFFD.
 class GameHelper {
 public:
     static GameHelper* getInstance();
@@ -20,9 +19,11 @@ public:
 
     // Replaces the first occurrence of `from`. Returns false if there is none.
     bool replace(std::string& text, std::string_view from, std::string_view to) const;
-    // Shortens a text to `limit` characters if it is longer. The shortened text ends with "..".
+    // Shortens a text to `limit` characters if it is longer. The shortened text ends with "..", so `limit` must be at
+    // least 2.
     std::string getTrimmedStringWithRange(std::string_view text, int limit) const;
-    // Shortens every word except the last one. The result begins with a space.
+    // Shortens each word that is longer than `limit` characters, except the last word. The result begins with a space,
+    // unless the text is empty.
     std::string trimWordsInStringToLength(std::string_view text, unsigned limit) const;
     bool checkIfStringEmptyOrWithOnlyWhiteSpace(std::string_view text) const;
     bool isDeepLinkUrl(std::string_view text) const;
@@ -31,8 +32,8 @@ public:
     void printCrashlyticsLog(const std::string& text) const;
     void closeApplication() const;
 
-    // Sets the function that returns how much of a tournament's content has been downloaded. Web pages in the game
-    // request this value. The function is called on a Java thread.
+    // Sets the function that returns how much of a tournament's content has been downloaded. The Java side calls this
+    // function for web pages that request the value. It may do so on any thread.
     using DownloadProgressProvider = std::function<std::string(const std::string& content)>;
     void setDownloadProgressProvider(DownloadProgressProvider provider);
 };

@@ -6,8 +6,9 @@
 
 namespace quobi {
 
-// Reads ini files with "[section]" and "name=value" lines. The names of sections and values are not case-sensitive.
-// There is no syntax for comments. After all files have been read, values can be requested on any thread.
+// Reads ini files with "[section]" and "name=value" lines. The case of ASCII letters in the names of sections and
+// values is ignored. There is no syntax for comments. After all files have been read, values can be requested on any
+// thread.
 class IniReader {
 public:
     using Table = std::map<std::string, std::string>;
@@ -31,7 +32,7 @@ public:
     static std::string trim(std::string_view text);
     static std::string setLineTerminatingCharacter(std::string text);
 
-    // Decrypts the letters A to Z of the text with the Vigenère cipher. An empty key leaves the text unchanged.
+    // Decrypts the letters of the text with the Vigenère cipher. An empty key leaves the text unchanged.
     static std::string decrypyt_data(std::string_view text, std::string_view key);
 
 private:

@@ -13,7 +13,7 @@ class JoinSplittedFile {
 public:
     static JoinSplittedFile* getInstance();
 
-    // Calls the callback before returning. The path is empty if a part is missing or the joined file cannot be written.
+    // Calls the callback before returning. The path is empty on failure.
     void joinWebPages(const std::vector<std::string>& partUrls, const std::string& targetUrl,
                       const std::function<void(bool success, const std::string& path)>& callback);
 

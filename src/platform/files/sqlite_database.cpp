@@ -14,8 +14,8 @@ std::vector<std::string> readColumn(SqliteDatabase& database, const std::string&
     return texts;
 }
 
-// Copies all rows that can still be read. SQLite stops reading at a damaged page, so the table is then also read in
-// reverse order. Returns false if a row cannot be written because the disk is full.
+// Copies the rows that can still be read. SQLite stops reading at a damaged page, so the table is then also read in
+// reverse order. Returns false if a row cannot be written, for example because the disk is full.
 bool copyReadableRows(const std::string& table, SqliteDatabase& damagedDatabase, SqliteDatabase& newDatabase) {
     std::string columns = "rowid";
     std::string placeholders = "?";
@@ -38,7 +38,7 @@ bool copyReadableRows(const std::string& table, SqliteDatabase& damagedDatabase,
 }
 
 bool copyReadableTables(SqliteDatabase damagedDatabase, SqliteDatabase newDatabase) {
-    // Without this setting, SQLite cannot read any table of a truncated file.
+    // Without this setting, SQLite may refuse to read any table of a truncated file.
     damagedDatabase.execute("pragma writable_schema = on");
     const auto tables = readColumn(newDatabase, "select name from sqlite_master where type = 'table'");
     return !tables.empty() && newDatabase.execute("begin") && std::ranges::all_of(tables, [&](const auto& table) {
@@ -99,7 +99,8 @@ void repairDatabaseAndCreateTables(const std::string& databasePath, const std::f
     const std::string damagedPath = databasePath + ".damaged";
     std::rename(databasePath.c_str(), damagedPath.c_str());
     createTables();
-    // If the disk is full, the damaged file gets its old name back. The repair is tried again at the next call.
+    // If the copy has failed, for example because the disk is full, the damaged file gets its old name back. The repair
+    // is tried again at the next call.
     if (!copyReadableTables(SqliteDatabase(damagedPath), SqliteDatabase(databasePath)))
         std::rename(damagedPath.c_str(), databasePath.c_str());
 }

@@ -18,7 +18,7 @@ public:
     explicit SqliteDatabase(const std::string& path);  // creates the file if it does not exist
 
     bool isOpen() const { return handle_ != nullptr; }
-    // Returns true if at least one page of the file is damaged. A file that is only locked is not damaged.
+    // Returns true if SQLite finds an error in the file. A file that is only locked is not damaged.
     bool isDamaged();
 
     // Returns true on success. The text may contain several statements if there are no values.
@@ -37,7 +37,8 @@ private:
 };
 
 // Calls `createTables`, which must create all missing tables of the database file. A damaged file is renamed first, so
-// that a new file is created. Then all rows that can still be read are copied into the new file.
+// that a new file is created. Then the rows that can still be read are copied into the new file. If the copy fails, the
+// damaged file gets its old name back.
 void repairDatabaseAndCreateTables(const std::string& databasePath, const std::function<void()>& createTables);
 
 }  // namespace quobi

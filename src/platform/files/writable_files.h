@@ -26,8 +26,7 @@ private:
 // Writes the bytes to a temporary file, which then replaces the old file. The old file stays unchanged on failure.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);
 
-// Removes daily logs and players' pictures that are older than a month. Such pictures are left over if the program
-// crashes before it has removed them.
+// Removes daily logs and .jpg files that are older than 30 days.
 void removeOldLogsAndPictures();
 
 // Returns true if the name belongs to one of the game's databases, cache indexes or logs, or to one of their temporary

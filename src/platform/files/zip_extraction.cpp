@@ -100,8 +100,8 @@ private:
         if (entry.ends_with('/') && info.uncompressed_size == 0) return true;  // Folders are not created.
         if (name.empty() || name == ".." || isReservedFileName(name))
             return fail("can not open destination file " + path);
-        // If minizip does not support the compression method, it returns the bytes without unpacking them. Such an
-        // entry is rejected.
+        // For some compression methods that it does not support, minizip returns the bytes without unpacking them. Such
+        // entries are rejected.
         if (info.compression_method != 0 && info.compression_method != Z_DEFLATED) {
             return fail("can not open file " + entry);
         }

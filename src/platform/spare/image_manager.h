@@ -22,7 +22,7 @@ public:
     ImageDownloader& operator=(const ImageDownloader&) = delete;
 
     void start();
-    void startPriority() { start(); }  // The engine runs all transfers in parallel, so there is no priority.
+    void startPriority() { start(); }  // engine::httpGet() has no priorities.
     void cancel();
 
 private:

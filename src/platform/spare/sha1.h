@@ -8,7 +8,7 @@ namespace quobi {
 
 // The SHA-1 hash of RFC 3174, with the names and result codes of the RFC. 0 means success. 1 means that the context or
 // the input is missing. 3 means that input was added after SHA1Result(). Later calls with this context then return 3,
-// too.
+// too, until SHA1Reset() is called.
 struct SHA1Context {
     Digest digest{Digest::Algorithm::Sha1};
     int corrupted = 0;

@@ -30,14 +30,14 @@ struct JsonParam {
     std::string text{};
     int integer = 0;
     std::vector<std::string> texts{};
-    std::vector<rapidjson::Value*> values{};  // moved into the document
+    std::vector<rapidjson::Value*> values{};  // moved into `document` in the same way as `nestedValue`
     Type type = Text;
     // The value is moved into `document`, but its memory still belongs to the document in which it was created. Do not
     // destroy that document while `document` is used.
     rapidjson::Value* nestedValue = nullptr;
 };
 
-// Creates the JSON texts that the game sends. Has no state, so it can be used on any thread.
+// Creates JSON texts. Has no state, so it can be used on any thread.
 class JsonHelper {
 public:
     static JsonHelper* getInstance();

@@ -9,7 +9,7 @@
 
 namespace buzz {
 
-// Posts functions and results from other threads to the main thread.
+// Posts functions and results to the main thread.
 class PostOnMainThread {
 public:
     static void PostToMain(std::function<void()> function) {

@@ -6,7 +6,8 @@
 
 namespace quobi {
 
-// A thread that runs functions in the order in which they were posted. The destructor waits until all of them have run.
+// A thread that runs functions in the order in which they were posted. The destructor waits until all waiting functions
+// have run.
 class Worker : private talk_base::MessageHandler {
 public:
     Worker();

@@ -40,15 +40,15 @@ public:
         MEDIUM medium;
     };
 
-    // Reads the index file and removes all expired files. Also removes daily logs and pictures that are older than a
-    // month.
+    // Reads the index file and removes all expired files. Also calls removeOldLogsAndPictures() on the worker thread.
     ExpiringCache(std::string recordsFileName, const LogMessages& logMessages);
     ~ExpiringCache() { writeDiskCacheRecords(); }
 
     std::optional<CachedBody> find(const std::string& key);
 
-    // Writes the body to a file and then calls `done`. From then on, find() returns the body. `done` receives the path
-    // of the file, or only its folder if the file could not be written. `expiry` is in seconds since 1970.
+    // Writes the body to a file, adds the body to the cache, and then calls `done` with the path of the file. If the
+    // file could not be written or has already been removed again, the path is only its folder. `expiry` is in seconds
+    // since 1970.
     void store(const std::string& key, Body body, std::uint64_t expiry,
                std::function<void(const std::string& path)> done);
     void remove(const std::string& key);

@@ -15,9 +15,9 @@ using engine::isWebUrl;
 // URLs. Main thread only.
 bool openExternally(std::string_view url);
 
-// Returns the host of an https URL in lower case, without the port. For an http URL of this machine (127.0.0.1),
-// returns the host with its port, because each port may belong to another program. Returns "" for all other URLs,
-// because their connection is not secure.
+// Returns the host of an https URL in lower case, without the port. For an http URL of 127.0.0.1 with a port, returns
+// the host with its port, because each port may belong to another program. Returns "" for all other URLs, because their
+// connection is not secure.
 std::string hostOfSecureUrl(std::string_view url);
 
 // Returns the URL that a web page loads when it wants to be closed. Returns "" if no such URL is configured.

@@ -12,8 +12,8 @@ namespace quobi {
 // Downloads one URL. Main thread only. The callbacks are called and destroyed on the main thread, too.
 class QbCurlDownloader : public std::enable_shared_from_this<QbCurlDownloader> {
 public:
-    // A transfer fails if the body is too large, or if no data arrives for too long. These limits protect the game from
-    // hostile servers, because URLs may come from other players. The total time is not limited.
+    // A transfer fails if the body is too large, or if it makes no progress for too long. These limits protect the game
+    // from hostile servers, because URLs may come from other players. The total time is not limited.
     static constexpr std::size_t kMaxBodyBytes = 64 << 20;
     static constexpr std::uint64_t kNoProgressTimeoutMilliseconds = 60'000;
     // The transfer makes progress when at least this many further bytes have been sent or received.
@@ -29,7 +29,7 @@ public:
     void cancelDownload() { engine::cancelTransfer(transfer_); }  // No callback is called after this.
 
     float progress() const;  // in percent
-    bool isStalled() const;  // true after some seconds without data, for example after a lost connection
+    bool isStalled() const;  // for example after a lost connection
     const std::string& classId() const { return downloaderId_; }
 
 private:
@@ -48,11 +48,10 @@ private:
     std::atomic<bool> isProgressUpdatePending_ = false;
     std::atomic<std::uint64_t> lastProgressTimeMs_ = 0;  // 0 before the transfer has started
 
-    // Only the network thread uses the following two members until the transfer has ended. `bytesAtLastProgress_` is
-    // the number of bytes that had been transferred when the transfer last made progress. It starts below 0, so that
-    // the first call of downloadProgressFunc() always sets `lastProgressTimeMs_`.
+    // The number of bytes that had been transferred when the transfer last made progress. It starts below 0, so that
+    // the first call of downloadProgressFunc() always sets `lastProgressTimeMs_`. Used only on the network thread.
     std::int64_t bytesAtLastProgress_ = -kMinProgressBytes;
-    bool hasTimedOut_ = false;
+    bool hasTimedOut_ = false;  // The network thread sets this. The main thread reads it after the transfer has ended.
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void uploadData();

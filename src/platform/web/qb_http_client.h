@@ -8,8 +8,8 @@
 
 namespace quobi {
 
-// Owns all running downloads. Other modules use WebManager instead, which has a cache and combines requests for the
-// same URL. Main thread only.
+// Owns the running downloads of WebManager. Other modules use WebManager instead, which has a cache and combines equal
+// requests. Main thread only.
 class QbHttpClient {
 public:
     static QbHttpClient* getInstance();

@@ -25,12 +25,13 @@ struct QbResponse {
     std::string tag{};
     bool userFlag = false;
     int requestId = 0;  // 0 for a cached body
-    // Path of the cached file, or only its folder if the file could not be written.
+    // Set after a download has been saved in the cache: the path of the file, or only its folder if the file could not
+    // be written.
     std::string filePath{};
     std::string contentType{};
     std::string errorText{};
     int curlCode = 0;
-    const QbRequest* request = nullptr;
+    const QbRequest* request = nullptr;  // valid only while the callback runs, also in a copy
     MEDIUM medium = MEDIUM::None;
 
     std::string_view body() const { return data ? std::string_view(*data) : std::string_view(); }
@@ -47,8 +48,8 @@ struct ProgressUpdate {
 struct QbRequest {
     std::string url{};
     std::string query{};  // Distinguishes cached bodies of the same URL. It is not sent to the server.
-    std::string
-        customCacheKey{};  // If set, replaces the URL as the cache key, and the body is always downloaded again.
+    // If set, replaces the URL as the cache key, and the body is always downloaded again.
+    std::string customCacheKey{};
     std::string tag{};
     bool immediate = false;  // true if the file is needed immediately, false to prefetch it with low priority
     bool userFlag = false;

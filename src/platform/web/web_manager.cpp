@@ -123,13 +123,14 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attemptsLeft) {
     }
 }
 
-// Saves the body in the cache, and calls the callbacks after its file has been written.
+// May repeat a transfer that was interrupted. Otherwise saves a complete body in the cache, and then calls the
+// callbacks.
 void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft) {
     const auto waiting = requestIdsByUrl_.find(hashedUrl);
     if (waiting == requestIdsByUrl_.end()) return;
     response.medium = MEDIUM::Network;
     // Only requests with a callback need the body. If there is no such request, an interrupted download is not
-    // repeated, and an empty body is no error.
+    // repeated, and an empty body is also saved in the cache.
     const bool isBodyNeeded =
         std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
     if (isBodyNeeded && isInterrupted(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);

@@ -11,8 +11,8 @@
 namespace quobi {
 
 // Provides files from the Internet to the whole game. They come from the memory cache, from the disk cache or from the
-// network. Requests for the same URL share one transfer. Main thread only. The callbacks run on the main thread, too,
-// and may send further requests.
+// network. Requests with the same QbRequest::getHashedUrl() share one transfer. Main thread only. The callbacks run on
+// the main thread, too, and may send further requests.
 class WebManager {
 public:
     static WebManager* getInstance();
@@ -23,7 +23,7 @@ public:
 
     // Returns the ID of the request, which can be used to cancel it. Returns 0 if the file was cached and the callback
     // has already run. Returns -1 if the request is rejected, and never calls the callback. A request is rejected if it
-    // has no callback or no valid URL, if there is no network, or if the game is in the background.
+    // has no callback or no valid URL, if there is no network, or after setInBackground(true).
     int getWebPage(QbRequest request);
     int fetchWebPage(QbRequest request);  // only fills the cache, does not call the callback
     int downloadRequest(QbRequest request);
@@ -38,8 +38,8 @@ public:
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
     bool isFileExist(const std::string& url) const { return !getCompleteFileName(url).empty(); }
     void deleteFileWithUrl(const std::string& url, const std::string& query = "");
-    // Removes a file from the writable folder. Rejects paths outside the folder, and names of the game's databases and
-    // logs.
+    // Removes a file from the writable folder. Rejects paths outside the folder, and names for which
+    // isDatabaseOrLogFileName() returns true.
     void deleteFile(const std::string& name);
     std::string getBaseFilePath() const { return cache_.folder(); }
 
@@ -58,7 +58,7 @@ private:
     ExpiringCache cache_;
     std::map<int, QbRequest> requestsById_;
     // IDs of the requests that share each transfer, by hashed URL. A transfer without requests is about to be
-    // cancelled.
+    // cancelled, or has ended while its body is still being written to a file.
     std::map<std::string, std::vector<int>> requestIdsByUrl_;
     int lastRequestId_ = 0;
     bool isInBackground_ = false;
@@ -67,7 +67,7 @@ private:
 public:  // The rest of this class is unused so far, but kept for later features.
     std::vector<std::string> getAllRequestedUrls() const;
     void cancelAll();  // also cancels the requests of other modules
-    // All requests are rejected while the game is in the background.
+    // After setInBackground(true), new requests are rejected.
     void setInBackground(bool inBackground) { isInBackground_ = inBackground; }
     bool isInBackground() const { return isInBackground_; }
     void uploadData(QbRequest request);

@@ -4,8 +4,8 @@
 
 #include "sdk/google_sign_in_handler.h"
 
-// Signs the player in with a Google account, without Google Play Games. The callback is kept after the first result,
-// and is also called for all later results.
+// Signs the player in with a Google account, without Google Play Games. The callback is kept after the first result of
+// a login, and is called again if Java reports another one.
 class GoogleLoginHandler final : public GoogleSignInHandler, public quobi::SdkSingleton<GoogleLoginHandler> {
 public:
     GoogleLoginHandler() : GoogleSignInHandler("GoogleLoginHandler", "GoogleLoginManager") {}

@@ -15,8 +15,8 @@ public:
     virtual void IqResponse(XmppIqCookie cookie, const XmlElement& stanza) = 0;
 };
 
-// Sends requests without creating a task for each of them. Only the handler of the request receives the reply. The
-// reply must come from the address to which the request was sent. Destroy this object before the engine.
+// Sends requests without creating a task for each of them. The reply is passed to the handler of the request. The reply
+// must come from the address to which the request was sent. Destroy this object before the engine.
 class IqRequests final : public XmppStanzaHandler {
 public:
     explicit IqRequests(XmppEngine& engine) : engine_(engine) { engine_.AddStanzaHandler(this, XmppEngine::HL_FIRST); }

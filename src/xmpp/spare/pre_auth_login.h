@@ -9,11 +9,11 @@
 namespace buzz {
 
 // A login that first gets its credentials from a pre-authenticator. Use it instead of XmppPump::DoLogin(). The pump
-// runs this task. The task ends when the client begins to log in. If the pre-authenticator rejects the user, the pump
-// changes to STATE_CLOSED, and GetError() returns the reason.
+// runs this task. The task ends when the client begins to log in. If the pre-authentication fails, the pump changes to
+// STATE_CLOSED, and GetError() returns the reason.
 class PreAuthLogin final : public talk_base::Task, public sigslot::has_slots<> {
 public:
-    // The settings must outlive the login.
+    // The settings must outlive this task.
     PreAuthLogin(XmppPump& pump, const XmppClientSettings& settings, std::unique_ptr<AsyncSocket> socket,
                  std::unique_ptr<PreXmppAuth> pre_auth);
 
