@@ -16,9 +16,8 @@ enum class MessageSubject { Account, Game };
 // Data about the current login that requests and pushes need. The session sets it before it starts the XMPP thread.
 // While this thread runs, no other thread may use the data.
 struct LoginContext {
-    // The client of the current login.
     XmppClient* client = nullptr;
-    // Called if a request gets no reply in time.
+    // Ends the login, because the server has not replied to this request in time.
     std::function<void(XmppTask* request)> on_request_timeout;
     // The domains of the game's servers and tables.
     std::vector<Jid> game_domains;
@@ -26,7 +25,7 @@ struct LoginContext {
     std::vector<Jid> login_domains;
 
     // Returns true if the sender is a server or a table of the game, or the player's own account. Messages from others
-    // must be ignored, because they could contain faked coins, receipts and links.
+    // could contain faked coins, receipts and links.
     bool IsFromGame(const XmlElement& iq, MessageSubject subject) const;
 };
 

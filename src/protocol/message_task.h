@@ -10,8 +10,8 @@
 #include "xmpp/constants.h"
 #include "xmpp/xmpp_task.h"
 
-// The base class of all requests and pushes, and functions that read the fields of a message. These functions accept
-// missing and invalid fields. Everything here is used on the XMPP thread, whose task runner owns the tasks.
+// The base class of the game's requests and pushes, and functions that read the fields of a message. These functions
+// accept missing and invalid fields. The tasks run on the XMPP thread, whose task runner owns them.
 
 namespace buzz {
 
@@ -21,8 +21,8 @@ inline const XmlElement& ChildNamed(const XmlElement& parent, std::string_view n
     return ChildNamed(parent, QName(parent.Name().Namespace(), name));
 }
 
-// Base class of all requests and pushes of the game. Their content is a `query` element, whose XML namespace identifies
-// the message. xmpp_notifier_task.h explains how to add a request, and xmpp_listener_task.h how to add a push.
+// Base class of the game's requests and pushes. Their content is a `query` element, whose XML namespace identifies the
+// message. xmpp_notifier_task.h explains how to add a request, and xmpp_listener_task.h how to add a push.
 class MessageTask : public XmppTask {
 protected:
     explicit MessageTask(std::string_view name_space);
@@ -36,7 +36,7 @@ protected:
 // XmlElement::TextNamed() does the same with the default "".
 std::string TextNamed(const XmlElement& parent, std::string_view name, std::string_view default_text);
 
-// Messages contain flags as the texts "true" and "false".
+// Most flags in messages are the texts "true" and "false".
 constexpr std::string_view FlagText(bool flag) { return flag ? "true" : "false"; }
 inline bool FlagNamed(const XmlElement& parent, std::string_view name) { return parent.TextNamed(name) == "true"; }
 

@@ -17,7 +17,7 @@
 #include "talk/xml_element.h"
 
 // Functions that read data which occurs in several messages, such as players and questions. Each function reads the
-// children of the given element. Fields that only one of the messages contains are read by the task of that message.
+// children of the given element. The tasks read all other fields themselves.
 namespace buzz {
 
 TablePlayer ReadTablePlayer(const XmlElement& player);

@@ -19,6 +19,7 @@
 //   Implement ExtractFromPacket(), which reads the push.
 // - Read the fields with QueryElement(iq) and the functions in message_task.h and record_readers.h. Missing fields
 //   are read as "", 0 or false.
+// - Register a handler for the push with PushHandlers::on(), see session/push_handlers.h.
 // - Add a test to tests/protocol. message_test.h in this folder shows how.
 namespace buzz {
 

@@ -34,10 +34,9 @@ namespace buzz {
 // The part of XmppNotifierTask that does not depend on the template parameter.
 class RequestTask : public MessageTask {
 public:
-    // True if the game repeats the request automatically, as RequestUntilAccepted() in session/request.h does. If such
-    // a request gets no reply, its callback receives an empty rejection. If any other request gets no reply, the
-    // connection is closed. A repeated request must not close the connection, because it could do so again after every
-    // new login.
+    // Decides what happens if the request gets no reply in time. If this is true, the callback receives an empty
+    // rejection. Otherwise the login ends. RequestUntilAccepted() in session/request.h sets this to true for requests
+    // that it repeats, because a repeated request could end one login after another.
     bool is_repeated_automatically = false;
 
 protected:
@@ -50,10 +49,10 @@ protected:
     XmlElement& MakeQuery(std::string_view type, const Jid& to, Fields children = {});
     XmlElement& MakePacket(std::string_view type, const Jid& to);
 
-    // Returns the text of the reply's `error` element, or the default text if there is none.
+    // Returns the text of the reply's `error` element, or the default text if there is none. This element has the
+    // namespace of the message. The standard `error` element of XMPP is ignored.
     std::string ErrorText(const XmlElement& iq, std::string_view default_text = {}) const;
-    // Returns true if the request itself is invalid, so that it is useless to repeat it. After any other error, it is
-    // unknown whether the server has processed the request.
+    // Returns true if the server has rejected the request as invalid, so that it is useless to repeat it.
     static bool IsFinalRejection(const XmlElement& iq);
 
     std::string ClassName() const;
@@ -84,7 +83,7 @@ public:
 protected:
     using RequestTask::RequestTask;
 
-    // Returns the content of the reply `iq`. `ok` is false if the server has rejected the request.
+    // Returns the content of the reply `iq`. `ok` is false if the server has rejected the request or has not replied.
     virtual T ExtractFromPacket(bool ok, const XmlElement& iq) = 0;
 
 private:

@@ -9,7 +9,7 @@
 // writes these settings.
 //
 // A selection is saved immediately, because the program may end at any moment. It takes effect at the next login. Until
-// then the previous account stays the current one, so that data of the old login is never assigned to the new account.
+// then the previous account stays the current one, so that data of the old login is not assigned to the new account.
 // Owned by CMainApp. Main thread only.
 class AccountSelection {
 public:
@@ -21,16 +21,16 @@ public:
     std::string google_token() const { return CurrentAccount().google_token; }
 
     void SelectGuestAccount();
-    // Returns false if the selection cannot be saved because the disk is full. The previous account then stays
-    // selected, since a restart would return to it anyway.
+    // Returns false if the selection cannot be saved, for example because the disk is full. The previous account then
+    // stays selected.
     bool SelectGoogleAccount(const std::string& user_id, const std::string& token);
     void OnLoggedIn();
     // Returns whether the current account has replaced the guest account, but has not logged in successfully yet.
     bool IsAwaitingFirstLogin() const;
     void RemoveFacebookAccount();
-    // Makes the selected account the current one. Call this only between two logins.
+    // Makes the selected account the current one. Do not call this during a login.
     void ApplySelection();
-    // Saves the user name and password of the login that is about to begin, for the next start of the program.
+    // Saves a user name and password, which CMainApp reads at the next start of the program.
     void SaveCredentials(const std::string& user, const std::string& password);
 
     sigslot::signal<> SignalAccountChanged;

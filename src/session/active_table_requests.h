@@ -4,13 +4,13 @@
 
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests for returning to a running game after a lost connection. Each task lives on the XMPP thread until the reply
-// arrives. The data of the reply is then passed to the main thread.
+// Requests about the table at which the player has a seat. The tasks run on the XMPP thread and pass the data of the
+// replies to the main thread.
 
 namespace talk_common {
 
 struct ActiveGameCheckStruct {
-    buzz::Jid table;  // empty if no game is running
+    buzz::Jid table;  // empty if the player has no seat or the request has failed
     std::string error;
 };
 
@@ -20,7 +20,7 @@ struct JoinActiveGameStruct {
     std::string error;
 };
 
-// Asks the server whether a game that the player was disconnected from is still running.
+// Asks the server at which table the player has a seat.
 class CheckActiveGameTask : public buzz::XmppNotifierTask<ActiveGameCheckStruct> {
 public:
     CheckActiveGameTask() : XmppNotifierTask("game:iq:activetable") {}
@@ -30,7 +30,7 @@ private:
     ActiveGameCheckStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Tells the table whether the player wants to return to the game.
+// Tells the table whether the player wants to return to it.
 class JoinActiveGameTask : public buzz::XmppNotifierTask<JoinActiveGameStruct> {
 public:
     JoinActiveGameTask() : XmppNotifierTask("game:iq:joinactivetable") {}

@@ -30,7 +30,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     XmppResult SendGroup(const Jid& to, const std::string& body);
 };
 
-// Receives all chat messages of a login. The signals are emitted on the XMPP thread.
+// Receives the chat messages of a login. The signals are emitted on the XMPP thread.
 class MessagePushTask : public XmppTask {
 public:
     explicit MessagePushTask(talk_base::TaskParent* client) : XmppTask(client, XmppEngine::HL_TYPE) {}
@@ -39,7 +39,7 @@ public:
         SignalChatMessage;
     sigslot::signal<const Jid& /*from*/, const std::string& /*body*/, const std::string& /*subject*/>
         SignalNormalMessage;
-    // Emitted for a delayed message that contains the time at which it was sent.
+    // Emitted instead of SignalChatMessage for a delayed message that has a time stamp but no type.
     sigslot::signal<const Jid& /*from*/, const std::string& /*body*/, MessageReceivedType, bool /*delayed*/,
                     const std::string& /*stamp*/>
         SignalStampedMessage;

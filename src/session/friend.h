@@ -28,7 +28,7 @@ public:
     bool isGameFriend() const { return jid_.IsValid(); }
     bool isLocalFriend() const { return !isGameFriend(); }
 
-    // Sets the path of the downloaded picture.
+    // Sets the path of the picture's file.
     void SetAvatarImagePath(const std::string& path) { avatar_image_path_ = path; }
     const std::string& getImageLink() const { return avatar_url_; }
     void setImageLink(const std::string& link) { avatar_url_ = link; }
@@ -42,7 +42,7 @@ public:
 
 private:
     std::string name_;
-    std::string id_;  // the player's id in the game or in a social network; may be empty
+    std::string id_;  // may be empty
     buzz::Jid jid_;
     std::string online_status_;
     std::string avatar_image_path_;

@@ -7,8 +7,8 @@
 
 #include "session/friend.h"
 
-// Stores one record for each player that the game knows. Lists contain the online players first, then the players with
-// a chat account, then all others. Each of these groups is sorted by name.
+// Stores one record for each player that was added. The returned lists contain the online players first, then the
+// players with a chat account, then all others. Each of these groups is sorted by name.
 //
 // The records are shared: a caller may keep a record, even after the store has been cleared at the end of a login. Main
 // thread only.
@@ -17,8 +17,8 @@ public:
     using Friend = std::shared_ptr<CFriend>;
     using Friends = std::vector<Friend>;
 
-    // Adds a player. If the store already contains the player, updates the stored record with the new data. Returns the
-    // stored record.
+    // Adds a player. If the store already contains the player, updates the stored record instead. Returns the stored
+    // record.
     Friend AddFriend(Friend added);
     void ClearStore() { *this = {}; }
 
@@ -27,8 +27,8 @@ public:
     Friend GetFriendByJabberId(const buzz::Jid& jid) const;  // The resource of the JID is ignored.
     Friend GetFriendByJabberId(const std::string& jid) const { return GetFriendByJabberId(buzz::Jid(jid)); }
 
-    Friends GetFriendList() const;                                         // without the player who is logged in
-    Friends GetFriendListContainingString(const std::string& text) const;  // Searches the names and ignores case.
+    Friends GetFriendList() const;                                         // without records of the type CurrentUser
+    Friends GetFriendListContainingString(const std::string& text) const;  // Searches the names. A to Z match a to z.
 
 private:
     Friend FindSamePlayer(const CFriend& added) const;
@@ -37,8 +37,8 @@ private:
     Friends SelectFriends(Condition condition) const;
 
     Friends friends_;
-    // Indexes for fast lookups, because a login reports thousands of friends one by one. The keys never become
-    // outdated, because the id and the JID of a player never change once they are known.
+    // Indexes for fast lookups. The keys never become outdated, because the id and the JID of a stored player do not
+    // change once they are known.
     using Index = std::unordered_map<std::string, Friend>;
     Index friends_by_id_;
     Index friends_by_jid_;

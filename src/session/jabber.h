@@ -33,10 +33,10 @@ struct JabberException : std::exception {
 // other requests, and Purchases handles the in-app purchases.
 class CJabber final : public SessionMessages, private LoginListener {
 public:
-    // The caller owns the settings and may change them at any time. Each login uses a copy, so changes take effect at
-    // the next login.
+    // The settings must outlive the session. Each connection uses its own copy, so a change of the address or the
+    // account takes effect at the next login.
     static void init(buzz::XmppClientSettings& settings);
-    static CJabber* getInstance();  // Throws JabberException before init().
+    static CJabber* getInstance();  // Throws JabberException if there is no session.
     static bool isJabberInitialised();
     static void destruct();
 
@@ -48,13 +48,12 @@ public:
     void LoginGoogle(const std::string& user_id, const std::string& token);
     void DoNormalLogin();  // Uses the current settings.
 
-    // Returns how long an automatic login should wait. This is 0 unless several logins in a row have failed.
+    // Returns how long an automatic login should wait. LoginBackoff calculates this delay.
     std::uint64_t LoginDelayMilliseconds() const { return login_backoff_.DelayMilliseconds(); }
 
     // Ends the login. SignalLoggedOut then reports the value of `relogin`.
     void DoLogout(bool relogin);
-    // Returns whether DoLogout() was called since the last login began. If a login ends without this call, it has
-    // failed.
+    // Returns whether DoLogout() was called since the last login began.
     bool IsLogoutRequested() const { return is_logout_requested_; }
     // Disconnects at the end of the program. Waits until the server has received the last requests, but at most one
     // second.
@@ -66,7 +65,7 @@ public:
     bool IsLoggedIn() const { return GetJabberState() == buzz::XmppEngine::STATE_OPEN; }
     bool IsLoggedOut() const;
     // Returns 0 if there is no login, 1 when connecting, 2 when logging in, 3 when logged in, and 4 when logged out.
-    // Also returns 1 after a login has ended, until SignalLoggedOut is emitted.
+    // Also returns 1 after a login has ended, until the main thread handles this event.
     LoginThread::State GetJabberState() const;
     // Returns whether there is a login that Clear() has not removed yet.
     bool isMainThreadActive() const { return login_thread_ != nullptr; }
@@ -75,8 +74,8 @@ public:
     buzz::Jid GetMyJid() const;  // empty unless logged in
     quobi::LoginType getLoginType() const { return login_type_; }
 
-    // Runs the job on the XMPP thread, after all earlier jobs. Returns false and drops the job if no player is logged
-    // in. May also be called on the XMPP thread.
+    // Runs the job on the XMPP thread, after the jobs of earlier calls. Returns false and drops the job if no player is
+    // logged in. Also drops the job if the login ends before it has run. May also be called on the XMPP thread.
     bool StartNotifierTask(std::function<void()> job) override;
     void SetPresence();  // Sends the presence again.
 
@@ -85,8 +84,9 @@ public:
     sigslot::signal<> SignalStateChange;
     sigslot::signal<> SignalLoggedIn;
     sigslot::signal<int /*error, XmppEngine::Error*/, int /*subcode*/, bool /*relogin*/> SignalLoggedOut;
-    sigslot::signal<> SignalMaintenance;  // No server address can be reached, so the login ends.
-    // The server did not reply in time, so the login ends.
+    // Emitted before SignalLoggedOut if no address of the server is left to try.
+    sigslot::signal<> SignalMaintenance;
+    // The server could not be reached or did not reply in time, so the login ends.
     sigslot::signal<const std::string& /*text*/> SignalPacketReceiptFailed;
     sigslot::signal<const std::string& /*class of the request*/> SignalTimedOutTask;
 

@@ -21,7 +21,7 @@ public:
         ++failed_logins_since_success_;
     }
 
-    // Returns whether at least two logins in a row have failed.
+    // Returns whether at least two failures have followed the last successful login.
     bool HasRetryFailed() const { return failed_logins_since_success_ > 1; }
     std::uint64_t DelayMilliseconds() const {
         if (failed_logins_since_stable_connection_ < 2) return 0;

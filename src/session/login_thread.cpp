@@ -87,7 +87,7 @@ void LoginThread::RunJobAfter(std::uint64_t milliseconds, Job job) {
     thread_.PostDelayed(milliseconds, this, 0, std::make_unique<JobData>(std::move(job)));
 }
 
-// Runs a posted job. Drops jobs that arrive after the end of the login, because the login's tasks have been deleted.
+// Runs a posted job. Drops the job if the login has ended, because the login's tasks may have been deleted.
 //
 // Stop() sends a message without a job. This function then deletes the connection, because that must happen on the XMPP
 // thread.

@@ -24,18 +24,18 @@ public:
 
     virtual void OnLoginProgress() = 0;  // called when connecting, and again when logging in
     virtual void OnLoginSucceeded() = 0;
-    // Called when the server has not replied in time. The argument is the class of the unanswered request. It is "" if
-    // the server has not replied to the connection attempt, the login or a ping. OnLoggedOut() follows.
+    // Called when the server could not be reached or has not replied in time. The argument is the class of the
+    // unanswered request, or "" if this was the connection attempt, the login or a ping. OnLoggedOut() follows.
     virtual void OnServerTimeout(const std::string& unanswered_request_class) = 0;
-    virtual void OnLoggedOut(const LogoutReason& reason) = 0;  // called once for each login
+    virtual void OnLoggedOut(const LogoutReason& reason) = 0;  // called at most once for each login
 
 protected:
     ~LoginListener() = default;
 };
 
 // Runs one login, from connecting to logging out. Owns the thread, the connection, its tasks and its time-outs. The
-// session creates a new object for each login and calls it on the main thread. Events that are still waiting for the
-// main thread are dropped when the object is destroyed.
+// session creates a new object for each login, and destroys it on the main thread. Events that are still waiting for
+// the main thread are dropped when the object is destroyed.
 class LoginThread final : public talk_base::MessageHandler, public sigslot::has_slots<> {
 public:
     using State = buzz::XmppEngine::State;
@@ -50,8 +50,8 @@ public:
     void Connect();
     // Ends the login. The future is ready when the server has received the last requests, or after a time limit.
     std::future<void> Disconnect();
-    // Runs the job on the XMPP thread, after all earlier jobs. Returns false and drops the job if the stream is not
-    // open. Jobs that are still waiting when the login ends are dropped too.
+    // Runs the job on the XMPP thread, after the jobs of earlier calls. Returns false and drops the job if the stream
+    // is not open. Jobs that are still waiting when the login ends are dropped too.
     bool RunJobIfLoggedIn(std::function<void()> job);
     void SendPresence();
 
@@ -61,7 +61,8 @@ public:
     buzz::Jid GetMyJid() const;  // empty until the stream is open
 
 private:
-    // These functions run on the XMPP thread. FillLoginContext() and RunJobAfter() are also called on the main thread.
+    // These functions run on the XMPP thread, except FillLoginContext(), which the constructor calls. RunJobAfter() may
+    // be called on any thread.
     void OnMessage(talk_base::Message* message) override;
     void RunJobAfter(std::uint64_t milliseconds, std::function<void()> job);
     void PollTasks();
@@ -80,12 +81,12 @@ private:
     LoginListener& listener_;
     const quobi::MainThreadDispatcher main_thread_;
 
-    // Starts as STATE_START, because STATE_NONE means that no login is running, and a second login could then begin.
+    // Starts as STATE_START, because STATE_NONE means that no login is running.
     std::atomic<State> state_ = buzz::XmppEngine::STATE_START;
     mutable std::mutex jid_mutex_;  // guards presence_.jid, which only the XMPP thread changes
     buzz::Status presence_;
 
-    // The following members are used on the XMPP thread.
+    // After the construction, only the XMPP thread uses the following members, except `thread_`.
     buzz::XmppClientSettings settings_;  // a copy, with the server address that is in use
     bool has_login_ended_ = false;       // After the end of the login, all further events are ignored.
 

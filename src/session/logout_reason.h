@@ -11,8 +11,7 @@ struct LogoutReason {
     bool has_no_server_left = false;  // true if no address of the server is left to try
 };
 
-// Returns whether the next login should use another address of the server, for example after a time-out. Returns false
-// after a rejected login, a lost connection, or a stream error during the login.
+// Returns whether the next login should use another address of the server, for example after a time-out.
 bool ShouldTryOtherServer(buzz::XmppEngine::Error error, bool was_stream_open);
 
 // Returns a text for the log. `stream_error` is the error that the server has sent, or null.

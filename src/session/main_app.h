@@ -33,14 +33,15 @@ public:
     // requests the login, or when the network is available again.
     void DoLoginMainApp();
     void DoLogoutMainApp(bool relogin);
-    sigslot::signal<> SignalLoggingOut;  // emitted immediately before a logout
+    sigslot::signal<> SignalLoggingOut;  // emitted before DoLogoutMainApp() logs out
 
-    void Configured(bool configured);  // If `configured` is true, saves the user name and password of the login.
+    // Saves the flag. If it is true, also saves the user name and password that the login settings contain.
+    void Configured(bool configured);
 
     // Sets whether the next logins use TLS.
     void setUseTls(bool use_tls);
     void checkAndSetUseTlsAndServer();
-    // These functions ignore their arguments and use the server addresses from the deployment settings.
+    // These functions read the server addresses from the deployment settings. The arguments are ignored.
     void setTlsSupportedServer(const std::string& host = {}, int port = 0);
     void SetPlainSupportedServer(const std::string& host = {}, int port = 0);
     void ResetServers();
@@ -77,4 +78,4 @@ public:  // The rest of this class is unused so far, but kept for later features
     talk_base::SocketAddress getPlainSupportedServer() const { return unencrypted_server_; }
 };
 
-extern CMainApp* g_mainApp;  // null before the application is launched
+extern CMainApp* g_mainApp;  // null while no CMainApp exists

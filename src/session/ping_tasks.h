@@ -7,8 +7,7 @@
 
 namespace buzz {
 
-// Pings the server and emits a signal if there is no reply in time. Each login has its own ping task. The session ends
-// the login when the signal is emitted. This happens on the XMPP thread, inside XmppPump::PollTasks().
+// Pings the server. Emits a signal on the XMPP thread if there is no reply in time.
 class PingTask : public XmppTask {
 public:
     sigslot::signal<> SignalPingFailed;

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// A paid purchase whose receipt the server has neither accepted nor finally rejected.
+// A paid purchase whose receipt must still be sent to the server.
 struct PendingReceipt {
     std::string buyer;  // bare JID of the account that paid, or "" if any account may send the receipt
     std::string product_id;
@@ -13,11 +13,12 @@ struct PendingReceipt {
     std::string signature;
 };
 
-// Stores the player's purchases in the database "PurchaseDb". Entries that cannot be written because the disk is full
-// stay in memory until a later attempt succeeds. May be used on any thread. The tables are:
+// Stores the purchases of all accounts in the database "PurchaseDb". If purchases or their new owners cannot be
+// written, for example because the disk is full, they stay in memory until a later attempt succeeds. May be used on any
+// thread. The tables are:
 //
 // - "Purchases": all purchases; they are never deleted
-// - "OpenReceipts": the receipts that the server has neither accepted nor finally rejected
+// - "OpenReceipts": the receipts that must still be sent to the server
 // - "Received": the receipts that the server has accepted
 // - "Heirs": the account that has taken over the purchases of a guest
 // - "Orders": the products that a player has ordered. SaveNewPurchaseOwner() deletes the orders of the guest.
@@ -25,13 +26,12 @@ class PurchaseDatabase {
 public:
     void SavePurchase(PendingReceipt purchase);
     void RetryFailedWrites();                       // Tries again to write the entries that could not be written.
-    std::vector<PendingReceipt> PendingReceipts();  // oldest first
+    std::vector<PendingReceipt> PendingReceipts();  // in the order in which they were saved
 
     // Saves which account takes over the purchases of a guest. `guest` is a user name, `new_owner` is a bare JID. A
     // later call for the same guest replaces the account.
     void SaveNewPurchaseOwner(const std::string& guest, const std::string& new_owner);
-    // Saves that a player orders a product. Call this before the order is passed to the store. One entry for each
-    // product is enough, because the store accepts no second order of a product while the first one is not paid.
+    // Saves that a player orders a product. Call this before the order is passed to the store.
     void SaveOrder(const std::string& player, const std::string& product_id);
     // Returns the bare JID of the account that has taken over the guest's purchase of this product. Returns "" if there
     // is no such account, or if the guest has ordered the product since the takeover.
@@ -42,7 +42,7 @@ public:
 
 private:
     // Lock `mutex_` before you call these functions.
-    void initDataStore() const;  // Creates the missing tables.
+    void initDataStore() const;  // Repairs a damaged database and creates the missing tables.
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
     void CreateTablesAndWriteUnsavedEntries();
     bool IsAllWritten() const { return unsaved_receipts_.empty() && unsaved_purchase_owners_.empty(); }

@@ -41,7 +41,7 @@ bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCo
 }  // namespace
 
 Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
-    // This handler stays until the process ends, because the store may report a purchase at any time.
+    // This handler is never removed, because the store may report a purchase at any time.
     engine::setPurchaseSaver([database = database_](const std::string& purchase_json, const std::string& signature) {
         database->SavePurchase(ParsePurchase(purchase_json, signature));
     });
@@ -80,8 +80,8 @@ void Purchases::RequestProductList() {
         });
 }
 
-// Requests the prices from the store. The store may return an error or not reply at all. So the request is repeated
-// with growing delays until the prices have arrived.
+// Emits the server's product list and requests the prices from the store. The store may return an error or not reply at
+// all. So the request is repeated with growing delays until the prices have arrived.
 void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
@@ -128,7 +128,7 @@ void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signatu
 }
 
 // The store refuses a purchase if an earlier purchase of the same product has not been consumed yet. A purchase is
-// consumed when the server accepts its receipt. So this function immediately sends all waiting receipts again.
+// consumed when the server accepts its receipt. So this function immediately sends the waiting receipts again.
 void Purchases::OnPurchaseError(std::string message) {
     receipt_requests_.clear();
     SendPendingReceipts();
@@ -185,7 +185,8 @@ engine::Ref<PersistentRequest> Purchases::SendReceipt(const PendingReceipt& rece
         });
 }
 
-// Returns whether the server has accepted or finally rejected the receipt, so that it must not be sent again.
+// Handles the server's reply to a receipt, and consumes the purchase if the receipt was accepted. Returns whether the
+// reply is final, so that the receipt is not sent again.
 bool Purchases::OnReceiptReply(const PendingReceipt& receipt, bool accepted, const PaymentReceiptResult& result) {
     const bool is_final = accepted || result.is_final_rejection;
     if (is_final) {

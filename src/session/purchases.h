@@ -19,8 +19,8 @@
 // and then back to the store to be consumed. Part of CJabber. Main thread only.
 //
 // The thread that receives a purchase from the store saves it immediately, because the program may end before the main
-// thread handles it. The receipt is then sent in each login until the server accepts or finally rejects it. Only the
-// buyer sends it. If the buyer was a guest, the account that has taken over the guest's purchases may send it, too.
+// thread handles it. The receipt is then sent in each login of an account that may send it, until the server accepts or
+// finally rejects it. CanSendReceipt() determines these accounts.
 //
 // After the server has accepted a receipt, the purchase is consumed in the store. If this fails, the store reports the
 // purchase again later. The game then sends the receipt again, the server accepts it again, and the purchase is
@@ -35,16 +35,16 @@ public:
     void OnLoggedOut();
 
     void PurchaseProduct(const std::string& product_id);
-    // Tells whether a product has been paid, but not delivered yet. The store does not sell the product again until the
-    // server has accepted or finally rejected the receipt.
+    // Tells whether a product has been paid for, but not delivered yet. Returns None if no player is logged in, or if
+    // the buyer is unknown.
     enum class DeliveryState { None, InProgress, WaitingForOtherAccount };
     DeliveryState DeliveryStateOf(const std::string& product_id) const;
-    // Makes the current player a second owner of the purchases that a guest has already made. Products that the guest
-    // orders later belong only to the guest. `guest` is a user name.
+    // Lets the current player also send the receipts of a guest's earlier purchases. Products that the guest orders
+    // later are not included. `guest` is a user name.
     void TakeOverPurchasesOf(const std::string& guest);
 
-    // Emitted with the server's product list: first without prices, then again with the prices from the store. If the
-    // store reports an error, the second list contains the error text instead.
+    // Emitted with the server's product list, which has no prices at first. Emitted again when the store has sent the
+    // prices, or an error, which is then in `errorText`.
     sigslot::signal<std::shared_ptr<const ProductAndOfferInfoStruct>> SignalProductList;
     sigslot::signal<const std::string& /*error*/> SignalProductListError;
     sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;  // emitted only for products on the list

@@ -7,8 +7,8 @@
 
 namespace buzz {
 
-// Sends the push token to the server, which then sends notifications while the game is not running. The reply only
-// tells whether the server has accepted the token.
+// Sends the server the token that it needs to send push notifications to this device. The reply only tells whether the
+// server has accepted the token.
 class SetPushTokenTask : public XmppNotifierTask<std::monostate> {
 public:
     SetPushTokenTask() : XmppNotifierTask("jabber:iq:devicetoken") {}

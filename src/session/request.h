@@ -8,8 +8,8 @@
 #include "session/jabber.h"
 #include "session/persistent_request.h"
 
-// Functions that send requests to the server. Include this header only in source files, because it includes many
-// others.
+// Functions that send requests to the server. The headers of classes should not include this header, because it
+// includes many others.
 
 // Returns a job for CJabber::StartNotifierTask() that sends a request. The job runs on the XMPP thread. It calls
 // `build(task)` or `build(task, game_server)` to fill in the request, so `build` must own all data that it uses.
@@ -70,10 +70,10 @@ template <class Task, class Build, class OnReply>
     return RequestUntilAccepted<Task>(std::move(build), handle_reply, PersistentRequest::RepeatMode::UntilSent);
 }
 
-// Sends a request and repeats it until the server accepts it or finally rejects it (see XmppOutcomeTask), but for at
-// most about four minutes. Use this for actions that the server performs only once. A rejection may mean that the
-// server is busy, so it is worth another attempt. It may also mean that the server has already performed the action, so
-// the attempts must end at some time. `on_reply(ok, reply)` receives every reply.
+// Sends a request until the server accepts it or rejects it as invalid (see `is_final_rejection` in XmppOutcomeTask),
+// but gives up after nine replies. Use this for actions that the server performs only once. Any other rejection may
+// mean that the server is busy, so another attempt may succeed. It may also mean that the server has already performed
+// the action, so the number of attempts is limited. `on_reply(ok, reply)` receives every reply.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<PersistentRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
     constexpr int kMaxReplies = 9;  // The delays between nine attempts add up to about four minutes.

@@ -58,8 +58,7 @@ void SessionMessages::SetPushToken(const std::string& token) {
                 OnSetPushTokenError();
             }
         });
-        // Without this flag, a missing reply would end the login. That is not necessary, because each login sends the
-        // token again.
+        // Without this flag, a missing reply would end the login.
         request->is_repeated_automatically = true;
         request->SendSetPushToken(token);
         request->Start();

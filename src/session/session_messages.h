@@ -14,11 +14,12 @@
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
 
-// The requests and pushes of the session itself: chat, the cards of players, friends, and the push token. Base class of
-// CJabber. The other messages of the game are not part of this class.
+// The requests and pushes of the session itself, such as chat messages, the cards of players, and the push token. Base
+// class of CJabber. The other messages of the game are not part of this class.
 //
-// All functions are called on the main thread. The signals are emitted on the main thread too, in a later frame.
-// Without a login, all functions except SetVCard() do nothing, and no signal follows.
+// The functions are called on the main thread, unless a comment says otherwise. The signals are emitted on the main
+// thread too, in a later frame. If no player is logged in, requests are dropped, except the request of SetVCard(),
+// which is sent after the next login.
 class SessionMessages : public sigslot::has_slots<> {
 public:
     // Returns the client of the current login, which is the parent of all its tasks. XMPP thread only.
@@ -34,13 +35,13 @@ public:
     // Saves the player's own card on the server. Repeats the request until the server accepts it.
     void SetVCard(VCardInfoStrt card);
     void SetPushToken(const std::string& token);  // An empty token turns notifications off.
-    // Does nothing, because the server has no function for blocking a player.
+    // Does nothing so far.
     void performChatActionFor(const std::string& /*table*/, const std::string& /*player*/,
                               const std::string& /*"block" or "unblock"*/) {}
 
     sigslot::signal<const buzz::Jid& /*from*/, const std::string& /*text*/, MessageReceivedType, bool /*delayed*/>
         SignalMessageReceived;
-    // the requested card, with the data from the reply
+    // Emitted after GetVcardInfo() or SetVCard() has succeeded.
     sigslot::signal<std::shared_ptr<VCardInfoStrt>> SignalVcardInfo;
     sigslot::signal<> SignalVcardInfoError;
     sigslot::signal<> SignalPushTokenSet;

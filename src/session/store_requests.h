@@ -5,10 +5,10 @@
 #include "protocol/store/store.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests for the list of products and for the confirmation of a purchase. Each task lives on the XMPP thread until
-// the reply arrives. The data of the reply is then passed to the main thread.
+// Requests for the list of products and for the confirmation of a purchase. The tasks run on the XMPP thread and pass
+// the data of the replies to the main thread.
 
-// The receipt of a purchase, with data about the device on which the purchase was made.
+// The receipt of a purchase, with data about the device that sends it.
 struct PaymentReceipt {
     std::string purchase_json;
     std::string signature;
@@ -36,7 +36,7 @@ private:
 class PaymentRecieptTask : public buzz::XmppNotifierTask<PaymentReceiptResult> {
 public:
     PaymentRecieptTask() : XmppNotifierTask("quobi:iq:payment") {}
-    // If `to` is JID_EMPTY, the receipt is sent to the server itself.
+    // If `to` is JID_EMPTY, the receipt is sent to the login server.
     void SendPaymentReceipt(const buzz::Jid& to, const PaymentReceipt& receipt);
 
 private:

@@ -42,8 +42,8 @@ std::string MakeOwnPictureName(std::string user, const std::string& type) {
     return user + "." + type;
 }
 
-// Saves the picture and adds its name to the card's path. If the picture is invalid or cannot be written, the existing
-// file and the card do not change.
+// Saves the picture, which is Base64 text, and adds the file's name to the card's path. If the picture cannot be saved,
+// the existing file and the card do not change.
 void SavePicture(VCardInfoStrt& card, const std::string& name, const std::string& picture) {
     const std::optional<std::string> decoded = talk_base::Base64Decode(picture);
     const bool usable = IsSafePictureName(name) && decoded && !decoded->empty();

@@ -5,14 +5,14 @@
 struct AchievementsInfoStruct;
 struct YarvelAnimations;
 
-// The interface through which the controller calls the running scene. Each scene registers itself when it is shown.
+// The interface through which the controller calls the running scene. The lobby and the play scene register themselves.
 // Main thread only.
 class CallBackHandler {
 public:
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
     virtual void updateAvatarForID(const std::string& playerId) = 0;
-    virtual void activatePlayer(const std::string& playerId) = 0;  // called when a watching player joins the game
-    virtual void reSyncGame() = 0;                                 // called when the table's model has been replaced
+    virtual void activatePlayer(const std::string& playerId) = 0;  // called when a player joins the running game
+    virtual void reSyncGame() = 0;                                 // shows the current state of the table's model
     virtual void showAchievementUnlocked(const AchievementsInfoStruct& achievement) = 0;
     virtual void showMainPlayerHolder() = 0;
     virtual void settingsStatusChangedFor(const std::string& setting) = 0;

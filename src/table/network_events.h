@@ -2,7 +2,7 @@
 
 #include "table/table_event_payload.h"
 
-// An event from the table's server that waits until the model applies it.
+// An event that the table's model applies. Most events come from the server.
 struct IncomingNetworkEvent {
     enum class Type {
         TableShown = 11,
@@ -20,7 +20,7 @@ struct IncomingNetworkEvent {
         TournamentRoundResult = 58,  // payload: YarvelTournamentRoundResult
         PlayerActivated = 59,        // payload: ActivatePlayerStruct
 
-        // Unused so far, because the server never sends the following events.
+        // The following events are unused so far.
         AvatarDownloaded = 0,
         PlayerInfo = 1,
         PlayerInfoFailed = 2,

@@ -16,7 +16,7 @@ struct PowerUpKind {
     // Tells whether the player can use the power-up before or after pressing an option.
     enum class UsePhase { BeforeAnswer, AfterAnswer } usePhase;
 
-    // The power-up's button below the question.
+    // The power-up's button in the play scene.
     const char* iconPicture;
     const char* badgePicture;  // background of the number on the button
     // Replaces `badgePicture` while the power-up cannot be used.

@@ -23,8 +23,8 @@ public:
     virtual void OnStakesCollected(const std::string& remainingMoney) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;
 
-    // The following functions send the player's requests to the server, and do not wait for the reply. SelectAnswer()
-    // repeats its request until the server accepts the answer or the caller releases the returned object.
+    // The following functions pass on the player's requests, and do not wait for the reply. SelectAnswer() repeats its
+    // request until the server accepts the answer or the caller releases the returned object.
     virtual void GetPlayerInfo(const std::string& tableId, const std::string& playerId) = 0;
     virtual engine::Ref<PersistentRequest> SelectAnswer(const std::string& tableId, const std::string& answer,
                                                         const std::string& questionId) = 0;

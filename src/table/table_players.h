@@ -10,7 +10,7 @@
 #include "table/yarvel_player.h"
 
 // The players at the table. The local player comes first, the others follow in the order in which they joined. `ownId`
-// is the JID of the local player, or "" before the login.
+// is the JID of the local player, or "" if it is unknown.
 class TablePlayers {
 public:
     using Player = std::shared_ptr<YarvelPlayer>;

@@ -17,7 +17,6 @@ bool matchesQuestion(const TableQuestion& question, const std::string& questionI
     return isSameAnswer(correctAnswer, question.correctAnswer);
 }
 
-// Returns 0 if the result does not contain the number.
 int questionsAsked(const YarvelTournamentRoundResult& result) {
     return result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
 }

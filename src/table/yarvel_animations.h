@@ -6,7 +6,7 @@
 enum class UiEvent {
     Question = 9031,               // payload: YarvelQuestion
     Answer = 9032,                 // payload: YarvelAnswer
-    TableShown = 9043,             // no payload: the scene rebuilds itself from the model
+    TableShown = 9043,             // no payload: the scene shows the current state of the model
     RoundResult = 9045,            // payload: YarvelRoundResultStruct
     GameResult = 9046,             // payload: YarvelGameResult
     GameInfo = 9047,               // payload: YarvelGameInfo

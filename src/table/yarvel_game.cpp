@@ -19,7 +19,7 @@ using Incoming = IncomingNetworkEvent::Type;
 
 std::string countOrUnknown(const std::string& count) { return quobi::readNumber(count) >= 1 ? count : "unknown"; }
 
-// Returns the scene's event for an event from the server. Both have the same payload. PlayerJoined is missing, because
+// Returns the scene's event for an incoming event. Both have the same payload. PlayerJoined is missing, because
 // handlePlayerJoined() sends it with another payload.
 std::optional<UiEvent> uiEventFor(Incoming type) {
     switch (type) {
@@ -46,7 +46,7 @@ std::optional<UiEvent> uiEventFor(Incoming type) {
         case Incoming::TournamentRoundResult:
             return UiEvent::TournamentRoundResult;
 
-        // Unused so far, because the server never sends the following events.
+        // The following events are unused so far.
         case Incoming::AvatarDownloaded:
             return UiEvent::AvatarDownloaded;
         case Incoming::PlayerInfo:
@@ -120,8 +120,7 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
 bool YarvelGame::isPartyAdmin() const { return isSameBareJid(partyAdminId_, ownPlayerId()); }
 
 void YarvelGame::setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status) {
-    // Adds the local player if necessary. A player who was watching is not in the list yet, because the server does not
-    // list watchers.
+    // Adds the local player if the server has not listed this player at the table yet.
     if (isSameBareJid(playerId, ownPlayerId()) && !players_.find(playerId)) {
         handlePlayerJoined({.playerId = playerId, .playerName = delegate_.getMineInfo()->GetFriendName()}, false);
     }
@@ -211,7 +210,7 @@ void YarvelGame::delayIncomingEvents(std::uint64_t milliseconds) {
 
 void YarvelGame::applyIncomingNetworkEvent() {
     if (isApplyingEvents_) return;
-    // Keeps this object alive, because the scene may cause the controller to release it during an event.
+    // Keeps this object alive, even if the controller releases it during an event.
     const auto self = shared_from_this();
     isApplyingEvents_ = true;
     while (!incomingEvents_.empty() && talk_base::Time() >= eventsDelayedUntilMs_) {

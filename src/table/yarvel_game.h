@@ -45,7 +45,8 @@ public:
     const std::string& getPartyAdmin() const { return partyAdminId_; }
     void setPartyAdmin(const std::string& playerId) { partyAdminId_ = playerId; }
     bool isPartyAdmin() const;
-    // Returns the time at which the wait for players ends, in seconds on the clock of talk_base::Time().
+    // While the table waits for players, returns the time at which this wait ends, in seconds on the clock of
+    // talk_base::Time().
     double getBeginGameWaitTime() const { return gameStartDeadline_; }
     void extendBeginGameWaitTime(double additionalSeconds) { gameStartDeadline_ += additionalSeconds; }
 
@@ -57,16 +58,16 @@ public:
         hasJoinedRunningGame_ = false;
         questionsMissed_ = 0;
     }
-    // Returns whether the questions had already begun when the player joined or came back to the table.
+    // Returns whether the game had already reached the questions when the player joined or came back to the table.
     bool hasJoinedRunningGame() const { return hasJoinedRunningGame_; }
     int questionsMissed() const { return questionsMissed_; }
-    // The meaning of this value depends on the phase of the game. During a question, it is the number of seconds that
-    // were left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
+    // This value has a meaning only in two phases of the game. During a question, it is the number of seconds that were
+    // left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
     // seconds on the clock of talk_base::Time().
     double getPhaseTimeoutSeconds() const { return phaseTimeoutSeconds_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
-    // Returns null until the game has ended.
+    // Returns the latest result of a game at this table, or null if there is none.
     std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }
 
     // The players. Functions that search for a player return null if nobody matches.
@@ -76,22 +77,21 @@ public:
     void validatePlayers() { players_.removePlayersWhoLeft(); }
     PLAYER_STATUS getMyStatus() const { return ownPlayer_->status; }
     void setMyStatus(PLAYER_STATUS status) { ownPlayer_->status = status; }
-    // Called when the server lets a latecomer take part in the game.
+    // Sets the status of a player who joins the running game, and the penalty letters with which this player starts.
     void setPlayerStatusForId(const std::string& playerId, PLAYER_STATUS status);
     std::string penaltyLettersForLatecomer() const { return players_.penaltyLettersForLatecomer(*ownPlayer_); }
 
-    // The following two functions add an event from the server to the queue, and apply the waiting events.
-    // addOnIncomingNetworkEvent() adds the event at the end. insertOnIncomingNetworkEvent() adds it at the front if
-    // another event is being applied, otherwise at the end.
+    // The following two functions add an event to the queue, and apply the waiting events. addOnIncomingNetworkEvent()
+    // adds the event at the end. insertOnIncomingNetworkEvent() adds it at the front if another event is being applied,
+    // otherwise at the end.
     void addOnIncomingNetworkEvent(IncomingNetworkEvent event);
     void insertOnIncomingNetworkEvent(IncomingNetworkEvent event);
-    // Delays all further events by this time, so that the model is never ahead of what the scene shows. After this
-    // time, the scene must call applyIncomingNetworkEvent().
+    // Delays all further events until this time has passed, so that the scene can first show the current event. After
+    // this time, the scene must call applyIncomingNetworkEvent().
     void delayIncomingEvents(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
-    // The following functions send the player's requests through the delegate. They return false if the table has been
-    // closed.
+    // The following functions send the player's requests through the delegate. After close(), they return false.
     bool selectAnswer(const std::string& answer, const std::string& questionId);
     void stopResendingAnswer() { answerRequests_ = {}; }
     bool sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid);
@@ -141,9 +141,9 @@ private:
     double phaseTimeoutSeconds_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
-    // The requests that send the player's answers. Each request is repeated until the server accepts the answer or the
-    // result arrives. There can be several requests, because a relearning game may ask the next question before the
-    // server has accepted the last answer.
+    // The requests that send the player's answers. Each request is repeated until the server accepts the answer, but
+    // ends with the phase TABLE_QUESTION at the latest. There can be several requests, because a relearning game may
+    // ask the next question before the server has accepted the last answer.
     PersistentRequests answerRequests_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;
@@ -162,7 +162,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     Player getPlayerInfoForFbId(const std::string& partOfId) const { return players_.findByPartOfId(partOfId); }
     bool blockChatForPlayerId(const std::string& playerId);
     bool unblockChatForPlayerId(const std::string& playerId);
-    // These functions send nothing, because the server does not sell gifts or themes at the table.
+    // These functions send nothing so far.
     bool purchaseGiftAtIndex(const std::string& /*first*/, const std::string& /*second*/,
                              const std::string& /*playerId*/, bool /*flag*/) {
         return !isClosed_;

@@ -12,7 +12,7 @@ class CFriend;
 // purchases.
 enum class TableType { Ordinary = 0, OwnChips = 2 };
 
-// A player who sits at the table. The model and the scenes share this object, but only the model changes it.
+// A player who sits at the table. The model shares this object with the controller and the scenes.
 struct YarvelPlayer {
     YarvelPlayer(std::shared_ptr<CFriend> friendRecord, TableType tableType, const CPPPlayerInfo& info);
 

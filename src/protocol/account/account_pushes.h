@@ -3,7 +3,7 @@
 #include "protocol/account/accounts.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Pushes that ask the player whether to delete the account, and whether to transfer a guest's winnings to it. The
+// Pushes about the planned deletion of the account, and with the offer to transfer a guest's winnings to it. The
 // listeners run on the XMPP thread as long as the player is logged in, and pass the content of each push to the main
 // thread.
 

@@ -12,11 +12,10 @@
 
 namespace game_tasks {
 
-// Confirms or rejects the deletion of the player's account.
+// Requests the deletion of the player's account, or cancels it if `reject` is true.
 class DeleteAccountRequestNotifierTask : public buzz::XmppNotifierTask<AccountDeletionRequest> {
 public:
     DeleteAccountRequestNotifierTask() : XmppNotifierTask("rbz:iq:deletedata") {}
-    // The account is kept if `reject` is true.
     void RequestDeleteAccount(const buzz::Jid& game_server, bool reject) {
         MakeQuery(buzz::STR_SET, game_server, {{"reject", buzz::FlagText(reject)}});
     }
@@ -35,7 +34,7 @@ public:
     }
 };
 
-// Reports that the player has registered for a tournament on its web page.
+// Registers the player for a tournament.
 class TournamentRegistrationNotifierTask : public buzz::XmppNotifierTask<TournamentRegistrationInfoStruct> {
 public:
     TournamentRegistrationNotifierTask() : XmppNotifierTask("yarvel:iq:notifyregistration") {}

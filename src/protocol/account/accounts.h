@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-// Records about the deletion of an account and the transfer of a guest's winnings. They are created on the XMPP thread
-// and passed to the main thread.
+// Records about the deletion of an account and the transfer of a guest's winnings. Those from the server are created on
+// the XMPP thread and passed to the main thread.
 
 struct PopUpButton {
     std::string buttontext;
@@ -12,7 +12,7 @@ struct PopUpButton {
 };
 
 // The planned deletion of the player's account. The server sends this record as a push, and also as the reply when the
-// player confirms or rejects the deletion.
+// player requests or cancels the deletion.
 struct AccountDeletionRequest {
     std::string message1;
     std::string message2;  // The word "time" is replaced by the remaining time.
@@ -24,10 +24,10 @@ struct AccountDeletionRequest {
     double deadline = 0;
     std::vector<PopUpButton> button1;
     std::vector<PopUpButton> button2;
-    bool reject = false;  // true if the player has rejected the deletion, so that the account is kept
+    bool reject = false;  // true if the player has cancelled the deletion, so that the account is kept
 };
 
-// The server's offer to transfer a guest's winnings to the account that has just logged in.
+// The server's offer to transfer a guest's winnings to the player's account.
 struct UserMigrateStruct {
     std::string message;
     std::string info;

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// Messages from the makers of the game to the player. The records are created on the XMPP thread and passed to the main
-// thread.
+// Messages from the makers of the game to the player. YarvelAdminMessageInfo is created on the XMPP thread and passed
+// to the main thread.
 
 // An alert in the player's inbox.
 struct AlertStruct {
@@ -23,7 +23,7 @@ struct AlertStruct {
     std::vector<std::string> button2color;
     std::string callto;
     std::string alertid;
-    std::string remainingSeconds;  // never sent by the server
+    std::string remainingSeconds;  // never set
     std::string senderID;
 };
 

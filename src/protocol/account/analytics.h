@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Values that the server sends at each login, to be reported with all analytics events.
+// Data from the server for analytics events.
 struct AnalyticsParameter {
     std::string level;
     std::string chips;

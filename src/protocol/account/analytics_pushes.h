@@ -3,8 +3,8 @@
 #include "protocol/account/analytics.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The push with the values that are reported with analytics events. The listener runs on the XMPP thread as long as the
-// player is logged in, and passes the content of each push to the main thread.
+// The push with data for analytics events. The listener runs on the XMPP thread as long as the player is logged in, and
+// passes the content of each push to the main thread.
 
 namespace talk_common {
 

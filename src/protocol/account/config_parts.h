@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Parts of the game's configuration that other modules store unchanged. They have their own header, so that these
-// modules need not include the whole configuration.
+// Parts of the game's configuration that other modules use unchanged. They have their own header, so that these modules
+// need not include the whole configuration.
 
 // A button in the lobby.
 struct ConfigurableButtons {

@@ -4,8 +4,8 @@
 #include "protocol/xmpp_notifier_task.h"
 #include "talk/clock.h"
 
-// Requests for the game's configuration and the server's time, which are sent after each login. Each task runs on the
-// XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
+// Requests for the game's configuration and the server's time. Each task runs on the XMPP thread until the reply
+// arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 
@@ -18,7 +18,6 @@ private:
     GameConfigStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Requests the server's time.
 class SyncUTCTimeTask : public buzz::XmppNotifierTask<GameTimeSyncStruct> {
 public:
     SyncUTCTimeTask() : XmppNotifierTask("game:iq:getgameservertime") {}

@@ -3,14 +3,14 @@
 #include <string>
 #include <vector>
 
-// Lists of files that the game downloads before they are needed. The records are created on the XMPP thread and passed
-// to the main thread.
+// Lists of files that the game downloads before they are needed. Records from the server are created on the XMPP thread
+// and passed to the main thread.
 
-// A file to download before it is needed.
+// The content of a tournament.
 struct ContentInfo {
-    std::string url;
+    std::string url;  // URL of the file that describes the content
     std::string tid;  // ID of the tournament
-    int ttl = 86400;  // lifetime of the cached file in seconds
+    int ttl = 86400;  // lifetime of the content in seconds; unused so far
 };
 
 struct ContentDownloadStruct {

@@ -10,8 +10,8 @@
 #include "protocol/game/tournaments.h"
 #include "protocol/store/inventory.h"
 
-// The game's configuration and the server's time. The records are created on the XMPP thread and passed to the main
-// thread.
+// The game's configuration and the server's time. Records from the server are created on the XMPP thread and passed to
+// the main thread.
 
 struct EnergyData {
     std::string max_energy;     // maximum energy of a player
@@ -19,7 +19,7 @@ struct EnergyData {
     std::string party_energy;
 };
 
-// The game's configuration, which is requested from the server after each login.
+// The game's configuration, which the server sends on request.
 struct GameConfigStruct {
     // The keys of both maps are the keys under which the texts are saved in the settings.
     std::map<std::string, std::string> settings_links;
@@ -54,7 +54,7 @@ struct GameConfigStruct {
     bool enable_tournament = false;
     bool shake_tournament = false;
     std::string tournament_url;
-    std::string tournament_button_image_url;  // never sent by the server
+    std::string tournament_button_image_url;  // never set
     std::string splash_screen_logo_url;
     std::string brand_impressions_url;
     std::string ingame_leave_message;
@@ -66,10 +66,10 @@ struct GameConfigStruct {
     std::string power_up_store_message;
 };
 
-// The times of the server and the device, in seconds since 1970. Their difference is used to correct the device's time.
+// The server's time, and the times of the request.
 struct GameTimeSyncStruct {
-    std::int64_t server_time = 0;
-    std::int64_t client_time = 0;  // time of the request
+    std::int64_t server_time = 0;  // in seconds since 1970
+    std::int64_t client_time = 0;  // time of the request on the device's clock, in seconds since 1970
     // Time of the request in milliseconds of talk_base::Time(), which does not jump if the user sets the clock.
     std::uint64_t monotonic_request_time_ms = 0;
     std::string error;

@@ -4,19 +4,19 @@
 
 #include "talk/jid.h"
 
-// Records about the player's answers to questions and feedback on questions. They are created on the XMPP thread and
-// passed to the main thread.
+// Records about what the player and the game report about questions, such as answers and feedback. Those from the
+// server are created on the XMPP thread and passed to the main thread.
 
-// An answer that the player gave without a connection to the server.
+// An answer that may have been lost with the connection to the server.
 struct YarvelSelectAnswerInfoStruct {
     std::string answer;  // the text of the option
     std::string questionId;
 };
 
-// The server's confirmation that it has received the answers which the player gave without a connection.
+// The table's reply after the game has sent a list of answers that may have been lost.
 struct YarvelSelectAnswerListStruct {};
 
-// The server's reply to the report that the picture or video of a question has been downloaded.
+// The table's reply to the report that the media of a question have been downloaded.
 struct MediaDownloadStruct {};
 
 namespace game_tasks {

@@ -6,8 +6,8 @@
 
 #include "protocol/social/players.h"
 
-// Records about the bidding on categories before a game. They are created on the XMPP thread and passed to the main
-// thread.
+// Records about the bidding on categories before a game. Those from the server are created on the XMPP thread and
+// passed to the main thread.
 
 // A category on which the players can bid.
 struct YarvelCategoryInfo {
@@ -46,7 +46,7 @@ struct YarvelFinalCategories {
     double timeout = 0;
 };
 
-// The server's reply to the player's bids.
+// The table's reply to the player's bids.
 struct YarvelSendBidsInfoStruct {
     std::string error;
 };

@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// Records about the power-ups of a table. They are created on the XMPP thread and passed to the main thread.
+// Records about the power-ups of a table. Those from the server are created on the XMPP thread and passed to the main
+// thread.
 
 // A power-up that is offered at a table.
 struct PowerUPStruct {

@@ -6,8 +6,8 @@
 #include "protocol/game/answers.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests that answer, rate or report questions, or report that their pictures and videos have been downloaded. Each
-// task runs on the XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
+// Requests about questions, for example to send the player's answers and feedback. Each task runs on the XMPP thread
+// until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 
@@ -23,7 +23,7 @@ private:
     std::string ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Sends the answers that the player gave without a connection to the server.
+// Sends the answers that may have been lost with the connection to the server.
 class AnswersListNotifierTask : public buzz::XmppNotifierTask<YarvelSelectAnswerListStruct> {
 public:
     AnswersListNotifierTask() : XmppNotifierTask("yarvel:iq:offlineanswerslist") {}
@@ -33,7 +33,7 @@ private:
     YarvelSelectAnswerListStruct ExtractFromPacket(bool, const buzz::XmlElement&) override { return {}; }
 };
 
-// Reports that the picture or video of a question has been downloaded.
+// Reports that the media of a question have been downloaded: its picture and, if it has one, its video.
 class MediaDownloadNotifierTask : public buzz::XmppNotifierTask<MediaDownloadStruct> {
 public:
     MediaDownloadNotifierTask() : XmppNotifierTask("yarvel:iq:questionmediadownloaded") {}
@@ -45,7 +45,7 @@ private:
     MediaDownloadStruct ExtractFromPacket(bool, const buzz::XmlElement&) override { return {}; }
 };
 
-// Reports a problem with a question to the makers of the game.
+// Reports that the player has shared a question.
 class ScreenShotNotifierTask : public buzz::XmppNotifierTask<ScreenShotNotifierStruct> {
 public:
     ScreenShotNotifierTask() : XmppNotifierTask("yarvel:iq:questionScreenShot") {}
@@ -60,7 +60,7 @@ private:
 class QuestionFeedbackNotifierTask : public buzz::XmppNotifierTask<QuestionFeedbackNotifierStruct> {
 public:
     QuestionFeedbackNotifierTask() : XmppNotifierTask("yarvel:iq:answerfeedback") {}
-    // `feedback` is "1" if the player likes the question, and "2" if not.
+    // `feedback` is "1" if the player likes the question.
     void sendFeedback(const buzz::Jid& table, const std::string& question_id, const std::string& feedback) {
         MakeQuery(buzz::STR_SET, table, {{"questionid", question_id}, {"feedback", feedback}});
     }

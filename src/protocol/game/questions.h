@@ -6,7 +6,8 @@
 
 #include "protocol/social/players.h"
 
-// Records about questions and the players' answers. They are created on the XMPP thread and passed to the main thread.
+// Records about questions and the players' answers. Those from the server are created on the XMPP thread and passed to
+// the main thread.
 
 struct YarvelOption {
     std::string text;  // shown to the player, and sent as the answer
@@ -48,7 +49,7 @@ struct YarvelQuestionListStruct {
     std::int64_t questionIntervalSeconds = 0;  // time between two questions
 };
 
-// The answer of a player at the table.
+// Reports that a player at the table has answered a question.
 struct YarvelAnswer {
     std::string sender;  // the table's ID
     TablePlayer player;

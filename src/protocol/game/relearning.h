@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-// Records about relearning games, which repeat questions that the player has answered wrongly. They are created on the
-// XMPP thread and passed to the main thread.
+// Records about relearning games, in which the player practises without opponents. Those from the server are created on
+// the XMPP thread and passed to the main thread.
 
 // The result of a relearning game, and the products that are offered after it.
 struct RelearningGameplayPopupStruct {

@@ -7,7 +7,8 @@
 
 #include "protocol/social/players.h"
 
-// Records with the results of rounds and games. They are created on the XMPP thread and passed to the main thread.
+// Records with the results of rounds and games. Those from the server are created on the XMPP thread and passed to the
+// main thread.
 
 // The result of one player in a round. Each round consists of one question.
 struct YarvelRoundResult {

@@ -10,8 +10,8 @@ namespace game_tasks {
 
 namespace {
 
-// Returns the end of the time limit, in seconds on the clock of talk_base::Time(). The server sends the remaining time
-// in milliseconds.
+// Returns the end of the time limit, in seconds on the clock of talk_base::Time(), or 0 if there is no limit. The
+// server sends the remaining time in milliseconds.
 std::int64_t ReadTimeout(const XmlElement& query) {
     const std::string& timeout = query.TextNamed("timeout");
     if (timeout.empty() || timeout == "false") return 0;
@@ -37,7 +37,8 @@ std::optional<YarvelBiddingCategory> ReadOpenBidding(const XmlElement& query) {
 YarvelPlayerStruct ReadPlayerWithStatus(const XmlElement& element) {
     YarvelPlayerStruct player = buzz::ReadPlayer(element);
     const PLAYER_STATUS status = buzz::ReadPlayerStatus(element);
-    // Only PlayerActivatedListenerTask reports STATUS_WATCHING. The other pushes use STATUS_NONE for players who watch.
+    // Only the records of PlayerActivatedListenerTask contain STATUS_WATCHING. In the other records, players who watch
+    // have STATUS_NONE.
     player.status = status == STATUS_WATCHING ? STATUS_NONE : status;
     return player;
 }

@@ -11,13 +11,13 @@
 
 namespace game_tasks {
 
-// Requests a seat at a table. The callback receives the ID of the table, or the reason for a rejection. After that, the
-// table sends its complete state as a push.
+// Requests a seat at a table. The callback receives the ID of the table, or the reason for a rejection. If the player
+// gets the seat, the table also sends its complete state as a push.
 class JoinPublicGameTask : public buzz::XmppNotifierTask<std::string> {
 public:
     JoinPublicGameTask() : XmppNotifierTask("yarvel:iq:jointable") {}
-    // `type` is the type of the game. `id` is the code of the game, for example of a party, or "". If `type` is empty,
-    // `id` is the ID of a table.
+    // To join a certain table, pass its ID as `id` and leave `type` empty. Otherwise `type` is the type of the game,
+    // and `id` is the code of a game, such as a party, or "".
     void JoinPublicGame(const buzz::Jid& game_server, const std::string& id, const std::string& type);
 
 private:

@@ -10,10 +10,10 @@
 #include "protocol/game/questions.h"
 #include "protocol/social/players.h"
 
-// Records about the state of a table and its changes. They are created on the XMPP thread and passed to the main
-// thread.
+// Records about the state of a table and its changes. Those from the server are created on the XMPP thread and passed
+// to the main thread.
 
-// The complete state of a table, which a player receives after joining it.
+// The complete state of a table. A player receives it, for example, after joining the table.
 struct YarvelTableInfoStruct {
     std::string tableJid;  // the table's ID
     std::string name;
@@ -31,7 +31,7 @@ struct YarvelTableInfoStruct {
     std::string link;
     std::string adProvider;
     std::vector<PowerUPStruct> powerUps;
-    std::optional<YarvelQuestion> question;                // set while a question is open
+    std::optional<YarvelQuestion> question;                // set during a question and its feedback
     std::optional<YarvelBiddingCategory> biddingCategory;  // set during the bidding
     std::string money;
     std::string energy;
@@ -51,17 +51,17 @@ struct YarvelTableInfoStruct {
     std::string housing2Url;
 };
 
-// Reports that a table has been closed.
+// Reports that the table has been closed or has removed the player, if `kill` is true. The game ignores other updates.
 struct YarvelTableUpdate {
     bool kill = false;
-    std::string sender;   // full JID of the table
-    std::string message;  // reason for closing the table
+    std::string sender;   // JID of the table, possibly with a resource
+    std::string message;  // text for the player; may be empty
 };
 
 // Reports that a player has left a table. If this player was the owner, `tableOwner` is the new owner.
 struct SeatUpdate {
     std::string leave;   // player who has left
-    std::string sender;  // full JID of the table
+    std::string sender;  // JID of the table, possibly with a resource
     std::string tableOwner;
 };
 
@@ -86,13 +86,13 @@ struct YarvelGameInfo {
 namespace game_tasks {
 
 struct LeaveTableStruct {
-    std::string sender;  // full JID of the table
+    std::string sender;  // JID of the table, possibly with a resource
     std::string error;
 };
 
-// The table's confirmation that the player stays for the next game, or leaves.
+// The table's reply after the player has decided whether to stay for the next game.
 struct StandUpTableStruct {
-    std::string sender;  // full JID of the table
+    std::string sender;  // JID of the table, possibly with a resource
     std::string error;
 };
 

@@ -3,8 +3,8 @@
 #include "protocol/social/challenges.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Pushes with invitations to a table, and with friends' replies to the player's own invitations. The listeners run on
-// the XMPP thread as long as the player is logged in, and pass the content of each push to the main thread.
+// Pushes with invitations, and with friends' replies to the player's own invitations. The listeners run on the XMPP
+// thread as long as the player is logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

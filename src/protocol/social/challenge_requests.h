@@ -6,8 +6,8 @@
 #include "protocol/social/challenges.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests that invite friends, answer invitations, or ask at which tables friends are playing. Each task runs on the
-// XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
+// Requests about invitations, and about the tables at which friends are playing. Each task runs on the XMPP thread
+// until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

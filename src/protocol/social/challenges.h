@@ -3,15 +3,15 @@
 #include <string>
 #include <vector>
 
-// Records about invitations and challenges between players. They are created on the XMPP thread and passed to the main
-// thread.
+// Records about invitations and challenges between players. Those from the server are created on the XMPP thread and
+// passed to the main thread.
 
-// The server's reply after the player has invited friends.
+// The table's reply after the player has invited friends.
 struct FriendChallengeStruct {
     std::string error;
 };
 
-// Another player's invitation to a table.
+// An invitation to a table or a tournament.
 struct GameChallengeStruct {
     std::string tableId;
     std::string sender;
@@ -33,19 +33,19 @@ struct InvitationResponseStruct {
     std::string reply;
 };
 
-// The server's reply after the player has accepted or rejected an invitation.
+// The table's reply after the player has accepted or rejected an invitation.
 struct FriendChallengeReplyStruct {
-    bool isRejected = false;  // true if the player gets no seat at the table
+    bool isRejected = false;  // true if the table refuses to give the player a seat
     std::string error;
 };
 
-// The invitations that arrived while the player was offline.
+// The invitations that the player has missed.
 struct OfflineInvitations {
     std::vector<GameChallengeStruct> invitations;
     std::string error;
 };
 
-// Another player who can be challenged, and the table at which this player is sitting.
+// Another player, and the table at which this player has a seat, if any.
 struct HeadToHeadChallengeStruct {
     std::string playerId;
     std::string tableId;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Records with the leaderboards. They are created on the XMPP thread and passed to the main thread.
+// Records with the leaderboards. Those from the server are created on the XMPP thread and passed to the main thread.
 
 struct YarvelLeaderInfoStruct {
     std::string rank;  // only set in playersNearOwnRank

@@ -2,18 +2,18 @@
 
 #include <string>
 
-// Records about the settings and the start of a party. They are created on the XMPP thread and passed to the main
-// thread.
+// Records about the settings and the start of a party. Those from the server are created on the XMPP thread and passed
+// to the main thread.
 
 // The settings of a party, which its owner can change.
 struct PartyConfigStruct {
     std::string sender;  // the table's ID
     std::string partyName;
-    std::string nearBy;  // "true" if the party is announced to players nearby
+    std::string nearBy;  // unused so far
     std::string error;
 };
 
-// Reports that the owner of a party has postponed its start.
+// Reports that the start of a party has been postponed.
 struct ExtendPartyStartTimeStruct {
     std::string error;
     std::string extendTime;   // additional time in seconds

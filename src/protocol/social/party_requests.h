@@ -6,12 +6,12 @@
 #include "protocol/social/players.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests that the players and the owner of a party send to its table. Each task runs on the XMPP thread until the
-// reply arrives, and passes the content of the reply to the main thread.
+// Requests to the table about the settings and the start of a party, and about taking part in a running game. Each task
+// runs on the XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 
-// Joins the party's game, or leaves it, depending on `activate`.
+// Tells the table whether the player takes part in the game or only watches it.
 class ActivatePlayerTask : public buzz::XmppOutcomeTask<ActivatePlayerStruct> {
 public:
     ActivatePlayerTask() : XmppOutcomeTask("yarvel:iq:activatepartyjoin", "An error occurred while leaving table.") {}

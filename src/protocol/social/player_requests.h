@@ -15,7 +15,7 @@ namespace game_tasks {
 class GetPlayerInfoTask : public buzz::XmppNotifierTask<YarvelPlayerStruct> {
 public:
     GetPlayerInfoTask() : XmppNotifierTask("yarvel:iq:playerinfo") {}
-    // `to` is the player's table if the player sits at one, otherwise the game server.
+    // `to` is the current table, or the game server if there is no current table.
     void GetPlayerInfo(const buzz::Jid& to, const std::string& player_id) {
         MakeQuery(buzz::STR_SET, to, {{"player", player_id}});
     }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Records about players. They are created on the XMPP thread and passed to the main thread.
+// Records about players. Those from the server are created on the XMPP thread and passed to the main thread.
 
 // The role of a player in the current game at a table.
 enum PLAYER_STATUS {
@@ -15,7 +15,7 @@ enum PLAYER_STATUS {
     STATUS_WATCHING,
 };
 
-// A player in messages about answers, bids and results, which contain only this data about the player.
+// A player in messages about answers, bids and results.
 struct TablePlayer {
     std::string id;
     std::string name;
@@ -32,9 +32,9 @@ struct PlayerStatistics {
     std::string wrongAnswers;
 };
 
-// All data that a message may contain about a player. Most messages contain only a part of it.
+// The data about a player. Each message contains only a part of it.
 struct YarvelPlayerStruct {
-    std::string sender;  // full JID
+    std::string sender;  // JID of the sender, possibly with a resource; may be empty
     std::string playerId;
     std::string name;
     std::string total;  // number of players at the table
@@ -55,7 +55,7 @@ struct YarvelPlayerStruct {
 
 // A player who joins a table or already sits there, in the form that the table's model expects.
 struct CPPPlayerInfo {
-    std::string tableId;  // table that sent this data
+    std::string tableId;  // JID of the table, possibly with a resource; may be empty
     std::string playerId;
     std::string money;
     std::string level;
@@ -63,18 +63,18 @@ struct CPPPlayerInfo {
     std::string xp;
     std::string yarvelLetters;     // penalty letters collected so far
     std::string tablePlayerCount;  // number of players at the table
-    std::string isWatchingText;    // always "false"; the table's model reads `status` instead
+    std::string isWatchingText;    // unused; the table's model reads `status` instead
     PlayerStatistics statistics;
     PLAYER_STATUS status = STATUS_NONE;
 };
 
 CPPPlayerInfo MakePlayerInfo(const YarvelPlayerStruct& player);
 
-// Reports that a player has joined or left the party's game.
+// Reports whether a player at the table takes part in the game or only watches it.
 struct ActivatePlayerStruct {
     PLAYER_STATUS status = STATUS_NONE;
     std::string money;
-    std::string activate;  // "true" if the player has joined the game
+    std::string activate;  // "true" if the player takes part
     std::string player;    // JID of the player
     std::string error;
     std::string sender;  // the table's ID

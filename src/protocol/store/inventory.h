@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-// Records about the player's coins, energy and power-ups. They are created on the XMPP thread and passed to the main
-// thread.
+// Records about the player's coins, energy and power-ups. Those from the server are created on the XMPP thread and
+// passed to the main thread.
 
 // The player's current money, energy and level.
 struct YarvelPlayerUpdateMoneyStruct {

@@ -6,8 +6,8 @@
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests to receive, send and use energy and power-ups. Each task runs on the XMPP thread until the reply arrives,
-// and passes the content of the reply to the main thread.
+// Requests about the player's energy and power-ups. Each task runs on the XMPP thread until the reply arrives, and
+// passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

@@ -7,8 +7,8 @@
 #include "protocol/store/rewards.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests for the rewards for videos, invitations and achievements. Each task runs on the XMPP thread until the reply
-// arrives, and passes the content of the reply to the main thread.
+// Requests for the player's achievements, and for the rewards for achievements, videos and invitations. Each task runs
+// on the XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 
@@ -26,7 +26,7 @@ private:
     RewardForVideoStruct ExtractFromPacket(bool ok, const buzz::XmlElement& iq) override;
 };
 
-// Requests the reward for inviting friends to the game.
+// Reports which friends the player asks for energy.
 class ShareViaRewardTask : public buzz::XmppOutcomeTask<ShareViaRewardStruct> {
 public:
     ShareViaRewardTask()

@@ -2,17 +2,17 @@
 
 #include <string>
 
-// Records about the rewards for videos and invitations. They are created on the XMPP thread and passed to the main
-// thread.
+// Records about the rewards for videos and invitations. Those from the server are created on the XMPP thread and passed
+// to the main thread.
 
 struct RewardForVideoStruct {
     std::string amount;
     std::string error;
 };
 
-// A friend whom the player has invited to the game, and for whom the player requests a reward.
+// A friend whom the player asks for energy.
 struct EnergyRewardStruct {
-    std::string id;  // a JID, or the name of the friend in the phone's contacts
+    std::string id;  // a JID, or another ID if the friend has no chat account
     std::string name;
     std::string imageurl;
 };

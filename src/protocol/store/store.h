@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// Records about products, offers and receipts. They are created on the XMPP thread and passed to the main thread.
+// Records about products, offers and receipts. Those from the server are created on the XMPP thread and passed to the
+// main thread.
 
 // An offer of products to a player who has run out of something, such as power-ups.
 struct PaywallInfoStruct {
@@ -23,7 +24,7 @@ struct ProductIdUrlInfo {
 
 enum class OfferKind { Wall, Video };
 
-// An offer of free coins, which the player gets from the offer wall or for watching a video.
+// An offer from the offer wall, or for watching a video. The game does not use it yet.
 struct OfferStruct {
     std::string text;
     std::string label;
@@ -48,7 +49,7 @@ struct ProductInfoStruct {
 struct ProductAndOfferInfoStruct {
     std::vector<ProductInfoStruct> products;
     std::vector<OfferStruct> offers;
-    std::string errorText;  // error message if the list could not be loaded
+    std::string errorText;  // error message if the list or its prices could not be loaded
 };
 
 // The server's reply after the game has sent the receipt of a purchase.
@@ -57,5 +58,5 @@ struct PaymentReceiptResult {
     std::string purchaseData;
     std::string errorText;
     std::string errorCode;
-    bool is_final_rejection = false;  // true if the receipt is invalid, so that it must not be sent again
+    bool is_final_rejection = false;  // true if the receipt is invalid, so that it is useless to send it again
 };

@@ -22,7 +22,7 @@ private:
 class ShowAdListenerTask : public SignalListenerTask {
 public:
     ShowAdListenerTask() : SignalListenerTask("game:iq:ad") {}
-    // The deadline is talk_base::Time() plus the number of seconds that the server has sent.
+    // The deadline is talk_base::Time(), which is in milliseconds, plus the server's time limit in seconds.
     sigslot::signal<double /*deadline*/, const std::string& /*provider*/> SignalAd;
 
 private:

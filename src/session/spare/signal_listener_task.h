@@ -7,7 +7,7 @@ namespace buzz {
 // Base class of listeners that report each push with a signal, on the XMPP thread.
 class SignalListenerTask : public PushTask {
 public:
-    // Acknowledges the push. Listeners need not call this function, because the base class acknowledges every push.
+    // Acknowledges the push. Listeners need not call this function, because PushTask already acknowledges pushes.
     void SendResponseToServer(const XmlElement& push) { SendStanza(*MakeIqResult(push)); }
 
 protected:

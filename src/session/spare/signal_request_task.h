@@ -7,9 +7,10 @@
 
 namespace buzz {
 
-// Base class of requests that report the reply with signals, on the XMPP thread. SignalTaskTimeout is emitted if there
-// is no reply in time. The id of a request consists of a prefix and a number. The functions of the derived classes that
-// build a request return RESULT_BAD_STATE if the task has already started.
+// Base class of requests that report the reply with signals, on the XMPP thread. If there is no reply in time,
+// SignalTaskTimeout is emitted, unless the derived class overrides OnNoReply(). The id of a request consists of a
+// prefix and a number. The functions of the derived classes that build a request return RESULT_BAD_STATE if the task
+// has already started.
 class SignalRequestTask : public RequestTask {
 public:
     sigslot::signal<XmppTask*> SignalTaskTimeout;

@@ -15,16 +15,16 @@ class CJabber;
 
 // Requests and events of the session that the game does not use: promoted games, invitations, gifts, themes, prepared
 // chat messages, and leaderboards. Also stores the friends of the current login. The `On...` functions receive the
-// results of the tasks in this folder and may be called on any thread. Everything else belongs to the main thread,
-// including the signals.
+// results of the tasks in this folder and may be called on any thread, except OnLeaderBoardReceived(). Everything else
+// belongs to the main thread, including the signals.
 class SpareMessages : public sigslot::has_slots<> {
 public:
     explicit SpareMessages(CJabber& session);  // The session must outlive this object.
 
-    void SetNotifyUrlVadiViro(const std::string& url);  // used by the next login
-    void StartSinglePing();                             // The login ends if there is no reply.
+    void SetNotifyUrlVadiViro(const std::string& url);
+    void StartSinglePing();  // The login ends if there is no reply.
     void InitPresence();
-    void TrackLocationAndLogin();  // Logs in after the device has reported its location.
+    void TrackLocationAndLogin();  // Requests the device's location and logs in, unless a login still exists.
     void GetPromotionalGames();
     void SendFacebookInvitation(const std::string& player, const std::string& request_id);  // Logs the result.
     void SendFacebookInvitation(const std::vector<std::string>& players, const std::string& request_id);
@@ -89,12 +89,12 @@ public:
     sigslot::signal<Text, const VirtualThemeStore&> SignalThemeStoreItems;
     sigslot::signal<const VirtualTheme&> SignalPurchaseThemeError, SignalPurchaseThemeSuccess, SignalFeaturedTheme;
 
-    // Adds the players of the leaderboard to the friends. Main thread only.
+    // Adds the players of the leaderboard to the friends.
     void OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& leaders);
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
-    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // emitted when a friend goes online or offline
+    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // emitted when the status changes
 
-    // These functions return the friends that the server has sent in this login.
+    // These functions return the players that the server has sent in this login.
     CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }
     CFriendStore::Friends GetFriendsLeaderBoard() const { return friends_.GetFriendsLeaderBoard(); }
 
