@@ -46,7 +46,7 @@ namespace roles {
 // All roles of the controller, grouped by layer. Each role gets references to the roles that it calls. The members are
 // constructed from top to bottom, so a role can only use the roles above it.
 //
-// Screens reach single roles through GameController. Functions that only SessionRelay or another role may call are
+// Screens reach single roles through GameController. Most functions that only SessionRelay or another role calls are
 // private members of a role, and the role declares these callers as friends.
 struct AllRoles {
     explicit AllRoles(ScreenFactory screens) : screen(std::move(screens)) {}

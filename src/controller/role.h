@@ -12,8 +12,9 @@ namespace roles {
 struct SeatState;
 
 // Base class of all roles outside base/ and overlays/. A role is one part of the application controller, such as the
-// inventory or the invitations, and is a member of AllRoles. Its constructor gets the CommonRoles and all other roles
-// that it calls. A role keeps its state private and lives on the main thread. Its source file includes role_includes.h.
+// inventory or the invitations, and usually a member of AllRoles. Its constructor gets the CommonRoles and all other
+// roles that it calls. A role keeps its state private and lives on the main thread. Its source file includes
+// role_includes.h.
 //
 //     class Inventory : private Role {
 //     public:
@@ -31,8 +32,7 @@ struct SeatState;
 //             [this](bool ok, const EnergyUseStruct& reply) { ... });
 //     }
 //
-// A constructor only stores references and connects signals, because the session, the view and the Java side do not
-// exist before the launch.
+// A constructor must not use the session, the view or the Java side, because they do not exist before the launch.
 class Role : protected CommonRoles {
 protected:
     explicit Role(const CommonRoles& commonRoles) : CommonRoles(commonRoles) {}
@@ -44,8 +44,8 @@ protected:
     void request(Build build) const;
     template <class Task, class Build, class OnReply>
     void request(Build build, OnReply onReply) const;
-    // Calls `onSuccess(reply)` if the server accepts the request. Otherwise shows the reply's `error` for three
-    // seconds.
+    // Calls `onSuccess(reply)` if the server accepts the request. If the server rejects it, shows the reply's `error`
+    // for three seconds.
     template <class Task, class Build, class OnSuccess>
     void sendRequestOrShowError(Build build, OnSuccess onSuccess) const;
 

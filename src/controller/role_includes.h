@@ -1,7 +1,7 @@
 #pragma once
 
-// Everything that the source file of a role usually includes. Headers must not include this file, because it is slow to
-// compile.
+// Includes the headers that the source file of a role usually needs. Headers must not include this file, because it is
+// slow to compile.
 
 #include "controller/base/analytics.h"
 #include "controller/base/current_screen.h"

@@ -51,7 +51,7 @@ void SessionRelay::connectSessionEvents(CMainApp& app) {
     connect(purchases.SignalPurchaseError, controllerRoles_.store, &Store::OnPurchaseError);
 }
 
-// Connects every push with the role that handles it. Each push from a table contains the table's id, so that the role
+// Connects every push with the role that handles it. Most pushes from a table contain the table's id, so that the role
 // can ignore other tables.
 void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
     // Pushes about the table and its game.

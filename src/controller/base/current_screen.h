@@ -31,7 +31,8 @@ enum class YarvelGlobalState {
     FinalCategories,
 };
 
-// How far the device covers each edge of the screen, for example with a notch. The values are in points.
+// The widths of the strips at the edges of the screen that the device may cover, for example with a notch. The values
+// are in points.
 struct SafeAreaInsets {
     float top = 0;
     float bottom = 0;
@@ -50,7 +51,7 @@ public:
 
     const ScreenFactory& factory() const { return *factory_; }
 
-    // Each function returns the main layer of its scene, or null if that scene is not running:
+    // The first three functions return the main layer of their scene, or null if that scene is not running:
     //
     //     if (auto* lobby = screen_.runningLobby()) lobby->updateChips();
     //
@@ -63,8 +64,7 @@ public:
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
 
-    // Update the lobby if it is running. updateChips(), UnselectMenuItems() and unselectAllMenuItems() also update the
-    // result screen of the play scene.
+    // Update the lobby if it is running. Some of these functions also update the result screen of the play scene.
     static void updateChips();
     static void refreshMineAvatar();
     static void refreshUIWithConfig();
@@ -72,7 +72,7 @@ public:
     static void unselectAllMenuItems();
 
     void setHandler(CallBackHandler* handler);
-    // Returns null if no scene has set a handler.
+    // Returns null while no scene has set a handler, for example on the splash screen.
     CallBackHandler* currentHandler() const { return sceneCallbackHandler_.get(); }
     void updateUIOnNetworkEvent(const YarvelAnimations& event) const;
 

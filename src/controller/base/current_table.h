@@ -24,8 +24,7 @@ inline constexpr char kRelearning[] = "relearning";
 
 namespace roles {
 
-// Owns the model of the joined table and the state of the player's seat. Also sends requests to a table if no screen
-// waits for the reply.
+// Owns the model of the joined table and the state of the player's seat. Also sends some requests about the game.
 class CurrentTable {
 public:
     // Returns null without a table. Do not keep the pointer, because the table may close while its scene is still
@@ -34,7 +33,7 @@ public:
     // Closes the model at once and deletes it in the next frame, so that events of the model may call this function.
     void clearCurrentGame() { setCurrentGame(nullptr); }
 
-    // Called by the scenes to change the model. These functions do nothing without a table.
+    // These functions change the model. They do nothing without a table.
     void validatePlayers();
     void setCountValuesForPowerUP(const std::string& powerUpId, int count);
     void delayIncomingEvents(std::uint64_t milliseconds);
@@ -42,8 +41,8 @@ public:
 
     std::string currentTableId() const;                     // "" without a table
     bool isCurrentTable(const std::string& tableId) const;  // ignores the resource of the JID
-    // Returns a function that returns true until the player leaves the current table or joins another one. Dialogs
-    // about a table use it to close when the player leaves.
+    // Returns a function that tells whether the current table is still the same. If there is no table now, the function
+    // tells whether there is still none.
     std::function<bool()> makeSameTableCheck() const;
 
     // Returns the type of the current table. Without a table, returns the type that the player has requested, or
@@ -51,7 +50,7 @@ public:
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
-    Signal SignalTableLeft;  // emitted when the player has left the table or joined another one
+    Signal SignalTableLeft;  // emitted when the previous table is no longer the current one
 
     // The seat may be at a table that is not the current one.
     const SeatState& seatState() const { return seatState_; }

@@ -11,7 +11,8 @@
 namespace roles {
 
 // The downloads of one owner, which has this object as a member. Destroying the owner cancels its downloads, so a
-// callback may use the owner. Every role has its own Downloads, and parts of a screen use PictureDownloads.
+// callback may use the owner. Every class derived from Role has its own Downloads, and screens usually use
+// PictureDownloads.
 class Downloads {
 public:
     using OnResponse = std::function<void(const quobi::QbResponse& response)>;
@@ -20,8 +21,7 @@ public:
     // The largest size, in points, in which a player's picture is shown. The picture of the fastest player has this
     // size.
     static constexpr engine::Size kMaxPlayerPictureSize{204, 204};
-    // Returns the largest size of all other pictures. It is a square with the longer side of the screen, because some
-    // pictures are made for a landscape screen.
+    // Returns the default maximum size of a downloaded picture. It is a square with the longer side of the screen.
     static engine::Size maxPictureSize();
 
     Downloads() = default;
@@ -29,16 +29,16 @@ public:
     Downloads(const Downloads&) = delete;
     Downloads& operator=(const Downloads&) = delete;
 
-    // Returns a request with high priority, for a picture or sound that the player is waiting for. After
-    // `maxAgeSeconds`, the cached file is downloaded again; 0 means one day.
+    // Returns a request with high priority. After `maxAgeSeconds`, the cached file is downloaded again; 0 means one
+    // day.
     static quobi::QbRequest makeUrgentRequest(const std::string& url, int maxAgeSeconds = 0);
     // Downloads a file with high priority. A cached file is passed to `onResponse` before this function returns. If
     // WebManager rejects the request, `onResponse` is never called. Returns the same value as WebManager::getWebPage.
     int downloadImage(const std::string& url, OnResponse onResponse, const std::string& tag = {},
                       int maxAgeSeconds = 0);
     // Downloads a picture and passes it to `onPicture` as soon as it is decoded. If the data is not a valid picture,
-    // removes it from the cache and downloads it once more, because the cached data may be old. The callback in
-    // `request` is optional. It receives each response before the picture is decoded.
+    // removes it from the cache and downloads it once more. The callback in `request` is optional. It receives each
+    // response before the picture is decoded.
     void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize = maxPictureSize());
     // Downloads a file into the cache with low priority, so that it does not delay urgent downloads.
     void prefetch(const std::string& url, int maxAgeSeconds = 0);
@@ -48,8 +48,8 @@ public:
 
     static bool hasBody(const quobi::QbResponse& response);  // status 200 and a body that is not empty
 
-    // Saves a file in the writable folder, either completely or not at all. Returns false if the name leads out of that
-    // folder or belongs to one of the game's own data files.
+    // Saves a file in the writable folder, either completely or not at all. Returns false if this fails, if the name is
+    // not a plain file name, or if it belongs to one of the game's own data files.
     static bool saveFileToDisk(const std::string& name, std::string_view bytes);
     static bool isFileNameWithoutPath(std::string_view name);
 

@@ -10,7 +10,7 @@
 
 struct GameConfigStruct;
 
-// The values from all configurations that the server has sent so far.
+// The values of the latest configuration, and some values of earlier ones.
 struct ConfigValues {
     std::string energyCapacity;
     std::string energyForPublic;
@@ -68,7 +68,7 @@ public:
     const std::vector<std::string>& getThemeImageUrlVector() const { return configValues_.themeImageUrls; }
     const std::vector<std::string>& getPDMs() const { return configValues_.configPdms; }
 
-    // Returns the server's time in seconds since 1970. All times and deadlines from the server refer to this clock.
+    // Returns the server's time in seconds since 1970.
     double exactServerTimeSeconds() const { return serverClock_.now(); }
     std::int64_t serverTimeSeconds() const { return static_cast<std::int64_t>(exactServerTimeSeconds()); }
     // Returns by how many seconds the device's clock is ahead of the server's clock.

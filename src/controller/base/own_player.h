@@ -24,10 +24,10 @@ public:
     static bool hasSocialLogin() { return isLoggedInViaGoogle() || isLoggedInViaFacebook(); }
     static bool isSocialLogin(const std::string& playerId);  // false for guests and computer players
 
-    // Returns null before the account's first login. The record stays after a logout.
+    // Returns null until the current account has logged in. The record stays when the connection is lost.
     std::shared_ptr<CFriend> getMineInfo() const { return playerRecord_; }
     void setPlayerRecord(std::shared_ptr<CFriend> record) { playerRecord_ = std::move(record); }
-    // Return the JID of the local player, or "" before the account's first login.
+    // Return the JID of the local player, or "" until the current account has logged in.
     std::string myJid() const;
     std::string myBareJid() const;
     bool isMe(const std::string& playerId) const;  // ignores the resource of the JID
@@ -46,17 +46,17 @@ public:
     // Returns a URL that contains the sign-in token. Give it only to the game's own pages, and never log it.
     static std::string getGoogleInfoForMainPlayer();
 
-    // Emitted when the player has been logged out, for example because the connection was lost. Each role then clears
-    // the data that it requests again after the next login.
+    // Emitted when a login has ended or failed, for example because the connection was lost. The roles then clear the
+    // data of this login.
     Signal SignalLoggedOut;
     // Emitted when the player has chosen to change the account, before the player is logged out of the current account.
     Signal SignalChangingAccount;
-    // Emitted when the game has changed to another account, which is not logged in yet. Each role then clears the data
+    // Emitted when the game has changed to another account, which is not logged in yet. The roles then clear the data
     // of the previous account.
     Signal SignalAccountChanged;
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnAccountChanged();
 
     std::shared_ptr<CFriend> playerRecord_;

@@ -16,38 +16,37 @@ namespace roles {
 struct SeatState {
     // What the player wants to do with the current seat.
     enum class SeatGoal {
-        Stay,                // change nothing, because the screen already matches the seat
+        Stay,                // the player has not asked for a change
         Return,              // wait until the screen shows the seat's table, or the lobby if the player has no seat
-        ReturnInBackground,  // like Return, but no notice covers the screen, because the player has waited too long
+        ReturnInBackground,  // like Return, but without its notice, because the player has waited too long
         Leave,
     };
 
     // The player's request for another seat.
     struct RequestedSeat {
-        std::string gameType;  // one of game_type, or "" if only the table's id is known
+        std::string gameType;  // see game_type; may be "" for an invitation
         std::string code;      // code of a party or tournament, or id of a table; "" for any table or for a new party
         std::string tableId;   // the table that has sent the invitation; "" without an invitation
         std::string inviter;
         std::vector<std::string> invitees;  // friends to invite to the new table
         std::optional<bool> wantsToPlay;    // whether to play or to watch a running game, if already chosen
-        // Called if the request is dropped because of a running game or a lost connection.
+        // Called if the request is dropped because of a running game, or after a lost connection has interrupted it.
         std::function<void()> onDropped;
         bool isGranted = false;  // true after the server has given the player this seat
 
-        // Returns whether both requests are for the same table, for example an invitation to a party and a link to that
-        // party.
+        // Returns whether both requests are for the same table, or for any table of the same type.
         bool isForSameTable(const RequestedSeat& otherRequest) const;
     };
 
     SeatGoal seatGoal = SeatGoal::Stay;
-    // The seat that the player has requested. Empty as soon as the screen shows the requested table.
+    // The seat that the player has requested, until the game has changed to its table.
     std::optional<RequestedSeat> requestedSeat;
     std::optional<RequestedSeat> interruptedRequest;  // the request that was open when the connection was lost
     std::optional<RequestedSeat> sentRequest;         // the last request that was sent, whose reply may be lost
     std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
-    // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. While
-    // this is false, the amount of energy is uncertain, too: taking a seat costs energy, and giving it back returns the
-    // energy.
+    // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. Also
+    // true if the player has waited too long for the confirmation. While this is false, the amount of energy is
+    // uncertain, too: taking a seat can cost energy, and giving it back can return the energy.
     bool isSeatConfirmed = false;
 
     bool hasPendingRequest() const { return requestedSeat && !requestedSeat->isGranted; }
@@ -57,8 +56,9 @@ struct SeatState {
     // Returns false while the player is leaving the seat.
     bool hasSeat() const { return seatGoal != SeatGoal::Leave && !tableId.empty(); }
     bool hasSeatAt(const std::string& otherTableId) const;
-    // Returns whether the screen may switch to this table. Returns false while the player is leaving a seat, or is
-    // joining a different table.
+    // Returns whether the screen may switch to this table. Returns false for every table while the player is leaving a
+    // seat, or waits until the server grants a requested seat. After the seat is granted, returns true only for its
+    // table, if the server has named that table.
     bool canShowTable(const std::string& otherTableId) const;
 };
 

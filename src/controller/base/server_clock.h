@@ -4,8 +4,8 @@
 
 namespace roles {
 
-// The server's clock, to which all deadlines from the server refer. Uses the device's time of day until the server has
-// sent its own time. In both cases, a monotonic clock then measures how much time has passed.
+// The server's clock. Uses the device's time of day until the server has sent its own time. In both cases, a monotonic
+// clock then measures how much time has passed.
 //
 // Later changes of the device's time of day have no effect. Otherwise a question could end too early when the device
 // corrects its time.
@@ -17,8 +17,8 @@ public:
 
     // Sets the clock to `serverTimeSeconds` plus `replyDelaySeconds`, which is the time between the request and the
     // reply. The clock is then ahead by the time that the request took to reach the server, so questions may end too
-    // early. Therefore a slow reply is only used if no faster one has arrived. Returns whether the reply was fast
-    // enough to rely on its time.
+    // early. Therefore a slow reply is only used if no faster one has arrived. Returns whether the time is valid and
+    // the reply was fast enough to rely on it.
     bool synchronize(double serverTimeSeconds, double replyDelaySeconds);
 
 private:

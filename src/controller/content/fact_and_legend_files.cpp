@@ -32,7 +32,7 @@ void FactAndLegendFiles::downloadFileFrom(const std::string& url, const std::str
             engine::settings().setText(fileName, versionTag);
         }
     };
-    // Bypasses the download cache, which would return an older file for the same URL.
+    // With a lifetime of 0, the file comes from the server and not from the download cache.
     downloads_.getWebPage({.url = url, .query = versionTag, .ttl = 0, .callback = saveFile});
 }
 

@@ -25,8 +25,8 @@ public:
     // and keys::kLegendsFile.
     void downloadFileFrom(const std::string& url, const std::string& fileName, const std::string& versionTag);
 
-    // Returns an empty record for an unknown name. The first call reads the file of legends and downloads their
-    // pictures.
+    // Returns an empty record for an unknown name. Reads the file of legends when it is first needed, and then also
+    // downloads their pictures.
     LegendStruct getLegendInfoFor(const std::string& name);
 
 private:

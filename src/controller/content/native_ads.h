@@ -28,7 +28,7 @@ public:
     bool isAdCoverDownloadedForKey(const std::string& key) const;
     void logAdImpressionFor(const quobi::FacebookNativeAd& ad) const;
     // Opens the advertiser's page. Also notifies the table that the player skips the next game, because they leave the
-    // app.
+    // app. Does nothing without an ad or a table.
     void handleAdClickForKey(const std::string& key);
 
 private:

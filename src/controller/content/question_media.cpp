@@ -37,7 +37,7 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
     }
 }
 
-// Ignores a picture that arrives after the player has left the table.
+// Ignores a picture that arrives while there is no table.
 void QuestionMedia::downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded) {
     quobi::QbRequest request = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
     request.tag = question.questionId;

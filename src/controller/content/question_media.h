@@ -26,8 +26,8 @@ struct YarvelVideoQuestionStruct {
 
 namespace roles {
 
-// Downloads the pictures and videos of the next questions. Notifies the table once for each question whose media have
-// been downloaded.
+// Downloads the pictures and videos of the next questions. Notifies the table when the media of a question have been
+// downloaded, except in tournaments.
 class QuestionMedia : private Role, private QuestionVideoController {
 public:
     explicit QuestionMedia(const CommonRoles& commonRoles);
@@ -38,7 +38,7 @@ public:
     void removeAllVideosFromMap() { videoQuestions_.clear(); }
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void onQuestionURLReceieved(const QuestionURLStruct& links);
     void preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links);
 

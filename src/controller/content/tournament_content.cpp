@@ -48,9 +48,9 @@ TournamentContent::TournamentContent(const CommonRoles& commonRoles) : Role(comm
 
 TournamentContent::~TournamentContent() { GameHelper::getInstance()->setDownloadProgressProvider(nullptr); }
 
-// Registers the function that tells web pages the download progress. A page calls it on a Java thread, which waits for
-// the main thread. The wait has a timeout, because the main thread may be paused. Only the game's own pages receive the
-// player's JID.
+// Registers the function that tells web pages the download progress. Java may call it on any thread, which then waits
+// for the main thread. The wait has a timeout, because the main thread may be paused. Only the game's own pages receive
+// the player's JID.
 void TournamentContent::provideDownloadProgressToPages() {
     using Answer = std::promise<std::string>;
     auto work = mainThread_.bindToOwner([this](const std::string& tournamentId, Answer& answer) {

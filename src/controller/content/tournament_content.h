@@ -29,14 +29,14 @@ public:
 
     void OnContentDownloadReceived(const ContentDownloadStruct& content);
     // Returns the percentage of the archive parts that have been downloaded, or "101" if the tournament has no archive.
-    // With `withJid`, puts "JID:tournament:" before every percentage except 101. From 80 % on, each call also requests
-    // the last parts of the archive, because they may still be missing.
+    // With `withJid`, puts "JID:tournament:" before the percentage, but not before 101. From 80 % on, each call also
+    // requests the last parts of the archive, because they may still be missing.
     std::string getpercentageContentDownloaded(const std::string& tournamentId, bool withJid);
 
     void onTournamentBackgroundRecieved();  // downloads the theme pictures of the configuration
     void downloadTournamentAssets(const std::vector<std::string>& urls);
-    // Returns true if downloadTournamentAssets has downloaded a valid picture from the URL, and false for any other URL
-    // that the configuration names. Returns nullopt for unknown URLs.
+    // Returns whether downloadTournamentAssets has downloaded a valid picture from the URL. Returns nullopt if the
+    // configuration has not named the URL as an asset or a file.
     std::optional<bool> tournamentAssetReady(const std::string& url) const;
 
 private:

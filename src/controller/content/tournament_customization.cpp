@@ -35,8 +35,8 @@ TournamentCustomizationStruct parseTournamentDescriptor(std::string_view json) {
         .superfast_impressions_url = quobi::readTextMember(root, "superfast_impressions_url"),
         .mini_leaderboard_answer_title = quobi::readTextMember(root, "mini_leaderboard_answer_title"),
     };
-    // Removes all texts that are not web URLs. The download cache also stores files under other keys, and such a text
-    // could be one of those keys.
+    // Removes all texts that are not web URLs. The download cache also stores files under other keys. If such a text
+    // were one of those keys, the game would read or delete that file as a part of the archive.
     std::erase_if(tournament.downloadUrls, [](const std::string& url) { return !quobi::isWebUrl(url); });
     for (const std::string& url : tournament.assetUrls) {
         const std::size_t slash = url.rfind('/');

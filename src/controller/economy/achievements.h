@@ -15,8 +15,8 @@ namespace roles {
 
 class Wallet;
 
-// Requests the player's achievements once for each login, shows them and claims their rewards. If the player is logged
-// in with Google, also unlocks the achievements in Play Games.
+// Requests the player's achievements, shows them and claims their rewards. If the player is logged in with Google, also
+// unlocks the achievements in Play Games.
 class Achievements : private Role {
 public:
     Achievements(const CommonRoles& commonRoles, Wallet& wallet);
@@ -34,7 +34,7 @@ public:
     void claimAchievement(const std::shared_ptr<AchievementsInfoStruct>& achievement);
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnAchievementUnlocked(const AchievementsInfoStruct& achievement);
 
     void OnGetAchievementListError(const std::string& error);

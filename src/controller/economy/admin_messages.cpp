@@ -136,7 +136,7 @@ void AdminMessages::setAllAlertsSeen(bool seen) {
     if (auto* lobby = screen_.runningLobby()) lobby->showAlertExcalmation(!seen);
 }
 
-// Updates the inbox only while it is open, because the inbox marks every alert that it receives as seen.
+// Updates the inbox only while it is open, because the inbox marks the alerts that it receives as seen.
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     auto* inbox = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts);
     for (const AlertStruct& alert : alerts) {

@@ -34,7 +34,7 @@ public:
     void showRateUsLayer(const std::string& text, const std::string& detail);
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnAdminMessageReceived(const YarvelAdminMessageStruct& message);
 
     void handleLoyaltyBonus(const LoyaltyBonusStruct& bonus);

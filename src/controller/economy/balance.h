@@ -25,7 +25,7 @@ public:
     void confirmPendingChange(const std::string& cause);
     // Removes the pending change, unless the server has confirmed it.
     void cancelPendingChange(const std::string& cause);
-    void cancelPendingChangesExcept(const std::string& cause);
+    void cancelPendingChangesExcept(const std::string& cause);  // also removes confirmed changes
 
 private:
     struct PendingChange {

@@ -16,7 +16,7 @@ namespace roles {
 class Wallet;
 
 // Stores the player's energy items and power-ups, and requests new energy from the server when the next refill is due.
-// Using an item only notifies the server. The amounts change when the server sends the new ones.
+// Using an item notifies the server. The amounts change when the server sends the new ones.
 class Inventory : private Role {
 public:
     Inventory(const CommonRoles& commonRoles, Wallet& wallet);
@@ -38,7 +38,7 @@ public:
     bool isGiftReplyPending(const std::string& alertId) const;
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void onEnergyInventoryReceived(const EnergyInventoryStruct& push) { updateEnergyInventory(push.energies); }
     void onPowerUPInventoryReceived(const PowerUpInventoryStruct& push);  // also updates the counts at the table
     void onPowerUpListRecieved(const PowerUPListStruct&) {}
@@ -57,8 +57,8 @@ private:
     std::vector<PowerUpStruct> powerUpInventory_;
     std::int64_t nextEnergyRefillUtcSeconds_ = 0;
     engine::Ref<PersistentRequest> energyRefillRequest_;
-    std::map<std::string, engine::Ref<PersistentRequest>> giftRepliesByAlertId_;  // by the alert's id
-    // The remaining number of each power-up whose last use the table has not confirmed yet.
+    std::map<std::string, engine::Ref<PersistentRequest>> giftRepliesByAlertId_;
+    // How many of each power-up were left after its last use. An entry is removed when the table replies.
     std::map<std::string, int> unconfirmedPowerUpCounts_;
 };
 

@@ -52,7 +52,7 @@ Store::Store(const CommonRoles& commonRoles) : Role(commonRoles) {
 }
 
 // The server sends the products without prices, and the device's store adds the prices later. So a list without prices
-// does not replace a list with prices.
+// does not replace a list with prices, unless the new list is empty.
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     const bool hadPrices = productList_ && std::ranges::any_of(productList_->products, hasPrice);
     const bool hasPrices = std::ranges::any_of(products.products, hasPrice);
@@ -108,8 +108,7 @@ void Store::openStore(PanelKind kind, bool hasOfferWall) {
     if (store) store->setProductList(productList_);
 }
 
-// The message stays for 3 seconds even if the store replies at once. It blocks the second tap of a double tap. When an
-// offer is bought, this message is the only confirmation.
+// The message does not close when the store replies, because it blocks the second tap of a double tap.
 void Store::purchaseProductForSKU(const std::string& sku) {
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice, "Processing Your Request", 3);
     latestPurchase_ = {sku, popUpQueue_.makeScreenUnchangedCheck()};

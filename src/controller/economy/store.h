@@ -15,8 +15,8 @@ struct RelearningStruct;
 
 namespace roles {
 
-// Stores the list of products, and opens the panels that offer them: the three stores, the paywall and the two
-// relearning panels. Starts purchases and shows their results. Only the server changes the balances.
+// Stores the list of products. Opens the three stores, the paywall and the two relearning panels. Starts purchases and
+// shows their errors. Only the server changes the balances.
 class Store : private Role {
 public:
     explicit Store(const CommonRoles& commonRoles);
@@ -29,7 +29,7 @@ public:
     void getIAPListForChips();
     void getIAPListForEnergy();
     void getIAPListForPowerUps();
-    // These open a store, or do nothing if there are no products.
+    // These open a store. They do nothing before the product list has arrived.
     void showCoinPurchaseLayer(bool hasOfferWall);
     void showEnergyPurchaseLayer(bool hasOfferWall);
     void showPowerUpPurchaseLayer();
@@ -45,7 +45,8 @@ public:
     static constexpr int kOfferWallForEnergy = 0;
     void getChipsForFreePressed(int kind);
 
-    void askForRelearningData(bool showChanges, bool celebrate);  // opens the panel when the reply arrives
+    // Opens the panel when the reply arrives, unless the player has gone elsewhere.
+    void askForRelearningData(bool showChanges, bool celebrate);
 
     // Set and return the name of the screen or dialog from which the player has last opened a store or popup, for
     // example "home screen".
@@ -61,7 +62,7 @@ public:
     const std::string& getLoginPopupSource() const { return loginPopupOpenedFrom_; }
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnGetProductListSuccess(const ProductAndOfferInfoStruct& products);
     void OnProductIdUrlListReceived(const ProductIdUrlInfo& pictures) { productPictureUrls_ = pictures.products; }
     void OnPurchaseSuccess(const ProductInfoStruct& product);
@@ -82,8 +83,8 @@ private:
         std::function<bool()> isScreenUnchanged = [] { return false; };
     };
 
-    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // latest list of the account, or null
-    std::optional<PaywallInfoStruct> pendingOffer_;                 // latest offer that has not been opened yet
+    std::shared_ptr<const ProductAndOfferInfoStruct> productList_;  // products of the current account, or null
+    std::optional<PaywallInfoStruct> pendingOffer_;  // latest offer, until one of its products has a price
     StartedPurchase latestPurchase_;
     std::vector<ProductIdUrlStruct> productPictureUrls_;
     std::string productStoreOpenedFrom_;

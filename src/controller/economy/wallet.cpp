@@ -96,7 +96,7 @@ void Wallet::setMyLevel(const std::string& level) {
     // the player.
     if (before > 0 && before < now && !me_.isGuestMigrationPending()) {
         const auto congratulate = [this, level, now] {
-            if (readInt64(myLevel_) > now) return;  // a higher level has already been announced
+            if (readInt64(myLevel_) > now) return;  // the player has reached an even higher level
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
                                                   "Congratulations, you have levelled up to Level " + level, 3);
         };

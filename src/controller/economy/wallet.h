@@ -15,15 +15,15 @@ namespace change_cause {
 inline constexpr char kBids[] = "bids";
 // The price of the ticket. The change is pending until the table collects the price.
 inline constexpr char kTicket[] = "ticket";
-// The energy that a game costs. The change is pending until the player is at the table.
+// The energy that a game costs. The change is pending until the request for a seat has ended.
 inline constexpr char kJoin[] = "join";
 inline std::string changeCauseForClaim(const std::string& achievementId) { return "claim " + achievementId; }
 }  // namespace change_cause
 
 namespace roles {
 
-// Stores the player's chips, level, experience, energy and trophies. Only the server sets these values. When a screen
-// takes or gives an amount before the server does, it adds a pending change. Each change updates the running scene.
+// Stores the player's chips, level, experience, energy and trophies. Only the server sets these values. When the game
+// shows a change of an amount before the server has made it, this is a pending change.
 class Wallet : private Role {
 public:
     explicit Wallet(const CommonRoles& commonRoles);
@@ -33,7 +33,7 @@ public:
     void addPendingMoney(const std::string& cause, std::int64_t amount);
     void addPendingEnergy(const std::string& cause, std::int64_t amount);
     void confirmPendingChange(const std::string& cause);  // called when the server has made the change
-    void cancelPendingChange(const std::string& cause);   // called when the server will not make the change
+    void cancelPendingChange(const std::string& cause);   // removes the change, unless the server has confirmed it
 
     // The amounts of money and energy include the pending changes.
     std::string getMoney() const { return std::to_string(getMoneyInInt()); }
@@ -50,7 +50,7 @@ public:
     const std::string& unlimitedEnergy() const { return unlimitedEnergyFromServer_; }  // as the server has sent it
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnPlayerUpdateMoneyReceived(const YarvelPlayerUpdateMoneyStruct& update);
 
     friend class TableEvents;
@@ -63,7 +63,7 @@ private:
     // sent the amount.
     void OnStakesCollected(const std::string& remainingMoney);
 
-    void setMyLevel(const std::string& level);  // congratulates the player if the level is higher
+    void setMyLevel(const std::string& level);  // may congratulate the player on a higher level
     void setMyXP(const std::string& xp);
     void setMyTrophies(const std::string& trophies) { myTrophies_ = trophies; }
 

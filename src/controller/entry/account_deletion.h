@@ -11,7 +11,7 @@ struct AccountDeletionRequest;
 namespace roles {
 
 // Requests the deletion of the account, cancels it, and shows a countdown while a deletion is pending. The server sends
-// the texts of the dialogs and the links of their buttons. Main thread only.
+// the texts of most dialogs and the links of their buttons. Main thread only.
 class AccountDeletion : private Role {
 public:
     using RequestPtr = std::shared_ptr<const AccountDeletionRequest>;
@@ -24,7 +24,7 @@ public:
     void setLinkHandler(std::function<void(const std::string& link)> handler) { linkHandler_ = std::move(handler); }
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void onAccountDeleteRequested(RequestPtr deletionRequest);
 
     friend class DeepLinks;

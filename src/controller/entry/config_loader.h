@@ -13,7 +13,7 @@ class Inventory;
 class TournamentContent;
 class Tournaments;
 
-// Requests the server's time and the game's configuration, and applies the configuration.
+// Requests the server's time and the game's configuration, and applies both.
 class ConfigLoader : private Role {
 public:
     ConfigLoader(const CommonRoles& commonRoles, FactAndLegendFiles& factAndLegendFiles,

@@ -58,8 +58,8 @@ bool isFinishUrl(const std::string& url) {
 
 void saveRequest(const char* key, const std::string& value) { engine::settings().setText(key, value); }
 
-// Saves the request for a table. It stays saved until the server grants or rejects the seat, because the connection may
-// be lost before that.
+// Saves the request for a table. It stays saved until the request has succeeded or ended, because the connection may be
+// lost before that.
 void saveTableRequest(const Link& link) {
     if (link.contains(kPartyCode)) return saveRequest(keys::kPendingPartyCode, link.at(kPartyCode));
     if (link.contains(kJoinTable)) saveRequest(keys::kPendingPublicJoin, "1");
@@ -166,8 +166,8 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     if (tryExecuteUrgentRequest(link)) {
         for (const char* key : {kPartyCode, kJoinTable, kCreateParty}) link.erase(key);
     }
-    // The link waits for the lobby, because the end of the splash screen would close any dialog that the link opens.
-    // Only the latest link waits. Otherwise a player who taps a purchase link twice would pay twice.
+    // The link waits for the lobby, because the end of the splash screen would close any dialog that the link opens. If
+    // the player taps a purchase link twice, only one purchase waits.
     if (screen_.runningSplash()) {
         saveRequests(link);
         linkWaitingForLobby_ = std::move(link);
@@ -182,9 +182,9 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
     });
 }
 
-// Executes a request that must not wait until the next frame. All other requests wait, because they may close the page
-// or dialog that contains the link. Returns true if the link concerns the app or the account. The caller then ignores
-// any request for a table in the same link.
+// Executes a request to quit the app, to write a mail to the support or to delete the account. All other requests are
+// executed later, because they may close the page or dialog that contains the link. Returns true if the link concerns
+// the app, the account or a mail to the support. The caller then ignores any request for a table in the same link.
 bool DeepLinks::tryExecuteUrgentRequest(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
@@ -253,7 +253,7 @@ void DeepLinks::startTournament(const std::string& linkValue) {
     tournaments_.sendStartTournament(colon == std::string::npos ? linkValue : linkValue.substr(colon + 1));
 }
 
-// `linkValue` is the text to share, optionally followed by "&msg=" and a message.
+// `linkValue` is the tournament's link, optionally followed by "&msg=" and a message.
 void DeepLinks::shareTournament(const std::string& linkValue) {
     constexpr std::string_view kSeparator = "&msg=";
     const std::size_t separator = linkValue.find(kSeparator);

@@ -22,9 +22,9 @@ class Store;
 class Tournaments;
 
 // Executes links into the game, which come from the device, the server or a web page. A link consists of keys and
-// values that say what to open, join or buy. Before the player is logged in, requests are saved in the settings, and
-// the lobby executes them later. During the splash screen, requests that need a screen wait for the lobby. Main thread
-// only.
+// values that say what to open, join or buy. Before the player is logged in, most requests are saved in the settings,
+// and the lobby executes them later. During the splash screen, requests that need a screen wait for the lobby. Main
+// thread only.
 class DeepLinks : private Role {
 public:
     using Link = std::map<std::string, std::string>;
@@ -39,7 +39,8 @@ public:
     static bool shouldCloseWebView(const std::string& url);
     // Returns the same as shouldCloseWebView, and also executes a link into the game.
     bool isDeepLinkOrFinishUrlString(const std::string& url);
-    // Executes the saved requests in the next frame, if the lobby is running and the player is logged in by then.
+    // In the next frame, executes the saved requests and the link that waits for the lobby. Does nothing unless the
+    // lobby is running and the player is logged in by then.
     void processDeeplinksIfAny();
 
 private:

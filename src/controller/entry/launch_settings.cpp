@@ -29,8 +29,7 @@ void writeDefaultSettings() {
     settings().setText(kEnergyRechargeTime, "0");
 }
 
-// Returns whether an entry is obsolete. Old settings files contain such an entry for every player who has ever left a
-// table.
+// Returns whether an entry is obsolete. An old settings file may contain many such entries.
 bool isObsoletePictureTime(std::string_view key, std::string_view text) {
     return key.ends_with(kPictureTimeSuffix) && text == "-1";
 }

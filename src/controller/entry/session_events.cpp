@@ -58,8 +58,8 @@ bool mustChangeTlsMode(int error) {
     return error == XmppEngine::ERROR_TLS_NOT_SUPPORTED || error == XmppEngine::ERROR_USE_TLS;
 }
 
-// Returns whether the login has failed and another attempt would fail, too. Returns false for a requested logout, a
-// missing network, and a change between TLS and a plain connection.
+// Returns whether the login has failed. A requested logout, a missing network, and a change between TLS and a plain
+// connection do not count as failures.
 bool hasLoginFailed(int error) {
     return !g_mainApp->GetJabber().IsLogoutRequested() && OwnPlayer::hasNetwork() && !mustChangeTlsMode(error);
 }
@@ -78,7 +78,7 @@ SessionEvents::SessionEvents(const CommonRoles& commonRoles, SignIn& signIn, Nav
       leaderboards_(leaderboards),
       inventory_(inventory),
       achievements_(achievements) {
-    // A new account always starts at the game selection.
+    // After a change of the account, the player starts at the game selection.
     me_.SignalAccountChanged.connect([this] {
         screen_.factory().closeWebView();
         if (auto* lobby = screen_.runningLobby()) lobby->showFBButton(me_.hasSocialLogin());
@@ -123,7 +123,7 @@ void SessionEvents::OnLoggedIn() {
     }
     session.SetPresence();
     seatManager_.askForActiveTable();
-    // On the splash screen this is not needed, because the lobby requests the invitations when it opens.
+    // On the splash screen this is not needed, because the invitations are requested when the lobby opens.
     if (!screen_.runningSplash()) invitations_.askForGameRequests();
     leaderboards_.getLeaderBoard(false);
     inventory_.askForNextEnergy();
@@ -165,8 +165,9 @@ void SessionEvents::cleanUpSession() {
 }
 
 void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount) {
-    // An account that has logged in before is tried again and again. A new account is replaced with the guest account
-    // after its first failed login.
+    // A new account is replaced with the guest account after its first failed login. An account that has logged in
+    // before is replaced if the server rejects it, if it has logged in elsewhere, or if the logout was requested to
+    // switch the account.
     const bool hasNewAccountFailed = g_mainApp->account().IsAwaitingFirstLogin() && hasLoginFailed(error);
     const bool isChangingToGuest =
         hasNewAccountFailed || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountRejected(error, subcode)));
@@ -186,7 +187,8 @@ void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount)
     } else if (!text.empty()) {
         showText();
     }
-    // A login as a guest needs no retry dialog, except on the splash screen, where the player can see no other message.
+    // After a change to the guest account, no retry dialog is needed, except on the splash screen, where the player can
+    // see no other message.
     if (!isChangingToGuest || screen_.runningSplash()) navigation_.showNetworkRetryDialog();
 }
 
@@ -197,8 +199,7 @@ void SessionEvents::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     });
 }
 
-// Requests the data that may have changed when a guest's winnings were moved to this account. The server sends all
-// other changes without a request.
+// Requests the data that may have changed when a guest's winnings were moved to this account.
 void SessionEvents::requestAccountData() {
     configLoader_.askForGameConfig();  // includes the tournament registrations
     inventory_.askForNextEnergy();

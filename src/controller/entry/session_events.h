@@ -28,7 +28,7 @@ public:
                   Achievements& achievements);
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnStateChange();
     void OnLoggedIn();
     void OnLoggedOut(int error, int subcode, bool switchAccount);

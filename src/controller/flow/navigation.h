@@ -17,11 +17,11 @@ class Navigation : private Role {
 public:
     Navigation(const CommonRoles& commonRoles, Inventory& inventory, Ads& ads);
 
-    // Opens the lobby and calls `onReady` when it is on the screen. If the lobby is already running, only scrolls it to
-    // `menu` and does not call `onReady`.
+    // If the lobby is running, scrolls it to `menu`. Otherwise opens the lobby, and calls `onReady` when it is ready,
+    // unless another function already waits for the lobby.
     void showParallaxScene(MenuType menu, std::function<void()> onReady);
     // Opens a lobby that shows the current table, or the game selection if there is no table. If the lobby is already
-    // running, only scrolls it to the game selection.
+    // running, scrolls it to the game selection.
     void showParallaxScene();
     void showGameSelection();
     void showGamePlayScene();
@@ -29,27 +29,30 @@ public:
     void goBackToGameSelection();  // also discards the current table
     void goBackToGameSelectionAndPlayAgain();
 
-    // The lobby and the play scene call these functions when they are on the screen.
+    // The lobby and the play scene call these functions when they are ready.
     void onLobbyReady() { runReadyCallback(lobbyReadyCallback_); }
     void onPlaySceneReady() { runReadyCallback(playSceneReadyCallback_); }
 
     void OnNetworkConnectivityChanged(bool connected);
-    // Returns whether the player is online. If not, shows the retry dialog.
+    // Returns whether the player is online. If not, calls showNetworkRetryDialog().
     bool checkOnlineOrShowRetryDialog();
-    void showNetworkRetryDialog(const std::string& reason = kNoConnectionText);  // does nothing during a game
-    // Shows the retry dialog during a game, if no more questions have arrived. The player cannot dismiss the dialog:
-    // after "Cancel" it opens again.
+    // Asks whether to connect again. Does nothing in the play scene, or while the player is online.
+    void showNetworkRetryDialog(const std::string& reason = kNoConnectionText);
+    // Shows the retry dialog, also in the play scene. Does nothing while the player is online. After "Cancel" the
+    // dialog opens again.
     void showBlockingNetworkPopup();
 
 private:
     friend class SeatManager;
     friend class Invitations;
-    void OnJoinPublicTableSuccess();  // shows that the player is joining a table
-    Signal SignalLobbyShown;          // emitted by each call of showParallaxScene
-    Signal SignalPlayAgain;           // emitted when the player waits for the next game at the same table
+    // Shows in the lobby that the player is joining a table. If the lobby is not running, opens the play scene.
+    void OnJoinPublicTableSuccess();
+    Signal SignalLobbyShown;  // emitted by each call of showParallaxScene
+    Signal SignalPlayAgain;   // emitted when the player waits for the next game at the same table
     Signal SignalSceneReady;  // emitted when a new scene is on the screen, so that it can show the current notices
     PendingCallback& lobbyReadyCallback() { return lobbyReadyCallback_; }
-    // Shows the game selection in a new lobby, or the current table if there is one.
+    // Shows the current table in a new lobby. Without a table, shows the game selection, or that the player is joining
+    // a table.
     void onNewLobbyReady();
 
     friend class TableEvents;

@@ -7,14 +7,13 @@
 
 namespace roles {
 
-// Logs the player in with the account that they choose. If another login is active, ends that login first. The new
-// login starts when the old one has ended for any reason.
+// Logs the player in with the account that they choose. Also logs them out.
 class SignIn : private Role {
 public:
     explicit SignIn(const CommonRoles& commonRoles) : Role(commonRoles) {}
 
     void doGoogleLogin();  // also works while the player is at a table or logged in with another account
-    void doGuestLogin();
+    void doGuestLogin();   // does not end the current login
     // Logs in with the selected account. If `success` is false, this is still the previous account.
     void socialLoginDone(bool success);
     void logoutFromGoogle();
@@ -25,13 +24,12 @@ private:
     // Runs the action that was passed to logOutThen(), and removes it. Returns false if there is no such action.
     bool runActionAfterLogoutIfAny();
 
-    // Ends the current login, then runs `action`.
     void logOutThen(std::function<void()> action);
     void loginViaGoogle();  // signs in with Google, then logs in to the game server
     void onGoogleSignIn(bool connected);
     void reportFailedGoogleSignIn(const std::string& reason);
 
-    std::function<void()> actionAfterLogout_;  // runs after the logout; null if the same account logs in again
+    std::function<void()> actionAfterLogout_;  // runs after the logout, or null
 };
 
 }  // namespace roles

@@ -8,15 +8,14 @@ namespace roles {
 
 class CurrentScreen;
 
-// Shows and removes the banners at the top of the screen. Truncates long words, which are mostly player names, so that
-// the text fits.
+// Shows and removes the banners at the top of the screen. Shortens long texts, except errors, so that they fit.
 class Banners {
 public:
     explicit Banners(CurrentScreen& screen) : screen_(screen) {}
 
     // Uses the text as the key if the banner has no key. Ignores presence banners in the play scene.
     void show(Banner banner) const;
-    void showError(const std::string& text, int displaySeconds) const;  // does not truncate words
+    void showError(const std::string& text, int displaySeconds) const;  // shows the whole text
     void remove(Banner::Kind kind, const std::string& key) const;
 
     // Shows a text. With 0 seconds or less, the text stays until it is removed.

@@ -31,7 +31,8 @@ namespace {
 
 std::size_t indexOf(DialogSlot slot) { return static_cast<std::size_t>(slot); }
 
-// Saves the picture's file name without its folder.
+// Saves the file name of an avatar picture, without its folder. Ignores other files. If the path has no folder, saves
+// an empty text.
 void saveGuestAvatar(const std::string& path) {
     const std::size_t name = path.find("avtar_");
     if (name == std::string::npos) return;
@@ -133,7 +134,8 @@ void Dialogs::showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& t
     if (screen_.runningSplash()) return;
     if (auto* dialog = openDialog<MessageDialog>(DialogSlot::TimedMessage)) {
         dialog->setMessage(type, text);
-        // Uses the clock and not a scheduled function, because no frames run while the player uses another app.
+        // Compares the clock with the end instead of counting frame time, because no frames run while the player uses
+        // another app.
         const std::uint64_t end = talk_base::Time() + std::uint64_t{1000} * seconds;
         closeDialogWhenIrrelevant(DialogSlot::TimedMessage, [end] { return talk_base::Time() < end; });
     }

@@ -26,14 +26,14 @@ class Dialogs {
 public:
     Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const Banners& banners);
 
-    // Shows a message without a button until the last copy of the returned notice is destroyed or the scene ends. If
-    // there are several such messages, only the latest is visible. To show a message until a reply arrives, capture the
-    // notice in the reply handler:
+    // Shows a message without a button until the last copy of the returned notice is destroyed, the scene changes or
+    // the login ends. If there are several such messages, only the latest is visible. To show a message until a reply
+    // arrives, capture the notice in the reply handler:
     //
     //     request<Task>(build, [this, notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")](...) {...});
     //
-    // A second call with the same type and text returns the same notice. The splash screen shows no messages. While a
-    // message with a timeout is open, the messages without a timeout are hidden.
+    // Until the message ends, a second call with the same type and text returns the same notice. The splash screen
+    // shows no messages. While a message with a timeout is open, the messages without a timeout are hidden.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
     // Shows an error for some seconds, unless the text is empty. During a game, shows a banner instead of a dialog,
@@ -41,29 +41,31 @@ public:
     void showError(const std::string& text, int displaySeconds = 3);
     void removeMessageDialogWithTimeout();
 
-    // Returns whether the subject of a dialog still exists. As soon as this function returns false, the dialog closes.
-    // An answer that comes too late is ignored.
+    // Returns whether a dialog is still needed, for example whether the player is still at the table that it concerns.
+    // As soon as this function returns false, the dialog closes.
     using RelevanceCheck = std::function<bool()>;
     void closeDialogWhenIrrelevant(DialogSlot slot, RelevanceCheck isRelevant);
 
     using AnswerHandler = MessageDialog::AnswerHandler;
-    // askForConfirmation opens a dialog with two buttons, and showOkMessage opens a dialog with an "OK" button. These
-    // dialogs wait in one queue. The next dialog opens when the previous one has been answered or removed. Dialogs that
-    // are not relevant any more are skipped. Each dialog closes before its handler is called. A dialog with the same
-    // text replaces the earlier one. For a dialog about the current table, pass CurrentTable::makeSameTableCheck() as
-    // `isRelevant`.
+    // askForConfirmation opens a dialog with two buttons, or with one if `negativeCaption` is empty. showOkMessage
+    // opens a dialog with an "OK" button. These dialogs wait in one queue. The next dialog opens when the previous one
+    // has been answered or removed. Dialogs that are not relevant any more are skipped. Each dialog closes before its
+    // handler is called. A dialog of the same kind with the same text replaces the earlier one. For a dialog about the
+    // current table, pass CurrentTable::makeSameTableCheck() as `isRelevant`.
     void askForConfirmation(POPUP_TYPE type, const std::string& text, const std::string& positiveCaption,
                             const std::string& negativeCaption, AnswerHandler onAnswer = nullptr,
                             RelevanceCheck isRelevant = nullptr);
     void showOkMessage(const std::string& text, std::function<void()> onPress = nullptr,
                        const std::string& buttonPictureName = {});
-    // These apply to the open dialog and to the dialogs in the queue. Without a type, they apply to all types.
+    // hasPendingDialog searches all dialogs in this queue. removeInputDialog removes only those of askForConfirmation,
+    // and removePopupOneButton only those of showOkMessage. The open dialog is included. Without a type, all types are
+    // included.
     bool hasPendingDialog(std::optional<POPUP_TYPE> type = {}) const;
     void removeInputDialog(std::optional<POPUP_TYPE> type = {});
     void removePopupOneButton();
 
-    // Asks whether to quit when the player presses the back key. This dialog does not wait in the queue, because the
-    // back key also works while another dialog is open.
+    // Asks whether to quit the program or the game, for example after the back key. This dialog does not wait in the
+    // queue, because the back key also works while another dialog is open.
     void askToQuit(std::function<void()> onConfirmed, const RelevanceCheck& isRelevant = nullptr,
                    const std::string& text = "Are you sure, you want to quit?");
 
@@ -71,8 +73,7 @@ public:
     void removeLoginDialog() { closeDialog(DialogSlot::Login); }
 
     void showEditGuestNameDialog();
-    // Closes the dialog after the player has answered, and publishes the name and the picture. An empty name keeps the
-    // current name.
+    // Closes the dialog, and publishes a new name or a new picture. An empty name keeps the current name.
     void removeEditGuestNameDialog(const std::string& name = {}, const std::string& avatarPath = {});
 
     void removePromotionsDialog() { closeDialog(DialogSlot::Promotions); }
@@ -82,14 +83,15 @@ public:
     // The energy invite dialog shows a loading icon from the launch until the friend list has arrived.
     bool isFriendListLoading() const { return isFriendListLoading_; }
     void setFriendListLoading(bool loading);
-    void refreshEnergyInviteDialog();  // updates the friends in the energy invite dialog, if it is open
+    void refreshEnergyInviteDialog();  // updates the loading icon and the friends, if the dialog is open
 
     void removeInfoDialog();
     void removePartyDialog() { closeDialog(DialogSlot::Party); }
     void removePartyInfoDialog() { closeDialog(DialogSlot::PartyInfo); }
 
     void resetPopUpWhenSwitchingScenes();
-    // Called at a logout. Keeps the confirmation, party information and guest name dialogs.
+    // Removes the dialogs that end with a login. Keeps the confirmation, quit, party information and guest name
+    // dialogs.
     void removeSessionDialogs();
     void removePopupDialogsIfAny();  // removes every dialog without animation
 
@@ -121,7 +123,7 @@ private:
         DialogSlot slot;
         POPUP_TYPE type;
         std::string text;
-        std::string positive;  // caption of the positive button, or picture of the only button
+        std::string positive;  // caption of the positive button, or picture of the "OK" button
         std::string negative;
         AnswerHandler onAnswer;
         RelevanceCheck isRelevant;
@@ -140,8 +142,7 @@ private:
     const Banners& banners_;
     std::array<engine::Weak<Dialog>, kDialogSlotCount> dialogSlots_;
     std::vector<std::weak_ptr<const NoticeText>> notices_;  // the latest is last
-    // The first entry is the open dialog. While the quit dialog is open, the first entry may be waiting for that dialog
-    // to close.
+    // The first entry is the open dialog, or the dialog that opens next.
     std::deque<QueuedDialog> dialogQueue_;
     bool isFriendListLoading_ = true;
     const quobi::MainThreadDispatcher mainThread_;

@@ -19,7 +19,7 @@ class Dialogs;
 //
 //     panels_.openPanel<AlertsPanel>(PanelKind::Alerts, [&](AlertsPanel& panel) { panel.setList(alerts_); });
 //
-// Before a reply handler opens a panel, it must check that the screen is unchanged: see
+// Before a reply handler opens a panel, it should check that the screen is unchanged: see
 // PopUpQueue::makeScreenUnchangedCheck.
 class Panels {
 public:
@@ -36,8 +36,8 @@ public:
     }
     bool isPanelOpen(PanelKind kind) const;
 
-    // Closes everything else that is open, calls `fill` and shows the panel. Creates the panel if there is none. If the
-    // panel is already open, only calls `fill`. Returns null if the panel cannot be created.
+    // Calls hideAnyOpenLayers() and `fill`, and shows the panel. Creates the panel if there is none. If the panel is
+    // already open, only calls `fill`. Returns null if the panel cannot be created.
     template <class T = Panel>
     T* openPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
         if (!isPanelOpen(kind)) hideAnyOpenLayers();
@@ -47,11 +47,11 @@ public:
         if (!panel->isOpen()) panel->animateToShow(true);
         return findPanel<T>(kind);
     }
-    // Closes the panel on behalf of the player, for example when they tap its menu button again. Returns false if the
-    // panel is not open.
+    // Closes the panel with its animation. Returns false if the panel is not open.
     bool closePanel(PanelKind kind);
-    // Creates a new panel, calls `fill` and shows the panel over everything that is open. Plays the panel's sound and
-    // makes its menu button look pressed. Returns null if the panel cannot be created.
+    // Creates a new panel, calls `fill` and shows the panel without closing panels of other kinds. If the panel has a
+    // sound or a menu button, plays the sound and makes the button look pressed. Returns null if the panel cannot be
+    // created.
     template <class T = Panel>
     T* addPanel(PanelKind kind, const std::type_identity_t<std::function<void(T&)>>& fill = nullptr) {
         createPanel(kind, [&fill](Panel& panel) {
@@ -62,7 +62,7 @@ public:
     void removePanel(PanelKind kind);
 
     std::vector<engine::Node*> getOpenLayers() const;  // panels and dialogs
-    // Closes all panels, and all dialogs that can be closed without an answer.
+    // Closes all panels, and the dialogs that close when a panel opens: see closeTriggersOf.
     void hideAnyOpenLayers();
     void removeAllLayerPtrs();
     // Sets the handler that hideAnyOpenLayers and removeAllLayerPtrs call before they close a panel or dialog.

@@ -47,8 +47,8 @@ void PopUpQueue::openNextPopUp() {
     if (!OwnPlayer::isLoggedIn() || table_.seatState().isJoiningOrReturningToTable() || dialogs_.hasPendingDialog() ||
         !panels_.getOpenLayers().empty() || screen_.factory().currentPageUrl())
         return;
-    // Nothing is open, so the player has closed the latest pop-up. Clears `latestPopUp_`, because otherwise the same
-    // panel would count as a pop-up when the player opens it with its button.
+    // Nothing is open, so the latest pop-up is closed. Clears `latestPopUp_`, because otherwise the same panel would
+    // count as a pop-up when the player opens it with its button.
     latestPopUp_ = {};
     if (waitingPopUps_.empty()) return timers_.stop(kOpenTimer);
     latestPopUp_ = std::move(waitingPopUps_.front());
@@ -62,8 +62,8 @@ void PopUpQueue::requeuePopUpOf(const engine::Node& layer) {
     if (latestPopUp_.layer.get() == &layer) waitingPopUps_.push_front(std::exchange(latestPopUp_, {}));
 }
 
-// Closes the open pop-up and queues it again, for example when the player joins a game. Does nothing if the player has
-// already closed the pop-up.
+// Closes the open pop-up and queues it again, for example when the player joins a game. Does nothing if no pop-up is
+// open.
 void PopUpQueue::suspendOpenPopUp() {
     if (!isOpen(latestPopUp_)) return;
     const engine::Ref<engine::Node> layer = latestPopUp_.layer.get();

@@ -20,10 +20,10 @@ class Dialogs;
 class OwnPlayer;
 class Panels;
 
-// Opens dialogs and panels that the player has not requested, such as offers, web pages, the daily bonus and messages
-// from the server. They open one after the other, each as soon as the player is free. "Free" means that the player is
-// logged in, is at the game selection, and has neither a table nor a request for one. No dialog, panel or web page may
-// be open. A change of account removes all waiting pop-ups.
+// Opens dialogs, panels and web pages that should not interrupt the player, such as offers, the daily bonus and
+// messages from the server. They open one after the other, each as soon as the player is free. "Free" means that the
+// player is logged in, is at the game selection, and has neither a table nor a request for one. No dialog, panel or web
+// page may be open. A change of account removes all waiting pop-ups.
 //
 //     popUpQueue_.openWhenPlayerIsFree("offer", [this, offer] { showOffer(offer); });
 class PopUpQueue {
@@ -32,14 +32,15 @@ public:
 
     PopUpQueue(const CurrentScreen& screen, const CurrentTable& table, OwnPlayer& me, Dialogs& dialogs, Panels& panels);
 
-    // Calls `open` as soon as the player is at the game selection and nothing else is open. Replaces the waiting pop-up
-    // with the same key. Does nothing if a pop-up with this key is open. A pop-up that the player closes does not open
-    // again. If it closes for another reason, such as a lost connection, a game or another panel, it opens again later.
+    // Calls `open` as soon as the player is free. Replaces the waiting pop-up with the same key. Does nothing if a
+    // pop-up with this key is open. A pop-up that the player closes does not open again. If a lost connection, a game
+    // or another panel closes a dialog or panel of this queue, it opens again later.
     void openWhenPlayerIsFree(std::string key, OpenFunction open);
 
     // Returns a function that tells whether the screen is unchanged since this call: the scene, the table, and the open
-    // dialogs and panels are the same, and no web page has been opened. Messages without buttons are ignored. A reply
-    // handler calls the function before it opens something, so that a late reply does not interrupt the player:
+    // dialogs and panels are the same, and the player has not left the game selection or opened a web page. Messages
+    // without buttons are ignored. A reply handler calls the function before it opens something, so that a late reply
+    // does not interrupt the player:
     //
     //     request<Task>(build, [this, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](...) { ... });
     std::function<bool()> makeScreenUnchangedCheck() const;

@@ -14,9 +14,8 @@ namespace roles {
 class SeatManager;
 class Navigation;
 
-// Sends and receives invitations to tables and tournaments. Each received invitation is shown as a banner. Only the
-// banner stores the invitation until the player accepts it. If the player declines, nothing is sent to the server. Main
-// thread only.
+// Invites friends to a table. Shows received invitations as banners. The banner stores the invitation until the player
+// accepts it. If the player declines, nothing is sent to the server. Main thread only.
 class Invitations : private Role {
 public:
     Invitations(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager);
@@ -26,11 +25,11 @@ public:
     // Invites friends to the current table. Does nothing if `tableId` is another table.
     void sendGameChallenge(const std::string& tableId, std::vector<std::string> friends);
 
-    // Asks friends to send energy.
+    // Sends the server the friends whom the player has selected in the energy invite dialog.
     void sendInviteList(std::vector<EnergyRewardStruct> friends);
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void onGameChallengeReceived(const GameChallengeStruct& invitation);
     void onInvitationResponseReceived(const InvitationResponseStruct& response) const;
 

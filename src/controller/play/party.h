@@ -15,8 +15,9 @@ class Chat;
 class SeatManager;
 class NearbyPartyDiscovery;
 
-// Creates and manages parties. A party is a private table. Its admin gives it a name, and starts the game or postpones
-// its start. A player who joins late chooses between playing and watching. Main thread only.
+// Creates and manages parties. A party is a table that players join with a code or an invitation. Its admin gives it a
+// name, and starts the game or postpones its start. A player who joins late chooses between playing and watching. Main
+// thread only.
 class Party : private Role {
 public:
     Party(const CommonRoles& commonRoles, SeatManager& seatManager, Chat& chat, NearbyPartyDiscovery& nearby)
@@ -42,11 +43,11 @@ public:
     // Opens the dialog about the current party. Does nothing while a player's profile is open.
     void partyInfoDialog();
 
-    // Called by the party dialog when its join button is pressed.
+    // Called when the player joins a party from the party dialog.
     void setJoinPartyStatus(bool joining) { isJoiningParty_ = joining; }
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void onPartyConfigReceived(const PartyConfigStruct& config) const;
     void onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const;
     void onPlayerActivated(const ActivatePlayerStruct& player) const;

@@ -39,8 +39,8 @@ void Profiles::getPlayerInfo(const std::string& tableId, const std::string& play
 void Profiles::GetPlayerInfo(const std::string& to, const std::string& playerId) {
     Dialog* openDialog = dialogs_.findDialog(DialogSlot::Info);
     if (!openDialog) return;
-    // A timer of the dialog owns the notice, so that the notice disappears when the dialog closes. The reply may arrive
-    // much later, or never.
+    // The dialog keeps the notice in a timer until the reply arrives. If the dialog closes earlier, the notice
+    // disappears with it.
     openDialog->node().schedule(kLoadingNoticeTimer, 0,
                                 [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Loading")] {});
     request<game_tasks::GetPlayerInfoTask>(

@@ -21,8 +21,8 @@ public:
 
     // Opens an empty profile dialog. If the party information dialog is visible, hides that dialog instead.
     void showInfoDialog();
-    // Requests the data for the profile dialog. `playerId` is a player at the current table. Without a table and with
-    // an empty `tableId`, requests the data of the local player.
+    // Requests the data for the profile dialog. If `tableId` is the current table, this is the data of the player
+    // `playerId`. If there is no table and `tableId` is empty, it is the data of the local player.
     void getPlayerInfo(const std::string& tableId, const std::string& playerId);
     void updatePlayerInfoDialogForPlayerInfo(const YarvelPlayerStruct& profile) const;
 
@@ -30,11 +30,11 @@ public:
     void getVcardInfoForWeb(std::vector<std::string> ids);
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnVcardInfoSuccess(const VCardInfoStrt& card);
 
     friend class TableEvents;
-    // Sends the request to the server. The table's model calls this function.
+    // Sends the request to `to`, which is a table or the game server.
     void GetPlayerInfo(const std::string& to, const std::string& playerId);
 
     void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;

@@ -7,8 +7,8 @@
 
 namespace roles {
 
-// The questions that the server has sent in advance, in the order in which they will be asked. The last question of a
-// list is an extra one: a survey or an advertisement.
+// The questions that the server has sent in advance, in the order in which they will be asked. The last question may be
+// a survey or an advertisement.
 class QuestionQueue {
 public:
     bool empty() const { return questions_.empty(); }
@@ -21,8 +21,9 @@ public:
 
     void applyRoundResult(int savedSeconds, bool isSurveyNext);
     bool isSurveyNext() const { return isSurveyNext_; }
-    // If the server has announced that the survey comes next, removes all questions in front of the survey. `now` is
-    // the server's time, from which the survey's new deadline is calculated.
+    // If the server has announced that the survey comes next, removes all questions in front of the survey. Does
+    // nothing if fewer than three questions are left. `now` is the server's time, from which the survey's new deadline
+    // is calculated.
     void skipToSurvey(double now);
     // If the previous question ended early, moves the deadlines to an earlier time. The last two questions in the queue
     // keep their deadlines.

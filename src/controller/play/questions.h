@@ -14,8 +14,8 @@ namespace roles {
 class Navigation;
 
 // Passes bids, questions, answers and results between the server, the scenes and the model of the current table. The
-// server sends questions in advance as lists, so that a game can continue without a connection. The play scene requests
-// the next question. If it does not, a timer supplies the question. Main thread only.
+// server can send questions in advance as lists, so that a game can continue without a connection. A timer or the play
+// scene then decides when the next question follows. Main thread only.
 class Questions : private Role {
 public:
     Questions(const CommonRoles& commonRoles, Navigation& navigation) : Role(commonRoles), navigation_(navigation) {}
@@ -23,12 +23,12 @@ public:
     // Called by the scenes. These functions do nothing without a table.
     void sendBid(const std::vector<YarvelCategoryBids>& bids, bool userTriggered);
     void selectAnswer(const std::string& answer, const std::string& questionId);
-    void stopResendingAnswer();  // stops resending the previous answer; call this before sending another one
+    void stopResendingAnswer();  // call this when the player may choose another answer
     void feedNextQuestionInQueue();
     void erasefromQuestionQueue(const std::string&) {}  // does nothing: a question leaves the queue before it is shown
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnBiddingCategoriesReceived(std::unique_ptr<YarvelBiddingCategory> offer);
     void OnBidResponseReceived(std::unique_ptr<YarvelBidReceived> bid);
     void OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories> categories);
@@ -40,7 +40,7 @@ private:
     void OnGameResultReceived(std::unique_ptr<YarvelGameResult> result);
 
     friend class TableEvents;
-    void resetQuestionFlow();  // called for each new table
+    void resetQuestionFlow();  // called before the description of a table replaces the model
 
     static constexpr double kDefaultQuestionIntervalSeconds = 25;
 
@@ -53,7 +53,9 @@ private:
     Navigation& navigation_;
     QuestionQueue questionQueue_;
     double questionIntervalSeconds_ = kDefaultQuestionIntervalSeconds;
-    bool hasTimerSuppliedQuestion_ = false;  // true if the timer has supplied a question since the last list arrived
+    // Whether the timer has already supplied a question. If so, the next list with further questions does not supply
+    // one at once.
+    bool hasTimerSuppliedQuestion_ = false;
 };
 
 }  // namespace roles

@@ -40,8 +40,7 @@ std::string noticeTextFor(const SeatState::RequestedSeat& requestedSeat) {
 }
 
 // Returns the seat that the saved link requests, or nullopt without a saved link. A link stays saved when the
-// connection is lost or the program ends. It is removed when the server grants or rejects the seat, or when the player
-// has waited too long.
+// connection is lost or the program ends, because the server may not have granted the seat yet.
 std::optional<SeatState::RequestedSeat> seatRequestedByLink() {
     const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);
     if (!partyCode.empty()) return SeatState::RequestedSeat{.gameType = game_type::kParty, .code = partyCode};
@@ -69,8 +68,8 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
                 [table = seatState_.tableId](auto& task) { task.LeaveGame(buzz::Jid(table)); });
         }
         clearRequestedSeat();
-        seatState_.seatGoal =
-            SeatGoal::Leave;  // Even if the same account logs in again, it must not return to this table.
+        // Even if the same account logs in again, it must not return to this table.
+        seatState_.seatGoal = SeatGoal::Leave;
     });
     me_.SignalLoggedOut.connect([this] {
         if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
@@ -104,7 +103,7 @@ void SeatManager::joinPublicTable(const std::string& type, const std::string& co
 }
 
 bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
-    if (!me_.isLoggedIn()) return false;  // Without a login, the request would be lost, but its notice would stay.
+    if (!me_.isLoggedIn()) return false;
     const bool isGranted = seatState_.requestedSeat && seatState_.requestedSeat->isGranted;
     if (seatState_.requestedSeat && seatState_.requestedSeat->isForSameTable(requestedSeat)) {
         seatState_.requestedSeat = std::move(requestedSeat);
@@ -130,7 +129,7 @@ void SeatManager::setWantsToPlay(bool wantsToPlay) {
 }
 
 // Does nothing while the player returns to a running game. When the description of that game's table arrives,
-// TableEvents checks whether the link leads to another table.
+// TableEvents checks whether the link leads to another party.
 void SeatManager::followSavedLink() {
     if (seatRequestedByLink() && !isRequestedByLink(seatState_.requestedSeat) && !seatState_.isReturningToTable())
         leaveAndFollowSavedLink();
@@ -168,7 +167,8 @@ void SeatManager::leaveTable(const std::string& tableId) {
     if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
 }
 
-// Called when the player leaves the table on the screen. If their seat is at another table, they keep it.
+// Called when the player leaves the table on the screen. If they are waiting to return to another table, they keep
+// their seat there.
 void SeatManager::leaveGame() {
     if (!isWaitingForOtherTable()) leaveSeat();
 }
@@ -222,8 +222,8 @@ void SeatManager::onTableJoined(const std::string& tableId) {
     onSeatStateChanged();
 }
 
-// Called when the player has lost the seat at this table. If the screen shows another running game, the player may have
-// a seat there. This function then marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
+// Called when the player has lost the seat at this table. If a table is still open on the screen, the player may have a
+// seat there. This function then marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
 void SeatManager::onSeatLost(const std::string& tableId) {
     if (!isSameBareJid(seatState_.tableId, tableId)) return;
     if (!seatState_.hasPendingRequest()) clearRequestedSeat();
@@ -299,7 +299,7 @@ std::string SeatManager::waitingNoticeText() const {
     return me_.hasSocialLogin() ? "Logging In" : "Checking for any previous games";
 }
 
-// Sends a request and marks its reply as pending. When the reply arrives, calls `onReply`, which only updates the seat
+// Sends a request and marks its reply as pending. When the reply arrives, calls `onReply`, which updates the seat
 // state. Then decides, from the new state, what to request next.
 //
 // While a reply is pending, only the same request may be sent again. The first reply is then handled, and the second
@@ -427,10 +427,10 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
     const bool isSameTable = isSameBareJid(previousTableId, tableId);
     seatState_.isSeatConfirmed = true;
     if (const auto interruptedRequest = std::exchange(seatState_.interruptedRequest, std::nullopt)) {
-        // The connection was lost before the reply to this request arrived. If the server has granted the request, the
-        // player keeps the seat. The request counts as granted in two cases:
+        // The connection was lost while this request was open. If the server has granted the request, the player keeps
+        // the seat. The request counts as granted in two cases:
         // - The player had accepted an invitation, and the seat is at the table that has sent the invitation.
-        // - Any other request was sent before the connection was lost, and the seat is at a new table.
+        // - Any other request: the seat is at a new table, and the latest request that was sent is not a different one.
         const std::string& requestedTableId = interruptedRequest->tableId;
         const bool isFromCancelledSearch =
             seatState_.sentRequest && !seatState_.sentRequest->isForSameTable(*interruptedRequest);
@@ -542,7 +542,7 @@ void SeatManager::onWaitTimeout() {
         return startWaitTimer();  // The player keeps playing at the current table.
     clearRequestedSeat();
     updateWaitingNotice();
-    // The player could not return to the table. If there is a saved link, follows it. Otherwise reports the failure.
+    // The table of the player's seat has not opened in time.
     if (seatRequestedByLink()) {
         followSavedLink();
     } else {
@@ -576,8 +576,8 @@ void SeatManager::waitForLobby() {
     });
 }
 
-// Returns true if the screen shows the table where the player has a seat. If the player has no seat, returns true
-// unless the screen shows a running game. The result of a finished game may stay on the screen.
+// Returns true if the screen shows the table where the player has a seat. If the player has no seat, returns true if
+// the screen shows no table, a table that has closed, or the result of a game.
 bool SeatManager::isScreenMatchingSeat() const {
     if (!seatState_.tableId.empty()) return table_.isCurrentTable(seatState_.tableId);
     const YarvelGame* game = table_.currentGame();

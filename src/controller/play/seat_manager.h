@@ -14,22 +14,22 @@ namespace roles {
 class Navigation;
 class Store;
 
-// Joins and leaves tables for the player. Every event, such as a tap, a reply, a message from a table or a login, only
-// changes the SeatState and then calls onSeatStateChanged(). That function alone decides what to request from the
-// server next, and which notice the player sees. At most one request about the seat is open at a time, because replies
-// to several requests could be mixed up. Main thread only.
+// Joins and leaves tables for the player. Events such as a tap, a reply, a message from a table or a login change the
+// SeatState. From this state, advanceTowardSeatGoal() decides what to request from the server next, and
+// updateWaitingNotice() decides which notice the player sees. This class waits for only one reply about the seat at a
+// time, because several replies could be mixed up. Main thread only.
 class SeatManager : private Role {
 public:
     SeatManager(const CommonRoles& commonRoles, Navigation& navigation, Store& store);
 
-    // Requests a seat. `type` is "public", "party", "tournament" or "relearning", and `code` is the code of a party or
-    // tournament. If `type` is empty, `code` is the id of a table.
+    // Requests a seat. `type` is "public", "party", "tournament" or "relearning". `code` is the code of a party or
+    // tournament, or the id of a table. If `code` is empty, requests any table of this type, or a new party.
     void joinPublicTable(const std::string& type, const std::string& code);
     // Set whether the player wants to play or only to watch at the table that they are joining.
     void setWatchingPlayerStateHTH(bool watching) { setWantsToPlay(!watching); }
     void setJoinPlayerStateHTH(bool joining) { setWantsToPlay(joining); }
-    // If a link is saved, leaves the current table and joins the link's table. Otherwise does nothing. Each new lobby
-    // also calls this function.
+    // If a link that requests a seat is saved, leaves the current table and requests that seat. Does nothing if that
+    // seat is already requested, or while the player returns to a running game.
     void followSavedLink();
 
     // Joins a table again whose game has continued without the player.
@@ -39,8 +39,8 @@ public:
     // joining a table, also cancels that request. Keeps all other seats and requests. Returns false if the screen shows
     // neither a table nor such a notice.
     bool leaveShownTableIfAny();
-    // Makes the player leave this table if it is the current one. The table's model stays until the player is at
-    // another table or in the lobby, because the table may still send a result.
+    // Makes the player leave this table if it is the current one. The table's model stays until the player joins
+    // another table or returns to the game selection, because the table may still send a result.
     void leaveTable(const std::string& tableId);
 
 private:
@@ -74,11 +74,12 @@ private:
     void advanceTowardSeatGoalIfIdle();
     // Takes the first of these steps that applies:
     // - The seat is not confirmed: ask the server where the player has a seat. The pauses between these requests grow
-    //   after failures. A player who has requested another seat waits only a few seconds for the reply.
+    //   after failures. If the player has waited too long, the seat counts as confirmed.
     // - The player has requested another seat: send the request. But if the player still has to return to a running
     //   game, give up the request, because the player may have money at stake in that game.
     // - The player wants to leave the current seat: tell the server.
-    // - The screen does not match the seat: show the seat's table, or the lobby if the player has no seat.
+    // - The player has to return to the seat, or the screen does not match it: show the seat's table, or the lobby if
+    //   the player has no seat. During the splash screen, wait for the lobby first.
     void advanceTowardSeatGoal();
     // Shows, changes or removes the notice that covers the screen. Its text depends on the seat state and on the
     // pending reply. This must also be called for each new scene.
@@ -89,7 +90,7 @@ private:
         CurrentSeat,       // tells at which table the player has a seat
         Rejoin,            // tells whether the table lets the player return
         TableDescription,  // describes the full state of a table
-        // Grants or ends a seat. Only this kind of reply is still handled after the seat state has changed.
+        // Grants or ends a seat. onSeatStateChanged() keeps waiting for this kind of reply.
         SeatChange,
     };
     struct PendingReply {
@@ -131,7 +132,7 @@ private:
 
     SeatState& seatState_;
     std::optional<PendingReply> pendingReply_;
-    int failedRequestCount_ = 0;  // failed requests in a row, including missing descriptions of tables
+    int failedRequestCount_ = 0;  // also counts missing descriptions of tables
     Notice waitingNotice_;
     Navigation& navigation_;
     Store& store_;

@@ -60,7 +60,8 @@ public:
         return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
                 // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login
-                // after the other, because the answer is only sent again while its question is open.
+                // after the other, because the request is repeated only until a round result or a new description of
+                // the table arrives.
                 task.is_repeated_automatically = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
@@ -139,8 +140,8 @@ std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const Yar
     return game;
 }
 
-// If a game is running, opens the play scene, unless that scene already shows this table. If no game is running, does
-// not change the scene: an open play scene switches to the lobby itself.
+// If the game is in play, opens the play scene, unless that scene already shows this table. Otherwise does not change
+// the scene: an open play scene switches to the lobby itself.
 void TableEvents::showTable(const YarvelGame& game, bool isNewTable, std::optional<bool> wantsToPlay) {
     auto* play = screen_.runningPlay();
     if (!isInPlay(game.getGameState())) {
@@ -235,7 +236,7 @@ void TableEvents::showNewAdminBanner(const std::string& playerId) const {
 }
 
 void TableEvents::OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info) {
-    table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // applies to all tables
+    table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // also if another table has sent it
     if (!table_.isCurrentTable(info->sender)) return;
     model()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
 }

@@ -35,8 +35,10 @@ public:
     ~TableEvents();
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     // Handles the description of a table, which may arrive at any time. Replaces the current model with a new one.
+    // Ignores the description of a new table while the player is leaving a seat or joining another table. If the player
+    // returns to this table, but a saved link leads to another party, follows the link instead.
     void OnTableInformationReceived(const YarvelTableInfoStruct& info);
     // Only handles the closing of a table, and ignores all other updates.
     void OnTableUpdateReceived(const YarvelTableUpdate& update);

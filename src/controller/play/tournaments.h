@@ -19,8 +19,8 @@ class SeatManager;
 class Navigation;
 class TournamentContent;
 
-// Manages the tournaments for which the player is registered. Web pages register the player and start the tournaments.
-// Each registration has content that must be downloaded. Main thread only.
+// Stores for which tournaments the player is registered, and downloads their content. Web pages register the player and
+// start the tournaments. Main thread only.
 class Tournaments : private Role {
 public:
     using Registration = TournamentRegistrationInfoStruct;
@@ -37,16 +37,16 @@ public:
     bool getUserRegistartionStatus(const std::string& tournamentId) const;
 
     void sendStartTournament(const std::string& tournamentId);
-    void webViewCloseButtonPressed();  // leaves the tournament if its page was closed
-    // Joins the tournament's table again after the app was in the background, because the timer that supplies the
-    // questions did not run there.
+    void webViewCloseButtonPressed();  // leaves the tournament, unless the player waits for it in the lobby
+    // If the player waits in the lobby for a tournament, joins its table again after the app was in the background,
+    // because the timer that supplies the questions did not run there.
     void rejoinTournamentAfterPause();
 
-    // Returns the background picture of an event. Always null, because the server announces no events.
+    // Returns the background picture of an event. Always null, because no event is ever announced.
     engine::Sprite* getThemeBackgroundImage() const { return themeBackgroundImage_.get(); }
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void onPaidTournamentInfoReceived(const PaidTournamentStruct& payment);
 
     friend class ConfigLoader;            // updates the lobby after a new configuration

@@ -7,7 +7,7 @@
 struct Banner {
     enum class Kind {
         Text,
-        Presence,    // tells that a friend is online, or that a player joins or leaves the table
+        Presence,    // tells that a friend goes online or offline, or that a player joins or leaves the table
         Challenge,   // an invitation to a table, with the inviter's picture and buttons to accept and decline
         Tournament,  // an invitation to a tournament, with buttons to accept and decline
         Message,     // a text with a picture, and with an "INVITE" button if `onAnswered` is set

@@ -13,9 +13,9 @@ struct YarvelPlayerStruct;
 enum class DialogSlot {
     Message,         // implements MessageDialog
     TimedMessage,    // implements MessageDialog
-    Input,           // implements MessageDialog with two buttons
+    Input,           // implements MessageDialog with one or two buttons
     OneButton,       // implements MessageDialog with one button
-    Quit,            // implements MessageDialog; asks whether to quit after the back key
+    Quit,            // implements MessageDialog; asks whether to quit the program or the game
     Info,            // implements ProfileDialog
     Login,           // implements LoginDialog
     Party,           // implements PartyDialog
@@ -53,8 +53,7 @@ constexpr DialogCloseTriggers closeTriggersOf(DialogSlot slot) {
     return {};
 }
 
-// A modal dialog. The controller creates it, adds it to the main layer and removes it. A dialog that needs no other
-// calls uses this interface directly.
+// A modal dialog. The controller creates it, adds it to the main layer and removes it.
 class Dialog : public Screen {
 public:
     virtual void removeDialogWithAnimation() = 0;

@@ -3,7 +3,7 @@
 // The pages of the lobby.
 enum class MenuType { None, GameSelection, MatchMaking, Bidding };
 
-// Tags of buttons in the lobby and on the result screen. A button looks pressed while the panel that it opened is open.
+// Tags of buttons in the lobby. A button that opens a panel looks pressed while this panel is open.
 namespace menu_tag {
 inline constexpr int kAlerts = 491;
 inline constexpr int kShare = 716;

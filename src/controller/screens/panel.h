@@ -10,8 +10,8 @@
 #include "protocol/account/admin_messages.h"
 
 // The interfaces of the full-screen panels. The controller creates a panel when it is first needed and adds it to the
-// main layer, where the panel shows itself. After that, the controller shows and hides the same panel until the scene
-// changes.
+// main layer, where the panel shows itself. After that, the same panel is usually shown and hidden again until the
+// scene changes or the login ends.
 
 struct AchievementsStruct;
 struct PaywallInfoStruct;
@@ -51,14 +51,14 @@ public:
 
 class StorePanel : public Panel {
 public:
-    virtual void setTapJoyStatus(bool offerWall) = 0;          // called before the panel is shown
+    virtual void setTapJoyStatus(bool offerWall) = 0;          // called before setProductList
     virtual void setProductList(SharedProducts products) = 0;  // called after the panel was shown
 };
 
 // A store that also shows the items that the player owns.
 class InventoryStorePanel : public StorePanel {
 public:
-    virtual void showInventory() = 0;  // called again whenever the items change
+    virtual void showInventory() = 0;  // shows the current items; called only while the store is open
 };
 
 class EnergyStorePanel : public InventoryStorePanel {
@@ -68,7 +68,6 @@ public:
 
 class PaywallPanel : public Panel {
 public:
-    // `products` is null if no product list has arrived.
     virtual void setProductList(SharedProducts products, const PaywallInfoStruct& offer) = 0;
 };
 
@@ -93,7 +92,7 @@ public:
 
 class DailyBonusPanel : public Panel {
 public:
-    virtual void setList(LoyaltyBonusStruct bonus) = 0;  // called again for each new bonus message
+    virtual void setList(LoyaltyBonusStruct bonus) = 0;  // called again for a new bonus while the panel is open
     virtual void setTapJoyStatus(bool offerWall) = 0;
 };
 

@@ -4,7 +4,7 @@
 
 // Records that the controller builds for the rows of its panels.
 
-// A friend who is playing at a table.
+// A friend who is online, and the table at which this friend has a seat, if any.
 struct HeadToHeadLayerInfoStruct {
     std::string playerId;
     std::string tableId;

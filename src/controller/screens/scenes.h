@@ -10,8 +10,8 @@
 
 class YarvelPageView;
 
-// When the lobby or the play scene is shown, it calls CurrentScreen::setHandler and then notifies Navigation that it is
-// ready. When it is removed, it calls setHandler(nullptr).
+// When the lobby or the play scene is ready, it calls CurrentScreen::setHandler and then notifies Navigation. When it
+// is removed, it calls setHandler(nullptr).
 class LobbyScreen : public Screen, public CallBackHandler {
 public:
     virtual void scrollToMenu(MenuType menu) = 0;
@@ -56,7 +56,7 @@ public:
 
 class PlayScreen : public Screen, public CallBackHandler {
 public:
-    virtual int getCurrentMenu() const = 0;  // returns 1 for a question, 2 for its feedback, 3 for the winner
+    virtual int getCurrentMenu() const = 0;  // returns 1 for a question, 2 for its feedback, 3 for the result screen
     virtual void resetButtons() = 0;
     virtual void createElementsIfMissing() = 0;
     virtual void showOrHideOffLineLayer(bool show) = 0;

@@ -12,7 +12,7 @@
 class BannerBoard;
 
 // Creates the scenes, panels and dialogs for the controller, which does not know their classes. The application sets
-// the functions. The game also runs with the defaults, which show nothing.
+// the functions. The defaults show nothing.
 struct ScreenFactory {
     using SceneMaker = std::function<engine::Ref<engine::Scene>()>;
     using NodeMaker = std::function<engine::Ref<engine::Node>()>;
@@ -32,7 +32,8 @@ struct ScreenFactory {
     // Opens a web page over the running scene. Replaces the page that is already open.
     std::function<void(const std::string& url)> openWebView = [](const std::string&) {};
     std::function<void()> closeWebView = [] {};
-    // Returns the URL of the open web page, or nullopt if none is open. The URL may be "" until the page has loaded.
+    // Returns the URL of the open web page, or nullopt if none is open. The URL is "" while no page is shown, for
+    // example before the first page has loaded.
     std::function<std::optional<std::string>()> currentPageUrl = [] { return std::nullopt; };
     std::function<void(const std::string& message, const std::string& detail)> userTapOnRateButton =
         [](const std::string&, const std::string&) {};

@@ -36,14 +36,14 @@ public:
     void openChatKeyBoard();
     void enableChatEditBox(bool enabled);
 
-    // These read and extend the list of the player's predefined messages.
+    // These read and extend the list of predefined messages.
     std::vector<std::string> getPdmList();
     void addPdmToDb(const std::string& text);
     // The first call creates the database.
     ChatSqliteHelper& getOrCreateChatDatabase();
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void OnMessageReceived(const buzz::Jid& from, const std::string& body, MessageReceivedType type, bool delayed);
 
     std::string findSenderAtTable(const buzz::Jid& from) const;

@@ -13,13 +13,13 @@ class SqliteDatabase;
 }
 
 // Stores the chat's message log and the player's predefined messages (PDMs) in a database on the device. The database
-// is open only during a call. If nobody is logged in or the database fails, a call does nothing and returns false, 0 or
-// "". Main thread only.
+// is open only during a call. If the player is unknown or the database fails, nothing is saved or loaded. Main thread
+// only.
 class ChatSqliteHelper final {
 public:
     using Texts = std::vector<std::string>;
 
-    // `owner` returns the JID of the player who is logged in, or "" if nobody is logged in.
+    // `owner` returns the JID of the local player, or "" if the player is unknown.
     explicit ChatSqliteHelper(std::function<std::string()> owner);
     ~ChatSqliteHelper();
 

@@ -17,7 +17,7 @@ std::shared_ptr<CFriend> makeFriendRecord(const FriendInfo& entry) {
     return std::make_shared<CFriend>(entry.name, entry.fb_id, entry.jabber_id, entry.status);
 }
 
-// Returns the player's account id at Facebook or Google.
+// Returns the player's id without the prefix "fb_".
 std::string accountIdOf(const FriendInfo& entry) {
     constexpr std::string_view kPrefix = "fb_";
     const std::size_t prefix = entry.fb_id.find(kPrefix);

@@ -22,14 +22,14 @@ public:
 
     // Returns the JIDs of the friends who are online.
     const std::set<std::string>& onlinePlayers() const { return onlinePlayers_; }
-    // Animates the lobby's head-to-head button while a friend is online.
+    // Starts the animation of the lobby's head-to-head button, or stops it if no friend is online.
     void animateHTHBUtton() const;
 
     // Always returns an empty list. The session's friend store contains the friends.
     std::vector<std::shared_ptr<CFriend>> getFriendList() const { return {}; }
 
 private:
-    friend class SessionRelay;  // calls the private handlers of the session's events
+    friend class SessionRelay;  // calls the private event handlers
     void UpdateFriendsList(const std::vector<FriendInfo>& entries);
 
     friend class Leaderboards;  // replaces the online players when a leaderboard arrives

@@ -19,14 +19,14 @@ namespace roles {
 class Friends;
 class Leaderboards;
 
-// Lists the online friends who sit at a table, so that the player can watch or join them. Names and pictures come from
-// the leaderboard, so friends who are not on the leaderboard are not listed.
+// Lists the friends who are online. The player can join or watch friends who are at a table, and invite the others.
+// Names and pictures come from the leaderboard, so friends who are not on the leaderboard are not listed.
 class HeadToHead : private Role {
 public:
     HeadToHead(const CommonRoles& commonRoles, Friends& friends, Leaderboards& leaderboards)
         : Role(commonRoles), friends_(friends), leaderboards_(leaderboards) {}
 
-    // Requests the list and opens the panel with it. With `refreshOnly`, only updates the panel if there is one.
+    // Requests the list and opens the panel with it. With `refreshOnly`, updates an open panel, but does not open one.
     void sendHeadToHeadChallengeList(bool refreshOnly);
 
     std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;

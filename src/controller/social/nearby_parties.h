@@ -22,15 +22,15 @@ struct NearbyPartyInfoStruct {
     bool operator==(const NearbyPartyInfoStruct&) const = default;
 };
 
-// Parses a text message from a device nearby. The last '|' may be missing. Returns nullopt if the message has fewer
-// than seven fields.
+// Parses a text message from a device nearby. The last '|' may be missing. Returns nullopt if the message contains
+// fewer than six '|'.
 std::optional<NearbyPartyInfoStruct> extNrbyPartyInfo(std::string_view text);
 
 // The latest message of each party nearby, in the order of their arrival.
 class NearbyParties {
 public:
-    // Adds a message, or replaces the older message of the same party. Returns false if the message is from another
-    // application, is already stored, or is older than the stored one.
+    // Adds a message, or replaces the older message of the same party. Returns false if the message is invalid, is from
+    // another application, is already stored, or is older than the stored one.
     bool addOrUpdateParty(std::string_view partyMessage);
     void remove(std::string_view message);
     void clear() { partyMessages_.clear(); }

@@ -26,14 +26,14 @@ public:
     // Opens the panel with an empty list. If the game selection is not shown, stops the search instead.
     void showNearbyLayer();
 
-    // These set the "nearby" check box of the party in the lobby and in the play scene, and enable the search button of
-    // the party dialog.
+    // These set the "nearby" check box of the party in the lobby and in the play scene, and enable or disable the
+    // search button of the party dialog.
     void deselectParallaxCheckBox(bool selected);
     void deselctGameplayCheckBox(bool selected);
     void disableOrEnableSearchNearbyBtn(bool enabled);
     void showNearbyError();
 
-    // Publishes the party again after its name or admin has changed. The check box stays ticked.
+    // If the party is being published, publishes it again with its current name and admin. The check box stays ticked.
     void republishParty();
 
 private:

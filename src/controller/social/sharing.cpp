@@ -15,7 +15,7 @@ namespace {
 constexpr char kGameName[] = "Yarvel Quiz";
 constexpr char kLobby[] = "source_lobby";
 constexpr char kParty[] = "source_party";
-constexpr char kResult[] = "source_result";  // also for the party information dialog
+constexpr char kResult[] = "source_result";  // used by the party information dialog
 
 struct Invitation {
     std::string subject = kGameName;

@@ -21,7 +21,7 @@ public:
 
     // For a party, `extra` is appended to the link. It contains "message=" and the party's code.
     void callShareVia(const std::string& source, const std::string& extra);
-    // Shares the game's own picture if the path is empty.
+    // If the path is empty, shares the picture that the configuration names.
     void shareViaImage(const std::string& source, const std::string& imagePath = {});
     // With "source_tournament", `extra` is the tournament's link, and `text` replaces the usual text.
     void callShareViaWhatsApp(const std::string& source, const std::string& extra, const std::string& text);

@@ -13,7 +13,8 @@ namespace roles {
 
 class PlayerPictures;
 
-// Returns the default icon. If the player uses Facebook, also downloads their picture to the cache.
+// Returns the default icon. If the player is neither a guest nor a computer player, also downloads their picture to the
+// cache.
 engine::Ref<engine::Sprite> getYarvelPlayerAvatarImageForId(PlayerPictures& pictures, const std::string& id);
 
 // Returns whether the player's picture has expired.

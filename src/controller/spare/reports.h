@@ -21,6 +21,7 @@ std::string getRangeForHTHPlayers(int players);
 std::string getRangeForQuestionsPerSession(int questions);
 std::string getRangeForQuestions(int questions);
 
-void onCallStateChange(QbCallState state);  // pauses all sounds during a phone call
+// Stops the sound when a phone call begins, and resumes the music when it ends.
+void onCallStateChange(QbCallState state);
 
 }  // namespace roles
