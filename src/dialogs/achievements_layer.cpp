@@ -42,8 +42,8 @@ void AchievementsLayer::onShow(bool isReopened) {
     ListPanel::onShow(isReopened);
 }
 
-// Sorts the achievements by state. Do not replace these loops with std::sort, because it would change the order of
-// achievements with the same state.
+// Sorts the achievements by state. The order of achievements with the same state results from these loops, so do not
+// replace the loops with std::sort.
 void AchievementsLayer::sortAchievements() {
     for (auto& first : sortedAchievements_) {
         for (auto& second : sortedAchievements_) {

@@ -32,7 +32,7 @@ void answerGift(const AlertStruct& alert, const std::string& reply) {
     controller().inventory().acceptSendEnergy(reply, alert.senderID, alert.energyup, alert.alertid);
 }
 
-// Opens links to screens of the game directly, because the device would only send them back to the game. All other
+// Opens links to screens of the game directly, because the device would only send them back to the game. Other web
 // links open outside the game.
 void openLink(const std::string& url) {
     if (quobi::isWebUrl(url) || !controller().deepLinks().isDeepLinkOrFinishUrlString(url)) {
@@ -100,8 +100,8 @@ void AlertLayer::updatePicURL(const std::string& pictureUrl, const std::string& 
     for (AlertStruct& alert : alerts_) {
         if (alert.senderID != playerId) continue;
         wasMissing |= alert.imageurl.empty();
-        // If the URL is empty, the picture came with the player's vCard and is already stored on the device. Reloading
-        // the list below is enough to show the picture.
+        // An empty URL means that the player's vCard has arrived. If it contains a picture, the picture is stored on
+        // the device, and reloading the list below is enough to show it.
         if (pictureUrl.empty()) continue;
         alert.imageurl = pictureUrl;
         controller().adminMessages().updateAlert(alert);
@@ -144,7 +144,7 @@ void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
     const Ref<AlertLayer> self = this;
     const AlertStruct alert = *findAlert(id);
     const ButtonAction action = alertPresentationOf(alert).buttonAction;
-    // Without a connection, the reply to a gift would not be sent. The alert would be removed and the gift lost.
+    // Without a connection, the reply to a gift may never be sent, and the gift would be lost together with the alert.
     if (action == ButtonAction::AnswerGift && !controller().navigation().checkOnlineOrShowRetryDialog()) return;
 
     if (button == AlertRow::Button::Close) {

@@ -15,8 +15,7 @@ public:
 
     AlertLayer();
 
-    // Shows at most the first 50 alerts. More alerts appear when others are removed. Every alert that is shown is
-    // marked as seen.
+    // Shows at most the first 50 alerts. More alerts appear when others are removed. Marks the shown alerts as seen.
     void setList(std::vector<AlertStruct> alerts) override;
     void updatePicURL(const std::string& pictureUrl, const std::string& playerId) override;
 

@@ -8,8 +8,8 @@
 // The base of all modal dialogs. It dims the screen, blocks touches on everything behind it, and shows a panel in the
 // center. The controller creates each dialog, adds it to the main layer and removes it.
 //
-// Almost every function of the controller can remove the dialog. So an event handler must not use the dialog after it
-// has called the controller. Main thread only.
+// A call of the controller can remove the dialog. An event handler that uses the dialog after such a call must hold a
+// reference to it. Main thread only.
 //
 //     class PartyPopUp : public PopUpDialogOf<PartyDialog> {  // implements the controller's interface
 //         PartyPopUp() : PopUpDialogOf(DialogSlot::Party) {

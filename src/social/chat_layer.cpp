@@ -132,7 +132,7 @@ float ChatLayer::rowHeightOf(MessageEntry& entry) {
     return entry.rowHeight;
 }
 
-// Shows the newest message. If the list does not fill the view, the messages start at the top.
+// Reloads the list and shows the newest message. If the list does not fill the view, the messages start at the top.
 void ChatLayer::setContainerOffset() {
     messageList_->reloadFromTop();
     messageList_->scrollToEnd();

@@ -6,14 +6,14 @@
 
 #include "platform/device/game_helper.h"
 
-// Shortens a text to the maximum length of a message that the player can write, send or store.
+// Shortens a text to the maximum length of a chat message or a predefined message.
 inline std::string truncateMessage(std::string_view text) {
     constexpr int kMaxLength = 78;
     return GameHelper::getInstance()->getTrimmedStringWithRange(text, kMaxLength);
 }
 
-// Shortens a received message for display. The game never sends such long messages, but a modified program could, and
-// calculating the layout of a very long text would freeze the screen.
+// Shortens a message for display, and replaces its line breaks with spaces. The game never sends such long messages,
+// but a modified program could, and calculating the layout of a long text is slow.
 inline std::string truncateForChatBubble(std::string_view text) {
     constexpr int kMaxLength = 300;
     std::string truncated = GameHelper::getInstance()->getTrimmedStringWithRange(text, kMaxLength);

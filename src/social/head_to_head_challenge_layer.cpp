@@ -75,8 +75,7 @@ void HeadToHeadChallengeLayer::onHide() {
     enableLobbyButton();
 }
 
-// Enables the panel's button in the lobby again if the controller removes the open panel without hiding it, for example
-// after the connection was lost.
+// Enables the panel's button in the lobby again if the controller removes the open panel without hiding it.
 void HeadToHeadChallengeLayer::onLeaveStage() {
     if (isOpen()) enableLobbyButton();
     SlidePanel::onLeaveStage();

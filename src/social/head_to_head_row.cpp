@@ -13,7 +13,7 @@ namespace {
 constexpr float kMargin = 10;
 constexpr float kSmallButtonScale = 0.7f;
 
-// Creates a button that contains the parts side by side. The button is as wide as all parts together.
+// Creates a button that contains the parts side by side and is wide enough for them.
 Ref<MenuItem> makeButtonWithParts(const char* frame, const std::vector<Ref<Node>>& parts,
                                   std::function<void()> onTapped) {
     constexpr float kSideMargin = 18;

@@ -6,7 +6,7 @@
 #include "widgets/kit/lists.h"
 
 // A row that shows a friend who is online, with picture, name and level. If the friend is at a table, the row has a
-// "JOIN" button. If a player at that table already has a penalty letter, the row also shows the penalty word and a
+// "JOIN" button. If the server has sent penalty letters for the table, the row also shows the penalty word and a
 // "WATCH" button. If the friend is not at a table, the row shows the badge "INVITE".
 class HeadToHeadRow : public CustomTableViewCell {
 public:

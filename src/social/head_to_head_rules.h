@@ -4,7 +4,7 @@
 
 #include "controller/screens/panel_rows.h"
 
-// Functions that decide what the player can do with a friend in the head-to-head list.
+// Rules for the rows of the head-to-head list.
 namespace head_to_head {
 
 // The data of the request that joins the friend's table.
@@ -17,7 +17,7 @@ struct JoinTableRequest {
 
 // Returns whether the friend is at a table. The player can join such a friend, and invite all others.
 inline bool isAtTable(const HeadToHeadLayerInfoStruct& friendInfo) { return !friendInfo.tableId.empty(); }
-// Returns true if the friend is at a table where a player already has a penalty letter.
+// Returns true if the friend is at a table for which the server has sent penalty letters.
 inline bool canBeWatched(const HeadToHeadLayerInfoStruct& friendInfo) {
     return isAtTable(friendInfo) && !friendInfo.worstString.empty();
 }

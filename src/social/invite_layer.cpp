@@ -31,7 +31,7 @@ void sendChallenge(const std::vector<std::string>& friends) {
     controller().analytics().logAnalyticsEvent("Challenge_Made_Fb", {{"Number of players Challenged", range}});
 }
 
-// Only reports the number of selected contacts, because the game cannot send invitations to them.
+// Reports the number of selected contacts to the analytics. The game sends no invitations to them.
 void reportInvitedContacts(const std::vector<std::string>& contacts) {
     const std::string range = controller().analytics().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
     controller().analytics().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});
@@ -159,8 +159,7 @@ void InviteLayer::friendSelected(const std::string& key) {
     updateCheckMarksAndInviteButton();
 }
 
-// Adds a friend to the row of selected players above the grid, with the picture from the grid. That picture is already
-// in the cache.
+// Adds a friend to the row of selected players above the grid.
 void InviteLayer::addToSelectedPlayers(const std::string& jid) {
     selectedPlayersView_->addInvitedPlayerToPageView(jid);
     const auto friendRecord = g_mainApp->GetFriendStore().GetFriendByJabberId(jid);
@@ -183,8 +182,6 @@ void InviteLayer::updateCheckMarksAndInviteButton() {
 }
 
 void InviteLayer::goButtonPressed() {
-    // Sending a challenge may make the player leave the current table, which can remove this panel. So the panel closes
-    // first.
     const std::vector<std::string> selected = inviteSelection_.selectedFriends().ids();
     const auto send = isChallengeTabOpen() ? sendChallenge : reportInvitedContacts;
     animateToShow(false);

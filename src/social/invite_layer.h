@@ -11,7 +11,7 @@
 #include "widgets/panels/title_bar.h"
 #include "widgets/players/yarvel_page_view.h"
 
-// Lets the player select friends. The tab "CHALLENGE" lists friends with a game account, and invites them to the
+// Lets the player select friends. The tab "CHALLENGE" lists friends with a game account, who can be invited to the
 // current table or to a new party. The tab "INVITE" lists other contacts. Each time the panel opens, it shows the first
 // tab and nobody is selected.
 class InviteLayer : public SlidePanelOf<InvitePanel>, public engine::EditBoxDelegate {
@@ -23,8 +23,8 @@ public:
     void updateInvitePageView(const std::string& playerId, const std::string& pictureUrl) override;
 
 private:
-    // These functions add their elements below the y position `top`. They return the y position of the lower edge of
-    // these elements.
+    // These functions add their elements below the y position `top`. The first three return the `top` for the next
+    // function.
     float createTabSwitchButtons(float top);
     float showSelectedPlaceHolder(float top);
     float createTextField(float top);

@@ -9,8 +9,8 @@
 #include "widgets/panels/tab_pair.h"
 
 // The leaderboard panel. The first tab lists the player's friends, who can be selected and invited to a new party. The
-// second tab lists players around the player's own rank, or the top players. The panel shows copies of the controller's
-// lists. Each time it opens, it shows the friends and nobody is selected.
+// second tab lists players around the player's own rank, or the top players. Each time it opens, it shows the friends
+// and nobody is selected.
 class LeaderBoardLayer : public SlidePanelOf<LeaderBoardPanel> {
 public:
     static engine::Ref<LeaderBoardLayer> createLeaderBoard() { return engine::create<LeaderBoardLayer>(); }

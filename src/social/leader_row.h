@@ -7,7 +7,8 @@
 #include "widgets/pictures/round_picture.h"
 
 // A row that shows a player on the leaderboard: rank, picture, name and trophies. The background of the rank is green
-// if the player is online. In the list of friends, the row also shows the level and a check box.
+// if the player is known to be online. In the list of friends, the row also shows the level and, unless it is the
+// player's own row, a check box.
 class LeaderRow : public CustomTableViewCell {
 public:
     static constexpr float kHeight = 100;

@@ -66,8 +66,7 @@ void NearbyLayer::onHide() {
     controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
-// Stops the search if the controller removes the open panel without hiding it, for example after the connection was
-// lost.
+// Stops the search if the controller removes the open panel without hiding it.
 void NearbyLayer::onLeaveStage() {
     if (isOpen()) controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
     SlidePanel::onLeaveStage();

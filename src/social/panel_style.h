@@ -22,7 +22,7 @@ inline constexpr SlidePanel::Options kSilentSlideOptions{
 engine::Ref<TitleBar> putTitleBar(engine::Node& box, const std::string& title);
 // Adds a picture at the bottom of the box, below the list.
 void putFooter(engine::Node& box, float height);
-// Returns the size of a list that fills the box above the footer.
+// Returns the size of a list that lies between the footer and the rounded top of the box.
 engine::Size listSizeAboveFooter(const engine::Node& box);
 
 // Adds a yellow background with a separator line at the bottom.

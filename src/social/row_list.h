@@ -6,9 +6,8 @@
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/menu.h"
 
-// The scrollable list of the social panels. It never reuses rows: a row that leaves the view is deleted, and its
-// picture downloads are cancelled. Otherwise a late picture could appear in another player's row. The anchor of the
-// list is its lower left corner.
+// The scrollable list of the social panels. It never reuses rows. Otherwise a picture that arrives late could appear in
+// another player's row. The anchor of the list is its lower left corner.
 class RowList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
     struct Callbacks {
@@ -20,7 +19,7 @@ public:
 
     RowList(engine::Size size, Callbacks callbacks);
 
-    // Call one of these functions whenever the data of the rows has changed.
+    // These functions create all visible rows again.
     void reloadFromTop();
     void reloadKeepingScrollPosition();
 

@@ -82,8 +82,8 @@ void DailyBonusLayer::freeChipsButtonSelector() {
 void DailyBonusLayer::buyChipsButtonSelector() {
     controller().store().setProductStoreSource("Daily Bonus");
     controller().store().setCoinStoreSource("daily bonus");
-    // Closes this panel as if the player had closed it. Otherwise the store would only cover it, and the daily bonus
-    // would reappear after the store.
+    // Closes this panel as if the player had closed it. If the store closed it, PopUpQueue would open the daily bonus
+    // again after the store.
     if (controller().store().hasProducts()) animateToShow(false);
     controller().store().getIAPListForChips();
 }

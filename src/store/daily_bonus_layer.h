@@ -7,7 +7,7 @@
 #include "widgets/panels/slide_panel.h"
 
 // The calendar of the daily bonus, with buttons for free coins and for the coin store. The panel only informs the
-// player: the server has already paid the bonus. A touch anywhere except on the buttons closes the panel.
+// player about the bonus. A tap anywhere except on the buttons closes the panel.
 class DailyBonusLayer : public SlidePanelOf<DailyBonusPanel>, public engine::ListSource, public engine::ListDelegate {
 public:
     static engine::Ref<DailyBonusLayer> createDailyBonus() { return engine::create<DailyBonusLayer>(); }

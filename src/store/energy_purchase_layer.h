@@ -7,7 +7,7 @@
 #include "widgets/panels/slide_panel.h"
 
 // The energy store. It shows the time until the next free energy, the snacks that the player owns and can use, and the
-// products. When a player with a Facebook login closes the store, a dialog offers to ask friends for energy.
+// products. After the store has closed, a dialog offers players with a Facebook login to ask friends for energy.
 class EnergyPurchaseLayer : public SlidePanelOf<EnergyStorePanel> {
 public:
     static engine::Ref<EnergyPurchaseLayer> createPurchase() { return engine::create<EnergyPurchaseLayer>(); }

@@ -16,7 +16,7 @@ public:
 
     PowerUpPurchaseLayer();
 
-    void setTapJoyStatus(bool) override {}  // there are no power-ups on the offer wall
+    void setTapJoyStatus(bool) override {}  // this store has no button for the offer wall
     void setProductList(SharedProducts products) override;
     void showInventory() override;
 

@@ -6,15 +6,14 @@
 #include "engine/widgets/edit_box.h"
 #include "widgets/pictures/round_picture.h"
 
-// Lets a guest choose a name and one of the game's avatars. The button "LET'S PLAY" and a touch outside the dialog send
-// both to the controller, which publishes them and removes the dialog. Without a connection, the dialog shows a message
-// and stays open.
+// Lets a guest choose a name and one of the game's avatars. The button "LET'S PLAY", which requires a name, and a touch
+// outside the dialog submit the changes and close the dialog. Without a connection, changes cannot be submitted, and
+// the dialog stays open.
 class GuestNamePopUp : public PopUpDialogOf<GuestNameDialog> {
 public:
     GuestNamePopUp();
 
-    // Shows the player's current picture, unless the player has chosen an avatar. The controller calls this when the
-    // picture arrives after the dialog has opened.
+    // Shows the player's current picture, unless the player has chosen an avatar.
     void refreshPlayerAvatar() override;
 
     bool prepareToCloseOnTouchOutside() override { return trySubmitNameAndAvatar(); }
@@ -24,7 +23,7 @@ private:
     void changeAvatarButtonSelector(int step);
     void editGuestNameGoButtonSelector();
     bool hasEnteredName() const;
-    bool trySubmitNameAndAvatar();  // returns false if there is no connection
+    bool trySubmitNameAndAvatar();  // returns false if changes cannot be sent without a connection
 
     engine::Ref<RoundPicture> avatarPicture_;
     engine::Ref<engine::EditBox> guestNameBox_;

@@ -4,8 +4,7 @@
 
 #include "dialogs/pop_up_dialog.h"
 
-// Offers a guest to log in with Google for a reward. Players who are already logged in get a button to share the game.
-// The content is created when the dialog opens, and does not change afterwards.
+// Offers a guest to log in with Google for a reward. Players with a social login also get a button to share the game.
 class LoginPopUp : public PopUpDialogOf<LoginDialog> {
 public:
     LoginPopUp() : PopUpDialogOf(DialogSlot::Login) {}

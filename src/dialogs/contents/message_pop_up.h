@@ -6,8 +6,7 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// Shows a message, with or without buttons. Pressing a button only calls the handler. The code that opened the dialog
-// must remove it.
+// Shows a message, with or without buttons. Pressing a button only calls the handler, which must remove the dialog.
 class MessagePopUp : public PopUpDialogOf<MessageDialog> {
 public:
     explicit MessagePopUp(DialogSlot slot) : PopUpDialogOf(slot) {}

@@ -94,7 +94,8 @@ PartyInfoPopUp::PartyInfoPopUp() : PopUpDialogOf(DialogSlot::PartyInfo) {
     put(panel, publishNearbyCheckBox_, {lastLine->x(), lastLine->y() / 2 + 3});
 }
 
-// Undoes the player's change of the check box. The nearby service sets the check box when it has confirmed the action.
+// Starts or stops publishing the party nearby. The check box does not change until the nearby service has confirmed
+// this.
 void PartyInfoPopUp::nearByCheckbox(bool ticked) {
     publishNearbyCheckBox_->setChecked(!ticked);
     controller().nearbyPartyDiscovery().nearbyActions(ticked ? NEARBY_ACTIONS::Publish : NEARBY_ACTIONS::StopPublish);

@@ -52,8 +52,6 @@ void createPartyButtonSelector() {
 
 void searchNearbyPartyButtonSelector() {
     if (!acceptTapIfOnline()) return;
-    // Disables the button "NEARBY PARTIES" before the search starts, because a search that fails immediately enables
-    // the button again.
     controller().nearbyPartyDiscovery().disableOrEnableSearchNearbyBtn(false);
     controller().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::Subscribe);
 }

@@ -4,8 +4,8 @@
 
 #include "dialogs/pop_up_dialog.h"
 
-// Shows a downloaded picture. Tapping the picture opens a link. The panel is empty until the picture has been
-// downloaded.
+// Shows a downloaded picture. Tapping the picture opens its link, if it has one. The panel is empty until the picture
+// has been downloaded.
 class PromotionPopUp : public PopUpDialogOf<PromotionDialog> {
 public:
     PromotionPopUp() : PopUpDialogOf(DialogSlot::Promotions) {}

@@ -25,7 +25,7 @@ public:
     bool isSelected(std::size_t rowIndex) const;
     bool areAllSelected() const;
 
-    // Returns the friends in the order in which the player selected them.
+    // Returns the selected friends.
     const std::vector<EnergyRewardStruct>& selectedFriends() const { return selectedFriends_; }
 
 private:

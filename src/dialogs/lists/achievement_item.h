@@ -12,8 +12,8 @@ struct AchievementsInfoStruct;
 enum class AchievementState { Unlocked, Claimed, Locked };
 AchievementState achievementStateOf(const AchievementsInfoStruct& achievement);
 
-// A row that shows one achievement: its picture, texts and reward, and either an icon for its state or a button that
-// claims the reward.
+// A row that shows one achievement: its picture and texts, and either an icon for its state or a button that claims the
+// reward.
 class AchievementItem : public CustomTableViewCell {
 public:
     static constexpr engine::Size kSize{560, 140};

@@ -18,14 +18,14 @@ using Layout = AlertPresentation::Layout;
 
 constexpr char kWhiteButtonFrame[] = "al_whitebtn.png";
 constexpr float kMinHeight = 120;
-// The height is the same on all screens, because the picture would be distorted in a taller row.
+// Does not grow with the height of the screen, because the picture would then be distorted.
 constexpr float kPromotionHeight = 240;
 constexpr float kPictureSize = 100;
 constexpr float kPictureX = 60;
 constexpr float alertLabelXOffset = 15;
 constexpr float kTextX = kPictureX + kPictureSize / 2 + alertLabelXOffset;
 constexpr float kTextGap = 3;
-constexpr float kPadding = 25;  // space to the right of the texts, and the total space above and below them
+constexpr float kPadding = 25;  // space beside the texts, and the total space above and below them
 constexpr float kMaxButtonWidth = 200;
 constexpr float kCaptionPadding = 20;
 
@@ -44,7 +44,8 @@ float buttonWidthOf(const AlertStruct& alert) {
                     makeLabel(shorten(alert.buttontext), fonts::kBold, 25)->width() + 2 * kCaptionPadding);
 }
 
-// The labels for the heading and the message. The text is wrapped so that it fits between the picture and the button.
+// The labels for the heading and the message. The text is wrapped so that it leaves room for the picture and the
+// button.
 struct AlertLabels {
     explicit AlertLabels(const AlertStruct& alert) {
         const Layout layout = alertPresentationOf(alert).layout;

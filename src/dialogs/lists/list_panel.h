@@ -15,7 +15,7 @@ class ListPanel : public SlidePanelOf<Interface>, public engine::ListSource {
 protected:
     struct Style {
         const char* title;
-        const char* crashLogMessage;  // sent to the crash reporter before a row's picture is decoded
+        const char* crashLogMessage;  // sent to the crash reporter when a picture's download ends
         int menuTag;
         SlidePanel::CloseTrigger closeTrigger;
         float width;

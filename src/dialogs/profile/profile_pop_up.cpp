@@ -137,7 +137,7 @@ void ProfilePopUp::showTrophyCount(const std::string& count) {
     moveBeside(*trophyIcon_, *trophyCountLabel_, Side::Right, 4);
 }
 
-// Shows the player's coins and energy. The energy of other players stays hidden, because the server does not send it.
+// Shows the player's coins. The energy is shown only in the profile of the local player.
 void ProfilePopUp::showBalances(const YarvelPlayerStruct& player) {
     const bool isOwn = !controller().me().getMineInfo() || controller().me().isMe(player.playerId);
     balancesNode_->setVisible(true);

@@ -12,7 +12,8 @@
 
 struct YarvelPlayerStruct;
 
-// The profile of a player. The card slides up from behind the road. It is empty until the server's reply arrives.
+// The profile of a player. The card slides up from behind the road. It shows no data until updateProfileInfo() is
+// called.
 class ProfilePopUp : public PopUpDialogOf<ProfileDialog> {
 public:
     ProfilePopUp();

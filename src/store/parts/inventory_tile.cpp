@@ -45,7 +45,8 @@ void InventoryTile::useButtonCallback() {
     updateScrollView();
 }
 
-// Reduces the count immediately. The next inventory list from the server corrects the count if necessary.
+// Reduces the count without waiting for the server's reply. If the server rejects the use, the controller updates the
+// store, which then shows the previous count again.
 void InventoryTile::updateScrollView() {
     --itemCount_;
     updateCountLabels();

@@ -17,7 +17,7 @@ public:
         engine::Ref<engine::Sprite> circle;
         engine::Ref<engine::Sprite> picture;
         engine::Ref<engine::Sprite> countBadge;
-        const char* crashLogMessage;  // sent to the crash reporter when the picture from the server arrives
+        const char* crashLogMessage;  // sent to the crash reporter when the download of the picture ends
     };
     struct OwnedItem {
         std::string amount;  // the text that the server has sent

@@ -7,7 +7,7 @@
 
 // The box that all three stores use. It has a yellow header with the title, and below the header a banner for the best
 // offer and a list of the other products. A tap on the banner or on a row starts the purchase. The controller reports
-// the result to the player.
+// errors to the player.
 class StoreBox : public engine::Node {
 public:
     static constexpr float kBoxWidth = 560;

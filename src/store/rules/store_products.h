@@ -17,7 +17,7 @@ struct StoreProducts {
     std::vector<ProductInfoStruct> rows() const { return {products.begin() + hasFeaturedProduct, products.end()}; }
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // Removes rows for which the platform's store has not sent a complete description.
+    // Removes rows without an ID, a title, a price or a description.
     void filterList();
 };
 
@@ -31,8 +31,8 @@ struct CoinPackTexts {
     friend bool operator==(const CoinPackTexts&, const CoinPackTexts&) = default;
 };
 CoinPackTexts splitCoinPackTitle(const std::string& title);
-// Returns the part of the title before the word "coins", in capitals.
+// Returns the part of the title before the word "coins", in capitals. Without this word, returns the whole title.
 std::string featuredCoinsText(const std::string& title);
-// Selects one of `heapCount` pictures of coin heaps for a pack. Returns a number from 1 to `heapCount`. A larger pack
-// gets a higher number, compared with the other packs of the store.
+// Selects one of `heapCount` pictures of coin heaps for a pack. Returns a number from 1 to `heapCount`, which grows
+// with the number of smaller packs in the store.
 int coinHeapNumber(const ProductInfoStruct& pack, const StoreProducts& storeProducts, int heapCount);

@@ -11,11 +11,11 @@ std::string encodeQueryValue(std::string_view text);
 // Returns the URL that reports to the sponsor that the player has seen a page. Returns an empty string if there is no
 // sponsor, or if the player's data has not arrived yet.
 std::string impressionUrl(std::string_view pageTitle);
-// Reports to the sponsor that the player has seen a page. Sends the same report at most once an hour.
+// Reports to the sponsor that the player has seen a page. Does not repeat a successful report within an hour.
 void reportImpression(std::string_view pageTitle);
 // Returns the page title that is reported for the sponsor's button in the lobby.
 std::string lobbyPageTitle();
 
-// Reports the event "Round_Complete" with the number of games since the previous report. Does nothing if there were no
-// games.
+// Reports the event "Round_Complete" with the number of games since the launch or the previous report, as a range. Does
+// nothing if there were no games.
 void reportRoundComplete();

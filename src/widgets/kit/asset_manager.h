@@ -5,8 +5,8 @@
 #include "engine/pictures/nine_slice.h"
 
 // Creates sprites and nine-slices from the frames of the loaded sprite sheets. Screens usually call `makeSprite` and
-// `makeNineSlice` (node_helpers.h) instead. If no sheet contains the frame, the functions log an error and return a
-// placeholder picture, never null.
+// `makeNineSlice` (node_helpers.h) instead. If no sheet contains the frame, the functions report it as missing and
+// return a placeholder picture, never null.
 class AssetManager {
 public:
     static AssetManager* getInstance();

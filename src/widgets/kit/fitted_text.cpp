@@ -26,8 +26,8 @@ void setFittedText(QuobiLabel& label, const std::string& text, int maxFontSize, 
         }
         label.setLocalFontSize(fitting);
     }
-    // Even the smallest font may not fit, if a word is longer than a line or the text is very long. Scales the label
-    // down in this case.
+    // The font size depends only on the height of the text. So a word may still be wider than a line, and a very long
+    // text may be too high even in the smallest font. Scales the label down in these cases.
     label.setScale(1);
     if (label.width() > maxSize.width || label.height() > maxSize.height) fitInto(label, maxSize);
 }

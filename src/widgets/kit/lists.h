@@ -3,7 +3,7 @@
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/menu.h"
 
-// The row class of all lists. Rows with special content derive from it.
+// The row class of most lists. Rows with special content derive from it.
 class CustomTableViewCell : public engine::ListRow {};
 
 // Reloads all rows of a vertical list and restores the scroll position, measured from the top.

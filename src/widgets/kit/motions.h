@@ -7,7 +7,7 @@
 
 // One high hop, two low hops, and a pause of 3 s.
 engine::Action bounce();
-// Shrinks the node briefly and returns it to its normal size. List rows run this when they are tapped.
+// Shrinks the node briefly and returns it to its normal size. Used for list rows that have been tapped.
 engine::Action pulse();
 // Returns an action that performs `action` and then removes `node` from its parent. `node` itself must run the returned
 // action.

@@ -24,9 +24,10 @@ engine::Ref<engine::Sprite> makeSprite(std::string_view frameName);
 engine::Ref<engine::NineSlice> makeNineSlice(std::string_view frameName, engine::Size size = {});
 engine::Ref<engine::NineSlice> makeNineSliceFromFile(std::string_view fileName, engine::Size size = {});
 
+// Creates a label with a single line. Line breaks in the text are shown as spaces.
 engine::Ref<QuobiLabel> makeLabel(const std::string& text, const char* font, float fontSize,
                                   engine::Color color = engine::colors::white);
-// Wraps the text into lines of at most `maxLineWidth`.
+// Wraps the text at `maxLineWidth`. A single word that is wider extends beyond it.
 engine::Ref<QuobiLabel> makeParagraph(const std::string& text, const char* font, float fontSize, engine::Color color,
                                       float maxLineWidth, engine::Align align = engine::Align::Center);
 
@@ -91,11 +92,12 @@ engine::Ref<T> putButton(engine::Node& parent, engine::Ref<T> button, engine::Ve
 
 // Scales the node so that it just fits into `maxSize`. Keeps its proportions.
 void fitInto(engine::Node& node, engine::Size maxSize);
-// Scales the node down if it is wider than `width`. Use this for names and other external text. Cuts off the end of a
-// text that would become too small to read.
+// Scales the node down if it is wider than `width`, or else sets its scale to 1. Use this for names and other external
+// text. Cuts off the end of a single-line label that would become too small to read.
 void shrinkToWidth(engine::Node& node, float width);
-// Scales the node down if it is taller than `height`. Use this for external text that may have many lines.
+// Scales the node down if it is taller than `height`, or else sets its scale to 1. Use this for external text that may
+// have many lines.
 void shrinkToHeight(engine::Node& node, float height);
 
-// Returns the height of the area at the top of the screen that a notch covers.
+// Returns the height of the area at the top of the screen that must stay free, for example because of a notch.
 float safeAreaTopInset();

@@ -5,9 +5,8 @@
 
 #include "engine/text/label.h"
 
-// The text label of all screens. `makeLabel` (node_helpers.h) creates one. Plain ASCII text is drawn with the font file
-// of the label. All other text is drawn with the system font, which supports every script. A new text keeps the
-// alignment and the line width of the label.
+// The usual text label of the screens. `makeLabel` (node_helpers.h) creates one. Letters that the label's font file
+// does not contain are drawn with installed fonts. A new text keeps the alignment and the line width of the label.
 class QuobiLabel : public engine::Label {
 public:
     // Despite its name, returns true if the text is plain ASCII.
@@ -29,8 +28,8 @@ private:
     engine::VerticalAlign verticalAlignment_ = engine::VerticalAlign::Top;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // Returns null if the font file cannot be loaded. Text that is not plain ASCII never needs this file, because it
-    // uses the system font. A width or height of 0 in `dimensions` means that the text determines it.
+    // Returns null if `text` is plain ASCII and the font file cannot be loaded. Other text is then drawn with an
+    // installed font. A width or height of 0 in `dimensions` means that the text determines it.
     static engine::Ref<QuobiLabel> createLabelWithTTF(const std::string& text, const std::string& fontFile,
                                                       float fontSize, engine::Size dimensions = {},
                                                       engine::Align hAlignment = engine::Align::Left,

@@ -3,8 +3,8 @@
 #include "controller/overlays/panel_sounds.h"
 #include "engine/core/color.h"
 
-// The fonts of the game, and the colours and sounds that several screens use. Colours and sounds of a single screen are
-// defined in the code of that screen.
+// The usual fonts, colours and sounds of the game. A colour or sound that only one screen needs usually belongs in the
+// code of that screen.
 namespace fonts {
 inline constexpr char kBold[] = "fonts/Lato-Bold.ttf";
 inline constexpr char kMedium[] = "fonts/Lato-Medium.ttf";
@@ -17,13 +17,13 @@ inline constexpr engine::Color kRoadStripe{255, 218, 39};
 inline constexpr engine::Color kSkyTop{23, 241, 255};
 inline constexpr engine::Color kSkyBottom{244, 180, 39};
 inline constexpr engine::Color kHeader{241, 235, 157};
-inline constexpr engine::Color kOrangeText{223, 85, 0};  // for titles and rows on a cream background
+inline constexpr engine::Color kOrangeText{223, 85, 0};  // for text on light backgrounds
 inline constexpr engine::Color kOrangePanel{229, 82, 2};
 inline constexpr engine::Color kYellowPanel{255, 213, 0};
 inline constexpr engine::Color kEnergyText{230, 84, 0};
 inline constexpr engine::Color kCoinText{26, 77, 86};
 inline constexpr engine::Color kTypedText{52, 25, 0};
-inline constexpr engine::Color kDimOverlay{0, 0, 0, 160};  // darkens the screen behind a panel
+inline constexpr engine::Color kDimOverlay{0, 0, 0, 160};  // darkens what is behind it
 }  // namespace palette
 
 namespace sounds {

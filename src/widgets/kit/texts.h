@@ -15,10 +15,10 @@ struct TimeSpan {
 
 // Splits a duration into days, hours, minutes and seconds. A negative duration counts as 0.
 TimeSpan splitSeconds(std::int64_t seconds);
-// Adds a leading zero to a number below 10, as on a clock: "07".
+// Adds a leading zero to a number from 0 to 9, as on a clock: "07".
 std::string padToTwoDigits(std::int64_t number);
 
-// These functions work for every script and are meant for text on the screen. To compare external text, use
-// quobi::toLowerCase.
+// These functions also convert letters outside ASCII. They are meant for text on the screen. To compare external text,
+// use quobi::toLowerCase.
 std::string toUpperCase(std::string text);
 std::string capitalizeFirstLetter(std::string text);

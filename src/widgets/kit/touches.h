@@ -19,7 +19,7 @@ struct ButtonScales {
 };
 
 // Replaces the menu's own touch handling. An item shrinks while a finger presses it. When the finger is lifted over the
-// item, the item is activated in the next frame, if it is still on the stage.
+// item, the item is activated in the next frame, unless it has left the stage or the scene is about to change.
 void acceptTouchesOnMenu(engine::Menu& menu, ButtonScales scales = {});
 void acceptTouchesOnMenu(engine::Menu& menu, std::function<ButtonScales(const engine::MenuItem&)> scalesOf);
 

@@ -11,7 +11,7 @@ struct AchievementsInfoStruct;
 //     AchievementBanner::showOn(*this, achievement, "MyScene::showAchievementUnlocked");
 class AchievementBanner : public engine::Node {
 public:
-    // `crashLogMessage` is sent to the crash reporter when the picture arrives.
+    // `crashLogMessage` is sent to the crash reporter when the download of the picture has ended.
     static void showOn(engine::Node& screen, const AchievementsInfoStruct& achievement, const char* crashLogMessage);
 
     AchievementBanner(const AchievementsInfoStruct& achievement, const char* crashLogMessage);

@@ -21,7 +21,7 @@ public:
         float width;
         float iconGap = 20;              // between the left edge and the icon
         float dividerGap = 10;           // between the icon and the dividing line
-        bool isCaptionCentered = false;  // otherwise the caption begins at the dividing line
+        bool isCaptionCentered = false;  // otherwise it begins next to the dividing line
         const char* font = fonts::kMedium;
         float fontSize = 24;
         engine::Color color = engine::colors::white;

@@ -22,8 +22,8 @@ public:
     struct RowFactory {
         float height = 120;
         std::function<engine::Ref<ProductRow>(float listWidth)> make;
-        // Sets everything in the row except the price. If `reused` is true, the row still shows another product, so the
-        // function must replace all of its content.
+        // Sets everything in the row except the price. If `reused` is true, the row still has the content of its
+        // previous use, and the function must replace all of it.
         std::function<void(ProductRow&, const ProductInfoStruct&, bool reused)> fill;
     };
     // Returns a factory for rows with a picture and two lines of text. Each row shows the default picture until the

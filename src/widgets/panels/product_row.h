@@ -45,7 +45,7 @@ public:
     void setPicture(engine::Ref<engine::Sprite> picture, float relativeHeight,
                     engine::Ref<engine::Sprite> pictureBackground = nullptr);
     // Downloads a picture, which then replaces the current one. If `url` is empty, the current picture stays. When the
-    // picture arrives, `crashLogMessage` is sent to the crash reporter.
+    // download ends, `crashLogMessage` is sent to the crash reporter.
     void loadPicture(const std::string& url, const std::string& crashLogMessage = "");
     // Call this after `setPicture`, because the text begins at the right edge of the picture.
     void setTextLines(const ProductTextLines& lines);

@@ -5,7 +5,7 @@
 
 // A panel that consists of a box over a dimmed screen. While it is open, the nodes behind it receive no touches and no
 // keys. The panel appears when it enters the stage, and hides after the back key or a touch. It then stays in the scene
-// graph, invisible, until the controller shows it again.
+// graph, invisible, until the controller shows it again or removes it.
 //
 //     class AlertLayer : public SlidePanelOf<AlertsPanel> {  // AlertsPanel is the controller's interface for the panel
 //         AlertLayer() : SlidePanelOf({.closeTrigger = CloseTrigger::TouchOutside}) {
@@ -27,7 +27,8 @@ public:
     struct Options {
         Motion motion = Motion::Drop;
         CloseTrigger closeTrigger = CloseTrigger::UnhandledTouch;
-        // Applies only when the panel is shown again. The first time, the controller plays the sound.
+        // Applies only when a hidden panel is shown again. For a new panel, the controller decides whether a sound is
+        // played.
         bool playsShowSound = true;
         bool playsHideSound = true;
         int dimOpacity = 160;
@@ -46,8 +47,9 @@ public:
 protected:
     explicit SlidePanel(Options options);
 
-    // Sets the box that slides to the y position `restingY`. The first time, the box starts from its current position.
-    // After that, it starts from above the screen.
+    // Sets the box. Whenever the panel appears, the box slides from its current position to the y position `restingY`.
+    // When the panel has been hidden, the box is moved to the top edge of the screen, and then onHidden() is called.
+    // With Motion::None, the box never moves.
     void setBox(engine::Ref<engine::Node> box, float restingY);
     // Creates the usual box and passes it to `setBox`. The box fills the height between the lobby's road and a TitleBar
     // that is `topMargin` below the top of the screen. The box's anchor is its lower left corner.
@@ -58,7 +60,8 @@ protected:
     void ignoreTaps(float seconds) { ignoreTapsTimer_ = run(engine::wait(seconds)); }
 
     // Derived panels can override the following three functions, and may remove the panel in them. onShow() is called
-    // when the panel begins to appear. `isReopened` is false the first time.
+    // when the panel begins to appear. `isReopened` is false if the panel has just entered the stage, and true after
+    // `animateToShow(true)`.
     virtual void onShow(bool /*isReopened*/) {}
     virtual void onHide() {}    // called when the panel begins to hide
     virtual void onHidden() {}  // called when the panel has become invisible

@@ -7,7 +7,7 @@
 #include "engine/widgets/menu_item.h"
 #include "widgets/kit/quobi_label.h"
 
-// A bar with a yellow title, as wide as the screen. Its anchor is its lower left corner.
+// A bar with a yellow title, as wide as the screen. Its position is its lower left corner.
 //
 //     auto bar = put(*this, create<TitleBar>("ALERTS"), TitleBar::positionAtTopOfScreen());
 class TitleBar : public engine::ColorLayer {

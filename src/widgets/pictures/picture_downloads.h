@@ -10,8 +10,9 @@
 //
 //     downloads_.load(url, [this](Ref<Texture> picture) { logo_->setTexture(picture); }, lifetimes::kHalfYear);
 //
-// `onLoaded` is called before `load` returns if the same picture is already shown somewhere. Otherwise it is called in
-// a later frame. It is never called if the download fails, is refused or is cancelled. Main thread only.
+// If the picture is already in memory, for example because it is shown elsewhere, `onLoaded` may be called before
+// `load` returns. Otherwise it is called in a later frame. It is never called if the download fails, is refused or is
+// cancelled. Main thread only.
 class PictureDownloads {
 public:
     using OnLoaded = roles::Downloads::OnPicture;

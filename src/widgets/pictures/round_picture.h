@@ -14,7 +14,7 @@ inline constexpr float kPortraitSize = 125;
 // Shows a picture that is clipped to a circle. The node has no size; its position is the center of the circle.
 //
 //     auto face = putInCenter(*ring, create<RoundPicture>(kPortraitRadius, kPortraitSize));
-//     face->showPlayer(playerId);  // shows the picture that is available now
+//     face->showPlayer(playerId);  // shows the default icon until the picture is loaded
 //     face->load(url);             // replaces it when the download is complete
 class RoundPicture : public engine::ClippingNode {
 public:
@@ -29,10 +29,10 @@ public:
     void showPlayer(const std::string& playerId);
     // Downloads a picture and then shows it. Until then, the current picture stays. Cancels the previous download.
     void load(const std::string& url, int cacheLifetimeSeconds = lifetimes::kDefault);
-    // Same as `load`, and sends `crashLogMessage` to the crash reporter when the picture arrives.
+    // Same as `load`, and sends `crashLogMessage` to the crash reporter when the download ends.
     void loadWithCrashLogMessage(const std::string& url, const char* crashLogMessage);
-    // Updates the picture of a player. Downloads it from `url`. If `url` is empty, shows the picture from the player's
-    // profile, which is stored in a file.
+    // Updates the picture of a player. Downloads it from `url`. If `url` is empty, shows the player's picture from the
+    // cache on the device, if there is one.
     void updatePlayerPicture(const std::string& playerId, const std::string& url, const char* crashLogMessage);
 
     // Returns null if there is no picture.

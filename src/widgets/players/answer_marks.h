@@ -4,7 +4,7 @@
 #include "widgets/players/answer_overlay.h"
 
 // Shows on a player's picture whether the player has answered the question: a lock after the answer, then a check mark
-// if the answer is correct, or a cross if it is wrong. The node has no size; its position is its center.
+// if the answer is correct, or a cross if it is wrong or missing. The node has no size; its position is its center.
 class AnswerMarks : public engine::Node {
 public:
     AnswerMarks();

@@ -4,13 +4,13 @@
 
 // Queries about the game in which the player takes part. Several screens use them.
 
-// Returns null if the player is at no table. A running scene must expect this, because it may continue for a second
+// Returns null if the player is at no table. A running scene must expect this, because it may continue for a moment
 // after the player has left.
 const YarvelGame* currentGame();
 TableState tableState();   // TABLE_UNKNOWN if there is no game
 PLAYER_STATUS myStatus();  // STATUS_NONE if there is no game
-// Returns true if the player has a seat at the table, and so takes part in its next game. Also returns true while the
-// server has not yet confirmed whether the player still has the seat.
+// Returns true if the player has a seat at the table. Also returns true while the server has not yet confirmed whether
+// the player still has the seat.
 bool hasSeat();
 
 // While the player is joining a table, these functions use the kind of game that was requested. If the player is
@@ -20,6 +20,5 @@ bool isPartyGame();
 bool isPartyOrPrivateGame();
 bool isTournament();
 bool isRelearningGame();
-// Returns true unless the game is a tournament or a relearning game. Those show no other players and have no penalty
-// word.
+// Returns true unless the game is a tournament or a relearning game.
 bool hasOpponents();

@@ -8,15 +8,14 @@ using namespace engine;
 
 namespace {
 
-// The z orders of the parts inside the button. The parts are children of the button and not of the scene, because
-// otherwise they would be drawn over dialogs and over the cloud curtain.
+// The z orders of the parts inside the button.
 enum Z { kSlotNumberZ, kPictureZ, kAnswerZ, kStatusZ, kRingZ, kPowerUpZ, kEmoticonZ };
 
 constexpr float kPictureRadius = 34;
 constexpr float kPictureBox = 75;
 constexpr Size kDownloadedPictureBox{70, 70};
 constexpr int kNameLength = 10;
-constexpr float kNameWidth = 124;  // less than 128, which is the distance between neighbouring buttons
+constexpr float kNameWidth = 124;  // less than 128, the smallest distance between the centers of two buttons
 constexpr int kFadedRingOpacity = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
 

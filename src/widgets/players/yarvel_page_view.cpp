@@ -353,8 +353,8 @@ void YarvelPageView::ShowAndPostitonBtn() {
         previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
         nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
     } else {
-        // The arrows are on the road, beside the player buttons. The road is equally high on all screens, so the arrows
-        // have a fixed distance from the bottom.
+        // The arrows are on the road. The road is equally high on all screens, so the arrows have a fixed distance from
+        // the bottom.
         const float y = isInGame() ? 123 : 144;
         previousArrow_->setPosition({previousArrow_->width() / 2, y});
         nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});
@@ -378,7 +378,7 @@ void YarvelPageView::pageViewEvent() {
 
 void YarvelPageView::playerProfileCallback(const std::string& playerId) {
     playTapSound();
-    // Without a login, the profile would be empty and would only cover the question.
+    // Without a login, the profile would stay empty.
     if (!controller().me().isLoggedIn()) return;
     const auto* game = currentGame();
     controller().profiles().showInfoDialog();

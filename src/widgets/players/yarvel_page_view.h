@@ -16,8 +16,8 @@ struct YarvelPlayer;
 
 // A strip of round player buttons, with four buttons on each page and arrows to turn the pages. In the lobby and in the
 // game scene, the strip shows the other players at the table. In the invite panel, it shows the selected friends. The
-// local player has no button. Players are identified by their JID. A function does nothing if the given player has no
-// button.
+// local player has no button. Players are identified by their JID. Functions that change a button do nothing if the
+// given player has none.
 class YarvelPageView : public engine::Layer {
 public:
     static constexpr int kPlayersPerPage = 4;
@@ -26,15 +26,15 @@ public:
     YarvelPageView();
     void onLeaveStage() override;
 
-    // Selects the layout: "invite" for the invite panel, "result" for the result screen. Other names have no effect.
+    // Selects the layout: "invite" for the invite panel. "result" only moves the arrows. Other names have no effect.
     void setSourceScreen(const std::string& screen);
     void resizePageView(int width, int height);
     // Despite its name, shows the empty seats if `visible` is true, and hides them if it is false.
     void hideMockView(bool visible);
     // `callback` is called for each player who is removed, by a tap or by `removePlayer`.
     void setRemoveCallback(std::function<void(const std::string& playerId)> callback);
-    // `callback` shows or hides the picture of the local player. It is called with `false` when a tap on another
-    // player's button has opened that player's profile.
+    // `callback` shows or hides the picture of the local player. It is called with `false` when a tap on a player's
+    // button has opened a profile.
     void setShowPlayerProfileNotifierCallback(std::function<void(bool showOwnHolder)> callback);
     // Removes all players. If `removePageView` is true, the strip cannot be used afterwards.
     void ErasePageViewDataAndCLeanUp(bool removePageView);
@@ -47,12 +47,12 @@ public:
     // nothing if the button has already received a picture.
     void updatePlayerAvatars(const std::string& playerId, const std::string& path, const std::string& url);
 
-    // In the lobby, the player buttons are hidden until one of these functions shows them.
+    // In the lobby, the buttons of the players at the table are hidden until one of these functions shows them.
     void animatePlayers(bool oneByOne);
     void addAndAnimatePlayer(const YarvelPlayer& player);
 
-    // Functions for the invite panel. It shows empty slots until friends are added. A tap on a friend's button removes
-    // the friend.
+    // Functions for the invite panel. It shows empty slots, which the buttons of the selected friends cover. A tap on a
+    // friend's button removes the friend.
     void CreateInviteMockView();
     void addInvitedPlayerToPageView(const std::string& playerId);
 
@@ -124,7 +124,7 @@ private:
     engine::Ref<engine::MenuItem> nextArrow_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // Does nothing, because the pages never react to touches.
+    // Does nothing, because touches never scroll the pages.
     void DisablePageScrollThroughTouch(bool) {}
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(players_); }
     int getplayerCountCurPage() const;

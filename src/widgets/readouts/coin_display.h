@@ -15,7 +15,7 @@ class CoinDisplay : public engine::MenuItem {
 public:
     enum class Style { Lobby, Profile, Result };
 
-    // If the height in `size` is 0, the counter is as high as its background picture.
+    // If the height in `size` is 0, the display is as high as its background picture.
     CoinDisplay(Style style, engine::Size size, Handler onTapped = {});
 
     // Shows how many coins the player has.
@@ -23,7 +23,7 @@ public:
     // Shows `text`. Uses `amount` only to choose the font size.
     void show(const std::string& text, std::int64_t amount);
 
-    // Returns the position to which coins fly in animations.
+    // Returns the position of the coin icon in world coordinates.
     engine::Vec2 coinWorldPosition() const { return toWorld(coinIcon_->position()); }
 
 private:

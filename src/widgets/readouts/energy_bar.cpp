@@ -75,7 +75,7 @@ void EnergyBar::refresh(int extraEnergy) {
     EnergyLevel level = EnergyLevel::ofOwnPlayer();
     level.energy += extraEnergy;
     // Instead of "true", the server may send a text, for example how long the energy is unlimited. The bar then shows
-    // this text.
+    // this text, except in a profile.
     const std::string& said = controller().wallet().unlimitedEnergy();
     if (style_ != Style::Profile && said != "true") level.unlimitedText = said;
     show(level);

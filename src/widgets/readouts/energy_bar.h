@@ -36,7 +36,7 @@ public:
     void refresh(int extraEnergy = 0);
     void show(const EnergyLevel& level);
 
-    // Returns the position at which energy animations start or end.
+    // Returns the position of the energy icon in world coordinates.
     engine::Vec2 iconWorldPosition() const { return toWorld(energyIcon_->position()); }
     // Returns how far the ribbon extends below the bar. Returns 0 if no ribbon is visible.
     float ribbonOverhang() const {

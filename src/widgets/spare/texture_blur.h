@@ -14,8 +14,8 @@ class TextureBlur {
 public:
     static constexpr int kMaxSamples = 64;
 
-    // Saves the blurred picture as `fileName` in the writable folder, then calls `callback`. `step` is the distance
-    // between two samples in pixels.
+    // Saves the blurred picture as `fileName` in the writable folder, then calls `callback`, even if saving has failed.
+    // `step` is the distance between two samples in pixels.
     static void create(const engine::Texture& texture, int radius, const std::string& fileName,
                        const std::function<void()>& callback, int step = 1);
 

@@ -24,7 +24,7 @@ struct TutorialHelper {
 };
 
 // Shows pictures over a darkened screen, with a button for the next picture and a button that skips all pictures. Set
-// the pictures before you add the overlay to the screen. Each overlay can be shown only once.
+// the pictures before you add the overlay to the screen. The overlay deletes the pictures when it leaves the stage.
 //
 //     tutorial_ = TutorialOverlay::createTutorialLayer();
 //     tutorial_->setTutHelper({quobi::deploymentConfig().text("pages", "bidding_tutorial")});

@@ -57,7 +57,7 @@ void downloadMedia(std::string url) {
 
 std::string tournamentIdIn(std::string_view command) { return textAfter(command, "?tid="); }
 
-// The URL of a Google picture contains the sign-in token, so it must not be logged.
+// For a player with a Google login, the URL contains the sign-in token, so it must not be logged.
 std::string ownPictureUrl() {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "WebViewLayer", "facebook/googleinfoUrl = %s", "(withheld)");
     if (controller().me().isLoggedInViaGoogle()) return controller().me().getGoogleInfoForMainPlayer();
@@ -66,8 +66,8 @@ std::string ownPictureUrl() {
 
 }  // namespace
 
-// Tells which pages may send a command. Commands that reveal who the players are or make the game download files are
-// allowed only for the game's own pages.
+// Tells which pages may send a command. Commands that reveal who the players are, or that contain the URL of a file to
+// download, are allowed only for the game's own pages.
 enum class PageBridge::AllowedPages { OwnPages, AnyPage };
 
 struct PageBridge::Command {
@@ -76,7 +76,7 @@ struct PageBridge::Command {
     void (*execute)(PageBridge& page, const std::string& command);
 };
 
-// The first command whose keywords all occur in the URL is executed. Pages rely on this order.
+// The first command whose keywords all occur in the URL is executed, so the order matters.
 const PageBridge::Command PageBridge::kCommands[] = {
     {{"?tid=", "contentstatus"},
      AllowedPages::OwnPages,

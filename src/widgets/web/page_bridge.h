@@ -21,8 +21,8 @@ public:
     void executeCommand(const std::string& command);
     // Calls a JavaScript function of the page. The function receives `argument` as a string.
     void callPageFunction(std::string_view functionName, std::string_view argument);
-    // Calls the function only if the page is one of the game's own. Replies with player data use this, because another
-    // page may have been loaded since the request.
+    // Calls the function only if the page is one of the game's own. Use this for player data that arrives some time
+    // after the request, because another page may have been loaded since then.
     void callFunctionIfPageOfGame(std::string_view functionName, std::string_view argument);
 
 private:
@@ -30,8 +30,7 @@ private:
     struct Command;
     static const Command kCommands[];
 
-    // Returns whether the page belongs to the game. The hosts of such pages are listed in deployment.ini and in the
-    // configuration that the server has sent.
+    // Returns whether the page belongs to the game, see game_pages.h.
     bool isPageOfGame() const;
     void requestVcards(const std::string& command);
 

@@ -47,7 +47,7 @@ void WebViewLayer::showBackButton() {
     addHiddenButton(arrow, arrow->width());
 }
 
-// Adds a button that goes back, like the device's back key. The button is hidden, because players use the key.
+// Adds a button that goes back, like the device's back key. The button is always hidden.
 void WebViewLayer::addHiddenButton(Ref<Sprite> picture, float x) {
     const auto button = makeButton(std::move(picture), [this] { backButton(); });
     putButton(*headerBar_, button, {x, headerBar_->height() / 2})->setVisible(false);
@@ -95,8 +95,8 @@ void WebViewLayer::onPageLoadEnded() {
     run(sequence(wait(2), call(replaceSpinner)));
 }
 
-// Runs the action in a later frame. The web view may be calling this function at the moment, and closing the page would
-// destroy the web view during its own call.
+// Runs the action and closes the page in a later frame. The web view may be calling this function at the moment, and
+// closing the page would destroy the web view during its own call.
 void WebViewLayer::runAndClosePage(std::function<void()> action) {
     performOnMainThread([layer = Ref(this), action = std::move(action)] {
         if (!layer->isOnStage()) return;

@@ -11,8 +11,8 @@
 
 class PageBridge;
 
-// The game's own browser. It shows one page with a header on top of everything else. The page communicates with the
-// game through a PageBridge. The back key goes back in the history of the page. At the first page, it closes the layer.
+// The game's own browser. It shows one page below a header. The page communicates with the game through a PageBridge.
+// The back key goes back in the history of the page. At the first page, it closes the layer.
 //
 //     openWebView(url, "FAQ");
 //     if (auto* web = WebViewLayer::current()) web->notifyTournamentRegistration(answer);
