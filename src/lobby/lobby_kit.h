@@ -15,18 +15,17 @@
 #include "widgets/kit.h"
 #include "widgets/players/current_game.h"
 
-// Helper functions for the lobby's source files. The headers do not include this file, so that they do not depend on
-// the controller.
+// Helper functions for the lobby's source files. The headers do not include this file.
 namespace lobby {
 
-// The lobby's name in the analytics reports that tell where a store or the login dialog was opened.
+// The lobby's name in the analytics reports that tell where a store or a dialog was opened.
 inline constexpr char kHomeScreen[] = "home screen";
 
 inline const ConfigValues& config() { return controller().config().configValues(); }
 inline const GameHelper& gameHelper() { return *GameHelper::getInstance(); }
 
-// Returns the current time in seconds, on the clock that the table's model uses for its deadlines. Unlike the time of
-// day, this clock is never corrected.
+// Returns the current time in seconds, on the clock of talk_base::Time(). The table's model uses this clock for the end
+// of the bidding and the start of a party.
 inline std::int64_t monotonicSeconds() { return static_cast<std::int64_t>(talk_base::Time() / 1000); }
 
 // Removes the node from its parent and clears the reference. Does nothing if there is no node.

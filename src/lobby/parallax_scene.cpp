@@ -50,17 +50,16 @@ void ParallaxScene::onEnterStage() {
     controller().banners().showPersistingNotifications();
     controller().screen().setHandler(this);
     settings().setBool(keys::kAutoReplay, true);
-    controller().screen().setCloudAnimation(false);  // the previous scene may have left this on
-    // Starts the animation in which the clouds move off the screen. The animation is skipped if the player is still at
-    // a table, for example after "play again".
+    controller().screen().setCloudAnimation(false);  // the previous lobby may have left this on
+    // Shows clouds that move off the screen, unless the player is at a table.
     if (!currentGame()) animateOutTransitionalClouds();
     scheduleUpdate();
     addBackKeyListener(*this, [this] { backNavigation_.handleBackKey(); });
 
     controller().navigation().onLobbyReady();
     if (scrollState_.currentMenu == MenuType::None) scrollToMenu(MenuType::GameSelection);
-    // Showing a page closes all open panels. So the first page is shown now, before the deep link below can open a
-    // panel.
+    // Showing a page closes all open panels. So a page that is ready is shown now, before the deep link below can open
+    // a panel.
     pages_.updateScroll(0);
 
     controller().deepLinks().processDeeplinksIfAny();
@@ -82,7 +81,7 @@ void ParallaxScene::onLeaveStage() {
     Layer::onLeaveStage();
 }
 
-// Scrolls the background until the categories arrive, unless they have arrived already.
+// Hides the waiting page and scrolls the background until the categories arrive, unless they have arrived already.
 void ParallaxScene::onOpponentSlotHidden() {
     if (currentGame() && tableState() <= TABLE_BID_ON_CATEGORY) pages_.startScroll();
 }

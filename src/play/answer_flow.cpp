@@ -144,7 +144,7 @@ void AnswerFlow::handleAnswerResponseReceived(const YarvelAnswer& answer) {
     answeredPlayerIds_.insert(answer.player.id);
     const auto* game = currentGame();
     if (!game || game->getPlayers().size() != answeredPlayerIds_.size()) return;
-    if (sceneState_.stage != QuestionStage::Answered) return;  // the player has withdrawn the answer
+    if (sceneState_.stage != QuestionStage::Answered) return;  // for example, the player has withdrawn the answer
     sceneState_.stage = QuestionStage::AllAnswered;
     stopTimer();
 }
@@ -183,7 +183,7 @@ void AnswerFlow::updateAnswerStatusEarly() {
     revealAnswer(QuestionStage::RevealedEarly, sceneWidgets_.options.judgePressedOption(correctAnswer), correctAnswer);
 }
 
-// Reveals the correct answer, unless it has already been revealed because the time was up.
+// Reveals the correct answer, unless it has already been revealed.
 void AnswerFlow::updateAnswerStatus(Verdict verdict) {
     if (sceneState_.stage == QuestionStage::RevealedEarly) {
         sceneState_.stage = QuestionStage::Revealed;

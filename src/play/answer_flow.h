@@ -7,9 +7,10 @@
 #include "play/offline_answers.h"
 #include "play/play_scene_widgets.h"
 
-// Handles a question from the moment when its options appear until they slide out: the player's answer, the power-ups,
-// the end of the time, and the reveal of the correct answer. The correct answer is revealed when the time is up, or
-// earlier if the server has sent the result of the question. Owns no nodes.
+// Handles the options of a question until they slide out: the player's answer, the power-ups, the end of the time, and
+// the reveal of the correct answer. The correct answer is revealed when the time is up, or earlier if the server has
+// sent the result of the question. In a relearning game, it is revealed as soon as the player has answered. Owns no
+// nodes.
 class AnswerFlow {
 public:
     AnswerFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState);

@@ -7,7 +7,7 @@
 #include "widgets/pictures/emoticons.h"
 
 // The strip of four emoticons beside the local player's picture. A touch outside the strip closes it, and still reaches
-// the node below. While the strip is open, no other node receives keys.
+// the node below. While the strip is open, the nodes behind it receive no keys.
 class ChatEmotionsLayer : public engine::Layer {
 public:
     using Notifier = std::function<void(ChatEmotionsLayer& picker, EMOTICONS_TYPE emoticon)>;
@@ -17,7 +17,7 @@ public:
     }
     explicit ChatEmotionsLayer(engine::Size size);
 
-    // Sets the function that receives the chosen emoticon. The strip stays open until its owner closes it.
+    // Sets the function that receives the chosen emoticon. The choice itself does not close the strip.
     void setNotifierCallback(Notifier notifier) { onEmoticonChosen_ = std::move(notifier); }
     void animateToShow(bool show);
     void setEmoticonsLayerVisible(bool visible) { panel_->setVisible(visible); }

@@ -8,8 +8,8 @@
 class YarvelGame;
 
 // The strip on the road that replaces the other players in games that do not show them. In a relearning game, it shows
-// a banner with the text "RELEARNING". In a tournament, it shows the player's rank and score, and a banner with text
-// from the server. In all other games, it is empty.
+// a banner with the text "RELEARNING". In a tournament, it shows the player's rank and score, and a banner whose text
+// the server can change. In all other games, it is empty.
 class GameModeStrip {
 public:
     GameModeStrip(engine::Node& layer, const PlayLayout& layout);

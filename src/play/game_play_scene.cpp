@@ -100,8 +100,8 @@ void GamePlayScene::beginPlay() {
     }
     addOfflineLayer();
     schedule(&GamePlayScene::scheduleGameUpdate, kEventInterval);
-    // In the next frame, shows clouds that move away from the screen. If a question is already open, onPlaySceneReady()
-    // shows the question first and cancels this action, so the clouds never appear.
+    // Shows clouds that move off the screen. The action runs later in this frame. If onPlaySceneReady() shows a
+    // question that is already open, this cancels the action, and the clouds do not appear.
     run(call([this] { animateOutTransitionalClouds(0.5); }));
     controller().navigation().onPlaySceneReady();
     controller().nativeAds().getFacebookNativeAdForKey(controller().nativeAds().nativeAdPlacementId());
@@ -154,7 +154,7 @@ void GamePlayScene::backButton() {
 
 void GamePlayScene::leaveTable() {
     playTapSound();
-    // A player who is still waiting for a seat returns to the lobby immediately.
+    // If there is no table to leave, the lobby opens immediately.
     const bool isAtTable = currentGame() != nullptr;
     controller().seatManager().leaveShownTableIfAny();
     if (!isAtTable) return goToGameSelectionScheduler();
@@ -207,8 +207,7 @@ void GamePlayScene::applyAnimatedMoves(const YarvelAnimations& event) {
         case UiEvent::PlayerLeft:
             if (const auto leave = payload.as<CPPLeaveTableReceived>()) players.handlePlayerLeft(leave->leave);
             break;
-        // Ignores the events of the lobby. Also ignores new player pictures, because updateGamePlayPageView() handles
-        // them.
+        // Ignores the events of the lobby.
         default:
             break;
     }
@@ -223,7 +222,7 @@ void GamePlayScene::showCurrentTableState() {
     if (state == TABLE_QUESTION && !game->question().questionText.empty()) {
         return runningGame_->questionFlow.resumeQuestion(game->question());
     }
-    runningGame_->sceneWidgets.board.stopMedia();  // the question has ended while the player was away
+    runningGame_->sceneWidgets.board.stopMedia();  // no question is open
     if (state == TABLE_QUESTION_FEEDBACK) runningGame_->questionFlow.resumeFeedback(game->question());
 }
 
@@ -281,7 +280,7 @@ void GamePlayScene::showWinner(const YarvelGameResult& result) {
     layer->setResultList(result);
 }
 
-// Removes the result screen and shows the game again.
+// If the result screen is shown, removes it and shows the game again.
 void GamePlayScene::removeResultLayer() {
     if (!isResultShown()) return;
     std::exchange(runningGame_->sceneState.resultLayer, nullptr)->removeFromParent();

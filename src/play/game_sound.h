@@ -5,8 +5,8 @@
 
 #include "engine/scene/node.h"
 
-// The sound of a game. The music restarts every few seconds with a slightly higher pitch, controlled by a timer on the
-// scene's layer. The sound of an audio question replaces the music.
+// The sound of a game. A timer on the scene's layer restarts the music every few seconds, at first with a slightly
+// higher pitch each time. The sound of an audio question replaces the music.
 class GameSound {
 public:
     explicit GameSound(engine::Node& layer);

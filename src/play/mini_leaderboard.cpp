@@ -72,7 +72,7 @@ void MiniLeaderboard::showLeaderboardIcon() {
 }
 
 // Shows the sponsor's picture if it has already been downloaded. Otherwise only downloads it for the next leaderboard,
-// so that the picture never appears late.
+// so that the picture does not appear late.
 void MiniLeaderboard::showSponsorPicture() {
     const std::string& url = leaderboard_.titleImageUrl;
     if (url.empty()) return;

@@ -13,8 +13,7 @@ void OfflineAnswers::record(const std::string& answer, const std::string& questi
 
 void OfflineAnswers::remove(const std::string& questionId) {
     std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
-    // If a list with the removed answer is still being sent, sends a new list instead. Otherwise the server would
-    // accept an answer that the player has withdrawn.
+    // A list that is still being sent may contain the removed answer, so this sends a new list instead.
     if (sendRequest_ && !sendRequest_->IsFinished()) send();
 }
 

@@ -6,8 +6,8 @@
 #include "protocol/game/answers.h"
 #include "session/persistent_request.h"
 
-// The player's answers that the server may not have received. After a lost connection, all of them are sent in one
-// list. The list is sent repeatedly until the server accepts it.
+// The player's answers since the last list that the server has accepted. After a lost connection, all of them are sent
+// in a new list, because the server may have missed some. The list is sent repeatedly until the server accepts it.
 class OfflineAnswers {
 public:
     // Ignores further answers to the same question.

@@ -27,9 +27,10 @@ public:
 
     // Removes the texts, hides the options and moves them back to their positions.
     void reset();
-    // If `canAnswer` is false, greys the options and shows the notice for players who cannot answer.
+    // Shows the options with an animation. If `canAnswer` is false, they are grey, and the notice for players who
+    // cannot answer appears.
     void animateOptions(const std::vector<YarvelOption>& options, bool canAnswer);
-    // Returns the options from top to bottom. The list is empty while no options are shown.
+    // Returns the options from top to bottom. reset() clears this list.
     const std::vector<YarvelOption>& shownOptions() const { return shownOptions_; }
 
     void setEnabled(bool enabled) { optionsMenu_->setEnabled(enabled); }

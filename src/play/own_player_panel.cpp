@@ -84,8 +84,7 @@ void OwnPlayerPanel::resetPlayerHolderFor() {
 void OwnPlayerPanel::showPenaltyLetters(const std::string& letters) {
     penaltyLetters_ = letters;
     penaltyWordFrame_->showLetters(letters);
-    // A player who joins a running game starts with some penalty letters. These letters are already shown before the
-    // player joins, but the red bar stays empty until then.
+    // The red bar stays empty until the player has joined the game.
     const bool isInGame = myStatus() == STATUS_PLAYING || myStatus() == STATUS_YARVEL;
     penaltyWordFrame_->updateMainPlayerYarvel(isInGame ? letters.size() : 0);
 }

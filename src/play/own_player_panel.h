@@ -11,15 +11,15 @@
 
 struct YarvelPlayer;
 
-// The local player at the bottom of the game: picture, name, trophies, penalty word, and the button that sends an
-// emoticon to the table.
+// The local player at the bottom of the game: picture, name, trophies, penalty word, and a button for sending emoticons
+// to the table.
 class OwnPlayerPanel {
 public:
     OwnPlayerPanel(engine::Node& layer, const PlayLayout& layout);
 
     void showPlayer(const YarvelPlayer& me);
     void updateMyPicture();
-    // Clears the panel after the local player has left the table.
+    // Removes the picture, the name and the penalty letters after the local player has left the table.
     void resetPlayerHolderFor();
 
     const std::string& penaltyLetters() const { return penaltyLetters_; }

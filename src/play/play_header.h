@@ -6,8 +6,8 @@
 #include "engine/pictures/nine_slice.h"
 #include "widgets/panels/title_bar.h"
 
-// The bar at the top of the game. It shows the title, the number of the question, and in a party the information
-// button. A toggle opens a panel with the back button and the sound switch.
+// The bar at the top of the game. It shows the title, the number of the question, and in a party or a private game the
+// information button. A toggle opens a panel with the back button and the sound switch.
 class PlayHeader {
 public:
     explicit PlayHeader(engine::Node& layer);

@@ -33,7 +33,7 @@ private:
     static float truncate(double points) { return static_cast<float>(static_cast<int>(points)); }
 };
 
-// The z orders of the game scene. All components add their nodes directly to the scene's layer, so that a node of one
+// The z orders of the game scene. Most components add their nodes directly to the scene's layer, so that a node of one
 // component can be drawn between two nodes of another.
 namespace play_z {
 inline constexpr int kBoard = 0;  // also the scenery, the feedback and the power-ups
@@ -43,7 +43,7 @@ inline constexpr int kOptionMarks = 2;
 inline constexpr int kPlayers = main_layer_z::kForeground;  // also the road
 inline constexpr int kNotices = kPlayers;
 inline constexpr int kResult = kPlayers;
-inline constexpr int kOffline = 101;  // above the counters of the result
+inline constexpr int kOffline = 101;  // above the result
 inline constexpr int kPenaltyWord = 101;
 inline constexpr int kEmoticonPicker = 101;
 inline constexpr int kOwnButtons = 102;

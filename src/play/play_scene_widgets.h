@@ -19,17 +19,17 @@
 
 class ResultLayer;
 
-// Facts about the current question that the server does not repeat. They are kept during a lost connection, because the
-// question is shown again afterwards.
+// Facts about the current question that the server may not send again. They are kept during a lost connection, because
+// the question is shown again afterwards.
 struct QuestionDetails {
     std::string questionId;
     int number = 0;               // the question's number in the game, or 0 if it is unknown
-    std::string fastestPlayerId;  // the player's id, or "false" if nobody was the fastest
+    std::string fastestPlayerId;  // a player's id, "false" if nobody was the fastest, or "" if unknown
 };
 
 // The state of the running game. GamePlayScene, QuestionFlow and AnswerFlow share it.
 struct PlaySceneState {
-    engine::Ref<ResultLayer> resultLayer;                  // null until the game is over
+    engine::Ref<ResultLayer> resultLayer;                  // null unless the result is shown
     TableQuestion question;                                // the question on the board
     std::optional<quobi::FacebookNativeAd> advertisement;  // shown on the board instead of the question
     QuestionDetails questionDetails;

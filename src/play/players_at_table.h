@@ -12,8 +12,9 @@
 
 class YarvelGame;
 
-// All players at the table: the local player in the middle of the road, and the others in a strip beside the own
-// player. A party also shows the number of players. Tournaments and relearning have no strip.
+// All players at the table: the local player in the middle of the road, and the others in a strip beside the local
+// player. In a party or a private game, a badge shows the number of players. Tournaments and relearning games have no
+// strip.
 class PlayersAtTable {
 public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);

@@ -18,7 +18,7 @@ public:
     void setList(const std::vector<PowerUPStruct>& powerUps);  // does nothing if the list is unchanged
     void setNotifierCallback(std::function<void(const std::string& name)> callback);
 
-    void resetPowerUpUsedMap();  // called for each new question
+    void resetPowerUpUsedMap();  // makes all power-ups usable again
     void disablePowerUp(std::string_view name);
     void optionpressed();
     void disablePowerUps();

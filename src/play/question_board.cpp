@@ -35,7 +35,7 @@ QuestionBoard::QuestionBoard(Node& layer, const PlayLayout& layout) : layout_(la
     reset();
 }
 
-// Creates the board to the left of the visible screen. popIn() moves it to the center when the first question arrives.
+// Creates the board to the left of the visible screen. popIn() moves it to its place.
 void QuestionBoard::showBoard(Node& layer) {
     const Size size{layout_.boardWidth, PlayLayout::boardHeight};
     background_ =

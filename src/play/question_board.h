@@ -13,8 +13,8 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/picture_downloads.h"
 
-// The board that shows a question with its picture or sound, and the text that is shown between two questions. reset()
-// cancels the downloads, so that they do not delay those of the next question.
+// The board that shows a question with its picture, sound or video, and the text that is shown between two questions.
+// reset() cancels the downloads, so that a late picture does not appear with the next question.
 class QuestionBoard {
 public:
     QuestionBoard(engine::Node& layer, const PlayLayout& layout);

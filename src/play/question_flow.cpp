@@ -66,9 +66,9 @@ void QuestionFlow::handleQuestionReceived(const YarvelQuestion& question) {
 
 void QuestionFlow::resumeQuestion(const TableQuestion& question) {
     startQuestion(question, 0);
-    // Notifies the server again about used power-ups that it has missed. This must happen before the options appear in
-    // the next frame, because the player's answer is sent again then. The server accepts a changed answer only if it
-    // knows that the player has used the second chance.
+    // Notifies the server again about used power-ups that it has missed. This must happen before the options appear,
+    // because the player's answer is sent again then. The server accepts a changed answer only if it knows that the
+    // player has used the second chance.
     for (const std::string& used : sceneState_.playerActions.usedPowerUps())
         controller().inventory().resendMissedPowerUpUse(used);
 }
@@ -166,7 +166,8 @@ void QuestionFlow::showQuestionContent() {
     sceneWidgets_.gameModeStrip.showAndAnimateBanner();
 }
 
-// Plays the video only once. When the question is shown again, the first playback may still be open.
+// While the scene is open, does not play the same video twice in a row. When a question is shown again, its video may
+// still be open.
 void QuestionFlow::playVideo() {
     const std::string& video = sceneState_.question.questionVideoLink;
     if (settings().getText(keys::kVideoLoaded) == video || !controller().questionMedia().findVideoInMapAndStauts(video))

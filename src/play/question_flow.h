@@ -6,7 +6,8 @@
 #include "play/play_scene_widgets.h"
 
 // Controls the course of a question. The question appears on the board, and its options follow. Then AnswerFlow takes
-// over until the options have slid out. The feedback is shown until the next question arrives. Owns no nodes.
+// over. When the options have slid out, the feedback is shown for two seconds, or, in a tournament, the ranking until
+// the next question arrives. Owns no nodes.
 class QuestionFlow {
 public:
     QuestionFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState, AnswerFlow& answerFlow);

@@ -17,7 +17,7 @@ public:
     std::function<void()> onBarFull;
     std::function<void()> onTimeUp;  // one second after the label has shown 0
 
-    // Hides the countdown. Called for games without a time limit.
+    // Hides the countdown for the rest of the game.
     void hide();
 
     // `endUtcSeconds` is measured on the server's clock.

@@ -6,9 +6,9 @@
 #include "widgets/kit/quobi_label.h"
 
 // Lets the player stay at the table for the next game, and counts down the seconds until that game begins. The choice
-// is saved for later games. The countdown uses the clock, so it includes time that the game spends in the background.
-// The panel hides when the time is over, or when the player has lost the seat in the next game. Its anchor is its
-// center.
+// is saved in the settings. When the lobby opens, auto replay is switched on again. The countdown uses the clock, so it
+// includes time that the game spends in the background. The panel hides when the time is over, or when the player has
+// lost the seat in the next game. Its anchor is its center.
 class AutoReplayPanel : public engine::Node {
 public:
     struct Callbacks {
@@ -18,8 +18,8 @@ public:
     // `nextGameStartUtcSeconds` is a time on the server's clock.
     AutoReplayPanel(double nextGameStartUtcSeconds, Callbacks callbacks);
 
-    // Applies the saved choice and starts the countdown. If the next game should already have started, hides the panel
-    // instead of counting.
+    // Applies the saved choice and starts the countdown. If the next game should already have started, or the player
+    // has no seat in it, hides the panel instead of counting.
     void start();
     bool isCountingDown() const { return isScheduled(&AutoReplayPanel::updateTimer); }
     bool isAutoReplayOn() const { return autoReplayCheckBox_->isSelected(); }

@@ -7,9 +7,9 @@
 #include "results/outcome.h"
 #include "widgets/readouts/player_badge.h"
 
-// The local player's picture on the result screen. Plays the sound for the outcome. If the player has reached one of
-// the first three places, the trophy and the place appear one after the other. The node has no size; its position is
-// its center.
+// The local player's picture on the result screen. Plays the sound for the outcome, unless the player has left the
+// game. If the player has reached one of the first three places, the trophy and the place appear one after the other.
+// The node has no size; its position is its center.
 class OwnResultCard : public engine::Node {
 public:
     // `onTrophyShown` is called when the trophy appears. Only the first three places get a trophy.

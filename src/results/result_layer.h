@@ -8,9 +8,8 @@ class TopBar;
 struct YarvelGameResult;
 
 // The result of a game, shown over the game scene or the lobby. It shows the ranking, the local player's card, the
-// rewards and the replay bar, which returns to the lobby or starts the next game. After a tournament or a relearning
-// game, the layer is empty and handles only the back key, because a web page or the knowledge meter shows the result.
-// Main thread only.
+// rewards and the replay bar, which returns to the lobby or starts the next game. After a relearning game, and after a
+// tournament that has a web page for its result, the layer is empty and handles only the back key. Main thread only.
 //
 //     result_ = put(*this, ResultLayer::createResult(), {}, 100);
 //     result_->setResultList(result);

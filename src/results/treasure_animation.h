@@ -5,8 +5,8 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scene/layer.h"
 
-// The animation for a winner. A treasure chest opens on a dimmed screen, the amount appears, and coins fly to the coin
-// counter. The layer ignores touches, and hides itself after about four seconds.
+// The animation for a player on one of the first three places. A treasure chest opens on a dimmed screen, the amount
+// appears, and coins fly to the coin counter. The layer ignores touches, and hides itself after about four seconds.
 class TreasureAnimation : public engine::Layer {
 public:
     TreasureAnimation(std::int64_t amountWon, engine::Vec2 coinTarget);

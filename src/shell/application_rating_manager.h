@@ -3,12 +3,12 @@
 #include <string>
 
 // Asks the player to rate the game, and opens the store's web page if the player agrees. The settings store when the
-// player was asked and whether the player has rated the game. Main thread only.
+// latest prompt was due, and whether the player has agreed. Main thread only.
 class ApplicationRatingManager {
 public:
     static ApplicationRatingManager* getInstance();
 
-    // Always asks, even if the player has already rated the game. `detail` is ignored.
+    // Asks even if the player has already rated the game. `detail` is ignored.
     void userTapOnRateButton(const std::string& message, const std::string& detail);
 
 private:
@@ -20,7 +20,8 @@ private:
     std::string ratingMessage_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // Call this at every launch. Asks the player to rate the game after every ten launches.
+    // Call this at every launch. Asks the player at the second launch, and then after every ten launches, until the
+    // player has agreed to rate this version of the game.
     void applicationLaunched();
     void performCalculations();
     void openRatingDialogForSpecialEvent() { openRatingDialog(); }

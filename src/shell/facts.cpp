@@ -42,7 +42,7 @@ std::string pickRandom(const Facts& facts) {
     return facts[engine::randomInt(0, static_cast<int>(std::size(facts)) - 1)];
 }
 
-// Returns an empty text if the file has not been downloaded from the server yet.
+// Returns an empty text if the file cannot be read, for example because it has not been downloaded yet.
 std::string readFactsFile() {
     const std::string path = engine::writableFolder() + keys::kFactsFile;
     const std::optional<std::string> text = engine::tryReadFile(path);

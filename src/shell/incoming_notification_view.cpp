@@ -15,7 +15,7 @@ namespace {
 constexpr float kSlideSeconds = 0.3f;
 constexpr float kGap = 10;
 constexpr float kMaxTextHeight = 0.25f;  // of the screen's height
-// A banner without a time limit gets the same priority as a banner that lasts for this many seconds.
+// If the lifetime of a banner is negative, this number is added to it, so that the banner gets a high priority.
 constexpr int kUnlimitedPrioritySeconds = 1000;
 constexpr Color kTextColor{76, 63, 8};
 

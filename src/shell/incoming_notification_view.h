@@ -11,14 +11,14 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/round_picture.h"
 
-// The value of each type is the z order of its first banner. Every further banner of the type gets a lower z order.
+// The value of each type is the z order of the first banner in a stack. Each banner below it gets a lower z order.
 enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = main_layer_z::kBanner, NOTIFICATION_TYPE_TOURNAMENT };
 
-// A banner that slides down from the top edge of the screen. The NotificationManager creates the banner and is notified
-// when the banner is removed. The main layer of the current scene owns it.
+// A banner that slides down from the top edge of the screen. A NotificationStack creates the banner and is notified
+// when the banner is removed. The banner is a child of the current scene's main layer.
 class IncomingNotificationView : public engine::Layer {
 public:
-    // `persisted` is true if the banner was removed together with its scene and must be shown again in the next scene.
+    // `persisted` is true if the banner was removed together with its scene.
     using RemoveCallback = std::function<void(IncomingNotificationView&, bool persisted)>;
 
     explicit IncomingNotificationView(Banner banner) : banner_(std::move(banner)) {}
@@ -27,16 +27,16 @@ public:
     // its distance from the top edge of the screen.
     void createAndShowPopUp(int zOffset, float yOffset);
     void updateNotification(const Banner& banner);  // replaces the text and restarts the timer
-    // If `url` is empty, loads the picture that was stored when the challenger's vCard arrived.
+    // If `url` is empty, shows the challenger's picture from the cache on the device, if there is one.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);
     void setTimeToLive(int ttl);
 
-    // Sets whether the banner must be shown again in the next scene after it was removed. The RemoveCallback receives
-    // this value as `persisted`.
+    // Sets the value that the RemoveCallback receives as `persisted` after removeDialog().
     void setPersistance(bool persists) { shouldReappearInNextScene_ = persists; }
     void setRemoveCallback(RemoveCallback callback) { removeCallback_ = std::move(callback); }
-    // Notifies the manager, slides the banner out and removes it. Further calls have no effect.
+    // Slides the banner out, and then removes it. The RemoveCallback is called immediately. Further calls have no
+    // effect.
     void removeDialog();
 
     const Banner& banner() const { return banner_; }

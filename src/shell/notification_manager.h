@@ -4,15 +4,15 @@
 
 #include "shell/notification_stack.h"
 
-// Manages all banners, in one stack for each kind. The stack for texts shows at most three banners. The object exists
-// until the process ends. Main thread only.
+// Manages the notification banners, in separate stacks for texts, messages, challenges and tournaments. The stack for
+// texts shows at most three banners. The object exists until the process ends. Main thread only.
 class NotificationManager final : public BannerBoard {
 public:
     static NotificationManager* getInstance();
     // Removes all banners, so that the next test in this process starts without any.
     static void destruct();
 
-    // Replaces the banner with the same key. If there are already three texts, a new text replaces the oldest one.
+    // Replaces the banner with the same key. If there are already three texts, a new text replaces the first one.
     void show(const Banner& banner) override;
     void remove(Banner::Kind kind, const std::string& key) override { stackOf(kind).remove(key); }
     void showPersistingNotifications() override;
@@ -26,7 +26,7 @@ private:
     NotificationStack textStack_{3};
     NotificationStack messageStack_;
     NotificationStack challengeStack_;
-    // No more than ten banners fit on the screen. An eleventh banner replaces the oldest one, because tournaments start
+    // No more than ten banners fit on the screen. An eleventh banner replaces the first one, because tournaments start
     // too soon to let a banner wait.
     NotificationStack tournamentStack_{10};
 };

@@ -86,7 +86,8 @@ void NotificationStack::onBannerRemoved(const View& view, bool shouldReappear) {
     if (!shouldReappear) autoAdjustNotifications();
 }
 
-// Moves the banners to their new positions after a banner was removed or its height has changed.
+// Moves the banners to their new positions after a banner was removed or its height has changed. Then shows the waiting
+// banners that fit.
 void NotificationStack::autoAdjustNotifications() {
     float height = 0;
     for (const BannerEntry& entry : bannerEntries_) {

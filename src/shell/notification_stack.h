@@ -6,8 +6,8 @@
 
 #include "shell/incoming_notification_view.h"
 
-// The banners of one kind, one below the other from the top edge of the screen. Banners that do not fit wait until
-// there is space. Persistent banners are shown again in the next scene. The stack must exist longer than its banners.
+// A stack of banners, one below the other from the top edge of the screen. Banners that do not fit wait until there is
+// space. Persistent banners are shown again in the next scene. The stack must exist longer than its banners.
 class NotificationStack {
 public:
     using View = IncomingNotificationView;
@@ -15,7 +15,7 @@ public:
     explicit NotificationStack(std::size_t maxBannerCount = std::numeric_limits<std::size_t>::max())
         : maxBannerCount_(maxBannerCount) {}
 
-    // Replaces the banner with the same key. Otherwise adds the banner at the bottom, or replaces the oldest banner if
+    // Replaces the banner with the same key. Otherwise adds the banner at the bottom, or replaces the first banner if
     // the stack is full. `yOffset` is the distance between the top edge of the screen and the first banner.
     void show(const Banner& banner, float yOffset);
     void showWaitingBanners(float yOffset);  // shows as many waiting banners as fit on the screen

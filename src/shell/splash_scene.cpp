@@ -47,8 +47,7 @@ void SplashScene::onEnterStage() {
     playIntro();
     addLoadingBar();
     addFact();
-    // Runs after the first frame, so that the window is not empty while the pictures are loaded. The network state is
-    // reported last, because the report can open dialogs and banners, which need these pictures.
+    // The network state is reported last, because the report can open dialogs and banners, which need these pictures.
     run(sequence(call(loadGameSpriteSheets), call(startReportingNetworkState)));
 }
 

@@ -7,8 +7,8 @@
 #include "widgets/pictures/picture_downloads.h"
 
 // The first scene of the game. It shows the company's logo, the title, a fact and a loading bar. It starts the first
-// login, and loads the pictures and sounds that all screens need. The loading bar is half full when either the intro
-// has ended or the server's configuration has arrived. When both have happened, the lobby opens.
+// login, and loads pictures and sounds for the other screens. The loading bar is half full when either the intro has
+// ended or the server's configuration has arrived. When both have happened, the lobby opens.
 class SplashScene : public engine::Layer, public SplashScreen {
 public:
     static engine::Ref<engine::Scene> createScene();

@@ -7,14 +7,15 @@
 
 namespace lobby {
 
-// The band below the header, with a text about the bidding and a ring that counts down the seconds. It sets its own
-// position.
+// The band below the header, with a text about the bidding and a ring that counts down the seconds. Add it at the
+// origin of the lobby's layer, because it places its parts at positions on the screen.
 class BidCountdown : public engine::Node {
 public:
-    // `onLastSecond` is called repeatedly, starting one second before the end of the bidding.
+    // `onLastSecond` is called repeatedly while the countdown shows 1 or 0.
     explicit BidCountdown(std::function<void()> onLastSecond);
 
-    // Starts the countdown again with a new end time, as measured by monotonicSeconds().
+    // Restarts the countdown with a new end time, as measured by monotonicSeconds(). If this time has passed, hides the
+    // ring.
     void resyncBiddingProgressTimer(std::int64_t biddingEndTimeSeconds);
     void hideBiddingTimer();
 

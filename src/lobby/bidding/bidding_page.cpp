@@ -166,8 +166,7 @@ void BiddingPage::onCategoryRowRemoved() {
     if (categoryList_->hasOnlyFinalCategories()) markFinalCategories();
 }
 
-// Shows the pot as soon as it fits between the list and the player's coins. If the list is long, some rows must be
-// removed first.
+// Shows the pot as soon as it fits between the list and the player's coins, or when no more rows will be removed.
 void BiddingPage::showPotIfItFits() {
     const bool hasRoom = categoryList_->bottomEdge() - coinBalancePanel_->bounds().top() >= potBar_->barHeight();
     if (potBar_->isVisible() || (!hasRoom && categoryList_->isCollapsingRows())) return;
@@ -182,7 +181,8 @@ Vec2 BiddingPage::potPosition(float gapBelowList) const {
     return {visibleSize().width / 2, bottom + potBar_->barHeight() / 2};
 }
 
-// Moves the pot up to the remaining rows. Then their coins fly into the pot.
+// Moves the pot to its place below the remaining rows. Then marks these rows one by one, while their coins fly into the
+// pot.
 void BiddingPage::markFinalCategories() {
     const Vec2 place = potPosition(kPotGap);
     const CategoryRow::CoinTarget target{place, [pot = potBar_] { pot->shake(); }};

@@ -17,7 +17,7 @@ class CategoryRow;
 class PotBar;
 
 // The third page of the lobby. The player bids coins on categories, and then sees which categories the table has
-// chosen. Each tap changes the displayed coins immediately. The bids are sent to the server together, in the last
+// chosen. Each bid changes the displayed coins immediately. All bids are sent to the server together, in the last
 // second of the bidding.
 class BiddingPage {
 public:
@@ -26,11 +26,12 @@ public:
 
     // Replaces the previous categories and bids.
     void startBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds);
-    // Called when the server sends the categories again, for example after a lost connection. Keeps the player's bids
-    // if the same bidding is still open.
+    // Replaces the categories, for example after a lost connection. Keeps the player's bids if the same bidding is
+    // still open.
     void resumeBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds);
 
-    // Called if the player joins or returns to the table after the end of the bidding.
+    // Removes the page, and stores the chosen categories for the next call of showBidding(). Used if the player joins
+    // or returns to the table after the end of the bidding.
     void setChosenCategories(CategoryBids chosenCategories);
     void updateWithFinalCategories(const std::vector<YarvelCategoryBids>& finalCategories, std::int64_t pot);
 
@@ -60,7 +61,7 @@ private:
     CategoryBids bids_;
     std::string tableId_;                     // the table that offers the categories
     std::int64_t biddingEndTimeSeconds_ = 0;  // as measured by monotonicSeconds()
-    // True from the start of the bidding until the bids are sent or the table has chosen its categories.
+    // False as soon as the bids are sent, the table has chosen its categories or the page is reset.
     bool isBiddingOpen_ = false;
 
     engine::Ref<BidCountdown> countdown_;

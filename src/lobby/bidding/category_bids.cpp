@@ -8,7 +8,7 @@
 namespace lobby {
 namespace {
 
-// More than any player owns, but small enough that sums of the server's numbers cannot overflow.
+// Larger amounts from the server are reduced to this value, so that their sum cannot overflow.
 constexpr std::int64_t kHighestBid = 1'000'000'000'000;
 
 std::int64_t readAmount(const std::string& text) {

@@ -9,8 +9,8 @@
 
 namespace lobby {
 
-// The categories on which the player can bid, with the player's bid on each. After the table has chosen its categories,
-// these are the bids of all players. The functions ignore an index that is out of range.
+// The categories on which the player can bid, with the player's bid on each. applyFinalCategories() replaces these bids
+// by the total amounts of all players. An index that is out of range changes nothing.
 class CategoryBids {
 public:
     struct Category {

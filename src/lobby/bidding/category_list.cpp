@@ -56,8 +56,8 @@ void CategoryList::animateCells(std::vector<YarvelCategoryBids> finalCategories,
     onRowRemoved_ = std::move(onRowRemoved);
     reload();
     if (!finalCategories_.empty()) collapseNextRow();
-    // Disables scrolling during the animation. If the player scrolled the animated row out of view, the animation would
-    // stop.
+    // Disables scrolling if rows collapse. Otherwise the player could scroll the collapsing row out of view, and its
+    // animation would stop.
     listView_->setTouchable(!isCollapsingRows_);
 }
 

@@ -9,15 +9,14 @@
 namespace lobby {
 
 // The scrolling list of categories. It uses the CategoryBids of its owner. When the table has chosen its categories,
-// the rows of all other categories collapse one by one, and these categories are removed from the CategoryBids. Then
-// the remaining rows are marked.
+// the rows of all other categories collapse one by one, and these categories are removed from the CategoryBids.
 class CategoryList : public engine::Node, public engine::ListSource, public engine::ListDelegate {
 public:
     using RowHandler = std::function<void(CategoryRow&)>;
 
     static float categoriesWidth();
 
-    // The list sets its own position between the caption and the road.
+    // The rows are placed between the caption and the player's coins.
     CategoryList(CategoryBids& bids, RowHandler onTouched, RowHandler onUndo);
 
     // Rebuilds all rows without check marks, and scrolls to the top.
@@ -29,8 +28,7 @@ public:
     // removed row, after the next row has begun to collapse.
     void animateCells(std::vector<YarvelCategoryBids> finalCategories, std::function<void()> onRowRemoved);
     bool isCollapsingRows() const { return isCollapsingRows_; }
-    // Returns whether only the chosen categories are left. Always false if the table has chosen a category that is not
-    // in the list.
+    // Returns whether only the chosen categories are left. This function compares only the numbers of categories.
     bool hasOnlyFinalCategories() const { return !isCollapsingRows_ && bids_.size() == std::ssize(finalCategories_); }
     void animateSelectedCells(int index, const CategoryRow::CoinTarget& pot, const std::function<void()>& onAllMarked);
 

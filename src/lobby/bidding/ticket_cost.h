@@ -6,8 +6,7 @@ class YarvelGame;
 
 namespace lobby {
 
-// Returns the local player's ticket cost. The server may have announced a lower cost for this player than for the
-// others.
+// Returns the local player's ticket cost. It may differ from the cost for the other players.
 std::int64_t ownTicketCost(const YarvelGame& game);
 
 }  // namespace lobby

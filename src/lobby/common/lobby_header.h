@@ -10,7 +10,8 @@ class TitleBar;
 namespace lobby {
 
 // The bar at the top of the screen, on all pages of the lobby except the game selection. It shows a status text and the
-// back button. In a party, it also shows a button that opens the party's information.
+// back button. During the bidding, it also shows a button that opens the party's information, unless the game is
+// public.
 class LobbyHeader {
 public:
     LobbyHeader(engine::Node& layer, std::function<void()> onBack);

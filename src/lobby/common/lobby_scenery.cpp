@@ -44,7 +44,7 @@ void LobbyScenery::setupParallaxNode() {
     cloudCurtain_ = put(layer_, create<CloudCurtain>(), {}, main_layer_z::kClouds);
 }
 
-// Adds two equal strips of houses, so that one fills the screen while the other returns to the start.
+// Adds two equal strips of houses, so that one fills the screen while the other moves back to the right.
 void LobbyScenery::addHouseLayer(const std::vector<std::string>& frameNames, int z, float speed) {
     for (const float place : {0.0f, 1.0f}) {
         const auto strip = create<Node>();

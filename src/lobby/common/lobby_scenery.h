@@ -10,8 +10,8 @@ class InfiniteParallaxNode;
 
 namespace lobby {
 
-// The scenery behind all pages: the sky, two rows of houses that can scroll endlessly, and the road. It also has the
-// clouds that cover the screen before a game. Created once, on the lobby's layer.
+// The scenery of all pages: the sky, two rows of houses that can scroll endlessly, drifting clouds, and the road. It
+// also has the curtain of clouds that covers the screen before the play scene opens.
 class LobbyScenery {
 public:
     explicit LobbyScenery(engine::Node& layer);
@@ -21,8 +21,8 @@ public:
     void scroll(float elapsedSeconds);
     engine::Node& road() const { return *roadLayer_; }
 
-    // The clouds cover the screen until the next scene is shown. If the game does not begin, removeClouds() moves them
-    // away again.
+    // animateInTransitionalClouds() covers the screen with clouds until the next scene is shown. If the game does not
+    // begin, removeClouds() moves them away again.
     void animateInTransitionalClouds();
     void removeClouds();
     void animateOutTransitionalClouds();

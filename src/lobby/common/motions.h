@@ -12,8 +12,8 @@ inline void popIn(engine::Node& node, float delaySeconds) {
         engine::sequence(engine::wait(delaySeconds + 0.25f), engine::scaleTo(0.2f, 1.2f), engine::scaleTo(0.1f, 1)));
 }
 
-// Returns an action that attracts attention to a button. It waits until the page has appeared, and then briefly changes
-// the size of the button.
+// Returns an action that attracts attention to a button. After 3.5 seconds, the button briefly grows and shrinks, and
+// then has its normal size.
 inline engine::Action delayedWobble() {
     using engine::scaleTo;
     return engine::sequence(engine::wait(3.5f), scaleTo(0.1f, 1.1f), scaleTo(0.1f, 0.9f), scaleTo(0.1f, 1));

@@ -16,7 +16,7 @@ public:
     explicit OwnPortrait(engine::Node& layer);
     ~OwnPortrait();
 
-    // Replaces the portrait with a new one, which is hidden at first and lies in front of all other nodes on the road.
+    // Replaces the portrait with a new one, which is hidden at first.
     void initPlayerHolder();
 
     void showOnGameSelectionPage();
@@ -26,8 +26,8 @@ public:
     void hideLabels();
     void setTrophiesVisible(bool shown);
 
-    // The portrait is hidden while a profile is open. After that, showMainPlayerHolder() restores it for the current
-    // page.
+    // setVisible(false) hides the portrait, for example while a profile is open. showMainPlayerHolder() shows it again.
+    // The trophies stay hidden during the bidding and in games that are not public.
     void setVisible(bool shown);
     void showMainPlayerHolder(MenuType page);
 

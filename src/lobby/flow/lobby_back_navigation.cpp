@@ -29,7 +29,7 @@ const char* quitQuestionText() {
 }  // namespace
 
 void LobbyBackNavigation::handleBackKey() {
-    // Cancels the request for a seat if its notice covers the screen. The player has no other way to close that notice.
+    // Cancels the request for a seat if its notice covers the screen.
     if (!currentGame() && controller().seatManager().leaveShownTableIfAny()) return pages_.resetBackToGameSelection();
     const bool isAtRest = scrollState_.currentMenu == MenuType::GameSelection && !scrollState_.isScrolling;
     if (currentGame() || !isAtRest) return gameBackButton();

@@ -7,8 +7,8 @@
 namespace lobby {
 
 // Handles the back key and the back button. They lead from a table to the game selection. There, pressing the back key
-// twice ends the program. The player must confirm that they want to leave a table. Exceptions are a public table that
-// still waits for players, and a tournament that is over.
+// twice within four seconds ends the program. The player must confirm that they want to leave a table, except in a few
+// cases, such as a public table that still waits for players.
 class LobbyBackNavigation {
 public:
     LobbyBackNavigation(const ScrollState& scrollState, LobbyPages& pages) : scrollState_(scrollState), pages_(pages) {}

@@ -141,8 +141,8 @@ void LobbyPages::resetBackToGameSelection() {
     onGameSelectionShown();
 }
 
-// Removes the notice that the player is joining a game. Also removes a message with a time limit, such as "Starting
-// Party", because the player cannot close it.
+// Removes the notice that the player is joining a game. Also removes a timed notice of the type Message, such as
+// "Starting Party".
 void LobbyPages::removeWaitingNotices() {
     removeJoiningNotice();
     const auto* notice = controller().dialogs().findDialog<MessageDialog>(DialogSlot::TimedMessage);
@@ -248,8 +248,8 @@ void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
     if (isPublicGame()) lobbyWidgets_.opponentSearch.addPlayer(player);
     if (!playersPageView_) return;
 
-    // In public games and tournaments, the player buttons on the road stay hidden until the game begins. In a party,
-    // they are visible from the start.
+    // While the player waits for a public game or a tournament, the button of a new player on the road stays hidden
+    // until the strip is animated. Otherwise, it appears immediately.
     const bool waitsAbove = (isPublicGame() || isTournament()) && tableState() < TABLE_BIDDING;
     if (waitsAbove) return playersPageView_->addNewPlayer(player);
     playersPageView_->addAndAnimatePlayer(player);
@@ -299,7 +299,7 @@ void LobbyPages::refreshPlayerAvatar() {
 
 void LobbyPages::updateChips() {
     lobbyWidgets_.ownPortrait.refreshTrophies();
-    // In a party, the number of players is shown instead of the trophies.
+    // The party room shows the number of players instead of the trophies.
     const bool isInParty = currentGame() && isPartyGame() && scrollState_.currentMenu != MenuType::GameSelection;
     if (isInParty) lobbyWidgets_.ownPortrait.setTrophiesVisible(false);
     lobbyWidgets_.bidding.updateChips();

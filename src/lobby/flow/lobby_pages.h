@@ -13,14 +13,15 @@ struct YarvelPlayer;
 
 namespace lobby {
 
-// Shows the lobby's pages and switches between them. It also owns the nodes that several pages share: the strip of the
-// other players on the road, and the result of a game.
+// Shows the lobby's pages and switches between them. It also owns the strip of the other players on the road, and the
+// result of a game.
 class LobbyPages {
 public:
     LobbyPages(LobbyWidgets& lobbyWidgets, ScrollState& scrollState);
     ~LobbyPages();
 
-    // Scrolls the background, and shows the page as soon as the scrolling can end (see ScrollState).
+    // Scrolls the background, and shows the page as soon as the scrolling can end (see ScrollState). Does nothing if
+    // this is already the current page.
     void scrollToMenu(MenuType page);
     // Hides all pages, and scrolls the background until a page can be shown.
     void startScroll();
@@ -30,15 +31,16 @@ public:
     // Ends the scrolling and shows the page at once.
     void showMenuFor(MenuType page);
     void hideAllMenus();
-    // Removes everything that belongs to the table, and shows the game selection.
+    // Releases the current game, removes its pages and notices, and shows the game selection.
     void resetBackToGameSelection();
-    // Removes all pages except the bidding page, and creates a new portrait of the local player.
+    // Removes the strip of players and all pages except the bidding page. Creates a new portrait of the local player.
     void resetData();
     // Stops all delayed actions of the layer. If the clouds have already begun to cover the screen for a game, moves
     // them away again.
     void cancelPendingActions();
 
-    // Creates a new strip of players, and the opponent slots or the party room. All of them are hidden at first.
+    // Creates a new strip of players, and the opponent slots or the party room. All of them are hidden at first. For a
+    // tournament or a relearning game, shows a notice instead.
     void initMatchMaking();
     void animatePlayersToBottom();
     void updateUIWithPlayer(const YarvelPlayer& player);
@@ -48,7 +50,7 @@ public:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePlayersPageView();
 
-    // Shows or removes the notice that blocks all touches while the player waits for a tournament.
+    // Shows or removes the notice that covers the game selection while the player waits for a tournament.
     void updateJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 
@@ -74,7 +76,7 @@ private:
     ScrollState& scrollState_;
     engine::Ref<YarvelPageView> playersPageView_;
     engine::Ref<ResultLayer> resultLayer_;
-    roles::Notice joiningNotice_;  // shown if the player waits for a game that has no waiting page
+    roles::Notice joiningNotice_;  // for a tournament or a relearning game
 };
 
 }  // namespace lobby

@@ -23,7 +23,7 @@ constexpr int kNoticeSeconds = 3;
 
 bool isAskingQuestions(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_ROUND_RESULT; }
 
-// Converts a time from the server. Returns 0 if the value is so large that it cannot be a time.
+// Converts a time from the table's model. Returns 0 if the value is too large for a time.
 std::int64_t wholeSeconds(double seconds) {
     constexpr double kFarthest = 1e15;
     return seconds > -kFarthest && seconds < kFarthest ? static_cast<std::int64_t>(seconds) : 0;
@@ -89,7 +89,7 @@ void LobbyTableFlow::applyAnimatedMoves(const YarvelAnimations& event) {
     }
 }
 
-// Called when the server has sent the complete state of the table, after the player has joined it or logged in again.
+// Shows the complete state of the table, for example after the player has joined it.
 void LobbyTableFlow::showTable(const YarvelGame& game) {
     const TableState state = game.getGameState();
     if (state == TABLE_WAITING || state == TABLE_GAME_INFO || state == TABLE_RESULTS) {
@@ -126,7 +126,7 @@ void LobbyTableFlow::showWaitingTable(const YarvelGame& game) {
         // Updates a party room that is already shown. It may have missed a new name, admin or start time.
         lobbyWidgets_.party.updatePartyStartTime(lobbyWidgets_.party.secondsUntilStart());
     } else if (isTournament()) {
-        // Replaces a page that belongs to an earlier table.
+        // The player can also wait on the game selection page.
         if (scrollState_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
         showTimedNotice("STARTING TOURNAMENT");
     } else if (isRelearningGame()) {
@@ -175,7 +175,7 @@ void LobbyTableFlow::showPlayersOf(const YarvelGame& game) {
     for (const auto& player : game.getPlayers()) pages_.updateUIWithPlayer(*player);
 }
 
-// Removes players who left while the connection was lost, because the server does not report them again.
+// Handles players who are no longer at the table. They may have left while the connection was lost.
 void LobbyTableFlow::removePlayersMissingFrom(const YarvelGame& game) {
     for (const std::string& playerId : pages_.getVectorOfPageViewPlayerIDs()) {
         if (!game.getPlayerInfoForId(playerId)) handlePlayerLeft(playerId);

@@ -12,15 +12,15 @@ struct YarvelFinalCategories;
 
 namespace lobby {
 
-// Shows the events of the joined table, from the first player to the first question. After a lost connection, it
-// restores the page from the table's model.
+// Shows the events of the joined table in the lobby, and opens the play scene when the questions begin. After a lost
+// connection, it restores the page from the table's model.
 class LobbyTableFlow {
 public:
     LobbyTableFlow(LobbyWidgets& lobbyWidgets, ScrollState& scrollState, LobbyPages& pages)
         : lobbyWidgets_(lobbyWidgets), scrollState_(scrollState), pages_(pages) {}
 
-    // Called when the server has given the player a seat. If `showNow` is false, the background scrolls until the state
-    // of the table arrives.
+    // Prepares the lobby for a game that the player joins or plays again. If `showNow` is true and the game is public,
+    // shows the waiting page immediately. Otherwise, the background scrolls until the state of the table arrives.
     void startGame(bool showNow);
     void applyAnimatedMoves(const YarvelAnimations& event);
     void reSyncGame();

@@ -4,8 +4,8 @@
 
 namespace lobby {
 
-// Opens a web page from the server's configuration. If its URL is empty, shows `missingPageNotice` for a few seconds
-// instead.
+// If the game is connected, opens a web page from the server's configuration. If the page's URL is empty, shows
+// `missingPageNotice` for a few seconds instead.
 void openConfiguredPage(const std::string& url, const char* missingPageNotice);
 
 }  // namespace lobby

@@ -13,7 +13,8 @@ public:
 
     void animateEnergy(engine::Vec2 from, engine::Vec2 to);
     bool isRunning() const { return touchDisableLayer_ != nullptr; }
-    // Unblocks touches and keys. If the animation is still running, the player gets the energy back.
+    // Unblocks touches and keys. If the animation is still running, the player gets the energy back, and no seat is
+    // requested.
     void removeTouchDisableLayer();
 
 private:

@@ -29,7 +29,7 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-// Fractions of the screen's height.
+// Vertical positions, as fractions of the height.
 constexpr float kTitleRow = 0.77f;
 constexpr float kPlayRow = 0.62f;
 constexpr float kTabRow = 0.2f;
@@ -139,8 +139,8 @@ void GameSelectionPage::addTopMenu() {
     put(menu, pageNodes_->relearning, {0.12f * screen.width, titleY()});
 }
 
-// Places the sponsor's button and the relearning button to the left of the title. If both are visible, the sponsor's
-// button is above the other one.
+// Sets the heights of the two buttons to the left of the title. If both are visible, the sponsor's button is above the
+// relearning button.
 void GameSelectionPage::arrangeLeftButtons() {
     const bool both = pageNodes_->promo->isVisible() && pageNodes_->relearning->isVisible();
     pageNodes_->promo->setY(titleY() + (both ? 80 : 0));

@@ -18,7 +18,7 @@ public:
     explicit GameSelectionPage(engine::Node& layer);
     ~GameSelectionPage();
 
-    // Creates the page anew, and animates its buttons.
+    // Creates the page anew.
     void showGameSelection();
     void hide();
     void showAgain();

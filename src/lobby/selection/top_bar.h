@@ -7,8 +7,8 @@ class EnergyBar;
 
 namespace lobby {
 
-// The bar along the top edge. It shows the player's coins, power-ups and energy. A tap on one of them opens its store.
-// A bubble below the energy shows the reward for a login. The buttons are added to the caller's menu.
+// The bar along the top edge. It shows the player's coins and energy, and a button for power-ups. A tap on one of them
+// opens its store. A bubble below the energy shows the reward for a login. The buttons are added to the caller's menu.
 class TopBar {
 public:
     // Creates the grey background for the top bar and for the rewards strip.

@@ -2,7 +2,7 @@
 
 #include "engine/core/geometry.h"
 
-// Unused functions that calculate positions in the lobby.
+// Functions that calculate positions in the lobby. The game does not use them.
 namespace lobby {
 
 // Returns the position of a player on the road. The local player has index 0, the others follow from left to right.

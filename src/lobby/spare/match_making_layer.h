@@ -13,7 +13,7 @@ public:
 
     MatchMakingLayer();
 
-    // Shows the slots, but does not start searching for opponents.
+    // Shows the slots without the search animation.
     void showMatchMaking();
     // Shows all avatars in turn in each slot, starting with a random one.
     void shuffleAvatarsWhileSearching();

@@ -21,8 +21,8 @@ struct ServerSwitch {
     engine::Ref<engine::Node> apply;
 
     void switchServerSelector() const;  // shows or hides the text fields and the button
-    // Connects to the server in the text fields. Empty fields stand for the default server. If the address has changed,
-    // the saved account is deleted and a new login begins.
+    // If the text fields name another server than the current one, deletes the saved account and logs in again.
+    // CMainApp ignores the new address, so the login uses the server from the deployment settings.
     void serverChangePressed() const;
 };
 

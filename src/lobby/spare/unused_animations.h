@@ -24,7 +24,7 @@ struct Mascot {
 };
 Mascot createYarvel(engine::Node& layer);
 
-// Returns the pictures of a road that scrolls with the background.
+// Returns the names of the pictures for a road that scrolls with the background.
 std::vector<std::string> getParallaxRoadList();
 
 // Shows how the players pay for a party. Hides the party room, shows the amount above each visible player, and lets

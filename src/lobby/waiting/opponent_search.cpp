@@ -9,8 +9,7 @@ using namespace engine;
 namespace lobby {
 namespace {
 
-// A tap on a slot only plays a sound. It does not open the player's profile, because profiles can be opened only after
-// the game has begun, in the strip of players on the road.
+// A tap on a slot does not open the player's profile.
 void onSlotTapped() {
     if (controller().navigation().checkOnlineOrShowRetryDialog()) playTapSound();
 }

@@ -31,7 +31,7 @@ public:
     void removePlayerFromPlayerHolderFor(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 
-    // Called when the game begins. Ends the search, and hides the slots one after the other.
+    // Ends the search, and hides the slots one after the other.
     void animatePlayersToBottom();
 
 private:

@@ -21,7 +21,7 @@ public:
     // Returns the position of a slot. Index 0 is at the top, 3 at the bottom.
     static engine::Vec2 slotPosition(int index, float usableHeight);
 
-    // The new slot and its texts are hidden.
+    // The new slot is hidden.
     explicit OpponentSlot(engine::MenuItem::Handler onTapped = {});
     ~OpponentSlot() override;
 

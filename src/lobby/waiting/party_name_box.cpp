@@ -12,7 +12,7 @@ namespace {
 constexpr int kLongestTypedName = 15;
 constexpr int kLongestDefaultName = 14;
 
-// The server sends "False" if the party has no name.
+// The server may send "False" if the party has no name.
 bool isNoName(const std::string& name) { return name.empty() || capitalizeFirstLetter(name) == "False"; }
 
 }  // namespace

@@ -12,8 +12,8 @@ class PartyNameBox : public engine::Node, public engine::EditBoxDelegate {
 public:
     explicit PartyNameBox(float width);
 
-    // Shows the name of the party. If there is none, the party is named after its admin. A text that is being edited
-    // does not change.
+    // Shows the name of the party. If there is none and this player is the admin, names the party after the player.
+    // Does not change a text that is being edited.
     void SetPartyNameLogic();
     void updatePartyName();
     void setEditable(bool isEditable);

@@ -137,7 +137,7 @@ void PartyPanel::addStartButtonRow(float y) {
     startButton_ = makeWideButton({"party_startbtn.png", "party_starticon.png", "party_startline.png", buttonWidth},
                                   "START NOW", startPartySelector);
     put(*buttonMenu_, startButton_, middle);
-    // This button is hidden, because the game cannot invite friends from a list.
+    // This button is always hidden, but kept for later features.
     put(*buttonMenu_,
         makeWideButton({"party_fbbtn.png", "party_fbicon.png", "pc_fbline.png", buttonWidth}, "INVITE MORE", {}),
         middle)
@@ -202,8 +202,8 @@ void PartyPanel::updateTimeLabelPos() {
         label->setY(y);
 }
 
-// Starts or stops publishing the party nearby. If the player removes the check mark, this function sets it again. The
-// check mark disappears when the nearby service has confirmed that it has stopped publishing.
+// Starts or stops publishing the party nearby. If the player removes the check mark, this function sets it again,
+// because it must stay until the nearby service has stopped publishing.
 void PartyPanel::nearByCheckbox(bool ticked) {
     if (ticked) {
         controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, "Publishing for Nearby ...", 2);

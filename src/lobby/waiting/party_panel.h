@@ -23,7 +23,7 @@ public:
 
     // Shows the current state of the party. Only the admin sees the admin's buttons.
     void refresh(std::int64_t secondsUntilStart);
-    // If no time is left, shows the text that the party is waiting for players.
+    // Shows the seconds until the start. If no time is left, shows the text "WAITING FOR PLAYERS..." instead.
     void showCountdown(std::int64_t secondsUntilStart);
     void showSecondsUntilStart(std::int64_t secondsUntilStart);
 

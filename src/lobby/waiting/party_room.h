@@ -11,9 +11,9 @@ namespace lobby {
 
 class PartyPanel;
 
-// The page on which a party waits for its players: a panel between balloons, the number of players on the road, and the
-// countdown to the start. When the countdown ends, the admin's app asks the server to start the party. The remaining
-// time is kept even while the page does not exist.
+// The page on which a party waits for its players: a panel between balloons, the number of players, and the countdown
+// to the start. If at least two players are there when the countdown ends, the admin's app asks the server to start the
+// party. The remaining time is kept even while the page does not exist.
 class PartyRoom {
 public:
     PartyRoom(engine::Node& layer, std::function<int()> countActivePlayers);
@@ -21,7 +21,7 @@ public:
 
     // Creates the page anew. It is hidden at first.
     void initParty(engine::Node& road, int playerCount);
-    // Shows the page. If it is already shown, updates it, for example for a new admin.
+    // Shows the page and updates its content.
     void showPartyMatchMaking();
     void hide();
     void removeNodes();
@@ -33,7 +33,7 @@ public:
 
     std::int64_t secondsUntilStart() const { return secondsUntilStart_; }
     void setSecondsUntilStart(std::int64_t seconds);
-    // Called when the admin has postponed the start.
+    // Sets the time until the start, and updates the page if it is shown.
     void updatePartyStartTime(std::int64_t seconds);
     void unschedulePartyTimer();
 

@@ -25,6 +25,7 @@ std::vector<YarvelOption> randomizeOptions(const std::vector<YarvelOption>& opti
 std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
                                          std::initializer_list<std::string_view> requiredTexts, std::uint32_t seed);
 
-// Returns the options that are shown with an advertisement: its call to action at the top, then the alternates.
+// Returns the options that are shown with an advertisement: its call to action, which is meant for the top position,
+// and the alternates.
 std::vector<YarvelOption> makeAdvertisementOptions(const std::string& callToAction,
                                                    const std::vector<YarvelOption>& alternates);

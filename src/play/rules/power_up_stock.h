@@ -8,7 +8,7 @@
 #include "table/power_up_kinds.h"
 
 struct PowerUpUseState {
-    bool used = false;  // in the current question
+    bool used = false;  // in the current question; also set by disableAllPowerUps()
     bool enabled = true;
     int count = 0;
 

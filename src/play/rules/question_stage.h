@@ -9,7 +9,8 @@
 //
 // - ReadOnly replaces Answerable for players who cannot answer.
 // - The second chance leads from Answered or AllAnswered back to Answerable.
-// - If the time is up before the result arrives, the answer is revealed early, and the stage is RevealedEarly.
+// - If the time is up before the result arrives, the answer is revealed early, and the stage is RevealedEarly. In a
+//   relearning game, this happens as soon as the player has answered.
 // - If the result arrives during the early reveal, the next stage is Revealed.
 // - If the early reveal ends without a result, the next stage is EarlyRevealShown. In a tournament, the result
 //   then leads to SlidingOut. In other games, the result does not change the stage.

@@ -10,5 +10,5 @@ engine::Vec2 getHolderPosFor(const PlayLayout& layout, int slot);
 // Returns the center of a box of this size inside the board. Kind 0 is the middle of the lower edge. Kinds 1 to 4 are
 // the corners, clockwise from the lower left one. For any other kind, returns (0, 0).
 engine::Vec2 getXYPlayerPos(const PlayLayout& layout, int kind, int width, int height);
-// Converts the table's state to the number that the scene uses for this state. Returns 0 if there is no such number.
+// Converts the number of a table's state to another numbering, which nothing uses. Returns 0 for an unknown state.
 int setTableState(int gameState);

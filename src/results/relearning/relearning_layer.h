@@ -7,8 +7,7 @@
 #include "widgets/panels/slide_panel.h"
 
 // The knowledge meter. It shows how well the player has answered so far, and has a button that starts a relearning
-// game. The controller creates a new layer for each reply of the server. Closing the layer in the game scene returns to
-// the lobby. Main thread only.
+// game. Closing the layer in the game scene returns to the lobby. Main thread only.
 class RelearningLayer : public SlidePanelOf<RelearningPanel> {
 public:
     static engine::Ref<RelearningLayer> createRelearningLayer() { return engine::create<RelearningLayer>(); }

@@ -26,7 +26,8 @@ void burstOfStars(Node& parent, Vec2 middle) {
     }
 }
 
-// Plays the frames in order, and then repeats the last two frames forever.
+// Creates the mascot, which comes in from the left. Its frames play in order, and then the last two frames repeat
+// forever.
 Ref<Sprite> enterYarvel(const char* sheet, const std::string& act, int frameCount) {
     constexpr float kFrameSeconds = 0.08f;
     addSpriteSheet(sheet);

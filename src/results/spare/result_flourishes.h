@@ -16,8 +16,7 @@ engine::Ref<engine::Node> animateCoinsToPlayerPic(engine::Vec2 picture);
 // The mascot comes in from the left, laughing or crying.
 engine::Ref<engine::Sprite> showTheYarvel(bool laugh);
 
-// Makes the bar wider step by step, and keeps the icon to the left of the caption. All three nodes must be on the
-// stage.
+// Makes the bar wider step by step, and keeps the icon to the left of the caption.
 void animateAndShowPlayAgain(engine::Node& bar, engine::Node& caption, engine::Node& icon);
 // Despite its name, makes the bar wider by one step. At the full width, stops all actions of the bar.
 void decreaseContentSize(engine::Node& bar, engine::Node& caption, engine::Node& icon);
