@@ -21,8 +21,8 @@ struct Login {
 
 // The connection to one client. Records the stanzas that the client sends, and sends replies and other messages in the
 // order of the calls. The server keeps this object until the server is destroyed, so a test can also examine a closed
-// connection. All functions can be called on any thread. The expect functions wait, and throw ExpectationFailure after
-// a timeout.
+// connection. All functions can be called on any thread. The expect functions wait, and throw ExpectationFailure if the
+// expected event does not happen in time. A handler must not wait, because it runs on the server's thread.
 class ClientConnection {
 public:
     explicit ClientConnection(ThreadSync& thread_sync) : thread_sync_(thread_sync) {}
@@ -37,14 +37,15 @@ public:
     void expectAcknowledgement(std::string_view push_id);
     // Waits until the connection is closed, either by the client or by the server.
     void expectDisconnect();
-    // Waits until the client has read everything that was sent to it, or has disconnected. To find out, pings the
-    // client. The reply to the ping does not appear in receivedStanzas().
+    // Waits until the client has read everything that was sent to it. Stops waiting if the connection ends, and does
+    // not wait after stopSending(). To find out what the client has read, pings it. The reply to the ping does not
+    // appear in receivedStanzas().
     void waitUntilClientHasReadAllMessages();
 
     // Returns the stanzas received so far, without waiting. To check that the client has not sent a stanza, first push
     // something and wait for the acknowledgement. Everything that the client sent earlier has then arrived.
     std::vector<Element> receivedStanzas(std::string_view topic) const;
-    std::string receivedText() const;  // all received data, decrypted
+    std::string receivedText() const;  // decrypted; without the part that clearReceivedStanzas() has removed
     std::string jid() const;           // empty until the login is accepted
     bool isEncrypted() const;
     bool isDisconnected() const;

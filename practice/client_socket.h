@@ -16,7 +16,7 @@ class ClientSocket {
 public:
     enum class CloseMode { Orderly, Abrupt, Reset };
 
-    // Takes ownership of the descriptor. Uses the TLS context only if the client begins with a TLS handshake.
+    // Takes ownership of the descriptor.
     ClientSocket(int descriptor, SSL_CTX& tls_context);
     ~ClientSocket();
     ClientSocket(const ClientSocket&) = delete;
@@ -33,9 +33,10 @@ public:
     // closeWhenFlushed() or closeAfterBytes() has requested this.
     void flush();
 
-    // None of these three functions discards output that was written earlier.
+    // These three functions do not clear the output buffer. But text that still waits for the end of the TLS handshake
+    // may be lost.
     void closeWhenFlushed(CloseMode mode);
-    void closeAfterBytes(std::size_t byte_count);  // Counts encrypted bytes, including the handshake.
+    void closeAfterBytes(std::size_t byte_count);  // With TLS, counts encrypted bytes, including the handshake.
     void stopSending() { has_stopped_sending_ = true; }
 
 private:

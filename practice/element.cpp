@@ -8,7 +8,7 @@ namespace {
 
 // Expat writes this character between the namespace and the local name.
 constexpr char separator = '|';
-// Elements are copied and destroyed recursively, so a deeper nesting could overflow the stack.
+// Elements are copied and destroyed recursively, so a very deep nesting could overflow the stack.
 constexpr std::size_t max_nesting_depth = 100;
 
 Element makeElement(std::string_view name) {

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// The XML parser of the practice server. It shares no code with the client's parser. Otherwise both could make the same
-// mistake, and no test would notice it.
+// The XML parser of the practice server. Except for expat, it shares no code with the client's parser. Otherwise both
+// could make the same mistake, and no test would notice it.
 namespace practice {
 
 struct Element {
@@ -18,7 +18,7 @@ struct Element {
     std::map<std::string, std::string, std::less<>> attributes;
     std::string text;
     std::vector<Element> children;
-    std::string source;  // the original XML text; empty for the elements inside a stanza
+    std::string source;  // the original XML text; set only for whole stanzas
 
     // Returns the first child with this name, or an empty element. Example: request["query"]["tableid"].text
     const Element& operator[](std::string_view child) const;
@@ -26,7 +26,7 @@ struct Element {
     std::string attribute(std::string_view name) const;
 
     bool isRequest() const;  // an iq of type "get" or "set"
-    bool isReply() const;    // an iq of type "result" or "error"
+    bool isReply() const;    // any other iq; normally of type "result" or "error"
     // A topic is the namespace of a child, such as "yarvel:iq:answer", or the name of the stanza, such as "presence".
     // Replies have no topic, because their id identifies them.
     bool hasTopic(std::string_view topic) const;
@@ -35,21 +35,21 @@ struct Element {
 // Escapes a text for an attribute or for the content of an element.
 std::string escapeXml(std::string_view text);
 
-// Splits the XML stream of one client into stanzas. The stream can arrive in chunks of any size.
+// Splits an XML stream into stanzas. The stream can arrive in chunks of any size.
 class StreamReader {
 public:
     StreamReader();
 
-    // Returns the stanzas that end in this chunk. After an XML error, all further data is ignored.
+    // Returns the stanzas that end in this chunk. Nothing is parsed after an XML error or the end of the stream.
     std::vector<Element> parseChunk(std::string_view chunk);
 
-    // Removes the complete stanzas from the received text, to save memory.
+    // Removes everything up to the end of the last complete stanza from the received text, to save memory.
     void discardCompleteStanzas();
 
-    const std::string& receivedText() const { return received_text_; }  // without discarded stanzas
+    const std::string& receivedText() const { return received_text_; }  // without the discarded part
     const Element& header() const { return stream_header_; }            // the opening tag of the stream
-    bool hasStreamEnded() const { return has_stream_ended_; }           // </stream:stream> has been received.
-    const std::string& error() const { return parse_error_; }           // empty while the XML is well-formed
+    bool hasStreamEnded() const { return has_stream_ended_; }           // The end tag of the stream has been received.
+    const std::string& error() const { return parse_error_; }           // empty unless the parser has failed
 
 private:
     static void onStartElement(void* user_data, const char* name, const char** attributes);
@@ -60,7 +60,7 @@ private:
     std::string received_text_;
     std::size_t discarded_byte_count_ = 0;  // the number of bytes removed from the start of the received text
     Element stream_header_;
-    // The elements whose end tag has not arrived yet. The first one is the stanza.
+    // The open elements of the current stanza. The first one is the stanza itself.
     std::vector<Element> open_elements_;
     std::size_t stanza_begin_offset_ = 0;
     std::size_t stanza_end_offset_ = 0;  // the end of the last complete stanza

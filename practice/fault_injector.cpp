@@ -7,7 +7,8 @@
 namespace practice {
 namespace {
 
-// Does not contain the error "conflict", because the client would react to it by changing to a guest account.
+// Does not contain the error "conflict", because it would make a client with a Google account change to a guest
+// account.
 const std::vector<std::string> stream_errors = {"system-shutdown",     "internal-server-error", "connection-timeout",
                                                 "resource-constraint", "policy-violation",      "undefined-condition"};
 
@@ -129,7 +130,7 @@ void FaultInjector::injectFault(Fault fault, ClientConnection& connection, const
     }
 }
 
-// Only injects the fault. The caller replies to the person's request.
+// Only injects the fault. The caller handles the person's request.
 void FaultInjector::applyFaultToPerson(Fault fault, Account& person) {
     const auto table = tables_.tableOf(person);
     if (fault == Fault::CloseTable) {

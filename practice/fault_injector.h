@@ -13,8 +13,8 @@
 
 namespace practice {
 
-// Receives each request before its handler does, and injects faults at random. For example, it delays or refuses the
-// request, or closes the person's table. The requests of one person to one recipient always keep their order.
+// Receives the requests before their handlers do, and injects faults at random. For example, it delays or refuses a
+// request, or removes the person from the table.
 class FaultInjector {
 public:
     FaultInjector(ServerState& state, TableRegistry& tables, std::function<void(const Request&)> answer_request);
@@ -43,7 +43,8 @@ private:
     FaultMode mode_;
     RandomSource random_{0};
     std::vector<InjectedFault> injected_faults_;
-    std::map<std::pair<std::string, std::string>, Millis> earliest_answer_times_;  // by person and recipient
+    // The keys are the person who sends a request, and the recipient of the request.
+    std::map<std::pair<std::string, std::string>, Millis> earliest_answer_times_;
     int delayed_request_count_ = 0;
 };
 

@@ -149,8 +149,7 @@ void GameBackend::dispatchRequest(const Request& request) {
     } else {
         request.accept();
     }
-    // This request shows that the client has opened the lobby after a login. A client does not send it when it returns
-    // to the lobby from a game.
+    // A client sends this request each time it shows the lobby.
     if (request.topic() == "yarvel:iq:invitations") handleLobbyOpened(state, request.person());
 }
 

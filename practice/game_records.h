@@ -12,8 +12,8 @@ namespace practice {
 
 // Settings for the games at the tables.
 struct GameplaySettings {
-    // The number of robots at a public table. A party has at most two robots. Without robots, a game begins only when a
-    // second person has joined.
+    // The maximum number of robots that join a public table by themselves. At most two of them join a party in this
+    // way. Without robots, a game at such a table begins only when a second person has joined.
     int robot_count = 4;
     double robot_right_answer_probability = 0.65;
     double min_robot_answer_seconds = 3;
@@ -71,8 +71,9 @@ struct PlayerInfo {
     std::string table_state;  // "wait_for_players", "bid_on_category", "broadcast_bid", "ask_question",
                               // "handle_answers", "handle_question_feedback", "results"
     std::string party_code;
-    // "playing"; "yarvel" if the person has six penalty letters and has lost; "not-playing" if the person came late and
-    // has not decided yet whether to play; "watching" if the person has decided not to play.
+    // "playing"; "yarvel" if the person has six penalty letters and has lost; "not-playing" if the person joined too
+    // late or at a full table, and has not decided yet whether to play; "watching" if the person has decided not to
+    // play.
     std::string state;
     std::string penalty_letters;
     std::vector<std::string> other_player_ids;  // the JIDs of the other players
@@ -86,8 +87,8 @@ struct CurrentQuestion {
     std::vector<std::string> options;
     std::string media_url_path;  // the URL path of the picture or sound; empty if there is none
     std::string right_answer;
-    std::string wrong_answer;             // one of the wrong options
-    bool player_needs_to_answer = false;  // The person is playing and has not answered yet.
+    std::string wrong_answer;  // one of the wrong options
+    bool player_needs_to_answer = false;
 };
 
 // A transfer of coins. `from` and `to` are the bare JID of a player, the JID of a table for its pot, or "house" for the
@@ -124,34 +125,38 @@ enum class Fault {
     // Refuses the request. If the person has asked to leave a table or to return to it, also frees the person's seat at
     // that table.
     RefuseAndFreeSeat,
-    // Delays the reply. The replies to the person's next requests wait, too, so that the order stays the same.
+    // Executes the request later. The person's next requests to the same recipient wait, too, so that the order stays
+    // the same.
     DelayReply,
-    // Accepts a request for a seat, but gives the person no seat. So the client never receives a table description.
+    // Accepts a request for a seat, but gives the person no seat and frees the current one. So the client never
+    // receives a table description.
     AcceptWithoutSeat,
     // Ends the XMPP stream. In half of the cases the request is still executed.
     EndStream,
     // Ends the XMPP stream with an error. In half of the cases the request is still executed.
     EndStreamWithError,
-    // Tells the person that the table has closed, before the request is answered.
+    // Removes the person from the table as if the table had closed, and then handles the request.
     CloseTable,
     GrantCoins,
     // Announces all players at the person's table again, as if they had just joined.
     AnnouncePlayersAgain,
-    // Sends the result of the current round too late, shortly after the server has sent the next question.
+    // Sends the result of the current round too late, shortly after the next question has begun. Has no effect in the
+    // last round.
     DelayRoundResult,
-    // Sends the result of the current round twice: on time, and again shortly after the server has sent the next
-    // question.
+    // Sends the result of the current round twice: on time, and again shortly after the next question has begun. Has no
+    // effect in the last round.
     RepeatRoundResult,
-    // Refuses the request and changes nothing. The person keeps the seat.
+    // Refuses the request and changes nothing. Unlike with RefuseAndFreeSeat, the person always keeps the seat.
     RefuseWithoutEffect,
     // Executes the request, but replies with a refusal. If the person has requested a seat, the table description is
     // also missing in half of the cases.
     ExecuteButRefuse,
     // Accepts an invitation without the usual pause, so that messages of the old and the new table arrive together.
     ChangeTableImmediately,
-    // Grants a seat, but the new table closes immediately after its description.
+    // Grants a seat. Immediately after the table description, removes the person as if the table had closed. Has no
+    // effect if the person gets the seat later.
     CloseNewTable,
-    // Never replies. The server injects this fault only if FaultMode::faults contains it.
+    // Ignores the request and never replies. The server injects this fault only if FaultMode::faults contains it.
     IgnoreRequest,
 };
 inline constexpr int fault_kind_count = static_cast<int>(Fault::IgnoreRequest) + 1;
@@ -199,7 +204,7 @@ enum class ServerEvent {
     GuestMigrationOffer,
     LoginElsewhere,  // Another device logs in to the same account.
     InvitationToRunningGame,
-    RemovalFromTable,  // The table announces that the person has left.
+    RemovalFromTable,  // Frees the person's seat, and announces that the person has left.
 };
 
 }  // namespace practice

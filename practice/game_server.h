@@ -18,18 +18,17 @@ class Server;
 class GameBackend;
 
 // The complete game server: accounts, tables, robots, the shop and the web pages. The clock moves only when the test
-// advances it. A seed determines all random decisions.
+// advances it. Seeds determine all random decisions.
 //
 //     practice::GameServer game({.unix_start_time = engine::unixTime()});
 //     for (const auto& [section, name, value] : game.deployment()) quobi::deploymentConfig().set(section, name, value);
 //     ... the client logs in and joins a table ...
 //     game.advanceClock(5);  // the robots sit down and the game begins
-//     game.waitUntilIdle();  // the client has read all messages; its next frame shows them
+//     game.waitUntilIdle();  // the client has read all messages
 //
-// Any thread may call these functions. They do their work on the server's thread and return when it is done. `user` is
-// a user name or a bare JID. An empty `user` means the person who logged in last. The functions throw if there is no
-// such person. A `topic` is an XML namespace or its last part: "yarvel:iq:jointable" or "jointable". The topic of chat
-// messages is "message".
+// Any thread may call these functions. `user` is a user name or a bare JID. An empty `user` means the person who logged
+// in last. The functions throw if there is no such person. A `topic` is an XML namespace or its last part:
+// "yarvel:iq:jointable" or "jointable". The topic of chat messages is "message".
 class GameServer {
 public:
     explicit GameServer(GameOptions options = {});  // Creates its own server.
@@ -39,12 +38,12 @@ public:
     ~GameServer();
 
     Server& server();
-    // Returns the settings that make a client connect to this server only.
+    // Returns the settings with which a client connects to this server.
     std::vector<DeploymentValue> deployment() const;
     // Returns the URL of a page or file, such as "/help".
     std::string url(std::string_view path) const;
 
-    // --- Time, in seconds since 1970
+    // --- Time, in seconds. Points in time are counted from 1970.
     //
     // When advanceClock() or advanceClockTo() returns, all tasks that were due have run, and their messages are being
     // sent.
@@ -52,13 +51,13 @@ public:
     double now() const;
     void advanceClock(double seconds);
     void advanceClockTo(double time);  // An earlier time has no effect.
-    // Waits until the clients have read all messages and the server has answered all requests. A test can call this on
-    // the client's main thread, because the client reads messages on another thread.
+    // Waits until the clients have read all messages and send no more requests. A test can call this on the client's
+    // main thread, because the client reads messages on another thread. A handler must not call this.
     void waitUntilIdle();
 
-    // --- All messages so far, the oldest first
+    // --- The recorded messages, the oldest first
 
-    // Returns the stanzas that clients have sent. Example: receivedStanzas("bid").back()["query"]["bid"]
+    // Returns the requests and chat messages of the clients. Example: receivedStanzas("bid").back()["query"]["bid"]
     std::vector<Element> receivedStanzas(std::string_view topic) const;
     // Returns the `query` elements that the server has pushed to clients. An empty topic means all topics.
     std::vector<Element> sentPushes(std::string_view topic = {}) const;
@@ -79,24 +78,24 @@ public:
     std::vector<InjectedFault> injectedFaults() const;
     // Returns the number of requests and messages that are being delayed.
     int pendingMessageCount() const;
-    // Delays all messages to the clients. The game server and each table get a random delay of up to `max_seconds`, so
+    // Delays the messages to the clients. The game server and each table get a random delay of up to `max_seconds`, so
     // that messages of different senders can overtake each other. Messages of the same sender keep their order, as in
     // XMPP.
     void setMessageDelays(double max_seconds, std::uint64_t seed = 1);
     // Limits the speed at which each file and page is sent, measured by the clock that advanceClock() moves. 0 means no
-    // limit. A phone on a mobile network reaches 10,000 to 50,000 bytes per second.
+    // limit. A phone on a slow mobile network reaches 10,000 to 50,000 bytes per second.
     void setDownloadSpeed(int bytes_per_second);
-    // From now on, the first request for each file gets only half of the file.
+    // From now on, if a file has not been requested before, sends only half of it.
     void truncateFirstDownloads();
     std::vector<Download> downloads() const;
 
-    // --- People. Each change is pushed to the client immediately.
+    // --- People and robots. A change to a person's data is pushed to the client immediately.
 
     int onlinePlayerCount() const;
     PlayerInfo playerInfo(std::string_view user = {}) const;
     void setCoins(std::int64_t coins, std::string_view user = {});
     void setEnergy(int energy, std::string_view user = {});
-    // A person with unlimited energy can always play, even if setEnergy() has set the energy to 0.
+    // With unlimited energy, a person can play even if setEnergy() has set the energy to 0.
     void setUnlimitedEnergy(bool unlimited, std::string_view user = {});
     void setPowerUps(std::string_view kind, int count, std::string_view user = {});
     void setExperience(int xp, std::string_view user = {});  // Level 2 begins at 100 points, 3 at 300, 4 at 600.

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// Functions for listening sockets. The sockets never block. The functions throw if a system call fails.
+// Functions for listening sockets. The sockets never block. bindSocket() and startListening() throw an exception on
+// failure.
 namespace practice {
 
 // Binds a new socket to a port. Port 0 means any free port. The port is then reserved, but refuses connections until

@@ -190,7 +190,7 @@ void Server::acceptNewClients() {
     }
 }
 
-// Reads and handles the client's stanzas. Then sends everything that handlers and the test have queued for the client.
+// Reads and handles the client's stanzas. Then sends what handlers and the test have queued for the client.
 void Server::serveClient(Client& client, bool is_readable) {
     auto& [connection, socket, name] = client;
     if (socket.isClosed()) return;

@@ -68,8 +68,7 @@ public:
     void setUnhandledRequestHandler(StanzaHandler handler);
     void setInvalidXmlHandler(ConnectionHandler handler);
 
-    // Runs the task on the server's thread, between two stanzas, and waits until it is done. Throws what the task
-    // throws.
+    // Runs the task on the server's thread, and waits until it is done. Throws what the task throws.
     void runOnServerThread(const std::function<void()>& task);
 
     // Sets a function that is called repeatedly while the test waits for a client. Use it for a client that runs on the
@@ -118,12 +117,13 @@ private:
     ConnectionHandler invalid_xml_handler_;
     std::vector<std::packaged_task<void()>> tasks_;
 
-    // Used only on the server's thread.
+    // While the server's thread runs, only this thread uses the following members.
     int listening_socket_ = -1;
     bool accepts_connections_ = true;
     bool is_receiving_ = true;
     bool is_stopping_ = false;
     std::list<Client> clients_;
+
     std::thread event_loop_thread_;
 };
 

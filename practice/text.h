@@ -20,7 +20,7 @@ std::vector<std::string> split(std::string_view text, char separator);  // Trims
 std::string fingerprint(std::string_view bytes);                        // a short hash
 
 std::optional<std::string> readFile(const std::string& path);
-// Replaces the file in one step, so that it never contains only a part of the new text.
+// Replaces the file in one step, so that other programs never read an incomplete text.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);
 
 }  // namespace practice

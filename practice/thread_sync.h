@@ -11,8 +11,7 @@
 
 namespace practice {
 
-// Thrown when something that a test waits for does not happen. The message describes what was expected and which
-// stanzas were received.
+// Thrown when something that a test expects has not happened.
 class ExpectationFailure : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };

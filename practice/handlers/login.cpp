@@ -120,8 +120,7 @@ void sendLoginData(ServerState& state, Account& person) {
     if (person.deletion_time != 0) sendDeletionReminder(state, person);
 }
 
-// Sends the offer to the owner of every new Google account, because only the client knows whether the person has played
-// as a guest, and with which guest account.
+// Does not check whether the person has played as a guest before, because only the client knows this.
 void offerGuestMigration(ServerState& state, Account& person) {
     if (!canMigrateGuest(person)) return;
     person.has_migration_offer = true;

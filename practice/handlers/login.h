@@ -3,16 +3,17 @@
 #include "practice/state/request.h"
 #include "practice/state/server_state.h"
 
-// Handles the requests that a client sends between its login and the lobby.
+// Sends the data that a client needs after a login. Handles the requests for the game's configuration, the server's
+// time and the migration of a guest account.
 namespace practice {
 
 void registerLoginHandlers(ServerState& state, RequestHandlers& handlers);
 
-// Call this once after each login, when the client sends its first request. Before that, the client has no record of
-// its own player, and cannot read this data.
+// Call this once after each login, when the client sends its first request.
 void sendLoginData(ServerState& state, Account& person);
 
-// Asks the person whether to migrate a guest account, if the person has not yet decided.
+// Asks the person whether to migrate a guest account. Does nothing if the person has already decided, or does not have
+// a Google account.
 void offerGuestMigration(ServerState& state, Account& person);
 
 }  // namespace practice

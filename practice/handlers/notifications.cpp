@@ -115,8 +115,8 @@ void resendOpenGiftAlerts(ServerState& state, const Account& person) {
 
 void handleLobbyOpened(ServerState& state, Account& person) {
     if (!state.options.sends_automatic_notifications) return;
-    // When a new person opens the lobby for the first time, the client asks for a name. The first bonus is paid after
-    // the person has entered the name, so here it is only marked as due.
+    // In the lobby, the client asks a new guest for a name. So the first bonus is only marked as due here. It is paid
+    // when the guest has entered the name, or when the lobby is opened the next time.
     if (person.last_daily_bonus_day != 0) return payDailyBonusIfDue(state, person);
     person.last_daily_bonus_day = today(state) - 1;
 }

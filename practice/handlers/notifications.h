@@ -3,7 +3,8 @@
 #include "practice/state/request.h"
 #include "practice/state/server_state.h"
 
-// Messages of the game's operator to a person: the daily bonus, alerts with a gift, and the deletion of the account.
+// Messages of the game's operator to a person, such as banners, alerts with a gift, the daily bonus, and reminders that
+// the account will be deleted.
 namespace practice {
 
 void registerNotificationHandlers(ServerState& state, RequestHandlers& handlers);
@@ -15,7 +16,9 @@ void sendAlerts(ServerState& state, Account& person);  // one alert of each cate
 // came with it. This includes alerts that the person has read, because the client does not tell the server which ones
 // have been read.
 void resendOpenGiftAlerts(ServerState& state, const Account& person);
-void handleLobbyOpened(ServerState& state, Account& person);  // Pays the daily bonus if it is due.
+// If automatic notifications are enabled, pays the daily bonus if it is due. The first bonus of a new person is only
+// marked as due.
+void handleLobbyOpened(ServerState& state, Account& person);
 void payDailyBonusIfDue(ServerState& state, Account& person);
 void payDailyBonus(ServerState& state, Account& person);  // even if it is not due
 void scheduleAccountDeletion(ServerState& state, Account& person);

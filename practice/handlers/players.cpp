@@ -23,7 +23,7 @@ Xml describeContact(const Account& account, bool online) {
                                   {"money", account.coins}});
 }
 
-// Adds the person as the last entry, because after a Google login the client treats the last entry as its own player.
+// Also adds the person, because the client updates the data of its own player from this list.
 void sendContactList(ServerState& state, const Account& person, Xml list) {
     state.connections.push(person, list.add({describeContact(person, true), makeElement("end")}));
 }
@@ -185,8 +185,7 @@ void sendLeaderboard(ServerState& state, const Request& request) {
 }
 
 // Delays the first leaderboard after a login, so that the client reads its contacts first. Otherwise the client would
-// show a banner for each friend in the leaderboard, as if the friend had just come online. The delay is necessary
-// because the client reads contacts one frame later than replies.
+// show a banner for each friend who is online, as if the friend had just come online.
 void sendLeaderboardAfterContacts(ServerState& state, const Request& request) {
     if (!std::exchange(request.person().is_next_leaderboard_first, false)) return sendLeaderboard(state, request);
     state.scheduler.runAfter(time_to_read_contacts, [&state, request] { sendLeaderboard(state, request); });
@@ -217,7 +216,7 @@ void sendFriendsWithoutAccount(ServerState& state, const Account& person) {
     sendContactList(state, person, std::move(list));
 }
 
-// Sends a list with only the friend whose presence changes, because the client announces everybody in the list.
+// Leaves out the other friends, because the client would show a banner for each of them who is online.
 void toggleFriendPresence(ServerState& state, Account& person) {
     person.is_friend_offline = !person.is_friend_offline;
     sendFriendPresence(state, person, {state.robots.friends().back()});

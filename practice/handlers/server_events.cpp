@@ -28,8 +28,8 @@ Xml makeTournamentInvitation(const ServerState& state, const Account& person) {
 
 void requestExtraRounds(ServerState&, Account& person) { person.wants_extra_rounds = true; }
 
-// Sends an alert that opens the dialog for asking friends for energy. Without a Facebook login, there is no other way
-// to open this dialog.
+// Sends a list of friends, and an alert that opens the dialog for asking them for energy. The game's own buttons open
+// this dialog only after a Facebook login.
 void sendFriendsWithEnergyAlert(ServerState& state, Account& person) {
     sendFriendsWithoutAccount(state, person);
     sendAdminMessage(state, person, "alert",

@@ -109,10 +109,11 @@ double currentTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// Runs the server in real time until a signal arrives, or until nobody has played for `arguments.idle` seconds.
-// `playing_lock` is the descriptor of a lock file. The script `run` holds a shared lock on this file while the client
-// runs. Before the server ends, it locks the file exclusively. If `run` is started at that moment, the script waits
-// until this server has ended, and then starts a new server.
+// Runs the server in real time until a signal arrives. While nobody plays, it also ends after `arguments.idle` seconds,
+// or if the data folder has been deleted. `playing_lock` is the descriptor of a lock file. The script `run` holds a
+// shared lock on this file while the client runs. Before the server ends without a signal, it locks the file
+// exclusively. If `run` is started at that moment, the script waits until this server has ended, and then starts a new
+// server.
 void runUntilStopped(practice::GameServer& game, const Arguments& arguments, int playing_lock, const sigset_t& stop) {
     const timespec tick{.tv_sec = 0, .tv_nsec = 20'000'000};
     auto last_active_time = Clock::now();

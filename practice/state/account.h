@@ -16,7 +16,7 @@ inline const std::string google_domain = "google.quiz.example";
 inline const std::string guest_domain = "guest.quiz.example";
 
 constexpr int base_energy_capacity = 10;
-constexpr int google_energy_bonus = 20;  // The client's login dialog promises this bonus.
+constexpr int google_energy_bonus = 20;  // The client's lobby promises this bonus for a login.
 constexpr int public_game_energy_cost = 1;
 constexpr Millis energy_growth_period = seconds(60);
 
@@ -30,7 +30,7 @@ struct Account {
     std::string id;  // the bare JID
     std::string name;
     std::string photo;       // Base64; empty if the person has not sent a photo
-    std::int64_t coins = 0;  // Only the ledger changes this.
+    std::int64_t coins = 0;  // Change this only through the ledger.
     std::int64_t highest_balance = 0;
     int energy = 0;
     Millis energy_growth_start = 0;  // The next unit is added `energy_growth_period` later.
@@ -72,7 +72,7 @@ struct Account {
     bool wants_extra_rounds = false;
     bool has_unlimited_energy = false;       // If this is set, `energy` is ignored.
     bool skips_next_table_info = false;      // The person does not receive the next table description.
-    bool is_next_leaderboard_first = false;  // true from the login until the client requests the first leaderboard
+    bool is_next_leaderboard_first = false;  // The contacts have been sent, but no leaderboard yet.
 
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }

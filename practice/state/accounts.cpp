@@ -77,8 +77,9 @@ void addGains(Counts& sum, const Counts& current, Counts initial) {
     for (const auto& [kind, count] : current) sum[kind] += std::max(count - initial[kind], 0);
 }
 
-// Adds to `sum` everything that an account has gained since its creation, which is the difference between `current` and
-// `initial`. Leaves out the coins, because only the ledger changes them.
+// Adds to `sum` the energy, items, power-ups, receipts and tournament registrations that an account has gained since
+// its creation. This is the difference between `current` and `initial`. Leaves out the coins, because only the ledger
+// changes them.
 void addGains(Account& sum, const Account& current, const Account& initial) {
     sum.energy += std::max(current.energy - initial.energy, 0);
     addGains(sum.energy_items, current.energy_items, initial.energy_items);

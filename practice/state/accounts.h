@@ -22,8 +22,9 @@ public:
     // Returns the account of a person, and creates it at the first login.
     Account& findOrCreate(const std::string& id);
     void resetAccount(Account& account);
-    // Moves everything from a guest account to a new account, which also keeps what it has gained since it was created.
-    // Then resets the guest account, which keeps only its name and photo.
+    // Moves the coins, the items and the statistics of a guest account to a new account, and copies the name and the
+    // photo. The new account also keeps the coins and items that it has gained since it was created. Resets the guest
+    // account, except its name, its photo and its planned deletion.
     void migrateGuest(Account& guest, Account& new_account);
     std::map<std::string, Account, std::less<>>& all() { return accounts_; }
 

@@ -87,7 +87,7 @@ std::string QuestionPool::parseLineAndReturnError(std::string_view line, const s
     if (fields.size() != 5 && fields.size() != 6) return "a question needs four answers, with a | before each";
     if (contains(fields, "")) return "a field is empty";
 
-    // The client ignores case when it looks for the right option, so answers must not differ only in case.
+    // If no option matches the right answer exactly, the client ignores case. So answers must not differ only in case.
     std::set<std::string> answers;
     for (int field = 1; field <= 4; ++field) answers.insert(toLowerCase(fields[field]));
     if (answers.size() != 4) return "two answers are the same";

@@ -29,8 +29,8 @@ struct QuestionPreferences {
     std::vector<std::string> question_kinds;
     std::vector<std::string> question_keys;
     std::vector<std::string> categories;
-    // The time when each question was last asked, by the question's key. Among questions that match equally well, the
-    // half that was asked longest ago comes first.
+    // The time when each question was last asked, by the question's key. Questions that were asked recently are avoided
+    // if others match equally well.
     std::map<std::string, Millis> question_last_asked_times;
     bool starts_with_video = false;  // The first question is a video question if there is one.
 };
@@ -51,8 +51,8 @@ public:
     // Returns messages about invalid lines, such as "line 7: ...". These lines are ignored.
     const std::vector<std::string>& parseErrors() const { return parse_errors_; }
 
-    // Returns `preferences.count` different questions, with the same number from each preferred category. If too few
-    // questions match the preferences, adds others.
+    // Returns up to `preferences.count` different questions, which are distributed evenly among the preferred
+    // categories. If too few questions match the preferences, adds others.
     std::vector<const Question*> pickQuestions(const QuestionPreferences& preferences, RandomSource& random) const;
 
 private:

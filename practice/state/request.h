@@ -34,7 +34,7 @@ public:
     void accept(Xml::Children fields = {}) const { answer(reply(fields)); }
     void refuse(std::string_view reason) const;
     void refuseWithErrorCode(int code, std::string_view reason) const;
-    // Returns a copy that replies with this refusal even if its handler accepts the request.
+    // Returns a copy that sends this refusal when its handler accepts the request.
     Request copyWithForcedRefusal(std::string refusal_payload) const;
 
 private:

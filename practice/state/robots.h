@@ -16,8 +16,9 @@ class Robots {
 public:
     Robots(Accounts& accounts, RandomSource& random, const GameplaySettings& settings);
 
-    // Returns the three robots that are everybody's friends. The first hosts a party that waits for players, and the
-    // second hosts a party whose game is already running. The third hosts no party, so it can accept invitations.
+    // Returns the three robots that the server lists as a person's friends. The first hosts a party that waits for
+    // players, and the second hosts a party whose game is already running. The third hosts no party, so it can accept
+    // invitations.
     std::vector<Account*> friends() const;
     // Returns a robot that has no seat and is nobody's friend. Creates a new one if all of them are playing.
     Account& findOrCreateIdleRobot();

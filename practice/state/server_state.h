@@ -32,16 +32,15 @@ public:
     explicit ServerState(GameOptions game_options);
     ServerState(const ServerState&) = delete;
 
-    // Returns an id that is never used again, not even after a restart, because clients remember the ids of questions
-    // and alerts.
+    // Returns a new id. It contains the server's start time, because clients remember the alerts of earlier runs by
+    // their ids.
     std::string createId();
     std::string url(std::string_view path) const { return base_url + std::string(path); }
     std::string artUrl(std::string_view name) const { return url("/art/") + std::string(name); }
     std::string categoryPictureUrl(std::string_view category) const;
     std::string photoUrl(const Account& account) const;
 
-    // Sends the person's coins, level, energy, points and trophies. Always sends all of them, because the client treats
-    // a missing field as empty.
+    // Sends the person's coins, level, energy, points and trophies.
     void sendCoinsEnergyAndLevel(Account& person, std::optional<int> shown_level = {});
     void sendPowerUps(Account& person);
     void recordSeatEvent(const Account& person, const std::string& table_id, SeatEvent::Kind kind, int energy_cost = 0);

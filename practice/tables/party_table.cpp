@@ -7,7 +7,8 @@ namespace practice {
 namespace {
 
 constexpr Millis waiting_time = seconds(60);
-// Must be 60 seconds, because the client always extends its countdown by 60 seconds and ignores the server's value.
+// Must be 60 seconds, because the client's model of the table always extends its countdown by 60 seconds, and ignores
+// the server's value.
 constexpr Millis extension = seconds(60);
 constexpr Millis time_between_robots = seconds(3);
 constexpr Millis robot_host_start_delay = seconds(10);
@@ -36,8 +37,7 @@ void PartyTable::prepareNextGame() {
 }
 
 void PartyTable::startWaitingForPlayers() {
-    // Sometimes sets no countdown for a robot's party, as if it had already run out. The robot still starts the game a
-    // few seconds later.
+    // Sometimes sets no countdown for a robot's party, as if it had already run out. The robot starts the game anyway.
     const bool is_overdue = server_state_.options.creates_parties_in_rare_states && owner_->isRobot() &&
                             server_state_.random.trueWithProbability(0.3);
     if (!is_overdue) scheduleGameStart(waiting_time);

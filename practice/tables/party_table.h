@@ -6,8 +6,8 @@
 
 namespace practice {
 
-// A table for players who know its code. The first player owns the party, and can rename it, postpone the start, or
-// start the game.
+// A table for players who know its code or have been invited. The first player owns the party, and can rename it,
+// postpone the start, or start the game. If the owner leaves, another person becomes the owner.
 class PartyTable : public PotTable {
 public:
     PartyTable(ServerState& state, std::string code);

@@ -18,7 +18,7 @@ constexpr std::size_t categories_on_offer = 6;
 constexpr int max_seats = 8;  // including late players
 constexpr int max_consecutive_missed_questions = 5;
 
-// These times include the client's animations.
+// Some of these times include the client's animations.
 constexpr Millis introduction_time = seconds(4);
 constexpr Millis bidding_time = seconds(15);
 constexpr Millis bidding_grace = seconds(1);
@@ -54,7 +54,7 @@ std::int64_t PotTable::affordableTicketPrice(const Seat& seat) const {
 int PotTable::playerCount() { return static_cast<int>(seatsWhere(&Seat::isPlaying).size()); }
 
 // Until the stakes are collected, a new player can still bid. A player who joins after that, or when the table is full,
-// gets the state Late.
+// gets the state Late, or Out if the player has already lost.
 void PotTable::onPlayerJoining(Seat& seat) {
     if (phase() < Phase::Choosing && playerCount() <= maxPlayers()) return;
     seat.state = Seat::State::Late;
@@ -249,8 +249,8 @@ Xml PotTable::describeBidding(Xml element, const Seat& viewer) const {
     return element;
 }
 
-// Collects the tickets and the bids. The server must not collect them earlier: during the bidding, the client itself
-// subtracts them from the coins that the server reports, so they would be subtracted twice.
+// Also collects the tickets and the bids. The server must not collect them earlier: during the bidding, the client
+// itself subtracts them from the coins that the server reports, so they would be subtracted twice.
 void PotTable::closeBidding() {
     enterPhase(Phase::Choosing);
     for (const auto seat : seatsWhere(&Seat::isPlaying)) payStakeIntoPot(*seat);
@@ -302,8 +302,7 @@ void PotTable::askQuestion(std::size_t index) {
     scheduleAnswerReveal();
 }
 
-// Announces only the first answer of each player, because the client counts these messages to find out whether all have
-// answered.
+// Announces only the first answer of each player to a question, and not the one after a second chance.
 void PotTable::onAnswer(Seat& seat, const Round& round, const std::string& text) {
     const bool first = !seat.answerTo(round);
     if (&round != answerableRound() || round.isExtra() || !recordAnswer(seat, round, text)) return;
@@ -356,7 +355,7 @@ void PotTable::revealAnswer() {
         }
         const auto answer = seat->answerTo(currentRound());
         updateQuestionHistory(*seat->account, *currentRound().question, answer);
-        // Questions that a player misses while offline do not count, so that the player keeps the seat.
+        // The count begins again while a player is offline, so that the player keeps the seat.
         seat->consecutive_missed_questions =
             answer || !server_state_.connections.isOnline(*seat->account) ? 0 : seat->consecutive_missed_questions + 1;
     }
@@ -405,7 +404,8 @@ void PotTable::payWinners() {
     }
 }
 
-// Gives coins to the second and third place, because the client also shows them a chest, which should not be empty.
+// Gives coins to the players in second and third place who are still playing. The client also shows them a chest, which
+// should not be empty.
 void PotTable::payConsolationPrizes() {
     for (const auto seat : rankedSeats()) {
         if (seat->outcome.position == 1 || seat->outcome.trophies == 0) continue;

@@ -6,8 +6,8 @@
 namespace practice {
 
 // The game of public tables and parties. Tickets and bids go into a pot, and wrong answers earn penalty letters. The
-// last remaining player wins the pot, and the server pays a small prize to the next two. The derived classes define how
-// players come together.
+// best player wins the pot. The server pays a small prize to the players in second and third place, if they have not
+// lost before the end of the game. The derived classes define how players come together.
 class PotTable : public Table {
 public:
     using Table::Table;
@@ -22,7 +22,7 @@ public:
     void announceAllPlayers();  // Announces each player to all people at the table.
 
 protected:
-    // Called when a player joins or leaves while the table waits for players.
+    // Called when a player joins or leaves while the table waits for players, and when this wait begins after a game.
     virtual void onWaitingPlayersChanged() = 0;
     virtual void onGameFinished() {}
     // Called before the table notifies its players that it waits for players again.

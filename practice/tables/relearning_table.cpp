@@ -10,7 +10,7 @@ namespace {
 
 constexpr int games_per_summary = 3;
 constexpr Millis reveal_time = seconds(2);
-constexpr Millis max_answer_time = seconds(60 * 60);  // After this time, the client continues with the next question.
+constexpr Millis max_answer_time = seconds(60 * 60);  // The client may then continue with the next question.
 constexpr Millis summary_time = seconds(30);
 
 }  // namespace
@@ -37,8 +37,8 @@ void RelearningTable::startGame(Seat& seat) {
     sendQuestionList(seat);
 }
 
-// The list begins with the current question. A client that has rejoined ignores this first entry, because the table
-// description contains the same question.
+// The list begins with the current question. A client that rejoins after the first question skips this entry, because
+// the table description contains the same question.
 void RelearningTable::sendQuestionList(const Seat& seat) {
     auto list =
         makeQuery("yarvel:iq:questionlist", {{"fresh_list", true}, {"scheduled_question_time", max_answer_time}});

@@ -6,8 +6,8 @@
 
 namespace practice {
 
-// A game for one person, without a time limit. It begins with questions that the person did not answer correctly in
-// earlier games. The client itself shows the right answer and continues with the next question.
+// A game for one person, for which the client shows no countdown. It begins with questions that the person did not
+// answer correctly in earlier games. The client itself shows the right answer and continues with the next question.
 class RelearningTable : public Table {
 public:
     RelearningTable(ServerState& state, const Account& person);

@@ -21,9 +21,7 @@ void sortByRank(std::vector<Seat*>& seats);
 void assignOutcomes(const std::vector<Seat*>& ranked_seats, std::int64_t pot);
 Outcome outcomeForPosition(int position);
 
-// Updates a person's account after a question.
 void updateQuestionHistory(Account& person, const Question& question, const Answer* answer);
-// Updates a person's account after a game.
 void updatePlayerStatistics(const Seat& seat);
 
 }  // namespace practice

@@ -38,7 +38,7 @@ struct Answer {
 // The result of a game for one player.
 struct Outcome {
     int position = 0;
-    // Sent to the clients as `result_type`: "win", "draw", "runner_up", "second_runner_up", "yarvel", "left" or "lost".
+    // Sent to the clients as `result_type`, such as "win", "draw", "runner_up" or "left".
     std::string type;
     std::int64_t coins = 0;
     int trophies = 0;

@@ -24,8 +24,8 @@ Table::Table(ServerState& state, std::string type)
       id_(game_type_ + "-" + state.createId() + "@" + game_domain),
       phase_timer_token_(newTimerToken()) {}
 
-// In the phases Introducing and Choosing, returns the name of the state that comes next, because a client that rejoins
-// cannot restore these two phases.
+// A client that rejoins cannot restore the phases Introducing and Choosing. In these phases, returns the name of a
+// state in which the client waits for the categories or the next question.
 std::string Table::stateName() const {
     constexpr const char* names[] = {"wait_for_players", "bid_on_category",          "broadcast_bid", "ask_question",
                                      "handle_answers",   "handle_question_feedback", "results"};
@@ -93,7 +93,7 @@ void Table::handleRejoin(Seat& seat) {
 
 void Table::freeSeat(Seat& seat, LeaveMode mode) {
     if (phase_ == Phase::Gathering && seat.paid_energy > 0 && otherPlayerIds(*seat.account).empty()) {
-        // Refunds the energy, because no other player has joined.
+        // Refunds the energy, because there is no other player.
         seat.account->energy += std::exchange(seat.paid_energy, 0);
         server_state_.sendCoinsEnergyAndLevel(*seat.account);
     }
@@ -292,9 +292,8 @@ void Table::sendQuestionPictureUrls() {
     if (any) sendToAll(links);
 }
 
-// Sends the coins before the results, because the result screen reads them only once. Sends a new level only after the
-// chest animation. Otherwise the result screen would remove the notice about the new level, or the notice would hide
-// the winner's chest.
+// Sends the coins before the results, so that the result screen begins with the new balance. Sends a new level only
+// after the chest animation, because the client's notice about the level would hide the winner's chest.
 void Table::sendGameResults(Seat& seat) {
     auto& person = *seat.account;
     const int old_level = person.level();

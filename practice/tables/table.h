@@ -94,7 +94,8 @@ protected:
     // Call this after scheduleNextStep(), which determines when a delayed result is sent.
     void sendRoundResult(Seat& seat, const Xml& result);
     void sendQuestionPictureUrls();
-    void sendGameResults(Seat& seat);  // Also updates the person's statistics, level and achievements.
+    // Also unlocks achievements, and updates the statistics and the level of a person who has taken part.
+    void sendGameResults(Seat& seat);
 
     Xml describePlayer(Xml element, const Seat& seat) const;
     std::string videoUrl(const Round& round) const;
@@ -115,7 +116,7 @@ private:
     Phase phase_ = Phase::Gathering;
     bool is_closed_ = false;
     Millis next_step_time_ = 0;
-    // Each timer has a weak pointer to one of these tokens. Replacing or destroying the token cancels the timer.
+    // The timers have weak pointers to these tokens. Replacing or destroying a token cancels its timers.
     std::shared_ptr<void> phase_timer_token_, next_step_timer_token_;
 };
 

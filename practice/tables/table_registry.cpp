@@ -275,7 +275,7 @@ void TableRegistry::seatInvitedPlayer(const Request& request, PotTable& table) {
 }
 
 // If the player is a robot that always hosts a party, returns this party, and creates the party if it does not exist
-// yet. For all other players, returns the table where they have a seat.
+// yet. For all other players, returns the public table or party where they have a seat, or null.
 PotTable* TableRegistry::potTableOf(const Account& player) {
     const auto friends = server_state_.robots.friends();
     if (&player == friends[0]) return findParty(waiting_party_code);

@@ -8,9 +8,9 @@
 
 namespace practice {
 
-// A game with ten questions at fixed times, against nine robots. The server pays prizes to the first three players. The
-// clients receive all questions at the start and show them by their own clocks, so the server also accepts answers that
-// arrive early or late.
+// A game with at most ten questions, which are asked at fixed times. Nine robots take part. The server pays prizes to
+// the first three players. The clients receive all questions at the start and show them by their own clocks, so the
+// server also accepts answers that arrive early or late.
 class TournamentTable : public Table {
 public:
     TournamentTable(ServerState& state, const Tournament& tournament);

@@ -7,7 +7,7 @@
 #include "practice/state/xml.h"
 #include "practice/web/web_server.h"
 
-// The files that a client downloads: pictures, sounds, facts, legends, and the picture archive of a tournament.
+// The files that a client downloads: pictures, sounds, videos, facts, legends, and the picture archive of a tournament.
 namespace practice {
 
 std::optional<WebResponse> serveFile(ServerState& state, const WebRequest& request);
