@@ -21,7 +21,7 @@ namespace talk_base {
 namespace {
 
 std::mutex cache_mutex;  // A thread does not hold it while it resolves a host name.
-// Never destroyed, because a login thread may still run when the process ends.
+// Never destroyed, so that every thread can use it until the process ends.
 std::vector<DNSCache>& cache = *new std::vector<DNSCache>;
 IPAddress last_removed_address;
 

@@ -47,7 +47,7 @@ std::string logoutMessage(int error, int subcode) {
     }
 }
 
-// Returns whether the server has rejected the login, or the account has logged in elsewhere.
+// Returns whether the server has rejected the account, or the account has logged in elsewhere.
 bool isAccountRejected(int error, int subcode) {
     return error == XmppEngine::ERROR_NOT_AUTHORIZED || error == XmppEngine::ERROR_MISSING_USERNAME ||
            (error == XmppEngine::ERROR_STREAM && subcode == 0);

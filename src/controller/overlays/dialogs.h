@@ -108,7 +108,7 @@ public:
         createDialogIfMissing(slot);
         return findDialog<T>(slot);
     }
-    void dismissDialog(DialogSlot slot);       // closes the dialog as if the player had cancelled it
+    void dismissDialog(DialogSlot slot);       // closes the dialog like the back key
     void closeDialog(DialogSlot slot);         // runs the closing animation
     void removeDialogAtOnce(DialogSlot slot);  // removes the dialog without animation
 

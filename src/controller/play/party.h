@@ -43,7 +43,7 @@ public:
     // Opens the dialog about the current party. Does nothing while a player's profile is open.
     void partyInfoDialog();
 
-    // Called when the player joins a party from the party dialog.
+    // Called when the player joins a party with the button of the party dialog.
     void setJoinPartyStatus(bool joining) { isJoiningParty_ = joining; }
 
 private:

@@ -400,7 +400,7 @@ void SeatManager::askToBuyEnergy() {
                                 onAnswer, isStillRelevant);
 }
 
-// The following functions send requests about the current seat.
+// The following functions deal with the current seat.
 
 void SeatManager::scheduleCurrentSeatQuery() {
     if (failedRequestCount_ < 2) return queryCurrentSeat();

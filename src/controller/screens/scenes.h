@@ -44,7 +44,7 @@ public:
     virtual void updatePartyName(const std::string& name) = 0;
     virtual void updatePartyStartTime(const std::string& seconds) = 0;
     virtual void unschedulePartyTimer() = 0;
-    virtual void setNearbyCheckBox(bool ticked) = 0;  // changes the check box in the party room, if it is shown
+    virtual void setNearbyCheckBox(bool ticked) = 0;  // changes the check box in the party room, if it exists
     virtual void animateChatButton() = 0;
     virtual void turnChatExcalmationOff() = 0;
     virtual void onShareClosed() = 0;

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// Messages from the makers of the game to the player. YarvelAdminMessageInfo is created on the XMPP thread and passed
-// to the main thread.
+// Messages from the server to the player. YarvelAdminMessageInfo is created on the XMPP thread and passed to the main
+// thread.
 
 // An alert in the player's inbox.
 struct AlertStruct {
@@ -27,7 +27,7 @@ struct AlertStruct {
     std::string senderID;
 };
 
-// A message with news, offers, bonuses or alerts from the makers of the game.
+// A message with news, offers, bonuses or alerts.
 struct YarvelAdminMessageInfo {
     std::string type;
     std::string heading;
