@@ -51,6 +51,15 @@ public:
         countPushes();
     }
 
+    // The first successful login starts the worker thread of the download cache, which then stays. A random login can
+    // end before that.
+    void runCompleteLogin() {
+        world.logIn();
+        world.session->Clear(false);
+        world.logouts.clear();
+        world.addServerAddress();
+    }
+
     void runRandomLogin() {
         world.settings.use_tls = randomBelow(2) == 0;
         world.session->LoginGuest("device-1");
@@ -171,7 +180,7 @@ TEST(SessionStress, RandomLoginsLeakNoThreadsAndLoseNoPurchaseReceipts) {
     const unsigned seed = readEnvironmentNumber("QUIZ_SOAK_SEED", static_cast<int>(std::random_device()() >> 1));
     SCOPED_TRACE("QUIZ_SOAK_SEED=" + std::to_string(seed));
     RandomSession soak(seed);
-    soak.runRandomLogin();
+    soak.runCompleteLogin();
     const std::size_t threads = countEntries("/proc/self/task"), files = countEntries("/proc/self/fd");
     for (int left = readEnvironmentNumber("QUIZ_SOAK_LOGINS", 30); left > 0 && !HasFailure(); --left)
         soak.runRandomLogin();
