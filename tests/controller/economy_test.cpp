@@ -261,7 +261,7 @@ TEST_F(Inventory, EnergyPushedByTheServerDoesNotCauseEndlessRequests) {
     EXPECT_EQ(requestCount("energyrefill"), before + 1);
 }
 
-TEST_F(Store, UpdatesTheLastPurchaseTimeOnlyIfItIsLessThanAMonthOld) {
+TEST_F(Store, ReplacesAStoredPurchaseTimeThatIsLessThanAMonthOld) {
     const auto now = static_cast<std::int64_t>(engine::unixTime());
     const auto storedAfterPurchase = [&](std::int64_t stored) {
         settings().setText(keys::kPurchaseWithinMonth, std::to_string(stored));

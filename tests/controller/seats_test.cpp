@@ -562,7 +562,7 @@ TEST_F(SeatManager, CanReturnToAPartyWhoseResultIsStillShown) {
 
 // The game does not know the ID of the table yet. A change of the network during the sign-in logs in the same account
 // again.
-TEST_F(SeatManager, GivesUpARequestedSeatAfterSigningIn) {
+TEST_F(SeatManager, LeavesTheRequestedTableAfterAGoogleLogin) {
     const auto leave = holdRequests("yarvel:iq:leavetable");
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:activetable", tag("table", kTable));

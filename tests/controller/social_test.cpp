@@ -91,7 +91,7 @@ TEST_F(Friends, FriendWithoutAnIdIsNotMistakenForTheLocalPlayer) {
     EXPECT_EQ(game().me().myBareJid(), gameServer().playerInfo().id);
 }
 
-TEST_F(Friends, FriendListSetsTheNameOfAPlayerLoggedInWithGoogle) {
+TEST_F(Friends, OwnNameComesFromTheFriendListAfterAGoogleLogin) {
     saveGoogleLogin();
     start();
     ASSERT_TRUE(game().me().isLoggedInViaGoogle());
@@ -269,7 +269,7 @@ TEST_F(Chat, AcceptsMessagesOnlyFromPlayersAtTheTable) {
     EXPECT_FALSE(screens().wasCalled("lobby.animateChatButton()"));
 }
 
-TEST_F(Chat, KeepsUnreadMessagesUntilTheChatPanelOpens) {
+TEST_F(Chat, StoresUnreadMessagesUntilTheChatPanelOpens) {
     start();
     joinPublicTable();
     const std::string player = waitForOtherPlayer();

@@ -244,7 +244,7 @@ TEST_F(Party, AdminCanRenameDelayAndStartTheParty) {
     EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
 }
 
-TEST_F(Party, FriendsAreInvitedOnlyToTheNewParty) {
+TEST_F(Party, ChallengedFriendsAreNotInvitedToTheNextTable) {
     joinPublicTable();
     game().party().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});
     EXPECT_EQ(messageText(), "Sending Requests");

@@ -198,7 +198,7 @@ TEST_F(DeepLink, PartyLinkIsNotCancelledByTapsDuringTheSceneChange) {
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 10));
 }
 
-TEST_F(LeaveTableRequest, IsRepeatedWhenTheServerAlsoRejectsAnAcceptedInvitation) {
+TEST_F(LeaveTableRequest, IsRepeatedAfterARejectionWhileAnInvitationIsPending) {
     goToAQuestion();
     const auto reply = holdNextRequest("invitereply");
     acceptInvitation();

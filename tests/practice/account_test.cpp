@@ -271,7 +271,7 @@ TEST_F(GameServerTest, PlayerGainsEnergyEachMinuteAndFromSnacksAndGifts) {
     EXPECT_EQ(anna.account().energy, 9) << "no energy is added while it is full";
 }
 
-TEST_F(GameServerTest, SendsInboxAlertsAgainAtEachLoginUntilThePlayerAnswersAGift) {
+TEST_F(GameServerTest, ResendsInboxAlertsAtEachLoginUntilThePlayerAnswersOne) {
     const auto inbox = [&] {
         const auto messages = anna.pushes("adminmessage");
         return messages.empty() ? std::vector<std::string>()
@@ -545,7 +545,7 @@ TEST_F(GameServerRestart, KeepsAccountsAndRefundsAnUnfinishedGame) {
     EXPECT_EQ(buy(anna, "com.quobi.power.fifty")["error"].attribute("code"), "409");
 }
 
-TEST_F(GameServerRestart, OffersAGuestMigrationAgainUntilThePlayerAnswers) {
+TEST_F(GameServerRestart, AsksGooglePlayersAboutTheirGuestAccountUntilTheyAnswer) {
     options.sends_automatic_notifications = true;
     const auto timesAsked = [](TestClient& guest) { return guest.pushes("userexistence").size(); };
     {

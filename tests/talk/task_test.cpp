@@ -99,7 +99,7 @@ TEST(Task, RunsUntilBlockedAndIsDeletedWhenDone) {
     EXPECT_TRUE(runner.AllTasksEnded());
 }
 
-TEST(Task, RunsAgainWhenAStepReturnsTheSameState) {
+TEST(Task, StepRunsAgainWhenItReturnsTheCurrentState) {
     std::string log;
     ManualTaskRunner runner;
     int waiting = 3;

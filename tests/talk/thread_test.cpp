@@ -120,7 +120,7 @@ TEST(Thread, ProcessesMessagesByDueTimeAndThenByPostingOrder) {
     EXPECT_EQ(Thread::Current(), nullptr);
 }
 
-TEST(Thread, HandlerCanStopAnAttachedThread) {
+TEST(Thread, MessageHandlerCanStopTheThreadThatRunsIt) {
     Thread thread;
     thread.AttachToCurrentThread();
     Recorder handler([&](Message*) { thread.Stop(); });
