@@ -27,7 +27,7 @@ class ClientConnection {
 public:
     explicit ClientConnection(ThreadSync& thread_sync) : thread_sync_(thread_sync) {}
 
-    // --- Messages from the client
+    // --- Messages from the client, and the state of the connection
 
     Login login();
     // Returns the oldest stanza with this topic that no expect function has returned yet. See Element::hasTopic().
@@ -121,7 +121,7 @@ private:
     bool is_claimed_by_test_ = false;
 };
 
-// Returns the XML text of a stanza for the log. For a login, returns a description without the password.
+// Returns the XML text of a stanza. For a login, returns a description without the password.
 std::string describeForLog(const Element& stanza);
 
 }  // namespace practice

@@ -51,8 +51,7 @@ std::string ClientSocket::decrypt(std::string_view encrypted_bytes) {
     while ((count = SSL_read(tls_session_.get(), buffer.data(), buffer.size())) > 0) text.append(buffer.data(), count);
     const int error = SSL_get_error(tls_session_.get(), count);
     encryptPendingText();
-    // SSL_ERROR_WANT_READ means that more data must arrive first. After any other error, the TLS session cannot
-    // continue.
+    // SSL_ERROR_WANT_READ means that more data must arrive first. Any other error ends the connection.
     if (error != SSL_ERROR_WANT_READ) closeWhenFlushed(CloseMode::Abrupt);
     return text;
 }

@@ -20,7 +20,7 @@ constexpr char no_such_domain[] =
 
 bool isTableJid(std::string_view jid) { return jid.ends_with("@" + game_domain); }
 
-// Rejects the JIDs of robots and tables, and JIDs with characters that could damage the accounts file.
+// Accepts only JIDs that can belong to a person. Special characters could damage the accounts file.
 bool isValidPlayerJid(const std::string& id) {
     const bool printable = std::ranges::all_of(id, [](char letter) { return letter > ' ' && letter <= '~'; });
     return printable && id.find('@') != id.npos && !isTableJid(id) && !id.ends_with("@" + robot_domain);
@@ -149,7 +149,7 @@ void GameBackend::dispatchRequest(const Request& request) {
     } else {
         request.accept();
     }
-    // A client sends this request each time it shows the lobby.
+    // A client sends this request each time it shows the lobby, and also after it has reconnected.
     if (request.topic() == "yarvel:iq:invitations") handleLobbyOpened(state, request.person());
 }
 

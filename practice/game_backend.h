@@ -17,7 +17,8 @@
 
 namespace practice {
 
-// `topic` is a whole namespace, such as "yarvel:iq:bid", or only its last part, such as "bid".
+// `topic` is a whole namespace, such as "yarvel:iq:bid", or only its last part, such as "bid". stanzaHasTopic() also
+// accepts the name of the stanza, such as "message".
 bool namespaceHasTopic(const std::string& namespace_uri, std::string_view topic);
 bool stanzaHasTopic(const Element& stanza, std::string_view topic);
 

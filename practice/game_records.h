@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// The settings that GameServer takes, and the data that it returns about players, coins, downloads and faults.
+// The types of the parameters and return values of GameServer.
 namespace practice {
 
 // Settings for the games at the tables.
@@ -39,7 +39,7 @@ struct GameOptions {
 
     // Creates some parties whose countdown has already run out, or in which a player has already lost.
     bool creates_parties_in_rare_states = false;
-    // Automatically sends the daily bonus, alerts, special offers, and the offer to migrate a guest account.
+    // Automatically sends some notifications, such as the daily bonus and special offers.
     bool sends_automatic_notifications = false;
     // Fields that are added to the game's configuration or replace its default values. An empty text removes the field.
     std::map<std::string, std::string> config;
@@ -110,7 +110,7 @@ struct SeatEvent {
     int energy_cost = 0;
 };
 
-// A file or page that a client has requested from the web server.
+// A request that a client has sent to the web server.
 struct Download {
     // Truncated means that the server has deliberately sent only half of the file.
     enum class Status { InProgress, Complete, ClosedByClient, Truncated };
@@ -122,8 +122,7 @@ struct Download {
 
 // The faults that the server can inject when it handles a request.
 enum class Fault {
-    // Refuses the request. If the person has asked to leave a table or to return to it, also frees the person's seat at
-    // that table.
+    // Refuses the request. If the person has asked to leave a table or to return to it, also frees the person's seat.
     RefuseAndFreeSeat,
     // Executes the request later. The person's next requests to the same recipient wait, too, so that the order stays
     // the same.

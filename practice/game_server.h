@@ -17,8 +17,8 @@ class ClientConnection;
 class Server;
 class GameBackend;
 
-// The complete game server: accounts, tables, robots, the shop and the web pages. The clock moves only when the test
-// advances it. Seeds determine all random decisions.
+// The complete game server: accounts, tables, robots, the shop and the web pages. The clock moves only when
+// advanceClock() or advanceClockTo() is called. Seeds determine all random decisions.
 //
 //     practice::GameServer game({.unix_start_time = engine::unixTime()});
 //     for (const auto& [section, name, value] : game.deployment()) quobi::deploymentConfig().set(section, name, value);
@@ -43,7 +43,7 @@ public:
     // Returns the URL of a page or file, such as "/help".
     std::string url(std::string_view path) const;
 
-    // --- Time, in seconds. Points in time are counted from 1970.
+    // --- The clock, and waiting for the clients. Times are in seconds. Points in time are counted from 1970.
     //
     // When advanceClock() or advanceClockTo() returns, all tasks that were due have run, and their messages are being
     // sent.
@@ -72,7 +72,7 @@ public:
     void answerOnce(std::string_view topic, std::string fields_xml);
     void refuseOnce(std::string_view topic, std::string error_message);
 
-    // --- Faults that the server injects at random. Requests that interceptOnce() handles get no faults.
+    // --- Faults, delays and downloads. Requests that interceptOnce() handles get no injected faults.
 
     void setFaultMode(const FaultMode& mode);
     std::vector<InjectedFault> injectedFaults() const;

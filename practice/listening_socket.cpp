@@ -28,7 +28,7 @@ int bindSocket(const std::string& address, std::uint16_t port, bool shares_port)
     const int descriptor = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     const int yes = 1;
     // Before bind(), sets SO_REUSEPORT only on request. Otherwise the system could choose a port that another server
-    // has already bound, but on which that server is not listening yet.
+    // has already bound.
     if (shares_port) setsockopt(descriptor, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);
     if (port != 0 && !shares_port) setsockopt(descriptor, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (bind(descriptor, found->ai_addr, found->ai_addrlen) != 0)

@@ -56,7 +56,7 @@ public:
 
     // Waits for the next client that logs in.
     ClientConnection& waitForLogin();
-    // Waits for the next client that connects. For tests that answer the login themselves.
+    // Waits for the next client that connects, even if it does not log in.
     ClientConnection& waitForConnection();
 
     // These functions set a handler for all later events of one kind. If a handler does not reply, the test must do so.

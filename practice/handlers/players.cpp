@@ -184,8 +184,8 @@ void sendLeaderboard(ServerState& state, const Request& request) {
     request.answer(reply);
 }
 
-// Delays the first leaderboard after a login, so that the client reads its contacts first. Otherwise the client would
-// show a banner for each friend who is online, as if the friend had just come online.
+// Delays the first leaderboard after the contacts, so that the client reads the contacts first. Otherwise it would show
+// a banner for each friend who is online, as if the friend had just come online.
 void sendLeaderboardAfterContacts(ServerState& state, const Request& request) {
     if (!std::exchange(request.person().is_next_leaderboard_first, false)) return sendLeaderboard(state, request);
     state.scheduler.runAfter(time_to_read_contacts, [&state, request] { sendLeaderboard(state, request); });

@@ -137,7 +137,7 @@ void serve(const Arguments& arguments) {
     sigemptyset(&stop);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&stop, signal);
     pthread_sigmask(SIG_BLOCK, &stop, nullptr);
-    // Otherwise the server would be killed if the program that started it stopped reading its output.
+    // Otherwise the server would be killed when it writes to a pipe that the reader has closed.
     signal(SIGPIPE, SIG_IGN);
 
     practice::ServerOptions server_options{.port = arguments.port};

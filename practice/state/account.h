@@ -29,7 +29,7 @@ using Counts = std::map<std::string, int>;
 struct Account {
     std::string id;  // the bare JID
     std::string name;
-    std::string photo;       // Base64; empty if the person has not sent a photo
+    std::string photo;       // Base64; if it is empty, clients get a drawn portrait
     std::int64_t coins = 0;  // Change this only through the ledger.
     std::int64_t highest_balance = 0;
     int energy = 0;

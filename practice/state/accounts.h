@@ -19,7 +19,7 @@ public:
     Account* find(std::string_view id);
     Account* findByUserName(std::string_view user);
     Account& add(Account account);
-    // Returns the account of a person, and creates it at the first login.
+    // Returns the account of a person, and creates it if it does not exist.
     Account& findOrCreate(const std::string& id);
     void resetAccount(Account& account);
     // Moves the coins, the items and the statistics of a guest account to a new account, and copies the name and the

@@ -25,7 +25,7 @@ struct Question {
 // Criteria for choosing the questions of a game. The kinds matter most, then the keys, and then the categories.
 struct QuestionPreferences {
     int count = 0;
-    // An empty list means all kinds. "claim" selects only True/False questions.
+    // An empty list means no preference. "claim" selects only True/False questions.
     std::vector<std::string> question_kinds;
     std::vector<std::string> question_keys;
     std::vector<std::string> categories;

@@ -26,7 +26,7 @@ std::string photoAsBase64(const Account& account);
 
 inline const std::string photo_path = "/photo/";
 
-// The state that tables, request handlers and web pages share. Used only on the server's thread.
+// The state that tables, request handlers and web pages share. Only url() may be called outside the server's thread.
 class ServerState {
 public:
     explicit ServerState(GameOptions game_options);

@@ -3,7 +3,7 @@
 namespace practice {
 namespace {
 
-// The client shows this advertisement only if the device's ad network provides none.
+// The client shows this advertisement only if no ad of the device's ad network is ready.
 const Question advertisement{
     .category = "Advertisement",
     .text = "Owl Post delivers by night. Interested?",

@@ -7,8 +7,8 @@ namespace practice {
 namespace {
 
 constexpr Millis waiting_time = seconds(60);
-// Must be 60 seconds, because the client's model of the table always extends its countdown by 60 seconds, and ignores
-// the server's value.
+// Must be 60 seconds, because the client always adds 60 seconds to the start time in its model of the table, and
+// ignores the server's value.
 constexpr Millis extension = seconds(60);
 constexpr Millis time_between_robots = seconds(3);
 constexpr Millis robot_host_start_delay = seconds(10);

@@ -5,11 +5,12 @@
 
 #include "practice/tables/seat.h"
 
-// The rules for penalty letters, ranks and prizes. These functions neither send messages nor move coins.
+// The rules for penalty letters, ranks and prizes, and the statistics of the players. These functions neither send
+// messages nor move coins.
 namespace practice {
 
-// Gives a penalty letter to each player with a wrong or missing answer, or to the slowest player if all answers are
-// right. A player with six letters has lost.
+// Gives a penalty letter to each player with a wrong or missing answer, or to the slowest of several players if all
+// answers are right. A player with six letters has lost.
 void assignPenaltyLetters(const Round& round, const std::vector<Seat*>& contestants);
 // Returns the player with the fastest right answer, or null if no player has answered correctly.
 const Seat* findFastestRightAnswer(const Round& round, const std::vector<Seat*>& contestants);

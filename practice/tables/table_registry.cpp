@@ -128,8 +128,7 @@ void TableRegistry::joinTournament(const Request& request, const std::string& to
     seatPlayer(request, *table);
 }
 
-// Waits before it replies. When the client sends this request, it is still returning to the lobby, and would lose an
-// earlier reply.
+// Waits before it replies, because the client may still be returning to the lobby.
 void TableRegistry::joinRelearningGame(const Request& request) {
     server_state_.scheduler.runAfter(return_to_lobby_time, [this, request] {
         leaveCurrentTable(request.person());
@@ -232,8 +231,8 @@ void TableRegistry::handleInvitationReply(const Request& request) {
     const auto table = findTableOfInvitation(request);
     if (!table) return;
 
-    // The client accepts a new table only in the lobby. So this removes the person from the old table, and handles the
-    // request again when the client has returned to the lobby.
+    // Removes the person from the old table first, and handles the request again when the client has had time to return
+    // to the lobby.
     if (const auto old_table = tableOf(request.person())) {
         old_table->removePlayer(*old_table->seatOf(request.person()), "");
         return server_state_.scheduler.runAfter(return_to_lobby_time,

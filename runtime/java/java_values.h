@@ -15,7 +15,7 @@ using TextList = std::vector<std::string>;
 
 std::string toText(JNIEnv* env, jstring text);
 TextList toTextList(JNIEnv* env, jobjectArray texts);
-// Converts an org.json.JSONObject. All of its values become texts.
+// Converts an org.json.JSONObject, whose values must be texts.
 TextMap toTextMap(JNIEnv* env, jobject json);
 
 jstring toJava(JNIEnv* env, std::string_view text);

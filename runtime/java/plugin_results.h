@@ -15,7 +15,7 @@ struct NativeCallLogFormat {
     bool logs_class_name = false;
 };
 
-// Logs a result. May be called from any thread.
+// Logs which plug-in has reported a result. May be called from any thread.
 void logPluginResult(const NativeCallLogFormat& log_format, const std::string& class_name);
 
 // Returns the loaded plug-in with this Java class, or null. Main thread only.

@@ -51,7 +51,7 @@ void PageDialog::showFormErrors() {
         GtkWidget* view = gtk_popover_get_relative_to(GTK_POPOVER(widget));
         if (g_object_get_data(G_OBJECT(view), kHidesFormErrors)) return true;
         // The alert takes the focus from the form. Some pages then check the form again, so the alert would return each
-        // time the player closes it. The player's next touch on the page allows the next alert.
+        // time the player closes it. The player's next touch or return key allows the next alert.
         allowFormErrors(WEBKIT_WEB_VIEW(view), false);
         const char* reason = gtk_label_get_text(GTK_LABEL(gtk_bin_get_child(GTK_BIN(widget))));
         webkit_web_view_call_async_javascript_function(WEBKIT_WEB_VIEW(view), "alert(reason)", -1,

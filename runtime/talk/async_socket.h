@@ -8,10 +8,10 @@
 
 namespace talk_base {
 
-// A non-blocking socket. Use it only on the thread of its socket server. Handlers of its events may close or delete it.
+// A non-blocking socket. Use it only on the thread of its socket server. Handlers of its events may close it.
 //
-// Functions that return an `int` return -1 when they fail. GetError then returns the system's error number, such as
-// EWOULDBLOCK or EINPROGRESS.
+// Functions that return an `int` return -1 when they fail. GetError then returns an error number, such as EWOULDBLOCK
+// or EINPROGRESS.
 class AsyncSocket {
 public:
     enum class State { Closed, Connecting, Connected };
@@ -51,7 +51,7 @@ public:
     sigslot::signal<AsyncSocket*> SignalReadEvent;
     // Raised once after connecting, and each time the socket can send again after a Send that did not accept all data.
     sigslot::signal<AsyncSocket*> SignalWriteEvent;
-    // Raised once, as the last event of the connection. The argument is an error number, or 0 if the peer has closed
+    // Raised when the connection has failed, or when the peer has closed it. The argument is 0 if the peer has closed
     // the connection and all of its data was read.
     sigslot::signal<AsyncSocket*, int> SignalCloseEvent;
 };

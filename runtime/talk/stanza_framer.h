@@ -18,7 +18,7 @@ public:
 
     enum class StopReason {
         EndOfInput,
-        StanzaBoundary,  // at the beginning or the end of a stanza, or of other markup between stanzas
+        StanzaBoundary,  // at the beginning or the end of a stanza, or of other markup outside stanzas
         // The XML library would need too much memory for the attributes of a tag. May be returned several times for the
         // same tag.
         TooManyAttributes,

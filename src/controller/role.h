@@ -49,7 +49,7 @@ protected:
     template <class Task, class Build, class OnSuccess>
     void sendRequestOrShowError(Build build, OnSuccess onSuccess) const;
 
-    // Returns the model of the joined table, which only roles may change. Returns null without a table.
+    // Returns the model of the current table, which only roles may change. Returns null without a table.
     YarvelGame* model() const;
     const SeatState& seatState() const;
 

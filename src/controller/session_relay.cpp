@@ -51,8 +51,8 @@ void SessionRelay::connectSessionEvents(CMainApp& app) {
     connect(purchases.SignalPurchaseError, controllerRoles_.store, &Store::OnPurchaseError);
 }
 
-// Connects every push with the role that handles it. Most pushes from a table contain the table's id, so that the role
-// can ignore other tables.
+// Connects the pushes that a role handles. Most pushes from a table contain the table's id, so that the role can ignore
+// other tables.
 void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
     // Pushes about the table and its game.
     pushHandlers.on<TableInformationListenerTask>(controllerRoles_.tableEvents,
@@ -89,7 +89,7 @@ void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
     pushHandlers.on<ContentDownloadListenerTask>(controllerRoles_.tournamentContent,
                                                  &TournamentContent::OnContentDownloadReceived);
 
-    // Pushes about the player's account and possessions.
+    // Other pushes.
     pushHandlers.on<AskForUserExistencenceListenerTask>(controllerRoles_.sessionEvents,
                                                         &SessionEvents::onMigrationInfoReceived);
     pushHandlers.on<AccountDeleteRequestedListenerTask>(controllerRoles_.accountDeletion,

@@ -9,8 +9,8 @@ class PushHandlers;
 
 namespace roles {
 
-// Connects the events of the session and the pushes of the server with the roles that handle them. Most handlers are
-// private members of the roles, which declare this class as a friend. Owned by GameController. Main thread only.
+// Connects events of the session and pushes of the server with the roles that handle them. Most handlers are private
+// members of the roles, which declare this class as a friend. Owned by GameController. Main thread only.
 class SessionRelay final : public sigslot::has_slots<> {
 public:
     SessionRelay(GameController& game, CMainApp& app);

@@ -32,8 +32,7 @@ void answerGift(const AlertStruct& alert, const std::string& reply) {
     controller().inventory().acceptSendEnergy(reply, alert.senderID, alert.energyup, alert.alertid);
 }
 
-// Opens links to screens of the game directly, because the device would only send them back to the game. Other web
-// links open outside the game.
+// Opens web links outside the game, and links to screens of the game directly.
 void openLink(const std::string& url) {
     if (quobi::isWebUrl(url) || !controller().deepLinks().isDeepLinkOrFinishUrlString(url)) {
         quobi::openExternally(url);

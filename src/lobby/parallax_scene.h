@@ -20,7 +20,7 @@ public:
     void onLeaveStage() override;
     void update(float seconds) override { pages_.updateScroll(seconds); }
 
-    // Switching between the pages.
+    // The pages and the transitions between them.
     void scrollToMenu(MenuType menu) override { pages_.scrollToMenu(menu); }
     MenuType getCurrentMenu() const override { return scrollState_.currentMenu; }
     bool isIdleAtGameSelection() const override { return lobbyWidgets_.selection.isIdle(); }
@@ -28,12 +28,12 @@ public:
     void removeResultScreen() override { pages_.removeResultLayer(); }
     void animateOutTransitionalClouds() override { lobbyWidgets_.scenery.animateOutTransitionalClouds(); }
 
-    // Events of the table.
+    // The table.
     void startGame(bool showNow) override { tableFlow_.startGame(showNow); }
     void updateUIOnNetworkEvent(const YarvelAnimations& event) override { tableFlow_.applyAnimatedMoves(event); }
     void reSyncGame() override { tableFlow_.reSyncGame(); }
 
-    // Changes of the players' data.
+    // The players.
     void updateChips() override { pages_.updateChips(); }
     void refreshPlayerAvatar() override { pages_.refreshPlayerAvatar(); }
     void showMainPlayerHolder() override { lobbyWidgets_.ownPortrait.showMainPlayerHolder(scrollState_.currentMenu); }
@@ -70,6 +70,7 @@ public:
     void showWebView(const std::string& url) override;
     void notifyTournamentRegistration(const std::string& text) override;
     void notifyVcardInfoToWebView(const std::string& text) override;
+
     void settingsStatusChangedFor(const std::string&) override {}
 
 private:

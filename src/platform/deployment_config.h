@@ -22,7 +22,7 @@ public:
     // Returns the fallback if the value is missing or is not a whole number.
     int number(std::string_view section, std::string_view name, int fallback) const;
 
-    // Replaces a value at run time. Used by tests that start their own server.
+    // Replaces a value at run time. Used by tests.
     void set(std::string_view section, std::string_view name, std::string_view value);
 
 private:

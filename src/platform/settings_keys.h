@@ -6,7 +6,7 @@
 // settings files contain them.
 namespace keys {
 
-// Launches and sessions of the game.
+// First use, launches and sessions of the game.
 inline constexpr char kHasLaunchedBefore[] = "FIRSTINSTALL";  // saved as true at the first launch
 inline constexpr char kFirstTimeUser[] = "FIRSTTIMEUSER";
 inline constexpr char kFirstTimeGuestUser[] = "FIRSTTIMEGUESTUSER";
@@ -38,7 +38,7 @@ inline constexpr char kFreeEnergyClicked[] = "GETFREEENERGYCLICKED";
 inline constexpr char kSetNameClicked[] = "SETNAMECLICKED";
 inline constexpr char kBiddingTutorialSeen[] = "BIDDING TUTORIAL SEEN";
 
-// The player's account.
+// The player's account and login.
 inline constexpr char kLogin[] = "LoginKey";            // selected account: kGuest, kGoogle, kFacebook or ""
 inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest, or "" after a login with another account
 inline constexpr char kGuestNickName[] = "GuestNickNameKey";
@@ -55,7 +55,7 @@ inline constexpr char kFacebookLoginType[] = "FB_LoginTypeKey";
 inline constexpr char kUseTls[] = "use_tls";
 inline constexpr char kConfigured[] = "configured";
 
-// The possible values of kLogin.
+// The accounts that kLogin can name.
 inline constexpr char kGuest[] = "GUEST";
 inline constexpr char kGoogle[] = "google";
 inline constexpr char kFacebook[] = "Facebook";
@@ -97,7 +97,7 @@ inline constexpr char kShareResultSubject[] = "sharevia_result_subject";
 inline constexpr char kFactsFile[] = "interestingFacts.txt";
 inline constexpr char kLegendsFile[] = "legends.txt";
 
-// Requests from links that the game has not executed yet. The value is "" if there is no such request.
+// Requests from links that the game has not completed yet. The value is "" if there is no such request.
 inline constexpr char kPendingPartyCode[] = "PartyCode";
 inline constexpr char kPendingPublicJoin[] = "PublicJoin";
 inline constexpr char kPendingCreateParty[] = "createparty";

@@ -21,7 +21,7 @@ public:
 
     // If `offerSharing` is false, the share button stays hidden for the rest of the game.
     void show(bool offerSharing);
-    // `name` is empty if the player has left the table.
+    // `name` is empty if the table's model does not contain the player.
     void showFastestPlayer(const std::string& playerId, const std::string& name);
     // Hides the panel at once, without calling any callback.
     void reset();

@@ -15,8 +15,8 @@ class PlayHeader;
 class GameSound;
 class YarvelGame;
 
-// The screen on which a game is played. It handles the table's events one after the other, and passes each event to the
-// responsible flow or widget (see play_scene_widgets.h). Main thread only.
+// The screen on which a game is played. It handles the table's events one after the other, and passes most of them to a
+// flow or a widget (see play_scene_widgets.h). Main thread only.
 class GamePlayScene : public engine::Layer, public PlayScreen {
 public:
     static engine::Ref<engine::Scene> createScene();

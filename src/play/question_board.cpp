@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// The z orders of the board's children. QuestionTimer also adds children to the board, with the z orders 2 and 3.
+// The z orders of the nodes on the board. QuestionTimer also adds children to the board, with the z orders 2 and 3.
 enum Z { kMediaZ = 0, kBackdropZ = 1, kTextZ = 2, kTimeOutZ = 5, kLegendZ = 10, kAdChoiceZ = 10 };
 
 constexpr char kBoardFrame[] = "board_9patch.png";
@@ -80,7 +80,7 @@ void QuestionBoard::addAudioPanel() {
     const Size size{background_->width() - 2 * kBorder, 0.6f * background_->height()};
     audioQuestionPanel_ =
         put(*background_, makeColorRectangle(kGreen, size), background_->at(0.5f, 0.5f) + Vec2{0, 20}, kMediaZ);
-    // Blurs the upper and the lower edge of the panel.
+    // Lets the color fade out above and below the panel.
     for (const bool isUpper : {true, false}) {
         const auto fade = create<GradientLayer>(kGreen, kGreen.withAlpha(0), Vec2{0, isUpper ? 1.0f : -1.0f});
         fade->setContentSize({size.width, kFadeHeight});

@@ -13,7 +13,7 @@ public:
     QuestionFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState, AnswerFlow& answerFlow);
 
     void handleQuestionReceived(const YarvelQuestion& question);
-    // Continue a question or its feedback for a player who joins or returns to the table.
+    // The following two functions continue a question or its feedback for a player who joins or returns to the table.
     void resumeQuestion(const TableQuestion& question);
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();

@@ -63,7 +63,8 @@ protected:
 private:
     int OnTimeout() final;
     virtual void OnNoReply();
-    // Returns the subject of the reply. By default, this is Game if the request is sent to a table, otherwise Account.
+    // Returns the subject of the reply. By default, this is Game if the request is sent to a JID with a user name, such
+    // as a table, otherwise Account.
     virtual MessageSubject RequestSubject() const;
     bool HandleStanza(const XmlElement& stanza) final;
     virtual std::string NextId() = 0;

@@ -13,7 +13,8 @@ class AutoReplayPanel : public engine::Node {
 public:
     struct Callbacks {
         std::function<void(bool on)> onSwitched;
-        std::function<void()> onCountdownEnded;  // called once when the countdown has ended; may remove the panel
+        // Called once when the countdown has ended or the player has lost the seat. May remove the panel.
+        std::function<void()> onCountdownEnded;
     };
     // `nextGameStartUtcSeconds` is a time on the server's clock.
     AutoReplayPanel(double nextGameStartUtcSeconds, Callbacks callbacks);

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// The result of a game for one player, and functions that convert the server's texts. They create no nodes.
+// The result of a game for one player, and conversion functions. They create no nodes.
 
 enum class Outcome { Win, RunnerUp, SecondRunnerUp, Draw, Yarvel, Left, Loss };
 

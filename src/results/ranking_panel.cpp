@@ -18,7 +18,7 @@ constexpr Color kCaptionColor{214, 48, 49};
 constexpr Color kNameColor{91, 77, 10};
 constexpr Color kTrophyColor{57, 107, 117};
 
-// The centers of the columns, as fractions of the panel's width.
+// The centers and the width of the columns, as fractions of the panel's width.
 constexpr float kPlayerColumn = 0.225f;
 constexpr float kTrophyColumn = 0.5f;
 constexpr float kAnswersColumn = 0.7f;

@@ -15,7 +15,7 @@ public:
 
     explicit ReplayBar(std::function<void(Button)> onTapped);
 
-    // Adds the button "PLAY AGAIN". Without it, the home button is in the center of the bar.
+    // Adds the button "PLAY AGAIN". Without it, the home button is horizontally centered.
     void addPlayAgainButton(int energyCost);
     void setPlayAgainEnabled(bool enabled);
 

@@ -41,8 +41,8 @@ private:
     void onAutoReplaySwitched(bool isOn);
     void schedulerCallBack();
 
-    // The top bar and the replay bar are null while the layer is empty.
+    // These members are null while the layer is empty.
     engine::Ref<TopBar> topBar_;
     engine::Ref<ReplayBar> replayBar_;
-    engine::Ref<AutoReplayPanel> autoReplayPanel_;  // null if the server does not offer auto replay
+    engine::Ref<AutoReplayPanel> autoReplayPanel_;  // also null if the server does not offer auto replay
 };

@@ -60,7 +60,7 @@ private:
     void sendEventToTrackers(const char* event, const engine::TextMap& parameters, bool isCustom,
                              const SendFunction& sendToFlurry);
 
-    // Functions that send an event to the game's own analytics service. They are defined in analytics_payload.cpp.
+    // Functions for the game's own analytics service. They are defined in analytics_payload.cpp.
     void sendEvent(const char* event, const engine::TextMap& parameters) const;
     // returns "" if no host is configured
     static std::string buildRequest(const char* event, const engine::TextMap& parameters);

@@ -22,7 +22,7 @@ class FacebookAdHandler final : public engine::AdsListener,
                                 public SdkSingleton<FacebookAdHandler>,
                                 public ListenerList<facebookAdsListener> {
 public:
-    // Requests an ad. The listeners receive the result.
+    // Requests an ad for the listeners. Does nothing if `placementId` is empty or the plug-in is missing.
     void getNativeAdsParams(const std::string& placementId);
     void logImpression(const FacebookNativeAd& ad) const;
     void handleclickOnNativeAd(const FacebookNativeAd& ad) const;

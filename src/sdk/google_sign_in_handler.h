@@ -3,7 +3,7 @@
 #include "java/sign_in_plugin.h"
 #include "sdk/bridge.h"
 
-// Base class for both plug-ins that sign the player in with a Google account.
+// Base class of both handlers that sign the player in with a Google account.
 class GoogleSignInHandler : public engine::SignInListener {
 public:
     void logout() const { callMethod("logout"); }

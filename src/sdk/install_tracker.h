@@ -28,7 +28,7 @@ private:
     std::string referral_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
-    // Functions that send the reports as signed HTTP requests. They wait until the device has reported its location.
+    // Functions for sending the reports as signed HTTP requests. A report is sent when the location is known.
     void build_http_request();
     void location_callback(const std::string& latitude, const std::string& longitude);
     std::string build_request(RequestType type) const;

@@ -19,7 +19,7 @@ enum class MessageReceivedType {
 
 namespace buzz {
 
-// Sends one chat message to a player or a group.
+// Sends one chat message.
 class MessageOutTask : public OutTask {
 public:
     explicit MessageOutTask(talk_base::TaskParent* client) : OutTask(client) {}
@@ -39,7 +39,7 @@ public:
         SignalChatMessage;
     sigslot::signal<const Jid& /*from*/, const std::string& /*body*/, const std::string& /*subject*/>
         SignalNormalMessage;
-    // Emitted instead of SignalChatMessage for a delayed message that has a time stamp but no type.
+    // Emitted instead of SignalChatMessage for a delayed message with a time stamp, if its type is missing or unknown.
     sigslot::signal<const Jid& /*from*/, const std::string& /*body*/, MessageReceivedType, bool /*delayed*/,
                     const std::string& /*stamp*/>
         SignalStampedMessage;

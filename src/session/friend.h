@@ -55,7 +55,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     const std::string& GetAvatarImagePath() const { return avatar_image_path_; }
 };
 
-// The player who is logged in on this device.
+// Marks the record of the local player in a CFriendStore. Unused so far, but kept for later features.
 class CurrentUser final : public CFriend {
 public:
     using CFriend::CFriend;

@@ -167,8 +167,8 @@ void CJabber::OnLoggedOut(const LogoutReason& reason) {
         login_backoff_ = {};  // A requested logout is not a failure, so the next login does not have to wait.
     } else {
         login_backoff_.OnLoginFailed(talk_base::Time());
-        // After a rejected login, request another one, because another account may be accepted. Stop after two failures
-        // since the last successful login. Otherwise the logins would never end.
+        // After a rejected login, the value is true, because another account may be accepted. It is false if this is
+        // not the first failure since the last successful login.
         should_relogin_ = reason.error == buzz::XmppEngine::ERROR_NOT_AUTHORIZED && !login_backoff_.HasRetryFailed();
     }
     SignalStateChange();

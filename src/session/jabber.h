@@ -88,7 +88,7 @@ public:
     sigslot::signal<> SignalMaintenance;
     // The server could not be reached or did not reply in time, so the login ends.
     sigslot::signal<const std::string& /*text*/> SignalPacketReceiptFailed;
-    sigslot::signal<const std::string& /*class of the request*/> SignalTimedOutTask;
+    sigslot::signal<const std::string& /*class of the request*/> SignalTimedOutTask;  // only if a request has timed out
 
 private:
     void LogIn(quobi::LoginType type, const std::string& user, const std::string& password);

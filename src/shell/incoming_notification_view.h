@@ -26,7 +26,7 @@ public:
     // Adds the banner to the main layer. `zOffset` is the number of banners above it in the same stack. `yOffset` is
     // its distance from the top edge of the screen.
     void createAndShowPopUp(int zOffset, float yOffset);
-    void updateNotification(const Banner& banner);  // replaces the text and restarts the timer
+    void updateNotification(const Banner& banner);  // also restarts the timer
     // If `url` is empty, shows the challenger's picture from the cache on the device, if there is one.
     void updatePlayerPicture(const std::string& url);
     void adjustPosition(float yOffset);

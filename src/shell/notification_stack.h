@@ -6,8 +6,8 @@
 
 #include "shell/incoming_notification_view.h"
 
-// A stack of banners, one below the other from the top edge of the screen. Banners that do not fit wait until there is
-// space. Persistent banners are shown again in the next scene. The stack must exist longer than its banners.
+// A stack of banners, one below the other at the top of the screen. Banners that do not fit wait until there is space.
+// Persistent banners are shown again in the next scene. The stack must exist longer than its banners.
 class NotificationStack {
 public:
     using View = IncomingNotificationView;

@@ -58,7 +58,7 @@ private:
     void pdmChatToggleButton();
 
     std::deque<MessageEntry> messageEntries_;  // the oldest message comes first
-    std::string draftText_;  // the predefined messages that the player has chosen since the text field was last cleared
+    std::string draftText_;  // the predefined messages that the player has chosen since the last clearText()
 
     engine::Ref<engine::Node> headerBar_;
     engine::Ref<engine::Node> titleLabel_;

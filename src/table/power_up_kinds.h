@@ -19,7 +19,7 @@ struct PowerUpKind {
     // The power-up's button in the play scene.
     const char* iconPicture;
     const char* badgePicture;  // background of the number on the button
-    // Replaces `badgePicture` while the power-up cannot be used.
+    // Replaces `badgePicture` if the power-up cannot be used when the button is created.
     const char* disabledBadgePicture;
     engine::Color tint;
 

@@ -9,8 +9,8 @@
 #include "table/table_event_payload.h"
 #include "table/yarvel_player.h"
 
-// The players at the table. The local player comes first, the others follow in the order in which they joined. `ownId`
-// is the JID of the local player, or "" if it is unknown.
+// The players at the table. The local player comes first, the others follow in the order in which they were added.
+// `ownId` is the JID of the local player, or "" if it is unknown.
 class TablePlayers {
 public:
     using Player = std::shared_ptr<YarvelPlayer>;

@@ -60,7 +60,7 @@ struct TableBidding {
     int categoryListLength = 0;
 };
 
-// The tournament, and the player's results in it at the time when the player joined the table.
+// The tournament, and the player's results in it at the time when the player joined or came back to the table.
 struct TableTournament {
     std::string tournamentId;
     std::string tournamentName;

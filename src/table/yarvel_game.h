@@ -67,7 +67,7 @@ public:
     double getPhaseTimeoutSeconds() const { return phaseTimeoutSeconds_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
-    // Returns the latest result of a game at this table, or null if there is none.
+    // Returns the latest game result that this object has received, or null if there is none.
     std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }
 
     // The players. Functions that search for a player return null if nobody matches.
@@ -91,7 +91,7 @@ public:
     void delayIncomingEvents(std::uint64_t milliseconds);
     void applyIncomingNetworkEvent();
 
-    // The following functions send the player's requests through the delegate. After close(), they return false.
+    // Functions for the player's requests. Those that send a request return false after close().
     bool selectAnswer(const std::string& answer, const std::string& questionId);
     void stopResendingAnswer() { answerRequests_ = {}; }
     bool sendBid(const std::vector<YarvelCategoryBids>& bids, bool finalBid);
@@ -151,7 +151,7 @@ private:
 
     TablePlayers players_;
     int playersCount_ = 0;
-    // The local player. A placeholder until the server has listed this player at the table.
+    // The local player. A placeholder until this player is in `players_`.
     Player ownPlayer_ = std::make_shared<YarvelPlayer>(nullptr, TableType::Ordinary, CPPPlayerInfo{});
     std::int64_t ownMoneyAtJoining_ = 0;
 

@@ -33,7 +33,7 @@ struct YarvelPlayer {
 
     PLAYER_STATUS status = STATUS_NONE;
     std::string yarvelLetters;   // the penalty letters collected so far
-    bool isPlayingFlag = false;  // true if a game has begun since the player joined the table
+    bool isPlayingFlag = false;  // becomes true when a game begins
     TableType tableTypeCode = TableType::Ordinary;
 
 public:  // The rest of this class is unused so far, but kept for later features.

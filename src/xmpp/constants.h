@@ -62,7 +62,7 @@ inline constexpr QName QN_STREAM_FEATURES(Constants::ns_stream(), "features");
 inline constexpr QName QN_STREAM_ERROR(Constants::ns_stream(), "error");
 inline constexpr QName QN_XSTREAM_CONFLICT(Constants::ns_xstream(), "conflict");
 
-// The login: first the standard elements, then all others
+// The login
 inline constexpr QName QN_TLS_STARTTLS(Constants::ns_tls(), "starttls");
 inline constexpr QName QN_SASL_AUTH(Constants::ns_sasl(), "auth");
 inline constexpr QName QN_SASL_ABORT(Constants::ns_sasl(), "abort");

@@ -11,10 +11,10 @@ namespace engine {
 
 class Object;
 
-// A list of items that every frame step calls in the order in which they were added. Items may be added and removed
-// while `forEach` runs: an added item is first called by the next `forEach`, and a removed item is not called again.
-// The item that is being called stays alive until it returns. Every item belongs to an owner. The items are indexed by
-// owner, so finding them stays fast in a long list.
+// A list of items that every frame step visits in the order in which they were added. Items may be added and removed
+// while `forEach` runs: an added item is first visited by the next `forEach`, and a removed item is not visited again.
+// An item stays alive while it is being visited. Every item belongs to an owner. The items are indexed by owner, so
+// finding them stays fast in a long list.
 template <typename T>
 class ReentrantList {
 public:

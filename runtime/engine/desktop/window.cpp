@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kPointsPerWheelStep = 90;
 
-// The following types release SDL's video subsystem, the window and the OpenGL context when they are destroyed.
+// The following types make sure that SDL's video subsystem, the window and the OpenGL context are released.
 struct VideoSubsystem {
     VideoSubsystem() : isOpen(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {}
     ~VideoSubsystem() {

@@ -8,7 +8,7 @@
 // Callable from every thread.
 namespace engine {
 
-// Returns the folder for downloads, logs and databases. The path is absolute and ends in "/".
+// Returns the folder for files such as downloads, logs and databases. The path is absolute and ends in "/".
 std::string writableFolder();
 
 // Returns the absolute path of the file, or "" if it does not exist.

@@ -18,8 +18,7 @@ CaCertificatesState& caCertificatesState() {
     return *roots;
 }
 
-// Returns the part of the URL that identifies the server. Leaves out the user name, because the server is the same for
-// all users.
+// Returns the part of the URL that identifies the server. URLs with different user names give the same result.
 std::string serverOf(const std::string& url) {
     const std::string server = url.substr(0, url.find_first_of("/?#", url.find("//") + 2));
     return server.substr(server.rfind('@') + 1);
@@ -83,7 +82,7 @@ const HttpTransfer* HttpTransfer::of(CURL* handle) {
 
 CURLcode HttpTransfer::finalResult(CURLcode curlResult) const {
     if (abortReason_ != CURLE_OK) return abortReason_;
-    // libcurl reports success even if the connection is lost before the headers are complete.
+    // libcurl also reports success if the connection is lost within the headers.
     return curlResult == CURLE_OK && !areHeadersComplete_ ? CURLE_PARTIAL_FILE : curlResult;
 }
 

@@ -12,8 +12,8 @@ std::string schemeOf(std::string_view url);
 // Returns true for http and https URLs.
 bool isWebUrl(std::string_view url);
 
-// Returns false if the URL is rejected or the system has no program for opening URLs. Rejects URLs without a scheme,
-// and the schemes file, data and javascript.
+// Returns false if the URL is rejected or xdg-open cannot be started. Rejects URLs without a scheme, and the schemes
+// file, data and javascript.
 bool openLink(std::string_view url);
 
 // For tests: records the URLs instead of opening them, as long as the recorder exists. Only one may exist at a time.

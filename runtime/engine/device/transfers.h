@@ -14,8 +14,7 @@ enum class TransferPriority {
 
 // Runs the transfer on a background thread, together with others. The number of running transfers is limited for each
 // server, so that a slow server does not delay the others. It is also limited in total, because each transfer uses a
-// file descriptor. Each priority has its own limits. Urgent transfers start before prefetches, and the latest urgent
-// one starts first.
+// file descriptor. Each priority has its own limits. The latest urgent transfer starts first.
 //
 // `configure` sets further options of the libcurl handle on the background thread when the transfer starts. The
 // callbacks that it sets also run there, and the progress callback is called at least once a second. `onEnd` receives

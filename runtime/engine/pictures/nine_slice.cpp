@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// A grid line between two slices: its position in the sprite (`to`), its position in the picture (`from`), and its
+// A grid line at the edge of a slice: its position in the sprite (`to`), its position in the picture (`from`), and its
 // opacity from 0 to 1 (`cover`).
 struct GridLine {
     float to;

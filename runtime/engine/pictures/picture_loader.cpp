@@ -101,7 +101,7 @@ private:
         const Source source = request->source;
         const Version version = request->version;
         auto image = request->bytes ? Image::decode(*request->bytes) : Image::load(source.file);
-        request = nullptr;  // releases the bytes, which may be as large as the picture
+        request = nullptr;  // releases the bytes if the request has been cancelled
         float density = 1;
         if (image) {
             density = std::min({density, source.maxWidth / static_cast<float>(image->width()),

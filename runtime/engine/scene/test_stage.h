@@ -5,7 +5,7 @@
 #include "engine/scene/director.h"
 #include "engine/scene/layer.h"
 
-// A test environment: a new engine, which the test advances step by step. Without a view from the test, it has no
+// A test environment: a new director, which the test advances step by step. Without a view from the test, it has no
 // window. Touches are in points of the design resolution and are handled in the same way as touches from a window.
 //
 //     engine::TestStage stage;

@@ -26,7 +26,7 @@ const Typeface* typefaceFromFile(const std::string& file);
 const Typeface& typefaceFromFamily(const std::string& family);
 const Typeface& italicTypeface(const Typeface& upright);
 
-// Returns the Pango context for all text layouts. It measures in design points, without rounding to window pixels.
+// Returns the Pango context for all text layouts. It does not round positions to whole pixels.
 PangoContext& pangoContext();
 
 }  // namespace engine

@@ -64,7 +64,7 @@ void drawGlyph(cairo_t* cairo, PangoFont* font, PangoGlyph glyph) {
     cairo_set_scaled_font(cairo, pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font)));
     const cairo_glyph_t single{glyph, 0, 0};
     if (hasOwnColors(font)) return cairo_show_glyphs(cairo, &single, 1);
-    // Fills the outline of the letter, because only an outline can begin at a fraction of a pixel.
+    // Fills the outline of the letter, so that the letter can begin at a fraction of a pixel.
     cairo_glyph_path(cairo, &single, 1);
     cairo_set_antialias(cairo, CAIRO_ANTIALIAS_BEST);
     cairo_fill(cairo);

@@ -30,7 +30,8 @@ public:
     // Returns false if the file is missing or not a font. The label then keeps its current font.
     bool setFont(const std::string& file, float size);
     // setSystemFont() selects a font by its family name or its file. If `name` is empty, the label uses the last file
-    // from setFont(), or else an installed sans serif font. setSystemFontSize() selects the same font in another size.
+    // from setFont(), or else an installed sans serif font. setSystemFontSize() selects the font of setSystemFont() in
+    // another size.
     void setSystemFont(const std::string& name);
     void setSystemFontSize(float size);
     bool usesSystemFont() const;

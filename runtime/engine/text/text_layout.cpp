@@ -55,8 +55,8 @@ void replaceAll(std::string& text, std::string_view oldText, std::string_view ne
     }
 }
 
-// Returns the text that is laid out: valid UTF-8, limited in length, and without control characters other than tabs and
-// line breaks.
+// Returns the text that is laid out: valid UTF-8, limited in length, and without characters below U+0020 other than
+// tabs and line breaks.
 std::string textForLayout(const std::string& text, const TextStyle& style) {
     std::string shown = toValidUtf8(truncateText(text));
     std::erase_if(shown, [](unsigned char byte) { return byte < ' ' && byte != '\n' && byte != '\t'; });

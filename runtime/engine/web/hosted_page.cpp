@@ -42,7 +42,7 @@ void HostedPage::setSize(const PageSize& size, float pixelsPerPoint) {
 void HostedPage::sendCommand(const PageCommand& command) {
     const std::string bytes = serialize(command);
     if (bytes.size() > kMaxMessageBytes) return;
-    // A lost connection is noticed in receiveEvent, so errors are ignored here.
+    // Drops the command if the buffer of the connection is full. receiveEvent() notices a lost connection.
     send(connectionDescriptor_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 

@@ -105,7 +105,7 @@ using PageCommand = std::variant<PageSize, PageLoadRequest, PageBackRequest, Nav
 
 // ---- Events from the renderer.
 
-// The page, or a frame inside it, wants to load another URL. Not sent for the URL of a PageLoadRequest. The next
+// The page, or a frame inside it, is about to load another URL. Not sent for the URL of a PageLoadRequest. The next
 // request follows only after the game has replied with a NavigationDecision.
 struct NavigationRequest {
     std::string url;

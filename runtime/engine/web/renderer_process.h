@@ -2,9 +2,9 @@
 
 #include <span>
 
-// Starts the program "page_renderer", which runs the web pages of all views. It is started when a page is opened,
-// unless it is already running. It continues for half a minute after the last page was closed, so that the next page
-// opens faster. It also ends when the game ends, even if the game crashes. Main thread only.
+// Starts the program "page_renderer", which runs the web pages of all views. Opening a page starts the program if it is
+// not running. It continues for half a minute after the last page was closed, so that the next page opens faster. It
+// also ends when the game ends, even if the game crashes. Main thread only.
 namespace engine {
 
 // Opens a page in the renderer. `descriptors` contains the connection of the page, the file for its picture and, for

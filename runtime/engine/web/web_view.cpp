@@ -14,7 +14,7 @@ namespace {
 
 constexpr char kFont[] = "fonts/Lato-Medium.ttf";
 constexpr Color kMessageColor{70, 70, 74};
-// Web pages for phones are 400 CSS pixels wide. This factor scales them to the game's screen, which is 640 points wide.
+// Web pages for phones are about 400 CSS pixels wide. This factor scales them to the 640 points of the game's design.
 constexpr float kPointsPerPagePixel = 1.6f;
 constexpr int kMaxEventsPerFrame = 20;
 
@@ -111,7 +111,7 @@ void WebView::goBack() {
     if (page_) page_->sendCommand(PageBackRequest{availableBackSteps_});
 }
 
-// ---- Events from the page
+// ---- Events, picture and scripts of the page
 
 void WebView::handlePageEvents() {
     const Ref<WebView> kept = this;

@@ -35,8 +35,8 @@ public:
     // Defines the URL scheme of commands. When the page navigates to a URL with this scheme, nothing is loaded.
     // Instead, the handler receives the whole URL. A redirection to such a URL is not accepted as a command.
     void setCommandScheme(std::string scheme, std::function<void(const std::string& url)> handler);
-    // The handler is called with the other URLs that are passed to load(), or to which the page wants to navigate. If
-    // it returns false, the URL is not loaded.
+    // The handler is called with the other URLs that are passed to load(), or to which the page navigates. If it
+    // returns false, the URL is not loaded.
     void setNavigationFilter(std::function<bool(const std::string& url)> handler) {
         navigationFilter_ = std::move(handler);
     }
@@ -51,7 +51,7 @@ public:
     // Returns the URL of the page that is shown, or "" if there is none, for example while an error message is shown.
     const std::string& url() const { return url_; }
 
-    // Returns whether the last command may come from a frame of another site, or from the previous page.
+    // Returns whether the last NavigationRequest may come from a frame of another site, or from the previous page.
     bool hasForeignFrames() const { return hasForeignFrames_; }
 
     // For tests. Runs the script, waits until the picture shows its effect, and returns its result as text. The game

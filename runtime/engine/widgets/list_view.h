@@ -73,7 +73,8 @@ private:
         return direction() == Direction::Vertical ? size.height : size.width;
     }
     float rowStart(int index) const { return index == 0 ? 0 : rowExtents_[index - 1].end; }
-    // Returns the index of the row at this distance from the start of the list, or the number of rows if there is none.
+    // Returns the index of the row at this distance from the start of the list, or the number of rows if the list is
+    // shorter.
     int rowIndexAt(float distance) const;
     int rowIndexAt(Vec2 worldPoint) const;
     std::pair<int, int> visibleRowRange() const;
@@ -94,7 +95,7 @@ private:
     std::map<int, Ref<ListRow>> visibleRows_;
     std::vector<Ref<ListRow>> reusableRows_;
     bool isLoaded_ = false;
-    // True while the list asks its source for rows or moves them. Prevents nested updates.
+    // True while the list updates its rows. Prevents nested updates.
     bool isUpdating_ = false;
 };
 

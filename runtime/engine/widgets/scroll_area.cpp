@@ -131,8 +131,8 @@ void ScrollArea::endDrag() {
     }
 }
 
-// Lets the area scroll on at the speed of the finger and slow down evenly. Near an end of the area, it slows down
-// faster.
+// After a fast movement of the finger, lets the area scroll on at the same speed and slow down evenly. Near an end of
+// the area, it slows down faster.
 void ScrollArea::startInertia() {
     const float speed = std::hypot(dragVelocity_.x, dragVelocity_.y);
     if (speed < kMinInertiaSpeed) return;

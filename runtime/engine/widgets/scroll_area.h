@@ -7,8 +7,8 @@
 // its children receive no touches that begin outside the view.
 //
 // The area also claims the touches on its children, unless they swallow them. A touch that has moved by more than 10
-// points becomes a drag, and the area cancels it for all other listeners. If the finger is lifted during a movement,
-// the area continues to scroll and slows down.
+// points becomes a drag, and the area cancels it for all other listeners. If the finger is lifted during a fast
+// movement, the area continues to scroll and slows down.
 namespace engine {
 
 class ScrollArea : public Node {
@@ -18,8 +18,8 @@ public:
 
     ScrollArea(Size viewSize, Direction direction);
 
-    // Set the size of the view, and the size of the inner area. The children at the top of a vertical view, or at the
-    // left of a horizontal view, stay in place.
+    // Set the size of the view, and the size of the inner area. If the new size allows it, a vertical area stays
+    // scrolled by the same distance from its top, and a horizontal area from its left.
     void setContentSize(Size size) override;
     void setInnerSize(Size size);
     Size innerSize() const { return innerArea_->contentSize(); }
@@ -35,7 +35,7 @@ public:
 
     // If true, the area can be dragged beyond its ends, and then springs back.
     void setBounces(bool bounces) { bounces_ = bounces; }
-    // If false, the area ignores touches, and nodes behind it can receive them.
+    // If false, the area ignores touches and the mouse wheel, and nodes behind it can receive them.
     void setTouchable(bool touchable) { touchable_ = touchable; }
 
     void onEnterStage() override;

@@ -24,7 +24,7 @@ inline constexpr char kRelearning[] = "relearning";
 
 namespace roles {
 
-// Owns the model of the joined table and the state of the player's seat. Also sends some requests about the game.
+// Owns the model of the current table and the state of the player's seat. Also sends some requests about the game.
 class CurrentTable {
 public:
     // Returns null without a table. Do not keep the pointer, because the table may close while its scene is still
@@ -57,9 +57,9 @@ public:
     Signal SignalSeatRequestEnded;
 
     // Tells the table whether the player stays for the next game: `playerState` is "online" or "offline". Repeats a
-    // rejected request, because otherwise the player might wait for the next game without a seat.
+    // failed request, because otherwise the player might wait for the next game without a seat.
     void standUpNextGame(const std::string& tableId, const std::string& playerState, const std::string& version);
-    // Emitted if the table rejects the request of standUpNextGame(), which may mean that the player has lost the seat.
+    // Emitted each time the request of standUpNextGame() fails, which may mean that the player has lost the seat.
     Signal SignalNextGameRequestRejected;
     static void sendFeedback(const std::string& tableId, const std::string& questionId, const std::string& feedback);
     static void sendScreenShotQuestionId(const std::string& questionId);
@@ -71,7 +71,7 @@ public:
 
 private:
     friend class SeatManager;  // changes the seat state
-    friend class Role;         // lets all roles change the model
+    friend class Role;         // lets its derived classes change the model
     friend class TableEvents;  // creates the model and sets the number of questions
     void setCurrentGame(std::shared_ptr<YarvelGame> game);
     void setMaxNumberOfQuestionsInRound(std::int64_t number) { maxNumberOfQuestionsInRound_ = number; }

@@ -17,8 +17,8 @@ void sendRequest(Build build, decltype(Task::callback) callback = nullptr) {
     CJabber::getInstance()->StartNotifierTask(MakeRequestJob<Task>(std::move(build), std::move(callback)));
 }
 
-// Sends a request once and calls `onReply(ok, reply)` on the main thread. The call is dropped if the owner of the
-// dispatcher has been destroyed by then. `onReply` may move data out of the reply.
+// Sends a request once. When the reply arrives, calls `onReply(ok, reply)` on the main thread. The call is dropped if
+// the owner of the dispatcher has been destroyed by then. `onReply` may move data out of the reply.
 template <class Task, class Build, class OnReply>
 void sendRequest(const quobi::MainThreadDispatcher& mainThread, Build build, OnReply onReply) {
     auto callback = [onReply = std::move(onReply)](bool ok, auto reply) mutable { onReply(ok, *reply); };

@@ -16,7 +16,7 @@ namespace roles {
 struct SeatState {
     // What the player wants to do with the current seat.
     enum class SeatGoal {
-        Stay,                // the player has not asked for a change
+        Stay,                // neither return to the seat nor leave it
         Return,              // wait until the screen shows the seat's table, or the lobby if the player has no seat
         ReturnInBackground,  // like Return, but without its notice, because the player has waited too long
         Leave,

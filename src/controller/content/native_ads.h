@@ -15,7 +15,7 @@ public:
     explicit NativeAds(const CommonRoles& commonRoles);
     ~NativeAds();
 
-    // Returns the id of the only ad placement that the game uses. Pass it as `key` to the functions below.
+    // Returns the id of the only placement of native ads. Pass it as `key` to the functions below.
     static std::string nativeAdPlacementId();
 
     void listenForNativeAds();  // called at launch
@@ -23,8 +23,7 @@ public:
 
     // Returns a record with `error` set if there is no ad.
     quobi::FacebookNativeAd getNativeAdForKey(const std::string& key) const;
-    // Returns whether the current question can be shown: it is not an ad, or the cover picture of the ad has been
-    // downloaded.
+    // Returns false if the current question is an ad whose cover picture has not been downloaded yet.
     bool isAdCoverDownloadedForKey(const std::string& key) const;
     void logAdImpressionFor(const quobi::FacebookNativeAd& ad) const;
     // Opens the advertiser's page. Also notifies the table that the player skips the next game, because they leave the

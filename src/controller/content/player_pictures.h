@@ -42,7 +42,7 @@ public:
     // Returns the URL of a picture that is 70 pixels wide. For the account "12", `id` is "12" or "fb_12@domain".
     static std::string getFacebookURLForID(const std::string& id);
     static std::string getFBURLFor(const std::string& facebookId);  // 100 pixels wide
-    static std::string getFbImageLinkForMainPlayer();               // "" if the player has no Facebook account
+    static std::string getFbImageLinkForMainPlayer();               // "" if no Facebook account is saved
 
     // Called when a player has left. Their vCard can then be requested again. Keeps the picture's file, because the
     // result screen shows it.

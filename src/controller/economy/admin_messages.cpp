@@ -95,7 +95,7 @@ void AdminMessages::askToBuy(const YarvelAdminMessageStruct& message) {
     dialogs_.askForConfirmation(POPUP_TYPE::BuyCoins, message.message, "Buy Now", "Buy Later", openStore);
 }
 
-// If the message contains a text, shows the text first. The page opens when the player has closed the text.
+// If the message contains a text, shows the text first. The page opens when the player presses "OK".
 void AdminMessages::openWebPage(const YarvelAdminMessageStruct& message) {
     if (message.url.empty()) return;
     const auto openPage = [this, inGame = message.kind == "internalweb", url = message.url] {

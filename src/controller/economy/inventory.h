@@ -32,7 +32,7 @@ public:
     // Called when the player returns to the table. If the table has not counted the last use of the power-up, notifies
     // the table again.
     void resendMissedPowerUpUse(const std::string& powerUpId);
-    // Answers an alert about a friend's gift of energy.
+    // Answers an alert in which a friend sends energy or asks for it.
     void acceptSendEnergy(const std::string& action, const std::string& friendId, const std::string& energy,
                           const std::string& alertId);
     bool isGiftReplyPending(const std::string& alertId) const;

@@ -48,8 +48,7 @@ public:
     // Opens the panel when the reply arrives, unless the player has gone elsewhere.
     void askForRelearningData(bool showChanges, bool celebrate);
 
-    // Set and return the name of the screen or dialog from which the player has last opened a store or popup, for
-    // example "home screen".
+    // Set and return from where the player has last opened a store or popup, for example "home screen".
     void setProductStoreSource(const std::string& source) { productStoreOpenedFrom_ = source; }
     void setCoinStoreSource(const std::string& source) { coinStoreOpenedFrom_ = source; }
     void setEnergyStoreSource(const std::string& source) { energyStoreOpenedFrom_ = source; }

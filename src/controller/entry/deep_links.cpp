@@ -65,7 +65,7 @@ void saveTableRequest(const Link& link) {
     if (link.contains(kJoinTable)) saveRequest(keys::kPendingPublicJoin, "1");
 }
 
-// A type of request that can be saved until the player is logged in. Requests for a table are not included: see
+// A type of request that can be saved until the lobby executes it. Requests for a table are not included: see
 // saveTableRequest(). The value of `linkKey` is saved if the link also contains all of `requiredPairs`.
 struct SavedRequestType {
     const char* settingsKey;

@@ -35,10 +35,10 @@ private:
     void onPacketReciptFailed(const std::string&) {}  // does nothing, because the session ends the login itself
     void OnLoggingOut();
     void OnCheckForMaintenance();
-    // Called when the server offers to move a guest's winnings to the new account.
+    // Called when the server offers to move a guest's winnings to the player's account.
     void onMigrationInfoReceived(const UserMigrateStruct& offer);
 
-    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // shows a message about the login
+    void showMessageDialog(POPUP_TYPE type, const std::string& text);  // shows a message about the login or logout
     void migrateUser(bool migrate);
     void requestAccountData();
     void createOwnPlayerRecord();

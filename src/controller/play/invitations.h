@@ -14,8 +14,8 @@ namespace roles {
 class SeatManager;
 class Navigation;
 
-// Invites friends to a table. Shows received invitations as banners. The banner stores the invitation until the player
-// accepts it. If the player declines, nothing is sent to the server. Main thread only.
+// Invites friends to a table. Shows received invitations as banners. The banner stores the invitation. If the player
+// declines, nothing is sent to the server. Main thread only.
 class Invitations : private Role {
 public:
     Invitations(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager);

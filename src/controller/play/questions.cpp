@@ -84,7 +84,8 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
         return;
     }
     if (game.hasJoinedRunningGame() && !questionQueue_.startsWithFirstQuestion()) {
-        // The player has returned to the game, and has already received the open question with the table's description.
+        // The player has joined a running game, and has already received the open question with the table's
+        // description.
         questionQueue_.popFirstQuestion();
         hasTimerSuppliedQuestion_ = false;
         return;

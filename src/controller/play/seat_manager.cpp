@@ -96,7 +96,7 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
     });
 }
 
-// The following functions handle the player's actions.
+// The following functions change the requested seat or the seat goal.
 
 void SeatManager::joinPublicTable(const std::string& type, const std::string& code) {
     requestSeat({.gameType = type, .code = code});
@@ -197,7 +197,7 @@ void SeatManager::clearRequestedSeat() {
     if (std::exchange(seatState_.requestedSeat, std::nullopt)) table_.SignalSeatRequestEnded();
 }
 
-// The following functions handle events from the server and the tables.
+// The following functions handle logins and events at the tables.
 
 void SeatManager::askForActiveTable() {
     if (seatState_.seatGoal == SeatGoal::Leave) {
@@ -209,7 +209,7 @@ void SeatManager::askForActiveTable() {
 }
 
 void SeatManager::onTableJoined(const std::string& tableId) {
-    if (!seatState_.canShowTable(tableId)) return;  // The player is leaving this table, or is joining another one.
+    if (!seatState_.canShowTable(tableId)) return;  // The player is leaving a seat, or is joining another table.
     clearRequestedSeat();
     clearSavedLink();
     seatState_.seatGoal = SeatGoal::Stay;
@@ -222,8 +222,8 @@ void SeatManager::onTableJoined(const std::string& tableId) {
     onSeatStateChanged();
 }
 
-// Called when the player has lost the seat at this table. If a table is still open on the screen, the player may have a
-// seat there. This function then marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
+// Called when the player has lost the seat at this table. If the screen shows a table where the player may have a seat,
+// this function marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
 void SeatManager::onSeatLost(const std::string& tableId) {
     if (!isSameBareJid(seatState_.tableId, tableId)) return;
     if (!seatState_.hasPendingRequest()) clearRequestedSeat();
@@ -239,8 +239,8 @@ void SeatManager::recheckSeat() {
     onSeatStateChanged();
 }
 
-// Waits until the table sends the description of its next game. The table does this without a request. If the seat is
-// not confirmed, asks the server first whether the player still has it.
+// Waits until the table sends the description of its next game. If the seat is not confirmed, asks the server first
+// whether the player still has it.
 void SeatManager::awaitNextGame() {
     if (seatState_.isJoiningOrReturningToTable() || seatState_.seatGoal == SeatGoal::Leave) return;
     if (seatState_.isSeatConfirmed && !seatState_.tableId.empty()) return awaitTableDescription();
@@ -248,7 +248,7 @@ void SeatManager::awaitNextGame() {
     onSeatStateChanged();
 }
 
-// The following functions decide what to do next.
+// The following functions decide what to do next, and which notice the player sees.
 
 void SeatManager::onSeatStateChanged() {
     if (pendingReply_ && pendingReply_->kind != SeatReplyKind::SeatChange) pendingReply_.reset();
@@ -317,7 +317,7 @@ void SeatManager::sendTrackedRequest(SeatReplyKind replyKind, Build build, OnRep
                       });
 }
 
-// The following functions request a seat at another table.
+// The following functions deal with the requested seat.
 
 void SeatManager::sendSeatRequest(const SeatState::RequestedSeat& requestedSeat) {
     seatState_.sentRequest = requestedSeat;
@@ -501,7 +501,7 @@ void SeatManager::sendLeaveRequest() {
         });
 }
 
-// The following functions switch the screen to the table of the seat.
+// The following functions deal with the return to the table or the lobby.
 
 void SeatManager::startReturnToTable() {
     startWaitTimer();

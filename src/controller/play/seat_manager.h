@@ -67,7 +67,7 @@ private:
     void leaveAndFollowSavedLink();
     void reportFailedJoin(const std::string& reason, int displaySeconds = 3);
 
-    // Call this after each change of the seat state. Stops waiting for a pending reply that the change may have made
+    // Called after a change of the seat state. Stops waiting for a pending reply that the change may have made
     // outdated, and then calls advanceTowardSeatGoalIfIdle().
     void onSeatStateChanged();
     // Calls advanceTowardSeatGoal(), unless a reply is pending or nobody is logged in. Then updates the notice.

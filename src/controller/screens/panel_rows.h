@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Records that the controller builds for the rows of its panels.
+// Records that the panels show as rows.
 
 // A friend who is online, and the table at which this friend has a seat, if any.
 struct HeadToHeadLayerInfoStruct {

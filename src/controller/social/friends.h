@@ -22,7 +22,7 @@ public:
 
     // Returns the JIDs of the friends who are online.
     const std::set<std::string>& onlinePlayers() const { return onlinePlayers_; }
-    // Starts the animation of the lobby's head-to-head button, or stops it if no friend is online.
+    // Shows the lobby's animated head-to-head button, or hides it if no friend is online.
     void animateHTHBUtton() const;
 
     // Always returns an empty list. The session's friend store contains the friends.

@@ -31,6 +31,7 @@ public:
     void deselectParallaxCheckBox(bool selected);
     void deselctGameplayCheckBox(bool selected);
     void disableOrEnableSearchNearbyBtn(bool enabled);
+
     void showNearbyError();
 
     // If the party is being published, publishes it again with its current name and admin. The check box stays ticked.

@@ -7,7 +7,7 @@
 
 enum class QbCallState;
 
-// Reports for analytics services. The `getRange...` functions return the range in which a count lies, such as "10-19".
+// The `getRange...` functions return the range in which a count lies, such as "10-19".
 namespace roles {
 
 void sendEventsToSingularOrAppsFlyer(const std::string& name, const Analytics::Parameters& parameters);

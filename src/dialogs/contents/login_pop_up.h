@@ -9,7 +9,7 @@ class LoginPopUp : public PopUpDialogOf<LoginDialog> {
 public:
     LoginPopUp() : PopUpDialogOf(DialogSlot::Login) {}
 
-    // Creates the content. If `isInfoOnly` is true, the dialog only tells the player that a feature needs a login: it
-    // is smaller, shows `text` and a close button, and does not offer a login.
+    // Creates the content. If `isInfoOnly` is true, the dialog is smaller, shows `text` and a close button, and does
+    // not offer a login.
     void showLoginPopupButtons(const LoginDetailsStruct* details, bool isInfoOnly, const std::string& text) override;
 };

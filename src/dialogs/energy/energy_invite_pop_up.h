@@ -14,8 +14,7 @@ class EnergyInvitePopUp : public PopUpDialogOf<EnergyInviteDialog>,
 public:
     EnergyInvitePopUp();
 
-    // The controller hides the icon when the list of friends has been loaded. So if `show` is false, this function also
-    // updates the rows.
+    // If `show` is false, also updates the rows, because the list of friends may have changed.
     void showOrHideLoadingIcon(bool show) override;
 
 private:

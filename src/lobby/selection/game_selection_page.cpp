@@ -139,8 +139,8 @@ void GameSelectionPage::addTopMenu() {
     put(menu, pageNodes_->relearning, {0.12f * screen.width, titleY()});
 }
 
-// Sets the heights of the two buttons to the left of the title. If both are visible, the sponsor's button is above the
-// relearning button.
+// Sets the y positions of the two buttons to the left of the title. If both are visible, the sponsor's button is above
+// the relearning button.
 void GameSelectionPage::arrangeLeftButtons() {
     const bool both = pageNodes_->promo->isVisible() && pageNodes_->relearning->isVisible();
     pageNodes_->promo->setY(titleY() + (both ? 80 : 0));

@@ -7,7 +7,8 @@ class RoundPicture;
 
 namespace lobby {
 
-// Shows the friends who are online, one after the other. A tap opens the list of friends who can be challenged.
+// Shows the friends who are online, one after the other. If the player is logged in with Facebook, a tap opens the list
+// of friends who can be challenged.
 class HeadToHeadButton : public engine::MenuItem {
 public:
     // The new button is invisible until AnimateHTHButton() shows it.

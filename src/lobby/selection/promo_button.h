@@ -14,7 +14,7 @@ public:
 
     // Report to the sponsor that the player sees the button. Call reportFirstImpression() when the page has been
     // created, and reportRepeatedImpression() when the player returns to the page. reportRepeatedImpression() sends at
-    // most one report per hour.
+    // most one successful report per hour.
     void reportFirstImpression();
     static void reportRepeatedImpression();
 

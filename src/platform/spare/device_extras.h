@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-// Further functions that request information about the device. They return false or "" if the Java side does not reply.
+// Further device functions. They return false or "" if the Java side does not reply.
 namespace quobi {
 
 bool isAppOnForegroundJNI();

@@ -5,8 +5,7 @@
 
 #include "engine/device/links.h"
 
-// Functions that check URLs before the game opens them, because they may come from links, pushes, invitations and web
-// pages.
+// Functions for URLs that may come from links, pushes, invitations and web pages.
 namespace quobi {
 
 using engine::isWebUrl;

@@ -2,7 +2,7 @@
 
 // Values for the time that a download stays in the cache, in seconds.
 namespace lifetimes {
-inline constexpr int kDefault = 0;  // the default of QbRequest::ttl, which is one day
+inline constexpr int kDefault = 0;  // roles::Downloads then uses one day
 inline constexpr int kHalfHour = 1800;
 inline constexpr int kHour = 3600;
 inline constexpr int kDay = 24 * kHour;

@@ -18,7 +18,7 @@ public:
 
     void send(QbRequest request);
     void sendImmediate(QbRequest request);          // for files that are needed immediately
-    void prioritize(const std::string& hashedUrl);  // gives high priority to a request from send()
+    void prioritize(const std::string& hashedUrl);  // gives high priority to a download that has not started yet
 
     bool isStalled(const std::string& hashedUrl) const;
     // Cancels a request, so that its callback is not called. Returns false if the download has already ended.

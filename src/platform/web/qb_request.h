@@ -20,13 +20,13 @@ struct QbResponse {
     std::string query{};
     std::string customCacheKey{};
     std::shared_ptr<const std::string> data{};  // the body, or null if there is none
-    std::int64_t statusCode = 0;                // 200 for a cached body, 0 if the transfer failed
+    std::int64_t statusCode = 0;                // 200 for a cached body, 0 after any error
     bool error = false;                         // true unless the response is complete and its status is 200 or 204
     std::string tag{};
     bool userFlag = false;
     int requestId = 0;  // 0 for a cached body
-    // Set after a download has been saved in the cache: the path of the file, or only its folder if the file could not
-    // be written.
+    // Set after WebManager has tried to save a download in the cache: the path of the file, or only its folder if the
+    // file does not exist.
     std::string filePath{};
     std::string contentType{};
     std::string errorText{};
@@ -42,7 +42,7 @@ struct ProgressUpdate {
     float percent = 0;
 };
 
-// Describes a download. The callbacks run on the main thread.
+// Describes a download or an upload. The callbacks run on the main thread.
 //
 //     WebManager::getInstance()->getWebPage({.url = url, .callback = [](const QbResponse& response) { ... }});
 struct QbRequest {

@@ -64,7 +64,7 @@ int WebManager::downloadRequest(QbRequest request) {
     if (request.url.find('/') == std::string::npos || !canUseNetwork()) return -1;
     auto hit = request.customCacheKey.empty() ? cache_.find(request.getCacheKey()) : std::nullopt;
     if (hit && request.callback && hit->body->empty()) {
-        // After a power failure, the cached file can be empty. Removes it, so that it is downloaded again.
+        // Removes an empty cached file, for example after a power failure, so that it is downloaded again.
         cache_.remove(request.getCacheKey());
         hit.reset();
     }

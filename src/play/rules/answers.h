@@ -8,7 +8,7 @@
 
 #include "protocol/game/questions.h"
 
-// Rules that compare the player's answer with the correct one.
+// Rules about the options of a question and the player's answer.
 
 // Returns the index of the option with exactly this text. If there is none, returns the first option that differs only
 // in the case of ASCII letters.

@@ -26,6 +26,6 @@ std::vector<YarvelOption> arrangeOptions(std::vector<YarvelOption> options,
                                          std::initializer_list<std::string_view> requiredTexts, std::uint32_t seed);
 
 // Returns the options that are shown with an advertisement: its call to action, which is meant for the top position,
-// and the alternates.
+// and up to three alternates.
 std::vector<YarvelOption> makeAdvertisementOptions(const std::string& callToAction,
                                                    const std::vector<YarvelOption>& alternates);

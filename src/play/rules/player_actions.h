@@ -8,7 +8,7 @@
 // restart of the program. Each new question starts without them.
 class PlayerActions {
 public:
-    // Deletes the saved actions, unless the player has returned to the same game at the same table.
+    // Deletes the saved actions, unless the player has returned to a running game at the same table.
     void resetUnlessSameGame(const std::string& tableId, bool hasJoinedRunningGame);
     // Selects the current question and restores the actions that were saved for it.
     void loadForQuestion(const std::string& questionId);

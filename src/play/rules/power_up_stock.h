@@ -29,7 +29,7 @@ public:
     bool use(const std::string& name);
 
     void enableAllPowerUps();
-    void disablePowerUp(std::string_view name);  // until the next question
+    void disablePowerUp(std::string_view name);  // until enableAllPowerUps() is called
     void onOptionPressed() { isOptionPressed_ = true; }
     void disableAllPowerUps();
 

@@ -28,8 +28,7 @@ enum class QuestionStage {
     Feedback,
 };
 
-// Returns whether the question is an advertisement or a survey. Everybody can answer it, but it does not count, and
-// power-ups cannot be used.
+// Returns whether the question is an advertisement or a survey. Everybody can answer it, but power-ups cannot be used.
 bool isExtraQuestion(const TableQuestion& question);
 
 bool canAnswer(PLAYER_STATUS playerStatus, const TableQuestion& question);

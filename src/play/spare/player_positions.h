@@ -2,8 +2,8 @@
 
 #include "play/play_layout.h"
 
-// Positions for players who are shown directly on the scene. The game does not use these functions, because it shows
-// the players in a strip.
+// Functions that the game does not use. The first two calculate positions for players who are shown directly on the
+// scene. The game shows the players in a strip instead.
 
 // Returns the position of a player on the road. Slot 0 belongs to the local player.
 engine::Vec2 getHolderPosFor(const PlayLayout& layout, int slot);

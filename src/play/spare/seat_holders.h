@@ -40,7 +40,7 @@ public:
     void placePlayersAtBottom();
     void resetPlayerHolder();
 
-    // Shows the player in the first free holder, if there is one.
+    // Assigns the first free holder to the player, if there is one. Does not change whether the holder is visible.
     void handleNewPlayerJoined(Player player);
     void handlePlayerLeft(const std::string& playerId);
     void updateYarvelStatus(const std::string& playerId, const std::string& letters);

@@ -3,8 +3,8 @@
 #include "protocol/account/admin_messages.h"
 #include "protocol/xmpp_listener_task.h"
 
-// The push with news, bonuses and alerts from the makers of the game. The listener runs on the XMPP thread as long as
-// the player is logged in, and passes the content of each push to the main thread.
+// The push with news, bonuses and alerts. The listener runs on the XMPP thread as long as the player is logged in, and
+// passes the content of each push to the main thread.
 
 namespace game_tasks {
 

@@ -5,7 +5,7 @@
 // Parts of the game's configuration that other modules use unchanged. They have their own header, so that these modules
 // need not include the whole configuration.
 
-// A button in the lobby.
+// A button for the lobby; unused so far.
 struct ConfigurableButtons {
     std::string image;
     std::string text;

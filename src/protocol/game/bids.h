@@ -17,7 +17,7 @@ struct YarvelCategoryInfo {
 };
 
 struct YarvelBiddingCategory {
-    std::string sender;  // the table's ID
+    std::string sender;  // the table's ID; empty in YarvelTableInfoStruct
     std::vector<YarvelCategoryInfo> categories;
     std::int64_t bidValue = 0;
     double timeout = 0;  // time for bidding in milliseconds

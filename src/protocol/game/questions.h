@@ -16,7 +16,7 @@ struct YarvelOption {
 };
 
 struct YarvelQuestion {
-    std::string sender;  // the table's ID
+    std::string sender;  // the table's ID; empty in YarvelTableInfoStruct
     std::string type;    // "text", "image", "audio" or "video"
     std::string postable;
     std::string topic;

@@ -8,7 +8,7 @@
 // Records about relearning games, in which the player practises without opponents. Those from the server are created on
 // the XMPP thread and passed to the main thread.
 
-// The result of a relearning game, and the products that are offered after it.
+// The content of the panel that appears when the player must wait for the next relearning questions.
 struct RelearningGameplayPopupStruct {
     std::string attempted;
     std::string moretocome;

@@ -30,7 +30,7 @@ struct YarvelRoundResultStruct {
     std::string questionId;
 };
 
-// The result of another player in the game.
+// The result of one player in the game.
 struct YarvelOtherPlayer {
     std::string id;
     std::string name;
@@ -42,7 +42,7 @@ struct YarvelOtherPlayer {
     std::string answer;
 };
 
-// The player's own result of a game, with the results of the other players.
+// The player's own result of a game, with the results of all players.
 struct YarvelGameResult {
     std::string sender;  // the table's ID
     TablePlayer player;

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Records about registrations for tournaments. Those from the server are created on the XMPP thread and passed to the
-// main thread.
+// Records about tournaments and registrations for them. Those from the server are created on the XMPP thread and passed
+// to the main thread.
 
 // Confirms that the player has paid for a tournament and is registered.
 struct PaidTournamentStruct {

@@ -16,7 +16,7 @@ struct PartyConfigStruct {
 // Reports that the start of a party has been postponed.
 struct ExtendPartyStartTimeStruct {
     std::string error;
-    std::string extendTime;   // additional time in seconds
+    std::string extendTime;   // additional time; in seconds if it comes from a push
     std::string timeToStart;  // remaining time in seconds
     std::string sender;       // the table's ID
 };

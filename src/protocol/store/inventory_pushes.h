@@ -5,8 +5,8 @@
 #include "protocol/store/inventory.h"
 #include "protocol/xmpp_listener_task.h"
 
-// Pushes about changes of the player's coins, energy, power-ups and achievements. The listeners run on the XMPP thread
-// as long as the player is logged in, and pass the content of each push to the main thread.
+// Pushes about coins, energy, power-ups and achievements. The listeners run on the XMPP thread as long as the player is
+// logged in, and pass the content of each push to the main thread.
 
 namespace game_tasks {
 

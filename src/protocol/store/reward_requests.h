@@ -7,8 +7,8 @@
 #include "protocol/store/rewards.h"
 #include "protocol/xmpp_notifier_task.h"
 
-// Requests for the player's achievements, and for the rewards for achievements, videos and invitations. Each task runs
-// on the XMPP thread until the reply arrives, and passes the content of the reply to the main thread.
+// Requests about achievements, rewards for videos, and asking friends for energy. Each task runs on the XMPP thread
+// until the reply arrives, and passes the content of the reply to the main thread.
 
 namespace game_tasks {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Records about the rewards for videos and invitations. Those from the server are created on the XMPP thread and passed
-// to the main thread.
+// Records about rewards for videos, and about asking friends for energy. Those from the server are created on the XMPP
+// thread and passed to the main thread.
 
 struct RewardForVideoStruct {
     std::string amount;

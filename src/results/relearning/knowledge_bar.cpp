@@ -27,7 +27,7 @@ std::string parseLabelData(const std::string& text) {
 
 void fillGanttBarChart(Node& meter, const RelearningStruct& statistics) {
     const auto& categories = statistics.category_map_data;
-    // The segments are slightly lower than the meter, so that the frame covers their upper and lower edges.
+    // The segments are slightly less high than the meter, so that the frame covers their upper and lower edges.
     constexpr float kInset = 1;
     const Size size{meter.width() / kSegmentColors.size(), meter.height() - 2 * kInset};
     for (std::size_t index = 0; index < kSegmentColors.size(); ++index) {

@@ -81,7 +81,7 @@ void RelearningPopupLayer::addOffers() {
         row.setPicture(Sprite::fromFile("yq_rl_unlimited-icon.png"), 0.85f, plate);
     };
     const Size size{panel_->width() - 2 * kBorder, toScreenHeight(195)};
-    // On a short screen, the rows are smaller than in the stores, so that two complete rows are visible.
+    // Makes the rows smaller if two complete rows would not be visible otherwise.
     const float share = std::min(1.0f, size.height / 2 / ProductList::RowFactory{}.height);
     ProductRow::Style look;
     look.backgroundHeightScale *= share;

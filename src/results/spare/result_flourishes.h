@@ -5,7 +5,7 @@
 
 #include "engine/pictures/sprite.h"
 
-// Unused animations for the result screen, kept for later features. The caller must add the returned nodes to the
+// Unused functions for the result screen, kept for later features. The caller must add the returned nodes to the
 // screen.
 
 // Creates an overlay that covers the whole screen and announces the new level. `onCollected` is called when the player

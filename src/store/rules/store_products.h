@@ -21,7 +21,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     void filterList();
 };
 
-// Returns the products for one store: all listed products, except those whose ID contains the name of another kind.
+// Returns the products for one store: all listed products, except those whose ID contains the word for another kind.
 StoreProducts selectProducts(ProductKind productKind, const ProductAndOfferInfoStruct& catalog);
 
 // The two texts in the title of a coin pack. "500 Coins" has the amount "500" and the name "COINS".

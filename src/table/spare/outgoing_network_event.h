@@ -28,5 +28,5 @@ struct OutgoingNetworkEvent {
     bool finalBid = false;
 };
 
-// Calls the function of `table` that sends the request. Returns false if the table has been closed.
+// Calls the function of `table` for this request. Returns false if the table has been closed.
 bool applyOutgoingNetworkEvent(YarvelGame& table, const OutgoingNetworkEvent& event);

@@ -38,7 +38,7 @@ public:
     virtual void animateToShow(bool show);
     // Returns false as soon as the panel begins to hide.
     bool isOpen() const { return isOpen_; }
-    // Handles the back key: plays the tap sound and hides the panel.
+    // Plays the tap sound and hides the panel, as the back key does.
     void backButton();
 
     // A derived panel that creates its content in `onEnterStage` must do so before it calls this function.

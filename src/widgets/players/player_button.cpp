@@ -15,7 +15,7 @@ constexpr float kPictureRadius = 34;
 constexpr float kPictureBox = 75;
 constexpr Size kDownloadedPictureBox{70, 70};
 constexpr int kNameLength = 10;
-constexpr float kNameWidth = 124;  // less than 128, the smallest distance between the centers of two buttons
+constexpr float kNameWidth = 124;  // less than 128, the smallest distance between the centers of two names
 constexpr int kFadedRingOpacity = 90;
 constexpr float kEmoticonFrameSeconds = 0.142f;
 

@@ -25,7 +25,7 @@ public:
     void loadPicture(const std::string& url);
     void updateGuestAvatars();
 
-    // Greys the button out if the player does not take part in the game or has left. Otherwise shows it normally.
+    // Greys the button out for STATUS_NOT_PLAYING, STATUS_WATCHING and STATUS_LEFT. Otherwise shows it normally.
     void showStatus(PLAYER_STATUS status);
     void updatingYarvelLevelSprites(const std::string& letters);
     void showingPlayersOverlays(ANSWER_OVERLAY kind);

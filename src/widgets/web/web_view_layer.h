@@ -69,7 +69,7 @@ public:  // The rest of this class is unused so far, but kept for later features
 
 // Opens a web page on the running scene. Replaces the web page that is open there.
 void openWebView(const std::string& url, const std::string& title = "");
-// Opens a web page inside a screen. `WebViewLayer::current` does not return the layer of this page.
+// Opens a web page inside `parent`. `WebViewLayer::current` finds it only if `parent` is the running scene.
 void openWebViewOn(engine::Node& parent, int z, const std::string& url, const std::string& title = "");
 
 // Returns the URL, or the URL of the game's home page if `url` is empty.

@@ -59,7 +59,7 @@ inline constexpr QName QN_XSTREAM_UNSUPPORTED_VERSION(Constants::ns_xstream(), "
 inline constexpr QName QN_XSTREAM_XML_NOT_WELL_FORMED(Constants::ns_xstream(), "xml-not-well-formed");
 inline constexpr QName QN_XSTREAM_TEXT(Constants::ns_xstream(), "text");
 
-// The login: first the standard elements, then the game's own elements
+// The login
 inline constexpr QName QN_TLS_REQUIRED(Constants::ns_tls(), "required");
 inline constexpr QName QN_TLS_PROCEED(Constants::ns_tls(), "proceed");
 inline constexpr QName QN_TLS_FAILURE(Constants::ns_tls(), "failure");
@@ -169,7 +169,7 @@ inline constexpr QName QN_XMLNS_CLIENT(NS_XMLNS, "client");
 inline constexpr QName QN_XMLNS_SERVER(NS_XMLNS, "server");
 inline constexpr QName QN_XMLNS_STREAM(NS_XMLNS, "stream");
 
-// Standard extensions of XMPP
+// Extensions of XMPP
 inline constexpr QName QN_PUBSUB(NS_PUBSUB, "pubsub");
 inline constexpr QName QN_PUBSUB_ITEMS(NS_PUBSUB, "items");
 inline constexpr QName QN_PUBSUB_ITEM(NS_PUBSUB, "item");
