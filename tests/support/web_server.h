@@ -4,6 +4,7 @@
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -154,7 +155,8 @@ private:
                     connection.tls_.reset(SSL_new(context_.get()));
                     SSL_set_fd(connection.tls_.get(), client);
                 }
-                if ((!context_ || SSL_accept(connection.tls_.get()) == 1) && connection.readRequest()) {
+                if ((!context_ || SSL_accept(connection.tls_.get()) == 1) && waitForRequest(client) &&
+                    connection.readRequest()) {
                     {
                         const std::lock_guard lock(mutex_);
                         requestedTargets_.push_back(connection.target());
@@ -165,6 +167,17 @@ private:
             setOpenSocket(-1);
             close(client);
         }
+    }
+
+    // Returns false if the client has sent nothing for a second while another connection waits. Browsers open
+    // connections in advance and may never use them.
+    bool waitForRequest(int client) const {
+        pollfd request{client, POLLIN, 0};
+        pollfd nextConnection{listener_, POLLIN, 0};
+        while (poll(&request, 1, 1000) == 0) {
+            if (poll(&nextConnection, 1, 0) > 0) return false;
+        }
+        return true;
     }
 
     void setOpenSocket(int client) {
