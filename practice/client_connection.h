@@ -38,8 +38,8 @@ public:
     // Waits until the connection is closed, either by the client or by the server.
     void expectDisconnect();
     // Waits until the client has read everything that was sent to it. Stops waiting if the connection ends, and does
-    // not wait after stopSending(). To find out what the client has read, pings it. The reply to the ping does not
-    // appear in receivedStanzas().
+    // not wait after stopSending(). To find out what the client has read, pings it. The reply to the ping is not
+    // recorded as a stanza.
     void waitUntilClientHasReadAllMessages();
 
     // Returns the stanzas received so far, without waiting. To check that the client has not sent a stanza, first push

@@ -20,7 +20,7 @@ constexpr char no_such_domain[] =
 
 bool isTableJid(std::string_view jid) { return jid.ends_with("@" + game_domain); }
 
-// Accepts only JIDs that can belong to a person. Special characters could damage the accounts file.
+// Accepts only JIDs that can belong to a person. Control characters could damage the accounts file.
 bool isValidPlayerJid(const std::string& id) {
     const bool printable = std::ranges::all_of(id, [](char letter) { return letter > ' ' && letter <= '~'; });
     return printable && id.find('@') != id.npos && !isTableJid(id) && !id.ends_with("@" + robot_domain);

@@ -100,7 +100,7 @@ struct LedgerEntry {
     std::string reason;  // such as "welcome", "ticket", "bid", "pot", "refund", "prize", "purchase" or "bonus"
 };
 
-// Recorded when a person takes or gives up a seat, but not when the server removes a person from a table.
+// Recorded when a person takes a seat, plays again or gives up the seat, but not when the server removes the person.
 struct SeatEvent {
     enum class Kind { SatDown, PlaysAgain, GaveUpSeat };
 
@@ -166,7 +166,7 @@ struct FaultMode {
     int max_count = 1;                        // After this number of faults, the server works normally.
     std::vector<Fault> faults;                // An empty list means all faults except IgnoreRequest.
     bool affects_only_seat_requests = false;  // Only requests about a seat get a fault.
-    std::string topic = {};                   // If this is set, only requests with this topic get a fault.
+    std::string topic = {};                   // If this is set, only requests with this XML namespace get a fault.
     double min_reply_delay_seconds = 1;       // for Fault::DelayReply
     double max_reply_delay_seconds = 10;
     std::uint64_t seed = 1;

@@ -85,7 +85,7 @@ public:
     // Limits the speed at which each file and page is sent, measured by the clock that advanceClock() moves. 0 means no
     // limit. A phone on a slow mobile network reaches 10,000 to 50,000 bytes per second.
     void setDownloadSpeed(int bytes_per_second);
-    // From now on, if a file has not been requested before, sends only half of it.
+    // From now on, sends only half of a file if downloads() does not contain its path yet.
     void truncateFirstDownloads();
     std::vector<Download> downloads() const;
 

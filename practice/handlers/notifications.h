@@ -12,9 +12,9 @@ void registerNotificationHandlers(ServerState& state, RequestHandlers& handlers)
 void sendAdminMessage(ServerState& state, const Account& person, std::string_view type, Xml::Children fields);
 void sendBanner(ServerState& state, const Account& person, std::string_view text);
 void sendAlerts(ServerState& state, Account& person);  // one alert of each category; one of them has a gift
-// For each gift that the person has neither accepted nor declined, sends the gift's alert again, and all alerts that
-// came with it. This includes alerts that the person has read, because the client does not tell the server which ones
-// have been read.
+// For each gift that the person has neither accepted nor declined, sends the gift's alert and all alerts that belong to
+// it. This includes alerts that the person has read, because the client does not tell the server which ones have been
+// read.
 void resendOpenGiftAlerts(ServerState& state, const Account& person);
 // If automatic notifications are enabled, pays the daily bonus if it is due. The first bonus of a new person is only
 // marked as due.

@@ -54,7 +54,7 @@ void storeCard(ServerState& state, const Request& request) {
     request.accept({{"fb_id", person.user()},
                     makeElement("vcard", {{"NICKNAME", person.name},
                                           makeElement("PHOTO", {{"TYPE", "png"}, {"BINVAL", photo}})})});
-    // The first daily bonus is paid when the person has entered a name.
+    // The first daily bonus may have waited until the person entered a name.
     if (person.daily_bonus_streak == 0) payDailyBonusIfDue(state, person);
 }
 
@@ -184,8 +184,8 @@ void sendLeaderboard(ServerState& state, const Request& request) {
     request.answer(reply);
 }
 
-// Delays the first leaderboard after the contacts, so that the client reads the contacts first. Otherwise it would show
-// a banner for each friend who is online, as if the friend had just come online.
+// Delays the first leaderboard after the contacts. A client that handled the leaderboard first would show a banner for
+// each friend who is online, as if the friend had just come online.
 void sendLeaderboardAfterContacts(ServerState& state, const Request& request) {
     if (!std::exchange(request.person().is_next_leaderboard_first, false)) return sendLeaderboard(state, request);
     state.scheduler.runAfter(time_to_read_contacts, [&state, request] { sendLeaderboard(state, request); });

@@ -3,7 +3,7 @@
 #include "practice/state/request.h"
 #include "practice/state/server_state.h"
 
-// Handles requests about players: friends, vCards, photos, profiles, leaderboards and the knowledge meter.
+// Sends the list of friends. Handles requests about vCards, photos, profiles, leaderboards and the knowledge meter.
 namespace practice {
 
 void registerPlayerHandlers(ServerState& state, RequestHandlers& handlers);

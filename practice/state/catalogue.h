@@ -11,7 +11,7 @@
 namespace practice {
 
 struct Product {
-    // The store dialogs show the BestBuy product first, and then the Regular products. They do not show the others.
+    // The store dialogs show only BestBuy and Regular products. List the BestBuy product of a dialog before the others.
     enum class Placement { BestBuy, Regular, SpecialOffer, TournamentPage };
 
     // The word "chips", "energy" or "power" in the id determines which store dialog shows the product.

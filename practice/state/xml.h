@@ -7,7 +7,7 @@
 
 namespace practice {
 
-// Builds an XML element for sending. Texts are escaped. Boolean values become "true" and "false". Example:
+// Builds the markup of an XML element. Texts are escaped. Boolean values become "true" and "false". Example:
 //
 //     makeQuery("yarvel:iq:updateseat", {{"leave", id}, makeElement("owner", {{"level", 3}})})
 class Xml {

@@ -66,7 +66,7 @@ protected:
 
     // Cancels all timers of the previous phase.
     void enterPhase(Phase phase);
-    // Schedules the task that continues the game. Replaces the previously scheduled task.
+    // Schedules the next step of the table. Replaces the previously scheduled step.
     void scheduleNextStep(Millis delay, std::function<void()> task);
     void scheduleInPhase(Millis delay, std::function<void()> task);
     Millis timeToNextStep() const;

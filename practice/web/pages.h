@@ -6,8 +6,8 @@
 #include "practice/state/server_state.h"
 #include "practice/web/web_server.h"
 
-// The web pages that the client opens, most of them in its web view, which is 400 CSS pixels wide. The page template,
-// the fixed texts and the script that communicates with the client are in practice/content.
+// The web pages that the client opens, most of them in its web view, which is at least 400 CSS pixels wide. The page
+// template, the fixed texts and the script that communicates with the client are in practice/content.
 namespace practice {
 
 class TableRegistry;

@@ -34,7 +34,7 @@ std::string encodeForUrl(std::string_view text);
 class WebServer {
 public:
     using RequestHandler = std::function<WebResponse(const WebRequest&)>;
-    // Called when a response has been sent completely, or when the client has closed the connection before that.
+    // Called when the server has finished sending a response, or when the client has closed the connection before that.
     using DownloadObserver = std::function<void(const WebRequest& request, Download::Status status)>;
 
     WebServer(RequestHandler handler, DownloadObserver observer);

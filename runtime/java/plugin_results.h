@@ -21,8 +21,8 @@ void logPluginResult(const NativeCallLogFormat& log_format, const std::string& c
 // Returns the loaded plug-in with this Java class, or null. Main thread only.
 Ref<Plugin> findPluginByClass(const std::string& class_name);
 
-// In a later frame, calls `deliver` with the plug-in of this Java class. Does nothing if the plug-in is no longer
-// loaded, or has another C++ type.
+// Logs the result. In a later frame, calls `deliver` with the plug-in of this Java class, unless the plug-in is no
+// longer loaded or has another C++ type.
 template <typename PluginType, typename Deliver>
 void postResultToPlugin(const NativeCallLogFormat& log_format, std::string class_name, Deliver deliver) {
     logPluginResult(log_format, class_name);
@@ -32,7 +32,7 @@ void postResultToPlugin(const NativeCallLogFormat& log_format, std::string class
     });
 }
 
-// In a later frame, calls `deliver` with the listener of the plug-in. Does nothing if there is no listener.
+// Logs the result. In a later frame, calls `deliver` with the listener of the plug-in, if there is one.
 template <typename PluginType, typename Deliver>
 void postResultToListener(const NativeCallLogFormat& log_format, std::string class_name, Deliver deliver) {
     postResultToPlugin<PluginType>(log_format, std::move(class_name),

@@ -18,8 +18,8 @@ public:
     Browser& operator=(const Browser&) = delete;
 
     WebKitWebView* view() const { return view_.get(); }
-    // Accepts this certificate for the host from now on, if one of the CA certificates in the PEM file has signed it.
-    // Returns false if it is not accepted.
+    // Accepts this certificate for the host from now on, if it is valid for the host according to the CA certificates
+    // in the PEM file. Returns false if it is not accepted.
     bool acceptCertificateIfTrusted(GTlsCertificate* certificate, const std::string& host,
                                     const std::string& caCertificatesFile) const;
 

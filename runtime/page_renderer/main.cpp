@@ -110,16 +110,16 @@ private:
 };
 
 // Restarts a timer that ends this program after five seconds of CPU time. The main loop calls this function every
-// second. So the program ends only if it is stuck, for example because the dialog of a page contains more text than GTK
-// can ever lay out. A busy machine does not matter, since the timer counts only CPU time.
+// second. So the timer expires only if the program is stuck, for example because the dialog of a page contains more
+// text than GTK can ever lay out. A busy machine does not matter, since the timer counts only CPU time.
 gboolean restartWatchdog(gpointer) {
     constexpr itimerval kMaxCpuTime{{}, {5, 0}};
     setitimer(ITIMER_PROF, &kMaxCpuTime, nullptr);
     return true;
 }
 
-// Sets the environment variables from which the browser engine reads the proxies. The engine requires a separate
-// variable with a complete URL for each scheme. Servers on this machine are always reached without a proxy.
+// Sets the environment variables from which the browser engine reads the proxies. There is a separate variable with a
+// complete URL for each scheme. Servers on this machine are always reached without a proxy.
 void configureProxies() {
     const auto setProxy = [](const char* scheme, std::initializer_list<const char*> names) {
         for (const char* name : names) {
@@ -141,7 +141,7 @@ void configureProxies() {
     unsetenv("XDG_CURRENT_DESKTOP");
 }
 
-// Sets the environment variables of this program and of the processes that it starts.
+// Starts the virtual display. Sets the environment variables of this program and of the processes that it starts.
 void configureEnvironment() {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     std::error_code none;

@@ -358,9 +358,9 @@ gboolean Page::checkResponsiveness(gpointer self) {
     return true;
 }
 
-// Saves the shrink factor of the current page when the player leaves the page, or reads the saved factor when the
-// player returns to a page. The browser engine restores the scroll position of that page, which is right only with the
-// same zoom as before. The factor is stored in the page's history entry.
+// Saves the shrink factor of the current page before another URL is loaded, or reads the saved factor when the player
+// returns to a page. The browser engine restores the scroll position of that page, which is right only with the same
+// zoom as before. The factor is stored in the page's history entry.
 void Page::updateSavedShrinkFactor(bool isReturn) {
     // On a return, this is already the entry of the page to which the player returns. Otherwise it is still the entry
     // of the page that the player leaves.
@@ -441,9 +441,9 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
         if (std::exchange(awaitedScriptNumber_, 0)) sendEvent(ScriptResult{});
         shrinkFactor_ = savedShrinkFactor_.value_or(1);
         webkit_web_view_set_zoom_level(view_, size_.scale / shrinkFactor_);
-        // Measures the width of the page. This must come after the zoom was set. A page that is already shrunk is not
-        // measured again: it may always be a little wider than its window, and each return would then shrink it
-        // further.
+        // Measures the width of the page. This must come after the zoom was set. A page that was shrunk during an
+        // earlier visit is not measured again: it may always be a little wider than its window, and each return would
+        // then shrink it further.
         if (shrinkFactor_ == 1) runScript(kReportWidthScript, nullptr, kScriptWorld, [](JSCValue*) {});
         shownUrl_ = webkit_web_view_get_uri(view_);
         sendPageShownEvent();

@@ -27,7 +27,7 @@ public:
     virtual int Connect(const SocketAddress& address) = 0;
     virtual int Send(const void* data, std::size_t length) = 0;
     virtual int SendTo(const void* data, std::size_t length, const SocketAddress& address) = 0;
-    // Returns 0 when the peer has closed its side of the connection.
+    // May return 0 when the peer has closed its side of the connection. Use SignalCloseEvent to detect this.
     virtual int Recv(void* buffer, std::size_t length) = 0;
     virtual int RecvFrom(void* buffer, std::size_t length, SocketAddress* from) = 0;
     // On a listening socket, SignalReadEvent means that Accept can return a new connection.

@@ -85,7 +85,7 @@ int PhysicalSocket::Bind(const SocketAddress& address) {
 
 int PhysicalSocket::Connect(const SocketAddress& address) {
     if (registration_id_ != 0) return SetErrorAndFail(EALREADY);
-    // For an address without a family, connect() would close the connection and report success.
+    // For an address without a family, connect() would report success without opening a connection.
     if (address.ip_address().family != family_) return SetErrorAndFail(EAFNOSUPPORT);
     if (!EnsureOpen()) return -1;
     SystemAddress system = ToSystem(address);

@@ -21,7 +21,7 @@ public:
 protected:
     explicit TaskParent(TaskRunner* runner) : runner_(runner) {}
 
-    // Stops and deletes all child tasks, beginning with the lowest ones in the tree.
+    // Stops and deletes all child tasks, each of them after its own child tasks.
     void StopAndDeleteChildren();
 
 private:

@@ -47,7 +47,7 @@ public:
     void PostDelayed(std::uint64_t milliseconds, MessageHandler* handler, int id = 0,
                      std::unique_ptr<MessageData> data = nullptr);
 
-    // Sends a message that is handled before all posted messages, and waits until it has been handled or cleared. If
+    // Sends a message that is handled before all posted messages, and waits until it has been handled or deleted. If
     // the thread does not run, or is the calling thread itself, the handler is called directly. Exceptions of the
     // handler do not reach the caller.
     void Send(MessageHandler* handler, int id = 0, std::unique_ptr<MessageData> data = nullptr);

@@ -43,7 +43,7 @@
 
 namespace roles {
 
-// All roles of the controller, grouped by layer. Each role gets references to the roles that it calls. The members are
+// The roles of the controller, grouped by layer. Each role gets references to the roles that it calls. The members are
 // constructed from top to bottom, so a role can only use the roles above it.
 //
 // Screens reach single roles through GameController. Most functions that only SessionRelay or another role calls are

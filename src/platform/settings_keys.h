@@ -26,7 +26,7 @@ inline constexpr char kServerSwitch[] = "OFF=SERV37 ON=TS009";
 inline constexpr char kAutoReplay[] = "AUTOREPLAYCHECKBOXKEY";
 inline constexpr char kNearbyCheckBox[] = "NEARBYCHECKBOXSTATE";
 
-// Screens and buttons that the player has used.
+// Flags about screens and buttons.
 inline constexpr char kFirstClickLobby[] = "FIRSTCLICKLOBBY";
 inline constexpr char kFirstClickSettings[] = "FIRSTCLICKSETTINGS";
 inline constexpr char kFirstClickStore[] = "FIRSTCLICKSTORE";

@@ -75,7 +75,7 @@ void AnswerFlow::showOptions(const std::vector<YarvelOption>& options) {
     if (!pressed.empty() && option != options.end()) optionPressed(option - options.begin());
 }
 
-// Updates the options and power-ups when the player has joined the game or dropped out of it.
+// Updates the options and power-ups when the player may have joined the game or dropped out of it.
 void AnswerFlow::applyOwnPlayerStatus() {
     const bool isOpen = canAnswer(myStatus(), sceneState_.question);
     if (isOpen && sceneState_.stage == QuestionStage::ReadOnly) {

@@ -10,8 +10,8 @@ namespace {
 // The distance of the captions from the bottom of the screen. This distance must not depend on the screen's height.
 // Otherwise the rank and the score would cover their captions on a tall phone.
 constexpr float kCaptionY = 86;
-// The y position of the banner's text. In a relearning game, the player's name covers the middle of the banner, so the
-// text is below the name.
+// The y position of the banner's text. In a relearning game, the player's name is in the upper half of the banner, so
+// the text is below the name.
 constexpr float kBannerTextY = 25;
 
 }  // namespace

@@ -13,7 +13,7 @@ void OfflineAnswers::record(const std::string& answer, const std::string& questi
 
 void OfflineAnswers::remove(const std::string& questionId) {
     std::erase_if(answers_, [&questionId](const auto& answer) { return answer.questionId == questionId; });
-    // A list that is still being sent may contain the removed answer, so this sends a new list instead.
+    // A list that is still being sent may contain the removed answer, so this sends only the remaining answers instead.
     if (sendRequest_ && !sendRequest_->IsFinished()) send();
 }
 

@@ -113,7 +113,7 @@ Ref<ListRow> PowerUPLayer::makeRow(ListView& list, int index) {
 
 void PowerUPLayer::onRowTapped(ListView&, ListRow& row) {
     const std::string name = row.name();
-    // Without a connection, the server would not learn that the power-up was used.
+    // Without a connection, the server might not learn that the power-up was used.
     if (!roles::OwnPlayer::isOnline()) return;
     if (!powerUpStock_.use(name)) return;
     controller().table().setCountValuesForPowerUP(name, powerUpStock_.count(name));

@@ -147,7 +147,7 @@ void QuestionBoard::showText(const std::string& text) {
 
 void QuestionBoard::showPicture(const std::string& text, const std::string& url) {
     showCaption(text);
-    // The pictures of a tournament are downloaded before it begins, so the saved file is used even if it is old.
+    // The pictures of a tournament are downloaded in advance, so the saved file is used even if it is old.
     const std::string file = isTournament() ? quobi::WebManager::getInstance()->getCompleteFileName(url) : "";
     if (file.empty()) return loadBoardPicture(url, lifetimes::kFiveDays);
     pictureLoader_.loadFile(file, roles::Downloads::maxPictureSize(), [this, url](Ref<Texture> picture) {

@@ -31,8 +31,8 @@ void reportThemeImpressions() {
     if (controller().screen().hasSponsorBackground()) reportImpression("backGroundTheme");
 }
 
-// Returns the advertisement that replaces the question. Returns nullopt if this is an ordinary question or the
-// advertisement is not ready.
+// Returns the advertisement that replaces the question. Returns nullopt if the question is not an advertisement, or if
+// the advertisement is not ready.
 std::optional<quobi::FacebookNativeAd> readyAdvertisement(const TableQuestion& question) {
     if (question.extraQuestionType != "ad" || !currentGame()) return std::nullopt;
     const std::string key = controller().nativeAds().nativeAdPlacementId();

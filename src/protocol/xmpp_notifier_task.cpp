@@ -52,7 +52,7 @@ MessageSubject RequestTask::RequestSubject() const {
 }
 
 // A reply may come from another sender than the receiver of the request. For example, a request to join is sent to the
-// server, but a table replies. A reply from another player is accepted only if the request was sent to that player.
+// server, but a table replies. A reply that IsFromGame() rejects is accepted only from the receiver of the request.
 bool RequestTask::HandleStanza(const XmlElement& stanza) {
     if (is_answered_ || request_id_.empty() || !MatchResponseIqFromArbitrary(stanza, JID_EMPTY, request_id_))
         return false;

@@ -51,8 +51,8 @@ void goHome() {
     controller().navigation().goBackToGameSelection();
 }
 
-// Calls `leave`. If the player's seat is not confirmed, asks the player first, because the next game may already have
-// begun at this table.
+// Calls `leave`. If there is a current game and the player's seat is not confirmed, asks the player first, because the
+// next game may already have begun at this table.
 void confirmAndLeave(std::function<void()> leave) {
     const roles::CurrentTable& table = controller().table();
     if (!currentGame() || table.seatState().isSeatConfirmed) return leave();

@@ -159,8 +159,8 @@ bool AnalyticsHandler::isCustomEvent(std::string_view event) const {
     return std::ranges::count(findTrackers(event), "NotCustomEvent") == 0;
 }
 
-// Sends the event to its trackers. A custom event also contains the parameters of the caller, except those with the
-// name of a common parameter.
+// Sends the event to its trackers. A custom event also contains the parameters of the caller, except those with a name
+// under which the tracker receives common parameters.
 void AnalyticsHandler::sendEventToTrackers(const char* event, const engine::TextMap& parameters, bool isCustom,
                                            const SendFunction& sendToFlurry) {
     fillGeneralParams();

@@ -21,8 +21,8 @@ public:
     std::string google_token() const { return CurrentAccount().google_token; }
 
     void SelectGuestAccount();
-    // Returns false if the selection cannot be saved, for example because the disk is full. The previous account then
-    // stays selected.
+    // Returns false if the selection cannot be saved, for example because the disk is full. In this case, selects the
+    // current account again.
     bool SelectGoogleAccount(const std::string& user_id, const std::string& token);
     void OnLoggedIn();
     // Returns whether the current account has replaced the guest account, but has not logged in successfully yet.

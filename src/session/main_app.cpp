@@ -99,7 +99,7 @@ void CMainApp::DoLoginMainApp() {
     }
 }
 
-// Returns true if the login must wait, and starts the timer for it. If the timer is already running, stops it and
+// Returns true if the login must wait, and starts the timer for it. If the timer was started before, removes it and
 // returns false, so that the login begins immediately.
 bool CMainApp::DelayLoginIfNeeded() {
     const std::uint64_t delay = GetJabber().LoginDelayMilliseconds();

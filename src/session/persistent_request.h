@@ -13,7 +13,7 @@
 // is sent immediately. With RepeatMode::UntilSent, it is sent only once, now or after the next login.
 //
 // The object that needs the reply holds the request. When that object releases the request, or when the account
-// changes, the request is no longer repeated, and its reply is ignored. The functions in request.h create such
+// changes, the request is no longer repeated, and its reply is ignored. The functions in request.h create most of these
 // requests. Main thread only.
 class PersistentRequest final : public engine::Object, public sigslot::has_slots<> {
 public:

@@ -15,7 +15,7 @@
 #include "talk/sigslot.h"
 #include "xmpp/xmpp_client_settings.h"
 
-// Manages the products on offer and all in-app purchases. A purchase goes from the device's store to the game server,
+// Manages the products on offer and all in-app purchases. A purchase goes from the device's store to the login server,
 // and then back to the store to be consumed. Part of CJabber. Main thread only.
 //
 // The thread that receives a purchase from the store saves it immediately, because the program may end before the main

@@ -71,9 +71,9 @@ template <class Task, class Build, class OnReply>
 }
 
 // Sends a request until the server accepts it or rejects it as invalid (see `is_final_rejection` in XmppOutcomeTask),
-// but gives up after nine replies. Use this for actions that the server performs only once. Any other rejection may
-// mean that the server is busy, so another attempt may succeed. It may also mean that the server has already performed
-// the action, so the number of attempts is limited. `on_reply(ok, reply)` receives every reply.
+// but gives up after nine replies or time-outs. Use this for actions that the server performs only once. Any other
+// rejection may mean that the server is busy, so another attempt may succeed. It may also mean that the server has
+// already performed the action, so the number of attempts is limited. `on_reply(ok, reply)` receives every reply.
 template <class Task, class Build, class OnReply>
 [[nodiscard]] engine::Ref<PersistentRequest> RequestWithRetryLimit(Build build, OnReply on_reply) {
     constexpr int kMaxReplies = 9;  // The delays between nine attempts add up to about four minutes.

@@ -14,6 +14,6 @@ std::string pickFact();
 std::vector<std::string> parseFacts(std::string_view text);
 
 // Returns one of the facts that have been shown least often, and increases its counter. Each counter is a setting whose
-// key is the text of the fact. So this function ignores a text that is already the key of another setting. It also
+// key is the text of the fact. So this function ignores a text that is reserved as the key of another setting. It also
 // ignores texts that are not plain ASCII. Returns an empty text if no fact is left.
 std::string getLeastRecentlyUsedFact(const std::vector<std::string>& facts);

@@ -163,8 +163,8 @@ void IncomingNotificationView::removeDialog() {
     notifyManagerOfRemoval();
 }
 
-// Blocks touches in the banner's area while the banner slides out. Otherwise a second tap on the banner would hit
-// whatever is behind it.
+// Blocks touches in the banner's area until this layer is removed from the scene. Otherwise a second tap on the banner
+// would hit whatever is behind it.
 void IncomingNotificationView::blockTouchesDuringRemoval() {
     const Rect area = background_->bounds();
     const auto blocker = put(*this, create<Node>(), {area.x, area.y});

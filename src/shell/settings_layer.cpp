@@ -80,7 +80,7 @@ Ref<ListRow> SettingsLayer::makeRow(ListView& list, int index) {
 }
 
 void SettingsLayer::allButtonCallback(int index) {
-    // A logout removes all panels. This keeps the object alive until the function returns.
+    // Keeps the object alive until the function returns, even if the tap removes the panel.
     const Ref<SettingsLayer> self = this;
     const SettingsRow setting = settingsRows_[index];
     if (setting.kind == SettingsRow::Kind::Group) {

@@ -47,7 +47,7 @@ void SplashScene::onEnterStage() {
     playIntro();
     addLoadingBar();
     addFact();
-    // The network state is reported last, because the report can open dialogs and banners, which need these pictures.
+    // The network state is reported last, because it starts the login. Banners after the login need these pictures.
     run(sequence(call(loadGameSpriteSheets), call(startReportingNetworkState)));
 }
 

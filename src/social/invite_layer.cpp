@@ -31,7 +31,7 @@ void sendChallenge(const std::vector<std::string>& friends) {
     controller().analytics().logAnalyticsEvent("Challenge_Made_Fb", {{"Number of players Challenged", range}});
 }
 
-// Reports the number of selected contacts to the analytics. The game sends no invitations to them.
+// Reports the number of selected contacts to the analytics as a range. The game sends no invitations to them.
 void reportInvitedContacts(const std::vector<std::string>& contacts) {
     const std::string range = controller().analytics().getRangeInvitedPlayers(static_cast<int>(contacts.size()));
     controller().analytics().logAnalyticsEvent("Friend_Invite_Fb", {{"Number Of Players Invited", range}});

@@ -15,7 +15,7 @@ using namespace social_style;
 
 namespace {
 
-// Takes a copy of the code, because joining may clear the list that contains the code.
+// Takes a copy of the code, so that the code stays valid if the list of parties changes.
 void joinParty(std::string partyCode) { controller().seatManager().joinPublicTable(game_type::kParty, partyCode); }
 
 }  // namespace

@@ -5,7 +5,7 @@
 struct AchievementsInfoStruct;
 struct YarvelAnimations;
 
-// The interface through which the controller calls the running scene. The lobby and the play scene register themselves.
+// The functions that the controller can call on both the lobby and the play scene. The running scene registers itself.
 // Main thread only.
 class CallBackHandler {
 public:

@@ -136,14 +136,14 @@ private:
     TableState gameState_ = TABLE_UNKNOWN;
     bool hasJoinedRunningGame_ = false;
     // The number of questions that were asked before the player joined the game. Used only in tournaments. If the
-    // player has joined a running game, this is INT_MAX until the first result arrives.
+    // player has joined a running game, this is INT_MAX until it can be computed from a result.
     int questionsMissed_ = 0;
     double phaseTimeoutSeconds_ = 0;
     TableBidding bidding_;
     TableQuestion question_;
     // The requests that send the player's answers. Each request is repeated until the server accepts the answer, but
-    // ends with the phase TABLE_QUESTION at the latest. There can be several requests, because a relearning game may
-    // ask the next question before the server has accepted the last answer.
+    // ends with the phase TABLE_QUESTION at the latest. There can be several requests, because the next question may be
+    // asked before the server has accepted the last answer.
     PersistentRequests answerRequests_;
     std::int64_t totalPot_ = 0;
     std::shared_ptr<const YarvelGameInfo> gameInfo_;

@@ -40,7 +40,7 @@ protected:
 
     XmppResult SendStanza(const XmlElement& stanza);
 
-    // Returns whether the stanza is the reply to the request that was sent to `to` with this id.
+    // Returns whether the stanza is an iq stanza from `to` with this id. Does not check that it is a reply.
     bool MatchResponseIq(const XmlElement& stanza, const Jid& to, std::string_view id) const;
     // Like MatchResponseIq(), but if `to` is JID_EMPTY, the reply may come from any sender.
     static bool MatchResponseIqFromArbitrary(const XmlElement& stanza, const Jid& to, std::string_view id);

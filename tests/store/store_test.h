@@ -16,8 +16,8 @@ protected:
         const ProductAndOfferInfoStruct record{.products = std::move(products)};
         world.session().purchases().SignalProductList(std::make_shared<ProductAndOfferInfoStruct>(record));
     }
-    // Makes numbered products, beginning with 1. For example, "energy.7" has the price "$7" and the title
-    // "Pack 7: 7 things (Yarvel Quiz)".
+    // Makes numbered products, beginning with 1. For example, "energy.7" has the price "$7" and the title "Pack 7: 7
+    // things (Yarvel Quiz)".
     static Products makeProducts(const std::string& idPrefix, int count) {
         Products products;
         for (int number = 1; number <= count; ++number) {

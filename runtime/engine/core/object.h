@@ -25,7 +25,7 @@ public:
     // Returns true if the caller holds the only reference to this object.
     bool hasSingleReference() const noexcept { return referenceCount_.load(std::memory_order_acquire) == 1; }
 
-    // Shared by all weak references to this object. Points to the object, and to null once its deletion has begun.
+    // Shared by all weak references to this object. Holds a pointer to it, which is null once its deletion has begun.
     using LifetimeToken = std::shared_ptr<const Object*>;
     const LifetimeToken& lifetimeToken() const;
     static bool isAlive(const LifetimeToken& token) { return token && *token; }

@@ -20,8 +20,8 @@ public:
     virtual int drawCallCount() const = 0;
 };
 
-// Opens a window of the given size in pixels. Without a size, the window gets one that suits the screen. Returns null
-// and logs an error if the window cannot be opened.
+// Opens a window of the given size in pixels, or more pixels if the display is scaled. Without a size, the window gets
+// one that suits the screen. Returns null and logs an error if the window cannot be opened.
 std::unique_ptr<Window> openWindow(const std::string& name, Size sizeInPixels = {});
 
 }  // namespace engine

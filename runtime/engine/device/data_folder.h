@@ -5,7 +5,7 @@
 // The folder with all stored data of one user: the writable files, the settings, the protected store, and the settings
 // of the Java layer. Its location is:
 //   1. the path in the environment variable QUIZ_DATA_FOLDER, if it is set and not empty,
-//   2. else "quiz" in $XDG_DATA_HOME, or in ~/.local/share if that is not set.
+//   2. else "quiz" in $XDG_DATA_HOME, or in ~/.local/share if that is unset or empty.
 namespace engine {
 
 inline constexpr char kDataFolderVariable[] = "QUIZ_DATA_FOLDER";

@@ -18,7 +18,7 @@ CaCertificatesState& caCertificatesState() {
     return *roots;
 }
 
-// Returns the part of the URL that identifies the server. URLs with different user names give the same result.
+// Returns the part of the URL that identifies the server, without the user name.
 std::string serverOf(const std::string& url) {
     const std::string server = url.substr(0, url.find_first_of("/?#", url.find("//") + 2));
     return server.substr(server.rfind('@') + 1);

@@ -52,8 +52,8 @@ private:
     CURLcode abortReason_ = CURLE_OK;
 };
 
-// Sets a PEM file with CA certificates for later transfers. Development servers need this. The file replaces the
-// system's certificate file, but the system's certificate folder is still used. "" restores the system's file.
+// Sets a PEM file with CA certificates for later transfers and web pages. Development servers need this. For transfers,
+// it replaces the system's certificate file, but not the system's certificate folder. "" restores the system's file.
 void setCaCertificatesFile(const std::string& file);
 std::string caCertificatesFile();
 

@@ -27,7 +27,7 @@ void runTransfer(std::shared_ptr<HttpTransfer> transfer, TransferPriority priori
 // started.
 void prioritizeTransfer(const HttpTransfer& transfer);
 
-// Stops the transfer at once, so that the next one can start. Its `onEnd` is not called.
+// Tells the background thread to stop the transfer, so that the next one can start. Its `onEnd` is not called.
 void cancelTransfer(HttpTransfer& transfer);
 
 }  // namespace engine

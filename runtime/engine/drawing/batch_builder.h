@@ -36,7 +36,7 @@ private:
         std::vector<Vec2> polygon;
         std::optional<std::size_t> maskIndex;
     };
-    // The triangles that a node has drawn, before clipping. Each call of `drawTriangles` adds one mesh.
+    // The triangles that a node has drawn, before clipping. Each mesh comes from one call of `drawTriangles`.
     using Meshes = RecyclingList<Batch>;
     // Everything that the meshes of a node depend on.
     struct MeshCacheKey {

@@ -19,7 +19,7 @@ struct RenderState {
     int mipLevel = 0;
     // The index in BatchBuilder::masks, if the batch is clipped by a mask.
     std::optional<std::size_t> maskIndex;
-    // Set while drawing a stencil whose shape depends on the alpha of its picture.
+    // Set while drawing a stencil whose shape depends on its alpha.
     std::optional<float> alphaThreshold;
 
     friend bool operator==(const RenderState&, const RenderState&) = default;

@@ -38,7 +38,7 @@ struct Clip {
     std::size_t index = 0;  // in DrawingOrder::clips
 };
 
-// A node in the drawing order, with everything that the renderer needs to draw it.
+// A node in the drawing order, or a stencil, with everything that the renderer needs to draw it.
 struct DrawItem {
     const Node* node = nullptr;
     Transform toWorld;
@@ -89,7 +89,7 @@ public:
     bool isRotated() const { return currentItem_.toWorld.b != 0 || currentItem_.toWorld.c != 0; }
     // Returns the size of a frame pixel in the coordinate space of the node.
     Size pixelSize() const;
-    // Returns the number of pixels per point of the design resolution, without the node's own scale.
+    // Returns the number of pixels per point of the design resolution. The scale of the nodes is not included.
     virtual float pixelsPerPoint() const { return 1; }
 
 protected:

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// The features of a shader program. There is one program for each combination of these flags.
+// The feature flags of the shader programs, and their texture units. Each combination of flags has its own program.
 constexpr std::size_t kPictured = 1;
 constexpr std::size_t kMasked = 2;
 constexpr std::size_t kThreshold = 4;

@@ -38,8 +38,8 @@ private:
         explicit Mask(Size size) : renderTarget(size) {}
         GlRenderTarget renderTarget;
         GlVertexBuffer vertexBuffer;
-        // True if the mask was drawn without textures or other masks. It is then drawn again only if its vertices
-        // change.
+        // True if the mask was drawn without textures, alpha thresholds and other masks. While this stays so, it is
+        // drawn again only if its vertices change.
         bool dependsOnlyOnVertices = false;
     };
 

@@ -3,9 +3,8 @@
 #include <cstddef>
 #include <deque>
 
-// A list that is filled again in every frame. `clear` destroys no entries, so that they keep their allocated memory.
-// `append` returns an entry with its old content, which the caller must replace completely. References to entries stay
-// valid.
+// A list that is often filled again. `clear` destroys no entries, so that they keep their allocated memory. `append`
+// returns an entry with its old content, which the caller must replace completely. References to entries stay valid.
 namespace engine {
 
 template <typename Entry>

@@ -41,8 +41,8 @@ public:
     // Copies an image into the texture. `x` and `y` are in pixels from the top left. May be called while the scene is
     // drawn.
     void write(int x, int y, const Image& source);
-    // Replaces whole rows with opaque pixels, which `fill` writes in place. Does nothing if the rows are outside the
-    // texture.
+    // Replaces whole rows with opaque pixels, which `fill` writes in place. Does nothing if any of the rows is outside
+    // the texture.
     void writeRows(int top, int height, const std::function<void(std::span<Color>)>& fill);
     unsigned revision() const { return revision_; }
 

@@ -16,8 +16,8 @@ std::map<std::string, Ref<Texture>, std::less<>>& textures() {
     return *textures;
 }
 
-// PNG assets are decoded on demand. Other pictures are decoded at once, because their file may be damaged or deleted
-// later. The dots per inch of these pictures are ignored, because cameras write arbitrary values.
+// PNG assets are decoded later. Other pictures are decoded at once, because their file may be damaged or deleted later.
+// The dots per inch of these pictures are ignored, because cameras write arbitrary values.
 Ref<Texture> readTexture(std::string_view file, const std::string& path) {
     const std::string bytes = readFile(path);
     const auto header = path.starts_with(assetsFolder()) ? PngHeader::read(bytes) : std::nullopt;

@@ -17,7 +17,7 @@ public:
     const Ref<Node>& stencil() const { return stencil_; }
     // With a threshold of 1 or more, the children are visible in the whole shape of the stencil, even where it is
     // transparent. With a lower threshold, they are visible only where the stencil has a higher alpha. They are partly
-    // visible where the alpha is just above the threshold, so that a picture with a soft border gives a soft edge.
+    // visible up to halfway between the threshold and 1, so that a picture with a soft border gives a soft edge.
     void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
 
     std::optional<ClipShape> clipShape() const override;

@@ -21,7 +21,7 @@ void setUniform(GLint place, const std::vector<float>& values) {
     glUniform1fv(place, static_cast<GLsizei>(values.size()), values.data());
 }
 
-// Enables blending again at the end, because the renderer expects it. The renderer sets all other state in each frame.
+// Enables blending again at the end, because the renderer expects it. The renderer resets the other changes itself.
 void drawEveryPixel() {
     constexpr GLfloat kCorners[] = {0, 0, 1, 0, 0, 1, 1, 1};
     glBindBuffer(GL_ARRAY_BUFFER, 0);

@@ -31,8 +31,8 @@ struct FontLibrary {
         pango_context_set_round_glyph_positions(context, false);
     }
 
-    // Creates a new font map for each font file, and keeps the previous maps unchanged. Adding a file to an existing
-    // map would clear its tables, while a thread of Pango may still be using them without a lock.
+    // Creates a new font map, and keeps the previous maps unchanged. Adding a font file to an existing map would clear
+    // its tables, while a thread of Pango may still be using them without a lock.
     PangoFontMap* createFontMap() {
         PangoFontMap* map = maps.emplace_back(pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT));
         pango_cairo_font_map_set_resolution(PANGO_CAIRO_FONT_MAP(map), 72);

@@ -15,16 +15,16 @@ namespace engine {
 struct GlyphPicture {
     const Texture* texture = nullptr;  // null if there is nothing to draw
     Rect textureRect;
-    Vec2 offset;  // lower left corner, relative to the position of the glyph, in window pixels
+    Vec2 offset;  // lower left corner, relative to the position of the glyph, in pixels of the picture
     bool isColored = false;
 };
 
 class GlyphAtlas {
 public:
     void beginFrame() { newLetterCount_ = 0; }
-    // Returns the picture of a glyph, and draws it if it is new. `scale` is in window pixels per point of a text in the
-    // size kLayoutFontSize. The picture stays valid until the next call, and its texture until the end of the current
-    // frame. If a frame contains very many new letters, some of them are blank until a later frame.
+    // Returns the picture of a glyph, and draws it if it is new. `scale` is in pixels of the picture per point of a
+    // text in the size kLayoutFontSize. The picture stays valid until the next call, and its texture until the end of
+    // the current frame. If a frame contains very many new letters, some of them are blank until a later frame.
     const GlyphPicture& picture(PangoFont* font, PangoGlyph glyph, float scale, int offsetInQuarterPixels);
     // Returns a number that changes when labels must be drawn again, because pictures have been removed or letters were
     // left blank.

@@ -53,7 +53,7 @@ struct Label::Text {
     void setFont(const Typeface& typeface, float size) {
         TextStyle wanted = style;
         wanted.typeface = &typeface;
-        // Size 0 is not valid, and the glyph positions of extremely large letters would overflow.
+        // A text cannot be drawn in size 0 or in an infinite size.
         wanted.size = std::clamp(size, 1.0f, 2000.0f);
         setStyle(wanted);
     }
@@ -77,7 +77,7 @@ namespace {
 // The largest size of a letter picture, in window pixels. Larger letters are drawn by stretching such a picture.
 constexpr float kMaxLetterSize = 400;
 
-// Finds the positions of letters in the window. If the pictures of the letters are drawn upright and in their own size,
+// Chooses the scale and the positions of letter pictures. If the pictures are drawn upright and in their own size,
 // letters begin at quarters of a pixel and baselines lie on whole pixels, which makes the text crisp.
 class GlyphPositioner {
 public:
@@ -235,7 +235,7 @@ float Label::caretPosition(std::size_t byteOffset) const {
     return engine::caretPosition(string(), text_->style, byteOffset);
 }
 
-// Returns the higher of two revision numbers: that of the text, and that of the pictures of its letters.
+// Returns the higher of two revision numbers: that of the text, and that of the glyph atlas, which all labels share.
 std::uint64_t Label::drawingRevision() const { return std::max(text_->revision, glyphAtlas().revision()); }
 
 void Label::draw(Canvas& canvas) const {

@@ -128,7 +128,7 @@ void WebView::handlePageEvents() {
     }
 }
 
-// Gives the page as many pixels as its view covers on the screen, and shows the latest picture of the page. A new
+// Gives the page as many pixels as its view covers in the frame, and shows the latest picture of the page. A new
 // picture is shown one frame after it was created, because it would take too long to do both in one frame.
 void WebView::updateSizeAndPicture() {
     const float density = director().pixelsPerPoint();

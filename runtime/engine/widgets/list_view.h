@@ -5,8 +5,8 @@
 
 #include "engine/widgets/scroll_area.h"
 
-// A scrollable list that creates only the visible rows. Usually the layer that contains the list is its source and its
-// delegate. The list owns neither of them.
+// A scrollable list that creates only the visible rows. Usually the node that contains the list is its source, and
+// often also its delegate. The list owns neither of them.
 namespace engine {
 
 class ListView;

@@ -29,8 +29,8 @@ public:
     Downloads(const Downloads&) = delete;
     Downloads& operator=(const Downloads&) = delete;
 
-    // Returns a request with high priority. After `maxAgeSeconds`, the cached file is downloaded again; 0 means one
-    // day.
+    // Returns a request with high priority. If it downloads the file, the cached file expires after `maxAgeSeconds`; 0
+    // means one day.
     static quobi::QbRequest makeUrgentRequest(const std::string& url, int maxAgeSeconds = 0);
     // Downloads a file with high priority. A cached file is passed to `onResponse` before this function returns. If
     // WebManager rejects the request, `onResponse` is never called. Returns the same value as WebManager::getWebPage.

@@ -49,7 +49,7 @@ public:
     // Emitted when a login has ended or failed, for example because the connection was lost. The roles then clear the
     // data of this login.
     Signal SignalLoggedOut;
-    // Emitted when the player has chosen to change the account, before the player is logged out of the current account.
+    // Emitted when the player has chosen to change the account. A player who is logged in is logged out after this.
     Signal SignalChangingAccount;
     // Emitted when the game has changed to another account, which is not logged in yet. The roles then clear the data
     // of the previous account.

@@ -139,8 +139,8 @@ void PlayerPictures::onGetImageURLSuccess(const ImageURLStruct& answer) {
 
     if (!table_.currentGame() || answer.jid.empty()) return;
     getPlayerAvatarImageForId(buzz::Jid(answer.jid));
-    // No URL has been saved if the player has already left the table. In this case, updating the scene would only
-    // request the picture again.
+    // No URL has been saved if the table's model does not contain the player. In this case, updating the scene would
+    // only request the picture again.
     if (knownPictureUrl(answer.jid).empty()) return;
     if (CallBackHandler* scene = screen_.currentHandler()) scene->updateAvatarForID(answer.jid);
 }

@@ -45,7 +45,7 @@ public:
     static std::string getFbImageLinkForMainPlayer();               // "" if no Facebook account is saved
 
     // Called when a player has left. Their vCard can then be requested again. Keeps the picture's file, because the
-    // result screen shows it.
+    // result screen shows it. `id` is the node of the JID.
     void removePlayerAvatarImageForFbId(const std::string& id);
 
 private:

@@ -29,7 +29,7 @@ public:
     void getIAPListForChips();
     void getIAPListForEnergy();
     void getIAPListForPowerUps();
-    // These open a store. They do nothing before the product list has arrived.
+    // These open a store. They do nothing without a product list. The coin store also requires hasProducts().
     void showCoinPurchaseLayer(bool hasOfferWall);
     void showEnergyPurchaseLayer(bool hasOfferWall);
     void showPowerUpPurchaseLayer();

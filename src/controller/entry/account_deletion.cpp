@@ -51,8 +51,8 @@ std::string AccountDeletion::humanReadableTimeFromMillisecond(double millisecond
 }
 
 // Opens a confirmation dialog. During a game, the dialog waits until the player is back at the game selection, because
-// they might tap "Yes" by accident. At the game selection, closes all open panels first, so that the dialog opens at
-// once.
+// they might tap "Yes" by accident. At the game selection, closes all open panels first, because an open panel would
+// delay the dialog.
 void AccountDeletion::askWhetherToDeleteAccount() {
     if (screen_.getCurrentMenuOfParallax() == MenuType::GameSelection) panels_.hideAnyOpenLayers();
     popUpQueue_.openWhenPlayerIsFree("whether to delete the account", [this] {
@@ -78,8 +78,8 @@ void AccountDeletion::sendDeleteAccountRequest(bool cancelDeletion) {
                 askToConfirmDeletion(std::make_shared<AccountDeletionRequest>(std::move(reply)));
             }
         });
-    // The deletion stays pending until the server confirms the cancellation. So the dialog about the pending deletion
-    // opens again, and closes when the confirmation arrives.
+    // The deletion stays pending until the server confirms the cancellation. If the request ends without a
+    // confirmation, the dialog about the pending deletion opens again.
     if (cancelDeletion) onAccountDeleteRequested(accountDeletionRequest_);
 }
 

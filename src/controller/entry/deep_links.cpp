@@ -310,7 +310,7 @@ void DeepLinks::openWindow(const std::string& name) {
 }
 
 // Opens a panel. `togglePanel` does the same as the panel's button, so it would close a panel that is already open.
-// Outside the lobby, the panel waits until the player is back at the game selection.
+// Outside the lobby, or while a result is shown, the panel waits until the player is back at the game selection.
 void DeepLinks::openPanel(PanelKind kind, const std::function<void()>& togglePanel) {
     if (panels_.isPanelOpen(kind)) return;
     if (screen_.getCurrentMenuOfParallax() != MenuType::None) return togglePanel();

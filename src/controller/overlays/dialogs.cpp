@@ -67,7 +67,7 @@ void Dialogs::createDialogIfMissing(DialogSlot slot) {
 }
 
 // Empties the slot before the dialog closes, so that the dialog's handlers may call any function of this class. The
-// next dialog in the queue opens after these handlers have returned.
+// next dialog in the queue opens later.
 Dialog* Dialogs::releaseDialog(DialogSlot slot) {
     Dialog* dialog = findDialog(slot);
     dialogSlots_[indexOf(slot)] = nullptr;

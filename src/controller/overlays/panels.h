@@ -25,7 +25,7 @@ class Panels {
 public:
     Panels(CurrentScreen& screen, Dialogs& dialogs) : screen_(screen), dialogs_(dialogs) {}
 
-    // These return null if the panel does not exist. findOpenPanel also returns null if the panel is hidden.
+    // findPanel returns null if the panel does not exist. findOpenPanel also returns null if the panel is hidden.
     template <class T = Panel>
     T* findPanel(PanelKind kind) const {
         return dynamic_cast<T*>(attachedPanel(kind));

@@ -34,7 +34,7 @@ private:
     void OnVcardInfoSuccess(const VCardInfoStrt& card);
 
     friend class TableEvents;
-    // Sends the request to `to`, which is a table or the game server.
+    // If the profile dialog exists, sends the request to `to`, which is a table or the game server.
     void GetPlayerInfo(const std::string& to, const std::string& playerId);
 
     void OnGetPlayerInfoSuccess(const YarvelPlayerStruct& profile) const;

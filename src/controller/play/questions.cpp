@@ -62,7 +62,7 @@ void Questions::OnFinalCategoriesReceived(std::unique_ptr<YarvelFinalCategories>
 }
 
 void Questions::OnQuestionReceived(std::unique_ptr<YarvelQuestion> question) {
-    // Removes the player's previous answer, because the game shows it only for a question in a table's description.
+    // Removes the player's previous answer, so that the play scene does not mark it.
     question->previousAnswer.clear();
     forwardToModel(model(), Event::Question, std::move(question));
 }
@@ -113,7 +113,7 @@ void Questions::enqueueQuestions(YarvelQuestionListStruct list) {
 
 void Questions::feedNextQuestionInQueue() {
     YarvelGame* game = model();
-    if (!game) return;  // the play scene runs for one more second after its table has closed
+    if (!game) return;  // the play scene can run for a while after the table's model was removed
     if (questionQueue_.empty()) {
         if (screen_.runningPlay()) navigation_.showBlockingNetworkPopup();
         return;

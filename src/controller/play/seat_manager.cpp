@@ -90,7 +90,7 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
     table_.SignalTableLeft.connect([this] { updateWaitingNotice(); });
     navigation_.SignalPlayAgain.connect([this] { awaitNextGame(); });
     navigation_.SignalSceneReady.connect([this] {
-        // The new scene shows the notice only now, so the full waiting time begins again.
+        // The new scene shows the notice only now, so the wait timer starts again.
         if (seatState_.isJoiningOrReturningToTable()) startWaitTimer();
         updateWaitingNotice();
     });
@@ -128,7 +128,7 @@ void SeatManager::setWantsToPlay(bool wantsToPlay) {
     if (seatState_.requestedSeat) seatState_.requestedSeat->wantsToPlay = wantsToPlay;
 }
 
-// Does nothing while the player returns to a running game. When the description of that game's table arrives,
+// Does nothing while the player waits to return to a running game. When the description of that game's table arrives,
 // TableEvents checks whether the link leads to another party.
 void SeatManager::followSavedLink() {
     if (seatRequestedByLink() && !isRequestedByLink(seatState_.requestedSeat) && !seatState_.isReturningToTable())

@@ -29,7 +29,7 @@ public:
     void setWatchingPlayerStateHTH(bool watching) { setWantsToPlay(!watching); }
     void setJoinPlayerStateHTH(bool joining) { setWantsToPlay(joining); }
     // If a link that requests a seat is saved, leaves the current table and requests that seat. Does nothing if that
-    // seat is already requested, or while the player returns to a running game.
+    // seat is already requested, or while the player waits to return to a running game.
     void followSavedLink();
 
     // Joins a table again whose game has continued without the player.
@@ -39,8 +39,8 @@ public:
     // joining a table, also cancels that request. Keeps all other seats and requests. Returns false if the screen shows
     // neither a table nor such a notice.
     bool leaveShownTableIfAny();
-    // Makes the player leave this table if it is the current one. The table's model stays until the player joins
-    // another table or returns to the game selection, because the table may still send a result.
+    // Makes the player leave this table if it is the current one. Does not remove the table's model, because the table
+    // may still send a result.
     void leaveTable(const std::string& tableId);
 
 private:

@@ -60,8 +60,8 @@ public:
         return RequestUntilAccepted<game_tasks::YarvelSelectAnswerTask>(
             [=](auto& task) {
                 // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login
-                // after the other, because the request is repeated only until a round result or a new description of
-                // the table arrives.
+                // after the other, because the request is no longer repeated after the question's result or a new
+                // description of the table.
                 task.is_repeated_automatically = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },

@@ -19,8 +19,8 @@ class SeatManager;
 class Navigation;
 class TournamentContent;
 
-// Stores for which tournaments the player is registered, and downloads their content. Web pages register the player and
-// start the tournaments. Main thread only.
+// Stores for which tournaments the player is registered, and downloads their content. Web pages register the player,
+// and links start the tournaments. Main thread only.
 class Tournaments : private Role {
 public:
     using Registration = TournamentRegistrationInfoStruct;

@@ -26,7 +26,7 @@ public:
     HeadToHead(const CommonRoles& commonRoles, Friends& friends, Leaderboards& leaderboards)
         : Role(commonRoles), friends_(friends), leaderboards_(leaderboards) {}
 
-    // Requests the list and opens the panel with it. With `refreshOnly`, updates an open panel, but does not open one.
+    // Requests the list and opens the panel with it. With `refreshOnly`, only updates the panel if it exists.
     void sendHeadToHeadChallengeList(bool refreshOnly);
 
     std::vector<HeadToHeadButtonInfoStruct> getHTHbuttonAssetVector() const;

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// The total height of the elements in the panel. The remaining height is divided equally among the gaps.
+// The total height of the elements in the panel. The remaining height is divided among the gaps.
 constexpr float kContentHeight = 300;
 constexpr int kGapCount = 8;
 

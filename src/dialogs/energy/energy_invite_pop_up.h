@@ -6,8 +6,8 @@
 #include "engine/widgets/list_view.h"
 #include "widgets/kit/quobi_label.h"
 
-// The dialog "GET MORE ENERGY". It lists the player's friends, who are all selected at first. A button asks the
-// selected friends for energy.
+// The dialog "GET MORE ENERGY". It lists the friends without a chat account, who are all selected at first. A button
+// asks the selected friends for energy.
 class EnergyInvitePopUp : public PopUpDialogOf<EnergyInviteDialog>,
                           public engine::ListSource,
                           public engine::ListDelegate {

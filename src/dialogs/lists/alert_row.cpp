@@ -25,7 +25,7 @@ constexpr float kPictureX = 60;
 constexpr float alertLabelXOffset = 15;
 constexpr float kTextX = kPictureX + kPictureSize / 2 + alertLabelXOffset;
 constexpr float kTextGap = 3;
-constexpr float kPadding = 25;  // margin beside the content, and the total margin above and below it
+constexpr float kPadding = 25;  // margin beside the content; also added to the height of the row
 constexpr float kMaxButtonWidth = 200;
 constexpr float kCaptionPadding = 20;
 

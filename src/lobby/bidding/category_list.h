@@ -28,7 +28,7 @@ public:
     // removed row, after the next row has begun to collapse.
     void animateCells(std::vector<YarvelCategoryBids> finalCategories, std::function<void()> onRowRemoved);
     bool isCollapsingRows() const { return isCollapsingRows_; }
-    // Returns whether only the chosen categories are left. This function compares only the numbers of categories.
+    // Returns whether no row is collapsing, and as many categories are left as the table has chosen.
     bool hasOnlyFinalCategories() const { return !isCollapsingRows_ && bids_.size() == std::ssize(finalCategories_); }
     void animateSelectedCells(int index, const CategoryRow::CoinTarget& pot, const std::function<void()>& onAllMarked);
 

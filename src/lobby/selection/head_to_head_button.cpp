@@ -77,8 +77,8 @@ void HeadToHeadButton::showAvatar(Ref<Texture> picture, bool isAnimated) {
     avatar->run(fadeIn(0.2f));
 }
 
-// Disables the button after requesting the list of friends. The button is enabled again when the list closes or the
-// request fails.
+// Disables the button after requesting the list of friends. The button is enabled again at the latest when the list
+// closes or the request fails.
 void HeadToHeadButton::headToHeadButtonSelector() {
     if (!controller().navigation().checkOnlineOrShowRetryDialog()) return;
     playTapSound();

@@ -35,7 +35,7 @@ InstanceHolder& instanceHolder() {
 }
 
 // Removes all waiting callbacks and calls them. If a callback sends a new request, the new callback waits for the next
-// reply.
+// call of this function.
 void runCallbacks(std::vector<DeviceHelper::Callback>& callbacks, bool success, const std::string& text) {
     for (const auto& callback : std::exchange(callbacks, {})) callback(success, text);
 }

@@ -33,7 +33,7 @@ bool LocationManager::needToUpdateLocation() const {
 
 void LocationManager::updateLocation(bool success, const std::string& latitude, const std::string& longitude) {
     location_ = {latitude, longitude};
-    // If a callback requests the location again, the new callback waits for the next reply.
+    // The list is emptied first, because a callback may request the location again.
     for (const auto& callback : std::exchange(pendingCallbacks_, {})) callback(success, latitude, longitude);
 }
 

@@ -7,8 +7,8 @@
 
 namespace quobi {
 
-// Joins a large file that was downloaded in parts. The joined file is saved under the name that the download cache uses
-// for the URL of the complete file. Files are read and written directly on the main thread.
+// Joins a large file that was downloaded in parts. The joined file gets the name that the download cache would use for
+// the key `targetUrl`, which can also be an ID. Files are read and written directly on the main thread.
 class JoinSplittedFile {
 public:
     static JoinSplittedFile* getInstance();

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-// Further device functions. They return false or "" if the Java side does not reply.
+// Further device functions. Unless noted otherwise, they return false or "" if the Java side does not reply.
 namespace quobi {
 
 bool isAppOnForegroundJNI();

@@ -21,7 +21,7 @@ struct QbResponse {
     std::string customCacheKey{};
     std::shared_ptr<const std::string> data{};  // the body, or null if there is none
     std::int64_t statusCode = 0;                // 200 for a cached body, 0 after any error
-    bool error = false;                         // true unless the response is complete and its status is 200 or 204
+    bool error = false;                         // for a download: true unless it is complete with status 200 or 204
     std::string tag{};
     bool userFlag = false;
     int requestId = 0;  // 0 for a cached body

@@ -19,7 +19,7 @@ enum class QuestionStage {
     AwaitingOptions,   // the options are not shown yet, or there is no question
     ReadOnly,          // the player sees the options, but does not take part in the game
     Answerable,        // the player can press an option
-    Answered,          // the player has answered, but others have not
+    Answered,          // the player has answered, but perhaps not all others
     AllAnswered,       // the countdown has stopped, because everybody has answered
     RevealedEarly,     // the game has revealed the answer before the result arrived
     EarlyRevealShown,  // the early reveal has ended, but the result has not arrived

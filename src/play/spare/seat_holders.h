@@ -23,7 +23,7 @@ public:
         engine::Ref<engine::MenuItem> menuItem;
         engine::Ref<engine::Node> picture;  // null while the seat is free
         engine::Ref<AnswerMarks> answerMarks;
-        engine::Ref<LetterRing> letterRing;  // null until letters are shown
+        engine::Ref<LetterRing> letterRing;  // null until a player takes the seat
         engine::Ref<engine::Label> nameLabel;
         std::string playerId;  // empty for a free seat
         std::string penaltyLetters;
@@ -40,7 +40,7 @@ public:
     void placePlayersAtBottom();
     void resetPlayerHolder();
 
-    // Assigns the first free holder to the player, if there is one. Does not change whether the holder is visible.
+    // If the player has no holder yet, assigns the first free one, if any. Does not change whether it is visible.
     void handleNewPlayerJoined(Player player);
     void handlePlayerLeft(const std::string& playerId);
     void updateYarvelStatus(const std::string& playerId, const std::string& letters);

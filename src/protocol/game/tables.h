@@ -65,7 +65,7 @@ struct SeatUpdate {
     std::string tableOwner;
 };
 
-// The ticket price that a player has paid to take part in the game.
+// The ticket price that a player pays to take part in the game.
 struct YarvelBootToPlayerStruct {
     std::string playerId;
     std::string ticketCost;

@@ -11,7 +11,7 @@
 
 namespace game_tasks {
 
-// Replies to an alert about energy: accepts energy from a friend, or sends energy to a friend.
+// Sends the player's answer to an alert in which a friend sends energy or asks for energy.
 class AcceptSendEnergyTask : public buzz::XmppOutcomeTask<EnergyAcceptSendStruct> {
 public:
     AcceptSendEnergyTask() : XmppOutcomeTask("yarvel:iq:acceptsendenergy") {}

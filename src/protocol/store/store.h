@@ -43,7 +43,7 @@ struct ProductInfoStruct {
     bool isSubscription = false;
     bool isPopular = false;
     bool isBestBuy = false;
-    bool isListed = true;  // false if the product is only available in special offers
+    bool isListed = true;  // false if the stores do not list the product
 };
 
 struct ProductAndOfferInfoStruct {

@@ -6,7 +6,7 @@
 #include "session/spare/signal_listener_task.h"
 #include "session/spare/signal_request_task.h"
 
-// Tasks for requests with which one player asks another player to play a game.
+// Tasks for the list of games, and for requests with which one player asks another player to play a game.
 
 struct GamesListItemStruct {
     std::string fb_id;

@@ -14,9 +14,9 @@
 class CJabber;
 
 // Requests and events of the session that the game does not use: promoted games, invitations, gifts, themes, prepared
-// chat messages, and leaderboards. Also stores the friends of the current login. The `On...` functions receive the
-// results of the tasks in this folder and may be called on any thread, except OnLeaderBoardReceived(). Everything else
-// belongs to the main thread, including the signals.
+// chat messages, and leaderboards. Also stores the friends of the current login. The public `On...` functions receive
+// the results of the tasks in this folder and may be called on any thread, except OnLeaderBoardReceived(). All other
+// public members belong to the main thread, including the signals.
 class SpareMessages : public sigslot::has_slots<> {
 public:
     explicit SpareMessages(CJabber& session);  // The session must outlive this object.

@@ -31,7 +31,7 @@ struct CoinPackTexts {
     friend bool operator==(const CoinPackTexts&, const CoinPackTexts&) = default;
 };
 CoinPackTexts splitCoinPackTitle(const std::string& title);
-// Returns the part of the title before the word "coins", in capitals. Without this word, returns the whole title.
+// Returns the title in capitals, without the name of the game. Cuts off the word "coins" and the text after it.
 std::string featuredCoinsText(const std::string& title);
 // Selects one of `heapCount` pictures of coin heaps for a pack. Returns a number from 1 to `heapCount`, which grows
 // with the number of smaller packs in the store.

@@ -13,8 +13,8 @@ PLAYER_STATUS myStatus();  // STATUS_NONE if there is no game
 // the player still has the seat.
 bool hasSeat();
 
-// While the player is joining a table, these functions use the kind of game that was requested. If the player is
-// neither at a table nor joining one, the game counts as public.
+// While the player is at no table, these functions use the kind of game that the player has requested. If no kind has
+// been requested, the game counts as public.
 bool isPublicGame();
 bool isPartyGame();
 bool isPartyOrPrivateGame();

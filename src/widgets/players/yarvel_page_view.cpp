@@ -353,8 +353,8 @@ void YarvelPageView::ShowAndPostitonBtn() {
         previousArrow_->setPosition(pageView_->at(0.03f, 0.5f));
         nextArrow_->setPosition(pageView_->at(0.97f, 0.5f));
     } else {
-        // The arrows are on the road. The road is equally high on all screens, so the arrows have a fixed distance from
-        // the bottom.
+        // The arrows are on the road. The height of the road does not depend on the size of the screen, so the distance
+        // of the arrows from the bottom does not depend on it either.
         const float y = isInGame() ? 123 : 144;
         previousArrow_->setPosition({previousArrow_->width() / 2, y});
         nextArrow_->setPosition({pageView_->width() - nextArrow_->width() / 2, y});

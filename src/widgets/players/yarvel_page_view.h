@@ -29,7 +29,7 @@ public:
     // Selects the layout: "invite" for the invite panel. "result" only moves the arrows. Other names have no effect.
     void setSourceScreen(const std::string& screen);
     void resizePageView(int width, int height);
-    // Despite its name, shows the empty seats if `visible` is true, and hides them if it is false.
+    // Despite its name, shows the empty seats of a strip without players if `visible` is true. Otherwise hides them.
     void hideMockView(bool visible);
     // `callback` is called for each player who is removed, by a tap or by `removePlayer`.
     void setRemoveCallback(std::function<void(const std::string& playerId)> callback);
@@ -129,7 +129,7 @@ public:  // The rest of this class is unused so far, but kept for later features
     std::string getMaxYarvelStringStatus() const { return longestPenaltyLetters(players_); }
     int getplayerCountCurPage() const;
     engine::Node* getPageAtIdx(int index) const;  // null if `index` is out of range
-    // Returns the position of the player's button on its page, or (0, 0) if the player has no button.
+    // Returns the position of the player's button on its page, or (0, 0) without a button. Not for the invite panel.
     engine::Vec2 getCoordinatesOfPlayerInPageView(const std::string& playerId) const;
     static engine::Vec2 getResultHolderPosFor(int slot, const engine::Node& page);
     // Adds a button that belongs to no player. Returns its ring, to which the caller can add a picture, or null if the

@@ -10,7 +10,7 @@
 // One picture of a tutorial, with the bytes of its PNG or JPEG file.
 struct TutorialPage {
     // Reads the picture from the download cache. If it is not there, `imageBytes` stays empty, and the picture is
-    // downloaded for the next time.
+    // downloaded for the next time. Without a network connection, `imageBytes` always stays empty.
     explicit TutorialPage(std::string pictureUrl);
 
     std::string url;

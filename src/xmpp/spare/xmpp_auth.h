@@ -22,7 +22,7 @@ private:
 
 }  // namespace buzz
 
-// A pre-authenticator that does not contact any service. It uses the given password or cookie for the login.
+// A pre-authenticator that does not contact any service. It can create a mechanism for the password or the cookie.
 class XmppAuth : public buzz::PreXmppAuth {
 public:
     explicit XmppAuth(const buzz::XmppClientSettings& settings) : settings_(settings) {}
