@@ -28,7 +28,7 @@ struct ServerOptions {
     std::string address = "127.0.0.1";  // or "::1" for IPv6
     Certificate certificate = Certificate::Valid;
     // The maximum time for which the wait and expect functions wait for a client.
-    std::chrono::milliseconds wait_timeout = std::chrono::seconds(10);
+    std::chrono::milliseconds wait_timeout = std::chrono::seconds(60);
     std::function<void(std::string_view line)> log = {};  // Called on the server's thread.
 };
 

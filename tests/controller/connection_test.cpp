@@ -553,7 +553,7 @@ TEST_P(FirstGoogleLogin, ReturnsToTheGuestAccountOnlyWhenTheServerCausesTheFailu
     g_mainApp->account().SelectGoogleAccount("4711", "token");
     game().signIn().socialLoginDone(true);
     if (meanwhile) {
-        world.run(1);
+        ASSERT_TRUE(world.waitUntil([] { return !isFirst; }));
         meanwhile(world);
     }
     EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == text; }));
@@ -577,7 +577,8 @@ const FirstLogin kFirstLogins[] = {
     {"NetworkLoss", sendNoReply, "",
      [](GameWorld& world) {
          world.setNetwork(false);
-         world.run(40);
+         EXPECT_TRUE(world.runUntil([&] { return world.game().me().isLoggedIn(); }))
+             << "the first login ends meanwhile";
          world.setNetwork(true);
      }},
 };

@@ -359,12 +359,17 @@ TEST_F(Game, SecondChancePowerUpCannotBeUsedOffline) {
 
 TEST_F(Reconnection, ProfileOpenedOfflineDoesNotCoverTheGame) {
     startPublicGame({.min_robot_answer_seconds = 13, .max_robot_answer_seconds = 14});
+    // The server accepts each login only after the tap.
+    static std::atomic<practice::ClientConnection*> pendingLogin;
+    world->xmppServer().setLoginHandler([](practice::ClientConnection& client) { pendingLogin = &client; });
     // The player's own portrait, and that of another player.
     for (const engine::Vec2 portrait : {engine::Vec2{320, 150}, engine::Vec2{64, 75}}) {
         world->gameServer().disconnect();
         ASSERT_TRUE(world->waitUntil([this] { return world->shows("YOU ARE OFFLINE!!!!"); }));
         world->stage().tap(portrait);
-        ASSERT_TRUE(world->runUntil([this] { return world->game().me().isLoggedIn(); }));
+        ASSERT_TRUE(world->runUntil([] { return pendingLogin != nullptr; }));
+        pendingLogin.exchange(nullptr)->acceptLogin();
+        ASSERT_TRUE(world->waitUntil([this] { return world->game().me().isLoggedIn(); }));
         world->run(3);
         for (const DialogSlot slot : {DialogSlot::Message, DialogSlot::Info}) {
             EXPECT_FALSE(world->game().dialogs().findDialog(slot));

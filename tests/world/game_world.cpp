@@ -48,7 +48,13 @@ std::string formatWithCommas(const std::string& digits) {
     return text;
 }
 
-bool isLoggingIn() { return CJabber::isJabberInitialised() && CJabber::getInstance()->IsLoggingIn(); }
+using LoginState = buzz::XmppEngine::State;
+
+// Returns the state of the current login, or nothing if no login is in progress.
+std::optional<LoginState> loginState() {
+    if (!CJabber::isJabberInitialised() || !CJabber::getInstance()->IsLoggingIn()) return std::nullopt;
+    return CJabber::getInstance()->GetJabberState();
+}
 
 // Waits until the session's thread has processed its queue. The session replies to the server's pings as soon as it
 // reads them, before its queued tasks. So this queues a task twice: the first one runs after the tasks that are waiting
@@ -84,7 +90,7 @@ struct GameWorld::Components {
     engine::TestClock deviceClock;
     talk_base::ManualClock sessionClock;
     double millisecondRemainder = 0;  // The session's clock counts only whole milliseconds.
-    bool isLoginStuck = false;
+    std::optional<LoginState> stuckLoginState;
     bool isSettling = false;  // No frame runs while settling, because it could send a request that nobody waits for.
     std::function<void(const std::function<void()>&)> frameWrapper;
     practice::Server xmppServer;
@@ -116,7 +122,7 @@ void GameWorld::boot() {
     engine::unloadPlugin("AddTapjoy");  // The plug-in would keep the key of a previous GameWorld.
     setAmountFormatter(formatWithCommas);
     setNetwork(true);
-    components_->isLoginStuck = false;
+    components_->stuckLoginState.reset();
     components_->game.emplace(options_.makeScreens ? options_.makeScreens() : screens().makeScreenFactory());
 }
 
@@ -194,14 +200,15 @@ void GameWorld::waitForServer() {
     waitForSessionThread();
 }
 
-// Waits for the login, but at most one real second. A login without a reply ends only by its timeout, for which game
-// time must pass. So this waits only once for each login.
+// Waits for the login, but at most two real seconds, and not again while the login stays in the same state. A login
+// without a reply ends only by its timeout, for which game time must pass.
 void GameWorld::waitForLogin() {
-    if (!isLoggingIn()) components_->isLoginStuck = false;
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-    while (!components_->isLoginStuck && isLoggingIn() && !isFrameNeeded()) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    while (!isFrameNeeded()) {
+        const auto state = loginState();
+        if (state == components_->stuckLoginState) return;
+        components_->stuckLoginState = std::chrono::steady_clock::now() > end ? state : std::nullopt;
         std::this_thread::sleep_for(std::chrono::microseconds(200));
-        components_->isLoginStuck = std::chrono::steady_clock::now() > end;
     }
 }
 
