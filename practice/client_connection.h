@@ -69,7 +69,7 @@ public:
     void acceptLogin(std::optional<std::string> jid = {});
     void refuseLogin(std::string_view condition = "not-authorized");
 
-    // --- Ending the connection
+    // --- Ending the connection, or only the server's output
 
     void endStream();
     void endStreamWithError(std::string_view condition, std::string_view text = "");

@@ -23,8 +23,8 @@ bool namespaceHasTopic(const std::string& namespace_uri, std::string_view topic)
 bool stanzaHasTopic(const Element& stanza, std::string_view topic);
 
 // Implements the game server. Connects the XMPP server and the web server with the server's state, and passes each
-// request to its handler or table. Any thread may call callOnServerThread() and updateAccount(). All other functions
-// must be called on the server's thread.
+// request to its handler or table. Any thread may call callOnServerThread() and updateAccount(). The other public
+// functions must be called on the server's thread.
 class GameBackend {
 public:
     GameBackend(Server* external_server, GameOptions options);  // Creates its own server if `external_server` is null.

@@ -124,8 +124,8 @@ struct Download {
 enum class Fault {
     // Refuses the request. If the person has asked to leave a table or to return to it, also frees the person's seat.
     RefuseAndFreeSeat,
-    // Executes the request later. The person's next requests to the same recipient wait, too, so that the order stays
-    // the same.
+    // Executes the request later, unless the connection has ended by then. The person's next requests to the same
+    // recipient wait, too, so that the order stays the same.
     DelayReply,
     // Accepts a request for a seat, but gives the person no seat and frees the current one. So the client never
     // receives a table description.
@@ -201,7 +201,7 @@ enum class ServerEvent {
     ImportantBanner,
     // Offers to migrate a guest account. The server repeats the offer at each login until the person answers.
     GuestMigrationOffer,
-    LoginElsewhere,  // Another device logs in to the same account.
+    LoginElsewhere,  // Ends the stream as if another device had logged in to the same account.
     InvitationToRunningGame,
     RemovalFromTable,  // Frees the person's seat, and announces that the person has left.
 };

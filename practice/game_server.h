@@ -61,8 +61,8 @@ public:
     std::vector<Element> receivedStanzas(std::string_view topic) const;
     // Returns the `query` elements that the server has pushed to clients. An empty topic means all topics.
     std::vector<Element> sentPushes(std::string_view topic = {}) const;
-    // Deletes everything that was recorded so far: messages, downloads, faults, transfers of coins, and seat events. In
-    // a long run the records would fill the memory.
+    // Deletes the records of messages, downloads, faults, transfers of coins, and seat events. In a long run these
+    // records would fill the memory.
     void clearHistory();
 
     // --- Intercepting only the next request with the given topic
@@ -76,7 +76,7 @@ public:
 
     void setFaultMode(const FaultMode& mode);
     std::vector<InjectedFault> injectedFaults() const;
-    // Returns the number of requests and messages that are being delayed.
+    // Returns the number of requests and messages that wait because of Fault::DelayReply or setMessageDelays().
     int pendingMessageCount() const;
     // Delays the messages to the clients. The game server and each table get a random delay of up to `max_seconds`, so
     // that messages of different senders can overtake each other. Messages of the same sender keep their order, as in

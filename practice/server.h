@@ -32,8 +32,8 @@ struct ServerOptions {
     std::function<void(std::string_view line)> log = {};  // Called on the server's thread.
 };
 
-// An XMPP server for tests, which communicates over real sockets of this machine. It accepts connections with and
-// without TLS on the same port, accepts every login and answers pings. The test provides all other replies, either step
+// An XMPP server, which communicates over real sockets of this machine. It accepts connections with and without TLS on
+// the same port, accepts every login and answers pings. The test or GameServer provides all other replies, either step
 // by step:
 //
 //     practice::Server server;

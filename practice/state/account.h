@@ -25,7 +25,7 @@ inline const std::vector<std::string> power_up_kinds = {"50-50", second_chance, 
 
 using Counts = std::map<std::string, int>;
 
-// All data about one person or robot.
+// The data of one person or robot.
 struct Account {
     std::string id;  // the bare JID
     std::string name;
@@ -70,7 +70,7 @@ struct Account {
     std::string migration_target_id;  // the account to which this guest account was migrated last
     bool is_friend_offline = false;
     bool wants_extra_rounds = false;
-    bool has_unlimited_energy = false;       // If this is set, `energy` is ignored.
+    bool has_unlimited_energy = false;       // If this is set, games cost no energy.
     bool skips_next_table_info = false;      // The person does not receive the next table description.
     bool is_next_leaderboard_first = false;  // The contacts have been sent, but no leaderboard yet.
 

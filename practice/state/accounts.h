@@ -10,8 +10,8 @@
 
 namespace practice {
 
-// The accounts of all people and robots. The accounts of people are saved in a file for the next run. Pointers to
-// accounts remain valid.
+// The accounts of all people and robots. If there is a data folder, the accounts of people are saved there for the next
+// run. Pointers to accounts remain valid.
 class Accounts {
 public:
     Accounts(const GameOptions& options, const Scheduler& scheduler, Ledger& ledger);
@@ -28,7 +28,7 @@ public:
     void migrateGuest(Account& guest, Account& new_account);
     std::map<std::string, Account, std::less<>>& all() { return accounts_; }
 
-    void save();  // Writes the file only if something has changed.
+    void save();  // Does not write the file if nothing has changed since the last save.
 
 private:
     void load();

@@ -34,7 +34,7 @@ public:
     void push(const Account& to, const Xml& query, std::string_view from = game_domain);
     void sendChatMessage(const Account& to, std::string_view from, std::string_view text);
     const std::vector<std::string>& sentPushes() const { return sent_pushes_; }
-    // Deletes the record of pushes, and the stanzas that open connections have received.
+    // Deletes the record of pushes, and the stanzas that open connections have received, except the login stanza.
     void clearRecordedMessages();
 
     // Gives each sender a random delay of up to `max_delay`. The messages of one sender keep their order.

@@ -15,8 +15,8 @@ void assignPenaltyLetters(const Round& round, const std::vector<Seat*>& contesta
 // Returns the player with the fastest right answer, or null if no player has answered correctly.
 const Seat* findFastestRightAnswer(const Round& round, const std::vector<Seat*>& contestants);
 
-// Sorts the best player to the front. Compares how long the players stayed in the game, then their penalty letters,
-// their right answers and their total answer time.
+// Sorts the best player to the front. Players who have left come last. Then compares how long the players stayed in the
+// game, their penalty letters, their right answers and their total answer time.
 void sortByRank(std::vector<Seat*>& seats);
 // Sets the outcome of the ranked seats. If the best players differ only in their answer time, they share the pot.
 void assignOutcomes(const std::vector<Seat*>& ranked_seats, std::int64_t pot);

@@ -8,7 +8,7 @@
 #include "practice/state/account.h"
 #include "practice/state/question_pool.h"
 
-// The data of a running game.
+// The data of a game.
 namespace practice {
 
 inline const std::string penalty_word = "YARVEL";
@@ -64,7 +64,7 @@ struct Seat {
     Outcome outcome;
     bool stays_for_next_game = false;
 
-    // Determines when the player receives the next round result. Late means after the next question has been sent.
+    // Determines when the player receives the next round result. Late means after the next question has been asked.
     // Twice means both on time and late.
     enum class ResultDelivery { OnTime, Late, Twice };
     ResultDelivery next_result_delivery = ResultDelivery::OnTime;

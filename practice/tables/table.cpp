@@ -24,8 +24,8 @@ Table::Table(ServerState& state, std::string type)
       id_(game_type_ + "-" + state.createId() + "@" + game_domain),
       phase_timer_token_(newTimerToken()) {}
 
-// A client that rejoins cannot restore the phases Introducing and Choosing. In these phases, returns the name of a
-// state in which the client waits for the categories or the next question.
+// In the phases Introducing and Choosing, returns the name of a state in which the client waits for the categories or
+// the next question.
 std::string Table::stateName() const {
     constexpr const char* names[] = {"wait_for_players", "bid_on_category",          "broadcast_bid", "ask_question",
                                      "handle_answers",   "handle_question_feedback", "results"};
@@ -292,8 +292,8 @@ void Table::sendQuestionPictureUrls() {
     if (any) sendToAll(links);
 }
 
-// Sends the coins before the results, so that the result screen begins with the new balance. Sends a new level only
-// after the chest animation, because the client's notice about the level would hide the winner's chest.
+// Sends the coins before the results, so that the result screen begins with the new balance. Sends them with a new
+// level only after the chest animation, because the client's notice about the level would hide the winner's chest.
 void Table::sendGameResults(Seat& seat) {
     auto& person = *seat.account;
     const int old_level = person.level();

@@ -37,8 +37,8 @@ private:
     int positionOf(const Seat& seat);
 
     const Tournament& tournament_;
-    // The ids of players who have rejoined. Their clients have lost the list of questions, so each question is sent to
-    // them separately.
+    // The ids of players who have rejoined during the game. Their clients have lost the list of questions, so each
+    // question is sent to them separately.
     std::set<std::string> players_without_question_list_;
 };
 

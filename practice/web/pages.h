@@ -7,7 +7,7 @@
 #include "practice/web/web_server.h"
 
 // The web pages that the client opens, most of them in its web view, which is at least 400 CSS pixels wide. The page
-// template, the fixed texts and the script that communicates with the client are in practice/content.
+// template, the longer texts and the script that communicates with the client are in practice/content.
 namespace practice {
 
 class TableRegistry;

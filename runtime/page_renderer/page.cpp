@@ -202,7 +202,7 @@ void Page::executeCommand(const PageSize& size) {
     gtk_widget_set_size_request(GTK_WIDGET(view_), size.width, size.height);
     gtk_window_resize(GTK_WINDOW(window_), size.width, size.height);
     if (!picture_.resize(size.width, size.height)) closeConnection();
-    // The page is muted while the phone is in the background. The window must stay hidden during that time.
+    // The page is muted while the game is in the background. The window must stay hidden during that time.
     gtk_widget_set_visible(window_, !webkit_web_view_get_is_muted(view_));
 }
 
@@ -478,9 +478,9 @@ gboolean Page::onCertificateError(const char* url, GTlsCertificate* certificate,
     return true;
 }
 
-// Marks a new history entry that follows input of the player. Also reports the new URL after a script of the page has
-// changed it. While another site is being loaded, the current history entry already belongs to that site. So a URL of
-// another site is not reported here.
+// Marks a new history entry that follows input of the player. Also reports the new URL, because it may change while the
+// page stays the same. While another site is being loaded, the current history entry already belongs to that site. So a
+// URL of another site is not reported here.
 void Page::onHistoryChanged(WebKitBackForwardListItem* added, gpointer) {
     if (added && std::exchange(hasInputSinceHistoryEntry_, false))
         g_object_set_data(G_OBJECT(added), kBackStepMark, this);

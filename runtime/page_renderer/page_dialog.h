@@ -19,7 +19,7 @@ public:
     static void setScale(float scale);
     // Makes pages show the errors of a form with alert(), unless allowFormErrors has disabled this. Called once.
     static void showFormErrors();
-    // Allows the next of these alerts, or prevents all further ones.
+    // Allows the next of these alerts, or prevents them.
     static void allowFormErrors(WebKitWebView* view, bool isAllowed);
 
     bool isOpen() const { return !buttons_.empty(); }

@@ -1,6 +1,6 @@
 #pragma once
 
-// The scripts that the renderer runs in web pages.
+// Scripts that the renderer runs in web pages.
 namespace engine {
 
 // The name of the JavaScript world in which the renderer's scripts run. It isolates them from the scripts of the page.
@@ -61,7 +61,7 @@ addEventListener('focusin', ({target}) => {
 });
 )";
 
-// Shows the result of a form in this window, even if the form requests a new one. There is no other window.
+// Shows the result of a form with target="_blank" in this window. There is no other window.
 constexpr char kSubmitInSameWindowScript[] = R"(
 addEventListener('submit', ({target: form}) => {
     if (form.target === '_blank') form.target = '_top';

@@ -45,14 +45,14 @@ public:
     virtual int GetOption(int level, int name, int* value) = 0;
     virtual int SetOption(int level, int name, int value) = 0;
 
-    // Raised once, when the connection is established.
+    // Raised when the connection is established.
     sigslot::signal<AsyncSocket*> SignalConnectEvent;
     // Raised when data can be received. It is raised again only after Recv or Accept has been called.
     sigslot::signal<AsyncSocket*> SignalReadEvent;
     // Raised once after connecting, and each time the socket can send again after a Send that did not accept all data.
     sigslot::signal<AsyncSocket*> SignalWriteEvent;
-    // Raised when the connection has failed, or when the peer has closed it. The argument is 0 if the peer has closed
-    // the connection and all of its data was read.
+    // Raised when the connection has failed, or when the peer has closed it. The argument is 0 only if the peer has
+    // closed the connection and all of its data was read.
     sigslot::signal<AsyncSocket*, int> SignalCloseEvent;
 };
 

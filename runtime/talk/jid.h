@@ -5,9 +5,9 @@
 
 namespace buzz {
 
-// An XMPP address of the form node@domain/resource. Only the domain is required. An invalid text results in an empty
-// Jid, for which IsValid returns false. The parts keep their spelling, but comparisons ignore the case of ASCII letters
-// in the node and the domain.
+// An XMPP address of the form node@domain/resource. Only the domain is required. A text that has no domain, or that
+// begins with "@", results in an empty Jid, for which IsValid returns false. The parts keep their spelling, but
+// comparisons ignore the case of ASCII letters in the node and the domain.
 class Jid {
 public:
     Jid() = default;

@@ -35,7 +35,7 @@ void MoveLastRemovedToFront(std::vector<IPAddress>& addresses) {
                           [](const IPAddress& address) { return address == last_removed_address; });
 }
 
-// Uses random numbers of the system, so that different players get different servers.
+// Uses random numbers of the system, so that the order of the servers can differ between players.
 std::size_t RandomIndex() { return cache.empty() ? 0 : std::random_device()() % cache.size(); }
 
 std::vector<IPAddress> ResolveWithSystem(const std::string& host) {
@@ -128,7 +128,7 @@ void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& addr
     const std::lock_guard lock(cache_mutex);
     const DNSCache entry{host, address};
     if (std::find(cache.begin(), cache.end(), entry) != cache.end()) return;
-    // A random position distributes the players over the servers. The new entry is never inserted before the first one.
+    // The new entry is inserted at a random position, but never before the first one.
     const std::size_t index = RandomIndex();
     cache.insert(index == 0 ? cache.end() : cache.begin() + index, entry);
 }

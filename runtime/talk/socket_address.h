@@ -40,9 +40,9 @@ public:
     void SetPort(std::uint16_t port) { port_ = port; }
     void SetScopeID(std::uint32_t id) { scope_id_ = id; }
 
-    // Looks up the IP address of the host name, if there is one, with StringToIP. If the address is already known, it
-    // is looked up again only with `force`. Returns false and sets the address to 0.0.0.0 if the look-up has failed.
-    // May block while the system resolves the name.
+    // Looks up the IP address of the host name, if there is one, with StringToIP. If the address is already set, it is
+    // looked up again only with `force`. Returns false and sets the address to 0.0.0.0 if the look-up has failed. May
+    // block while the system resolves the name.
     bool ResolveIP(bool force, bool use_cache);
 
     bool operator==(const SocketAddress&) const = default;

@@ -45,8 +45,8 @@ public:
     Task* GetParent(int code) override;
     virtual std::string GetStateName(int state) const;
 
-    // Called once, when the task ends and its child tasks have been deleted. An override must call this function as its
-    // last step.
+    // Called once, before the task is deleted and after its child tasks have been deleted. An override must call this
+    // function as its last step.
     virtual void Stop();
 
 protected:

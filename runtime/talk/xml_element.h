@@ -101,7 +101,7 @@ private:
     XmlChild* last_child_ = nullptr;
 };
 
-// The siblings with the same name, for use in a range-based for loop. Valid as long as their parent exists.
+// The siblings with the same name, for use in a range-based for loop. Valid as long as these siblings exist.
 class XmlElementRange {
 public:
     class Iterator {

@@ -14,9 +14,9 @@ struct NamespaceDeclaration {
     std::string_view name_space;
 };
 
-// Writes XML elements as they are sent to the server, without additional white space. Adds a namespace declaration only
-// where the namespace is not declared yet. Leaves out characters that XML does not allow. They can occur in names and
-// chat messages of players, and a server closes the stream at the first such character.
+// Writes XML elements as they are sent to the server, without additional white space. Adds the namespace declarations
+// that are missing. Leaves out characters that XML does not allow. They can occur in names and chat messages of
+// players, and a server closes the stream at the first such character.
 class XmlPrinter {
 public:
     static void PrintXml(std::ostream& out, const XmlElement& element,

@@ -21,8 +21,8 @@ constexpr size_t kMaxBytes = 32 << 20;        // texts, attribute values, and na
 constexpr size_t kMaxNamespaceLength = 2048;  // Every name contains a copy of its namespace.
 
 constexpr size_t kMaxHeaderBytes = 64 << 10;
-// An expat parser is replaced after this many bytes, because it never frees the attribute names and prefixes that it
-// has read.
+// An expat parser is replaced after this many bytes, because it never frees the names of elements and attributes, and
+// the prefixes, that it has read.
 constexpr size_t kMaxBytesPerExpatParser = 256 << 10;
 constexpr size_t kSmallStanzaBytes = 4096;
 
@@ -55,8 +55,8 @@ void XmppStanzaParser::Reset() {
     ReplaceExpatParser();
 }
 
-// Must be called between stanzas. The new expat parser reads the stream header before the callbacks are set, so that
-// the header is not reported again.
+// Must be called between stanzas or before a new stream. The new expat parser reads the stream header before the
+// callbacks are set, so that the header is not reported again.
 void XmppStanzaParser::ReplaceExpatParser() {
     expat_.reset(XML_ParserCreateNS("UTF-8", kSeparator));
     XML_Parse(expat_.get(), header_.data(), static_cast<int>(header_.size()), false);

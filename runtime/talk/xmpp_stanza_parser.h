@@ -33,7 +33,7 @@ public:
 // events. The handler must neither reset nor delete the parser.
 //
 // Stanzas may come from other players. So a stanza that is too large or nested too deeply is skipped, and the stream
-// continues.
+// continues, unless a single tag is longer than StanzaFramer::kMaxTokenBytes.
 class XmppStanzaParser {
 public:
     // The handler must outlive the parser.
@@ -78,7 +78,7 @@ private:
     std::unique_ptr<XML_ParserStruct, void (*)(XML_ParserStruct*)> expat_;
     // The beginning of the stream, up to the end of its opening tag. Each new expat parser reads it first.
     std::string header_;
-    size_t bytes_read_by_expat_ = 0;  // bytes that the current expat parser has read
+    size_t bytes_read_by_expat_ = 0;  // bytes that PassToExpat has passed to the current expat parser
     size_t bytes_since_stanza_boundary_ = 0;
     // Avoids parsing the same names again, because nearly all stanzas of the game use the same few hundred names.
     // Indexed by the hash of the name.

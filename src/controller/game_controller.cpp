@@ -128,8 +128,8 @@ void GameController::addDeviceListeners() {
 
 void GameController::onEnterBackground() {
     const YarvelGame* game = controllerRoles_->table.currentGame();
-    // Logs out during a game, and while the result of a game is shown. Otherwise the countdown of the result would
-    // start the next game.
+    // Logs out while the questions or the result of a game are shown. Otherwise the countdown of the result would start
+    // the next game.
     if (controllerRoles_->screen.runningPlay() || (game && isInPlay(game->getGameState())))
         mainApp_->DoLogoutMainApp(false);
     saveCleanExitFlag(true, "vaule set true  background");

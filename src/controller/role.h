@@ -55,7 +55,7 @@ protected:
 
     Timers timers_;
     Downloads downloads_;
-    // Runs callbacks on the main thread. Drops those that arrive after the role has been destroyed.
+    // Runs posted functions on the main thread. Drops callbacks that arrive after the role has been destroyed.
     const quobi::MainThreadDispatcher mainThread_;
 };
 

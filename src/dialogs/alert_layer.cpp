@@ -32,7 +32,7 @@ void answerGift(const AlertStruct& alert, const std::string& reply) {
     controller().inventory().acceptSendEnergy(reply, alert.senderID, alert.energyup, alert.alertid);
 }
 
-// Opens web links outside the game, and links to screens of the game directly.
+// Opens links to the web and the app store outside the game, and passes the game's own links to the controller.
 void openLink(const std::string& url) {
     if (quobi::isWebUrl(url) || !controller().deepLinks().isDeepLinkOrFinishUrlString(url)) {
         quobi::openExternally(url);

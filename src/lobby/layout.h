@@ -2,7 +2,7 @@
 
 #include "controller/screens/main_layer_z.h"
 
-// Sizes and z orders that several parts of the lobby share.
+// Sizes and z orders for the lobby.
 namespace lobby {
 
 inline constexpr float roadLayerHeight = 170;

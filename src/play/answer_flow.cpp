@@ -183,7 +183,7 @@ void AnswerFlow::updateAnswerStatusEarly() {
     revealAnswer(QuestionStage::RevealedEarly, sceneWidgets_.options.judgePressedOption(correctAnswer), correctAnswer);
 }
 
-// Reveals the correct answer, unless it has already been revealed.
+// Reveals the correct answer, unless it has already been revealed. Changes the stage RevealedEarly to Revealed.
 void AnswerFlow::updateAnswerStatus(Verdict verdict) {
     if (sceneState_.stage == QuestionStage::RevealedEarly) {
         sceneState_.stage = QuestionStage::Revealed;

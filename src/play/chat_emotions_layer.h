@@ -6,8 +6,8 @@
 #include "engine/scene/layer.h"
 #include "widgets/pictures/emoticons.h"
 
-// The strip of four emoticons beside the local player's picture. A touch outside the strip closes it, and still reaches
-// the node below. While the strip is open, the nodes behind it receive no keys.
+// The strip of four emoticons, two on each side of the local player's picture. A touch outside the strip closes it, and
+// still reaches the node below. While the strip is open, the nodes behind it receive no keys.
 class ChatEmotionsLayer : public engine::Layer {
 public:
     using Notifier = std::function<void(ChatEmotionsLayer& picker, EMOTICONS_TYPE emoticon)>;

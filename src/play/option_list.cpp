@@ -89,7 +89,7 @@ OptionList::OptionButton OptionList::makeOptionButton(std::size_t index) {
     return button;
 }
 
-// Adds the notice for players who cannot answer. It covers the power-ups, but not the options.
+// Adds the notice for players who cannot answer. It appears in the place of the power-ups.
 void OptionList::addSpectatorNotice(Node& layer) {
     const float height = layout_.powerUpLayerYOffsetFromBoard - 6;
     spectatorNoticeBox_ = makeNineSlice("yq_chatbox.png.png", {layout_.optionsWidth, height});

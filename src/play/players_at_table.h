@@ -24,12 +24,12 @@ public:
     // Returns whether the result of the game is shown.
     std::function<bool()> isResultShown = [] { return false; };
 
-    // Shows all players of `game`, and removes all others.
+    // Updates the players from the data of `game`.
     void showPlayers(const YarvelGame& game);
     void handleNewPlayerJoined(const YarvelPlayer& player) { updateUIWithPlayer(player); }
     void handlePlayerLeft(const std::string& playerId);
     void activatePlayer(const std::string& playerId);
-    // Updates the penalty letters, even if the result belongs to an earlier question.
+    // Updates the penalty letters, even for an earlier question. May also show the dialog for joining late.
     void showRoundResult(const std::vector<YarvelRoundResult>& results);
     void markAnswer(const std::string& playerId, Verdict verdict);
 

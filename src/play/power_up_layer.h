@@ -15,10 +15,10 @@ public:
     static engine::Ref<PowerUPLayer> createPowerUPLayer() { return engine::create<PowerUPLayer>(); }
     PowerUPLayer();
 
-    void setList(const std::vector<PowerUPStruct>& powerUps);  // does nothing if the list is unchanged
+    void setList(const std::vector<PowerUPStruct>& powerUps);  // keeps the buttons if names and counts are unchanged
     void setNotifierCallback(std::function<void(const std::string& name)> callback);
 
-    void resetPowerUpUsedMap();  // makes all power-ups usable again
+    void resetPowerUpUsedMap();  // resets the states of all power-ups, but not their counts
     void disablePowerUp(std::string_view name);
     void optionpressed();
     void disablePowerUps();

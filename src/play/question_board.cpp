@@ -21,7 +21,7 @@ constexpr char kBoardFrame[] = "board_9patch.png";
 constexpr int kBoardOpacity = 200;
 constexpr float kTimerHeight = 61;  // at the bottom of the board
 constexpr float kBorder = 6;        // twice as thick at the bottom
-constexpr float kTextPadding = 5;   // between a text and the edges of its backdrop
+constexpr float kTextPadding = 5;   // above and below a text
 constexpr float kLegendWidth = 60;
 constexpr int kAudioLifetime = 300;
 

@@ -42,7 +42,7 @@ public:
     void stopMedia();
 
     void showSoundState(bool isOn);
-    // Shows or hides the message that the time is up. It replaces the question, whose text would shine through.
+    // Shows or hides the message that the time is up. It replaces the question's text, which would shine through.
     void setTimedOut(bool timedOut);
     bool isTimedOut() const { return timeOutLayer_->isVisible(); }
 

@@ -98,7 +98,7 @@ void QuestionFlow::setCurrentQuestion(const TableQuestion& question) {
 
 void QuestionFlow::resumeFeedback(const TableQuestion& question) {
     setCurrentQuestion(question);
-    sceneState_.question.questionType = "text";  // the picture or sound must not start again
+    sceneState_.question.questionType = "text";  // does not load the question's picture, sound or video
     showQuestion();
     sceneWidgets_.timer.showExpired();
     askForRating();

@@ -13,14 +13,14 @@ public:
     QuestionFlow(PlaySceneWidgets& sceneWidgets, PlaySceneState& sceneState, AnswerFlow& answerFlow);
 
     void handleQuestionReceived(const YarvelQuestion& question);
-    // The following two functions continue a question or its feedback for a player who joins or returns to the table.
+    // The following two functions continue an open question or its feedback, for example after a lost connection.
     void resumeQuestion(const TableQuestion& question);
     void resumeFeedback(const TableQuestion& question);
     void cancelDelayedOptions();
     // Shows the delayed options immediately. Called when a result arrives, because the result is shown on the options.
     void showDelayedOptionsNow();
 
-    // Clears the scene between two questions.
+    // Resets the scene for the next question.
     void resetButtons();
 
 private:

@@ -18,7 +18,7 @@ constexpr char kLabelTimer[] = "updateTimerLabel";
 constexpr char kClockTimer[] = "increasePitchforClockSound";
 constexpr char kTick[] = "sounds/YQ_SD_Questionnaire_Clock_v3.mp3";
 constexpr float kWarningSeconds = 5;
-// If the label is this many seconds behind the clock, the program has been paused.
+// If the label is this many seconds behind the clock, for example after a pause of the program, the bar is updated.
 constexpr std::int64_t kPauseThresholdSeconds = 3;
 
 }  // namespace

@@ -15,7 +15,7 @@ public:
     QuestionTimer(engine::Node& layer, engine::Node& board);
 
     std::function<void()> onBarFull;
-    std::function<void()> onTimeUp;  // one second after the label has shown 0
+    std::function<void()> onTimeUp;  // one second after the countdown has reached 0
 
     // Hides the countdown for the rest of the game.
     void hide();

@@ -21,7 +21,7 @@ inline const XmlElement& ChildNamed(const XmlElement& parent, std::string_view n
     return ChildNamed(parent, QName(parent.Name().Namespace(), name));
 }
 
-// Base class of the game's requests and pushes. Their content is a `query` element, whose XML namespace identifies the
+// Base class of requests and pushes. Their content is usually a `query` element, whose XML namespace identifies the
 // message. xmpp_notifier_task.h explains how to add a request, and xmpp_listener_task.h how to add a push.
 class MessageTask : public XmppTask {
 protected:

@@ -10,7 +10,7 @@ namespace {
 
 constexpr char kWinSound[] = "sounds/YQ_SD_UI_Win_v3.mp3";
 constexpr char kLossSound[] = "sounds/YQ_SD_UI_Loose_v3.mp3";
-constexpr float kPauseSeconds = 0.4f;  // pause between the picture, the trophy and the place
+constexpr float kPauseSeconds = 0.4f;  // from the start of one animation to the start of the next
 constexpr Color kTrophyTextColor{120, 67, 5};
 
 Action popIn(float growingSeconds) {

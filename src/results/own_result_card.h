@@ -12,7 +12,7 @@
 // The node has no size; its position is its center.
 class OwnResultCard : public engine::Node {
 public:
-    // `onTrophyShown` is called when the trophy appears. Only the first three places get a trophy.
+    // `onTrophyShown` is called when the trophy appears, which happens only for the first three places.
     OwnResultCard(const YarvelGameResult& result, const YarvelOtherPlayer& own, std::function<void()> onTrophyShown);
 
 private:

@@ -11,14 +11,14 @@ namespace {
 
 constexpr float kRowHeight = 75;
 constexpr float kRowMiddle = 37;
-// The height of the lower edge in the panel's picture. The rows do not cover this edge.
+// The space below the rows. It keeps the lower edge of the panel's picture visible.
 constexpr float kBottomEdge = 8;
 constexpr int kNameLetters = 10;
 constexpr Color kCaptionColor{214, 48, 49};
 constexpr Color kNameColor{91, 77, 10};
 constexpr Color kTrophyColor{57, 107, 117};
 
-// The centers and the width of the columns, as fractions of the panel's width.
+// The centers of the columns, and the width of the last three, as fractions of the panel's width.
 constexpr float kPlayerColumn = 0.225f;
 constexpr float kTrophyColumn = 0.5f;
 constexpr float kAnswersColumn = 0.7f;

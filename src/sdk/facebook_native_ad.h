@@ -17,7 +17,7 @@ struct FbNativeAdIcon {
 struct FacebookNativeAd {
     static constexpr char typeName[] = "FacebookNativeAd";
 
-    // `text` is the error message if `isError` is true. Otherwise it is the ad in JSON format.
+    // The argument `text` is the error message if `isError` is true. Otherwise it is the ad in JSON format.
     FacebookNativeAd(bool isError, const std::string& text);
 
     std::string text;

@@ -7,8 +7,8 @@
 
 namespace quobi {
 
-// Reports the installation and the logins to the game's install service. The report of a login also tells where the
-// installation came from, such as an advertisement, if this is known.
+// Reports the installation and the logins to the game's install service. The report of a login can also tell where the
+// installation came from, such as an advertisement.
 class InstallTracker final : public SdkSingleton<InstallTracker> {
 public:
     enum class RequestType { Install, Login };

@@ -25,7 +25,7 @@ public:
     // current account again.
     bool SelectGoogleAccount(const std::string& user_id, const std::string& token);
     void OnLoggedIn();
-    // Returns whether the current account has replaced the guest account, but has not logged in successfully yet.
+    // Returns whether the current account is no guest, and has not logged in since the guest account was last selected.
     bool IsAwaitingFirstLogin() const;
     void RemoveFacebookAccount();
     // Makes the selected account the current one. Do not call this during a login.

@@ -24,7 +24,7 @@ public:
 
     virtual void OnLoginProgress() = 0;  // called when connecting, and again when logging in
     virtual void OnLoginSucceeded() = 0;
-    // Called when the server could not be reached or has not replied in time. The argument is the class of the
+    // Called when the server has refused the connection or has not replied in time. The argument is the class of the
     // unanswered request, or "" if this was the connection attempt, the login or a ping. OnLoggedOut() follows.
     virtual void OnServerTimeout(const std::string& unanswered_request_class) = 0;
     virtual void OnLoggedOut(const LogoutReason& reason) = 0;  // called at most once for each login
@@ -86,7 +86,7 @@ private:
     mutable std::mutex jid_mutex_;  // guards presence_.jid, which only the XMPP thread changes
     buzz::Status presence_;
 
-    // After the construction, only the XMPP thread uses the following members, except `thread_`.
+    // After the construction, only the XMPP thread uses the following members, except `thread_` and `socket_server_`.
     buzz::XmppClientSettings settings_;  // a copy, with the server address that is in use
     bool has_login_ended_ = false;       // After the end of the login, all further events are ignored.
 

@@ -36,7 +36,7 @@ private:
     int rejection_count_ = 0;  // replies since the last login that were not final
 };
 
-// Holds several repeated requests of one owner. Adding a request removes the finished ones.
+// Holds several requests of one owner. Adding a request removes the finished ones.
 class PersistentRequests {
 public:
     void Add(engine::Ref<PersistentRequest> request) {

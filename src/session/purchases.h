@@ -44,7 +44,7 @@ public:
     void TakeOverPurchasesOf(const std::string& guest);
 
     // Emitted with the server's product list, which has no prices at first. Emitted again when the store has sent the
-    // prices, or an error, which is then in `errorText`.
+    // prices or an error.
     sigslot::signal<std::shared_ptr<const ProductAndOfferInfoStruct>> SignalProductList;
     sigslot::signal<const std::string& /*error*/> SignalProductListError;
     sigslot::signal<const ProductInfoStruct&> SignalPurchaseSuccess;  // emitted only for products on the list

@@ -6,11 +6,10 @@
 
 // Functions that choose the fact for the splash screen.
 
-// Returns a fact from the server's file, or a built-in fact if the file has none. The fact has at most 90 characters.
+// Returns a fact from the server's file, or a built-in one if no fact in it is usable. The maximum is 90 characters.
 std::string pickFact();
 
-// Returns the lines of the text without the empty ones. If there are no line feeds, carriage returns separate the
-// lines.
+// Splits the text at its line feeds, or at its carriage returns if there are no line feeds. Leaves out empty parts.
 std::vector<std::string> parseFacts(std::string_view text);
 
 // Returns one of the facts that have been shown least often, and increases its counter. Each counter is a setting whose

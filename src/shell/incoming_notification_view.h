@@ -11,7 +11,7 @@
 #include "widgets/kit/quobi_label.h"
 #include "widgets/pictures/round_picture.h"
 
-// The value of each type is the z order of the first banner in a stack. Each banner below it gets a lower z order.
+// The value of each type is the highest z order that a banner of this type can have.
 enum INCOMING_NOTIFICATION_TYPE { NOTIFICATION_TYPE_STANDARD = main_layer_z::kBanner, NOTIFICATION_TYPE_TOURNAMENT };
 
 // A banner that slides down from the top edge of the screen. A NotificationStack creates the banner and is notified

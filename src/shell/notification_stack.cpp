@@ -86,8 +86,8 @@ void NotificationStack::onBannerRemoved(const View& view, bool shouldReappear) {
     if (!shouldReappear) autoAdjustNotifications();
 }
 
-// Moves the banners to their new positions after a banner was removed or its height has changed. Then shows the waiting
-// banners that fit.
+// Moves the banners to their new positions after a banner was removed or its height has changed. Then shows waiting
+// banners until the screen is full.
 void NotificationStack::autoAdjustNotifications() {
     float height = 0;
     for (const BannerEntry& entry : bannerEntries_) {

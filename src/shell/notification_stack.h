@@ -6,7 +6,7 @@
 
 #include "shell/incoming_notification_view.h"
 
-// A stack of banners, one below the other at the top of the screen. Banners that do not fit wait until there is space.
+// A stack of banners, one below the other at the top of the screen. While the screen is full, further banners wait.
 // Persistent banners are shown again in the next scene. The stack must exist longer than its banners.
 class NotificationStack {
 public:
@@ -16,9 +16,9 @@ public:
         : maxBannerCount_(maxBannerCount) {}
 
     // Replaces the banner with the same key. Otherwise adds the banner at the bottom, or replaces the first banner if
-    // the stack is full. `yOffset` is the distance between the top edge of the screen and the first banner.
+    // the stack is full. `yOffset` is added to the distance between the top edge of the screen and a new banner.
     void show(const Banner& banner, float yOffset);
-    void showWaitingBanners(float yOffset);  // shows as many waiting banners as fit on the screen
+    void showWaitingBanners(float yOffset);  // shows waiting banners until the screen is full
 
     void remove(const std::string& key);
     void removeAllBanners();

@@ -20,8 +20,8 @@ public:
     LIST_TYPE shownTab() const { return shownTab_; }
     void switchTab(LIST_TYPE tab);
 
-    // Lists the candidates that belong to the current tab. `player` is the local player, who is never listed. It may be
-    // null.
+    // Lists the candidates that belong to the current tab, except duplicates without a picture. `player` is the local
+    // player, who is never listed. It may be null.
     void filterFriendListFor(const Friends& candidates, const CFriend* player);
     const Friends& listedFriends() const { return listedFriends_; }
 

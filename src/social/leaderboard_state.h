@@ -17,7 +17,7 @@ public:
     void setGlobalLists(Leaders topPlayers, Leaders playersNearOwnRank);
     void setPictureUrl(const std::string& playerId, const std::string& pictureUrl);
 
-    // Shows another list and clears the selection.
+    // Sets the current view and clears the selection.
     void switchView(View view);
     // Switches between the two global views: the players near the player's own rank, and the top players. Does not
     // switch to the top players if the first view is empty.

@@ -12,7 +12,7 @@ public:
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
     virtual void updateAvatarForID(const std::string& playerId) = 0;
     virtual void activatePlayer(const std::string& playerId) = 0;  // called when a player joins the running game
-    virtual void reSyncGame() = 0;                                 // shows the current state of the table's model
+    virtual void reSyncGame() = 0;                                 // shows the table's state, and may send a request
     virtual void showAchievementUnlocked(const AchievementsInfoStruct& achievement) = 0;
     virtual void showMainPlayerHolder() = 0;
     virtual void settingsStatusChangedFor(const std::string& setting) = 0;

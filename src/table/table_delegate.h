@@ -10,15 +10,14 @@ class CFriend;
 struct YarvelAnimations;
 struct YarvelCategoryBids;
 
-// The interface through which the table's model calls the controller. The controller outlives the model. Main thread
-// only.
+// The interface through which the table's model calls the controller. Main thread only.
 class TableDelegate {
 public:
     virtual const CFriend* getMineInfo() const = 0;  // null until the player has logged in
     virtual std::shared_ptr<CFriend> findFriend(const std::string& jid) const = 0;
 
     virtual void updateUIOnNetworkEvent(const YarvelAnimations& event) = 0;
-    virtual void activatePlayer(const std::string& playerId) = 0;  // called when another player starts to play
+    virtual void activatePlayer(const std::string& playerId) = 0;  // called when another player joins the running game
     // `remainingMoney` is the player's balance after the stakes were paid, or "" if the server has not sent it.
     virtual void OnStakesCollected(const std::string& remainingMoney) = 0;
     virtual void removePlayerAvatarImageForFbId(const std::string& id) = 0;

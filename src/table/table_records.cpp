@@ -53,8 +53,7 @@ TableQuestion makeTableQuestion(const YarvelQuestion& question) {
             .questionDebugInfo = question.debugInfo,
             .extraQuestionType = question.extraQuestionType,
             .questionNumber = question.questionNumber,
-            // The server sends the total time only if the question was already open when the player joined. Otherwise
-            // the question has just begun, so `timeout` is the total time.
+            // The total time is missing in questions that have just begun. Their `timeout` is the total time.
             .questionTotalTimeout = question.totalTimeoutSeconds != 0 ? question.totalTimeoutSeconds : question.timeout,
             .questionUtcTimeout = question.answerDeadlineUtc,
             .options = withoutEmptyOptions(question.options),

@@ -61,8 +61,8 @@ public:
     // Returns whether the game had already reached the questions when the player joined or came back to the table.
     bool hasJoinedRunningGame() const { return hasJoinedRunningGame_; }
     int questionsMissed() const { return questionsMissed_; }
-    // This value has a meaning only in two phases of the game. During a question, it is the number of seconds that were
-    // left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
+    // The meaning of this value depends on the phase of the game. During a question, it is the number of seconds that
+    // were left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
     // seconds on the clock of talk_base::Time().
     double getPhaseTimeoutSeconds() const { return phaseTimeoutSeconds_; }
     const TableBidding& bidding() const { return bidding_; }

@@ -106,7 +106,7 @@ inline constexpr QName QN_STANZA_UNDEFINED_CONDITION(Constants::ns_stanza(), "un
 inline constexpr QName QN_STANZA_UNEXPECTED_REQUEST(Constants::ns_stanza(), "unexpected-request");
 inline constexpr QName QN_STANZA_TEXT(Constants::ns_stanza(), "text");
 
-// Stanzas
+// Stanzas and their parts
 inline constexpr QName QN_MESSAGE(Constants::ns_client(), "message");
 inline constexpr QName QN_BODY(Constants::ns_client(), "body");
 inline constexpr QName QN_SUBJECT(Constants::ns_client(), "subject");
@@ -122,7 +122,7 @@ inline constexpr QName kQnVCardX(kNSVCard, "x");
 inline constexpr QName kQnVCardPhoto(kNSVCard, "photo");
 inline constexpr QName QN_CAPS_C(NS_CAPS, "c");
 
-// Attributes
+// Names without a namespace
 inline constexpr QName QN_VERSION("", "version");
 inline constexpr QName QN_TO("", "to");
 inline constexpr QName QN_FROM("", "from");

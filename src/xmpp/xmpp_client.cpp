@@ -152,8 +152,8 @@ talk_base::Task* XmppClient::GetParent(int code) { return code == kTaskCode ? th
 
 int XmppClient::ProcessStart() {
     if (!d_->socket) return STATE_DONE;
-    // If the host name cannot be resolved, do not connect. The address would be 0.0.0.0, and the system would connect
-    // to this device.
+    // If the host name cannot be resolved, do not connect. ResolveIP() has then set the address to 0.0.0.0, which is
+    // not the server's address.
     if (d_->server.ResolveIP(false, true) && d_->socket->Connect(d_->server)) return STATE_RESPONSE;
     d_->EnsureClosed();
     return STATE_ERROR;

@@ -14,7 +14,7 @@ class SaslHandler;
 
 enum XmppResult { RESULT_OK, RESULT_BAD_ARGUMENT, RESULT_BAD_STATE };
 
-// The error conditions that XMPP defines for an error reply.
+// Error conditions that XMPP defines for an error reply.
 enum class XmppStanzaError {
     BadRequest,
     Conflict,
@@ -78,7 +78,7 @@ public:
         ERROR_BINDING_FAILED,
         ERROR_CONNECTION_CLOSED,
         ERROR_STREAM_CLOSED,
-        ERROR_SOCKET,  // The subcode is the error number of the operating system.
+        ERROR_SOCKET,  // The subcode is the one that was passed to ConnectionClosed().
         ERROR_RESERVED_11,
         ERROR_MISSING_USERNAME,
         ERROR_TLS_NOT_SUPPORTED,  // The client must use the server without TLS.

@@ -15,7 +15,7 @@ public:
 };
 
 // Runs the client and all its tasks on the XMPP thread. Each login has its own pump. The pump may be created on another
-// thread before the XMPP thread starts. After that it must be used and destroyed on the XMPP thread.
+// thread before the XMPP thread starts. While that thread runs, the pump must be used and destroyed only there.
 class XmppPump final : public talk_base::MessageHandler, public talk_base::TaskRunner, public sigslot::has_slots<> {
 public:
     explicit XmppPump(XmppPumpNotify* listener = nullptr);

@@ -6,7 +6,7 @@
 #include "engine/actions/action_definition.h"
 #include "engine/scene/node.h"
 
-// The basic actions. Actions that combine other actions are in composed_actions.cpp.
+// The basic actions. Actions that contain other actions are in composed_actions.cpp.
 namespace engine {
 namespace {
 

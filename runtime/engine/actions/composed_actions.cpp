@@ -4,7 +4,7 @@
 #include "engine/actions/action_definition.h"
 #include "engine/scene/node.h"
 
-// Actions that combine other actions.
+// Actions that contain other actions.
 namespace engine {
 namespace {
 

@@ -56,7 +56,7 @@ std::optional<EditKey> editKeyOf(SDL_Keycode key) {
     }
 }
 
-// Returns a window size that fits the screen, with the same shape as the design resolution.
+// Returns a window size that fits the height of the screen, with the same shape as the design resolution.
 Size defaultWindowSize() {
     SDL_Rect screen{0, 0, 640, 960};
     SDL_GetDisplayUsableBounds(0, &screen);
@@ -252,8 +252,8 @@ private:
     }
 
     void keyReleased(SDL_Keycode key) {
-        // Pressing Return ends the text input. Listeners must not receive the release of that key, since it belongs to
-        // the text input, too.
+        // Pressing Return may end the text input. Listeners must not receive the release of that key, since it belongs
+        // to the text input, too.
         const bool wasTyped = typedKeys_.erase(key) > 0;
         if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) {
             director().input().onKeyReleased(kBackKey);

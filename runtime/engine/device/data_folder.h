@@ -2,8 +2,8 @@
 
 #include <string>
 
-// The folder with all stored data of one user: the writable files, the settings, the protected store, and the settings
-// of the Java layer. Its location is:
+// The folder for stored data, such as the writable files, the settings, the protected store, and the settings of the
+// Java layer. Its location is:
 //   1. the path in the environment variable QUIZ_DATA_FOLDER, if it is set and not empty,
 //   2. else "quiz" in $XDG_DATA_HOME, or in ~/.local/share if that is unset or empty.
 namespace engine {

@@ -38,7 +38,7 @@ private:
     };
     // The triangles that a node has drawn, before clipping. Each mesh comes from one call of `drawTriangles`.
     using Meshes = RecyclingList<Batch>;
-    // Everything that the meshes of a node depend on.
+    // Cached meshes are used again only if these values are still the same.
     struct MeshCacheKey {
         std::uint64_t drawingRevision = 0;
         Transform toPixels;

@@ -30,7 +30,7 @@ struct Batch {
     RenderState renderState;
     std::vector<PixelVertex> vertices;
     Rect bounds;
-    // True if each pixel of the texture covers exactly one pixel of the frame. No smoothing is needed then.
+    // True if each pixel of the mip level covers exactly one pixel of the frame. No smoothing is needed then.
     bool isPixelAligned = true;
     // False if the texture is drawn in its own colours.
     bool isTinted = false;

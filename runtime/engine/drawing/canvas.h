@@ -52,7 +52,7 @@ struct Vertex {
     Vec2 position;  // in the coordinate space of the node
     Vec2 texture;   // in points of the texture, from its top left corner
     Color color;
-    float cover = 1;  // coverage: 0 on the outer side of a smooth edge
+    float cover = 1;  // coverage from 0 to 1; smooth edges fade to 0
 };
 
 // Returns two triangles that fill `target` with the part `source` of a texture. `source` is in points, from the top

@@ -106,7 +106,7 @@ private:
 
 GlRenderer::GlRenderer() {
     // Sets a fixed block size above which the allocator returns freed memory to the system. Otherwise the allocator
-    // would raise this size after each large picture, and the program would keep the memory of freed pictures.
+    // could raise this size after a large picture, and the program would keep the memory of freed pictures.
     mallopt(M_MMAP_THRESHOLD, 2 << 20);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

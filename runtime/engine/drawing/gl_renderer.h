@@ -25,7 +25,7 @@ public:
         textureCache_.preloadTexture(texture, pixelsPerPoint);
     }
     // Draws the tree into `viewport`, given in whole pixels of the window. The rest of the window becomes black. Draws
-    // nothing and returns false if a texture of the tree is still being loaded.
+    // nothing and returns false if a texture that it needs is still being loaded.
     bool draw(const Node& root, const Rect& viewport, float pixelsPerPoint);
     // Draws the tree off screen and returns the picture.
     Image renderToImage(const Node& root, Size frameSize, float pixelsPerPoint);

@@ -9,9 +9,9 @@
 
 #include "engine/drawing/mip_levels.h"
 
-// The OpenGL copies of the textures. A texture that is drawn small uses a smaller copy, since OpenGL would otherwise
-// skip pixels. An OpenGL context must be current whenever a function of the cache is called, and when the cache is
-// destroyed.
+// The OpenGL copies of the textures. A texture that is drawn small usually uses a smaller copy, since OpenGL would
+// otherwise skip pixels. An OpenGL context must be current whenever a function of the cache is called, and when the
+// cache is destroyed.
 namespace engine {
 
 class GlTextureCache {

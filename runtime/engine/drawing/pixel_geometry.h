@@ -7,7 +7,7 @@
 #include "engine/core/color.h"
 #include "engine/core/geometry.h"
 
-// Functions for triangles in pixels of the frame: align them to the pixels, and clip them to a polygon.
+// Geometry in pixels of the frame, for example to align triangles to the pixels or to clip them to a polygon.
 namespace engine {
 
 struct PixelVertex {

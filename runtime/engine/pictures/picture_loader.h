@@ -28,8 +28,8 @@ public:
     // size in points at which the picture is shown. It limits the resolution of the texture, but does not change its
     // size in points.
     void load(Bytes bytes, Size maxSize, OnLoaded onLoaded);
-    // Loads a picture file in the same way. If the file has changed since it was last loaded, `onLoaded` receives the
-    // old picture at once, and the new one later.
+    // Loads a picture file in the same way. If the file has changed and the old picture is still cached, `onLoaded`
+    // receives the old picture at once, and the new one later.
     void loadFile(const std::string& path, Size maxSize, OnLoaded onLoaded);
     void cancelAll();
 

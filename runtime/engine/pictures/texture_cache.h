@@ -4,8 +4,8 @@
 
 #include "engine/pictures/texture.h"
 
-// A cache of textures by file path, so that all sprites of a file share one texture. A PNG asset with 144 dots per inch
-// has two pixels per point. All other pictures have one.
+// A cache of textures by file path, so that sprites can share a texture. A PNG asset with 144 dots per inch has two
+// pixels per point. All other pictures in this cache have one.
 namespace engine {
 
 // Returns null if the file is missing or not a picture.

@@ -5,10 +5,10 @@
 #include "engine/core/geometry.h"
 #include "engine/core/object.h"
 
-// Touch and key events, and the listeners that receive them: node->addListener(listener). The listeners of the
-// frontmost node are called first. Listeners of nodes off the stage are not called. Those of hidden nodes receive no
-// new events (but see `worksWhileHidden`). A listener is removed together with its node and does not keep the node
-// alive, so its functions may use the node's `this`.
+// Touch, key and mouse wheel events, and their listeners: node->addListener(listener). The listeners of the frontmost
+// node are called first. Listeners of nodes off the stage are not called. Those of hidden nodes receive no new events
+// (but see `worksWhileHidden`). A listener is removed together with its node and does not keep the node alive, so its
+// functions may use the node's `this`.
 namespace engine {
 
 class Node;

@@ -52,7 +52,7 @@ public:
     std::vector<PlayedSound> playedSounds() const;
     bool isPlaying(int id) const;
     std::vector<int> playingEffects() const;  // ids of the effects that are playing, oldest first
-    std::string currentMusicFile() const;     // file of the current music, or "" if there is none
+    std::string currentMusicFile() const;     // the last file passed to playMusic(), or "" after stopMusic()
 };
 
 }  // namespace engine

@@ -49,7 +49,7 @@ public:
         alSourcePause(source_);
     }
 
-    // Queues the next samples. Returns false if the sound has ended.
+    // Queues the next samples and plays them, unless the sound is paused. Returns false if the sound has ended.
     bool update() {
         if (source_ == 0) return false;
         if (paused_) return true;

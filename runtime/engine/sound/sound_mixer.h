@@ -9,7 +9,7 @@
 #include <memory>
 #include <vector>
 
-// Plays sounds on a sound device. Used only on the thread that created it. Only one may exist at a time.
+// Plays sounds, with or without a sound device. Used only on the thread that created it. Only one may exist at a time.
 namespace engine {
 
 class SoundMixer {

@@ -13,8 +13,8 @@
 namespace engine {
 namespace {
 
-// The installed fonts for letters that are missing in a typeface. If these fonts do not contain a letter either, Pango
-// uses any installed font.
+// The installed fonts that are tried after the requested family, if there is one. If none of them contains a letter,
+// Pango uses any installed font.
 constexpr char kFallbackFonts[] =
     "DejaVu Sans,WenQuanYi Micro Hei,Lohit Devanagari,Lohit Bengali,Lohit Tamil,Lohit Telugu,Lohit Kannada,"
     "Lohit Malayalam,Lohit Gujarati,Lohit Gurmukhi,Lohit Odia";

@@ -17,7 +17,7 @@
 // One renderer process runs the pages of all views. The game starts it with a temporary folder and a control
 // connection. To open a page, the game sends one byte over the control connection, together with two file descriptors:
 // the connection of the new page, and a file in memory for its picture. For the video player, there is a third
-// descriptor: the video. A byte without descriptors tells whether the pages are visible: 0 when the phone goes to the
+// descriptor: the video. A byte without descriptors tells whether the pages are visible: 0 when the game goes to the
 // background, and 1 when it comes back.
 //
 // Over the connection of a page, the game sends PageCommands and receives PageEvents. When this connection is closed,
@@ -94,8 +94,8 @@ struct PageScript {
     bool wantsResult = false;
     auto fields() { return std::tie(url, code, wantsResult); }
 };
-// The game has read the changes of the last PictureUpdate. Between that update and this reply, the renderer does not
-// change the picture file unless it receives a new PageSize.
+// The game has handled a PictureUpdate. After each update, the renderer does not change the picture file until it
+// receives this message or a new PageSize.
 struct PictureUpdateAcknowledged {
     auto fields() { return std::tie(); }
 };
@@ -105,8 +105,8 @@ using PageCommand = std::variant<PageSize, PageLoadRequest, PageBackRequest, Nav
 
 // ---- Events from the renderer.
 
-// The page, or a frame inside it, is about to load another URL. Not sent for the URL of a PageLoadRequest. The next
-// request follows only after the game has replied with a NavigationDecision.
+// The page, or a frame inside it, is about to load another URL. Not sent for the URL of a PageLoadRequest, or for URLs
+// that begin with "about:". The next request follows only after the game has replied with a NavigationDecision.
 struct NavigationRequest {
     std::string url;
     bool isRedirection = false;
@@ -121,11 +121,11 @@ struct PageShown {
     int availableBackSteps = 0;  // how many steps the player can go back
     auto fields() { return std::tie(url, availableBackSteps); }
 };
-// The page and all of its files have been loaded.
+// The browser engine has finished loading the page.
 struct PageLoaded {
     auto fields() { return std::tie(); }
 };
-// The page at this URL could not be loaded. The previous page, if there is one, is still shown.
+// The page at this URL could not be loaded. The renderer keeps the previous page, if there is one.
 struct PageLoadFailed {
     std::string url;
     auto fields() { return std::tie(url); }

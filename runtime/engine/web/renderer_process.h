@@ -16,7 +16,7 @@ void openPageInRenderer(std::span<const int> descriptors);
 // was started before, even if it has ended since then.
 void startPageRenderer();
 
-// Tells the renderer whether the player can see the pages. While the phone is in the background, their videos pause and
+// Tells the renderer whether the player can see the pages. While the game is in the background, their videos pause and
 // the pages are muted.
 void setPagesVisible(bool areVisible);
 

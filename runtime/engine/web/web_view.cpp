@@ -182,8 +182,8 @@ void WebView::handleEvent(const ScriptResult& reply) { scriptResult_ = reply.tex
 
 void WebView::handleLoadFailure(const std::string& url, const char* message) {
     requestedUrl_.clear();
-    // Shows no message if a link leads to something other than a web page, so that the player stays on the page with
-    // the link.
+    // Shows no message if the URL of a link is neither http nor https, so that the player stays on the page with the
+    // link.
     if (url_.empty() || isWebUrl(url)) {
         // Counts one more back step, because the player can go back from the message to the current page.
         if (!url_.empty()) ++availableBackSteps_;

@@ -20,7 +20,7 @@ public:
     WebView();
     ~WebView() override;
 
-    // Loads the page in the next frame.
+    // Starts to load the page in a later frame step.
     void load(const std::string& url);
     // Plays a video. Call this only if the view has not loaded a page before. The video player's page reports its state
     // with commands (see page_protocol.h).
@@ -40,7 +40,7 @@ public:
     void setNavigationFilter(std::function<bool(const std::string& url)> handler) {
         navigationFilter_ = std::move(handler);
     }
-    // The handler is called when the page and all of its files have been loaded.
+    // The handler is called when the browser engine has finished loading the page.
     void setPageLoadedHandler(std::function<void(const std::string& url)> handler) {
         pageLoadedHandler_ = std::move(handler);
     }

@@ -64,7 +64,7 @@ public:
     static RunningScene getCurrentRunningScene();
     static MenuType getCurrentMenuOfParallax();
 
-    // Update the lobby if it is running. Some of these functions also update the result screen of the play scene.
+    // Update the lobby if it is running. updateChips() also updates the result screen of the play scene.
     static void updateChips();
     static void refreshMineAvatar();
     static void refreshUIWithConfig();

@@ -27,7 +27,7 @@ struct YarvelVideoQuestionStruct {
 namespace roles {
 
 // Downloads the pictures and videos of the next questions. Notifies the table when the media of a question have been
-// downloaded, except in tournaments.
+// downloaded, but not about the pictures of a TournamentImageQuestionsUrlStruct.
 class QuestionMedia : private Role, private QuestionVideoController {
 public:
     explicit QuestionMedia(const CommonRoles& commonRoles);

@@ -33,9 +33,9 @@ constexpr int kNoArchive = 101;
 
 constexpr std::chrono::seconds kPageRequestTimeout(2);
 
-// The download cache stores the archive of a tournament under the tournament's id. Returns whether another download
-// could have the same name in the cache. Other downloads are stored under their URL, which contains a slash, or under a
-// name that ends with ".ini".
+// The archive of a tournament gets the file name that the download cache would use for the tournament's id. Returns
+// whether another download could have the same file name. Other downloads are stored under their URL, which contains a
+// slash, or under a name that ends with ".ini".
 bool isNameOfOtherDownload(const std::string& tournamentId) {
     return tournamentId.find('/') != std::string::npos || tournamentId.ends_with(".ini");
 }

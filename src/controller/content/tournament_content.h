@@ -18,7 +18,7 @@ class Worker;
 namespace roles {
 
 // Downloads the content of tournaments. The descriptor of a tournament names the parts of an archive, which are
-// downloaded, joined and unpacked. Each asset is then renamed to the name under which the download cache looks for its
+// downloaded, joined and unpacked. Each asset is then renamed so that WebManager::getCompleteFileName() finds it by its
 // URL. After an interruption, everything starts again from the descriptor, but the cache still has the parts that were
 // downloaded. Also downloads the pictures and files that the configuration names. The archives are unpacked on a
 // separate thread.

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// The content of a tournament's descriptor file: the appearance of the tournament, and the URLs of its assets.
+// The content of a tournament's descriptor file.
 struct TournamentCustomizationStruct {
     std::map<std::string, std::string> assetFileByUrl;  // file name in the archive, by the URL of the asset
     std::vector<std::string> downloadUrls;              // URLs of the parts of the archive, in their order

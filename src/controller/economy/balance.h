@@ -8,7 +8,7 @@ namespace roles {
 
 // An amount that the player owns, such as coins. The displayed amount is the one that the server sent last, plus the
 // pending changes, which the game shows before the server has made them. Each pending change has a cause. The change is
-// removed when the server's amount includes it, or when it is cancelled.
+// removed when it is confirmed and the server's amount includes it, or when it is cancelled.
 class Balance {
 public:
     std::int64_t displayedAmount() const;  // never below 0

@@ -21,8 +21,8 @@ void applyServerAmount(Balance& balance, const std::string& amount) {
 Wallet::Wallet(const CommonRoles& commonRoles) : Role(commonRoles) {
     me_.SignalLoggedOut.connect([this] {
         myLevel_ = "0";
-        // Cancels the changes whose requests will get no reply. Keeps the bids, because the bidding page shows them
-        // until the player returns to the table or the table closes.
+        // Removes the changes, because their requests may get no reply. Keeps the bids, because the bidding page shows
+        // them until the player returns to the table or the table closes.
         moneyBalance_.cancelPendingChangesExcept(change_cause::kBids);
         energyBalance_.cancelPendingChange(change_cause::kJoin);
     });
@@ -100,7 +100,7 @@ void Wallet::setMyLevel(const std::string& level) {
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
                                                   "Congratulations, you have levelled up to Level " + level, 3);
         };
-        // Shows the message at once on the result screen. Otherwise waits, because the message would cover a question.
+        // On the result screen of the play scene, shows the message at once. Otherwise waits until the player is free.
         const PlayScreen* play = screen_.runningPlay();
         const bool isAtResult = play && play->isResultShown();
         if (isAtResult) {

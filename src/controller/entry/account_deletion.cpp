@@ -83,9 +83,9 @@ void AccountDeletion::sendDeleteAccountRequest(bool cancelDeletion) {
     if (cancelDeletion) onAccountDeleteRequested(accountDeletionRequest_);
 }
 
-// Called when the server has replied to the request to delete the account. Opens a dialog that asks the player to
-// confirm the deletion. If the player has joined a game since the request was sent, the dialog waits until they are
-// back at the game selection.
+// Called when the server has accepted the request to delete the account. Opens a dialog that asks the player to confirm
+// the deletion. If the player has joined a game since the request was sent, the dialog waits until they are back at the
+// game selection.
 void AccountDeletion::askToConfirmDeletion(RequestPtr deletionRequest) {
     accountDeletionRequest_ = deletionRequest;
     popUpQueue_.openWhenPlayerIsFree(

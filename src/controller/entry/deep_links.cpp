@@ -183,8 +183,8 @@ void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
 }
 
 // Executes a request to quit the app, to write a mail to the support or to delete the account. All other requests are
-// executed later, because they may close the page or dialog that contains the link. Returns true if the link concerns
-// the app, the account or a mail to the support. The caller then ignores any request for a table in the same link.
+// executed later, because they may close the page or dialog that contains the link. Returns true if the link contains
+// one of these three requests or a request to keep the account. The caller then ignores any request for a table in it.
 bool DeepLinks::tryExecuteUrgentRequest(const Link& link) {
     if (link.contains("app_quit")) {
         GameHelper::getInstance()->closeApplication();
@@ -204,7 +204,7 @@ bool DeepLinks::isLinkToCurrentParty(const Link& link) const {
            link.contains(kPartyCode) && link.at(kPartyCode) == game->getPartyCode();
 }
 
-// Executes the requests that are never saved in the settings.
+// Executes requests that are never saved in the settings.
 void DeepLinks::executeUnsavedRequests(const Link& link) {
     if (link.contains(kKeepAccount)) accountDeletion_.sendDeleteAccountRequest(true);
     if (const std::string tournament = valueOf(link, kTournament); contains(tournament, "start"))

@@ -23,8 +23,7 @@ class Tournaments;
 
 // Executes links into the game, which come from the device, the server or a web page. A link consists of keys and
 // values that say what to open, join or buy. Before the player is logged in, most requests are saved in the settings,
-// and the lobby executes them later. During the splash screen, requests that need a screen wait for the lobby. Main
-// thread only.
+// and the lobby executes them later. During the splash screen, most requests wait for the lobby, too. Main thread only.
 class DeepLinks : private Role {
 public:
     using Link = std::map<std::string, std::string>;

@@ -30,7 +30,7 @@ std::string toHexadecimal(int number) {
     return digits;
 }
 
-// Returns the message for the player, or "" for errors that the player does not see.
+// Returns the message for the player, or "" for errors without a message of their own.
 std::string logoutMessage(int error, int subcode) {
     switch (error) {
         case XmppEngine::ERROR_STREAM:

@@ -238,7 +238,7 @@ void Dialogs::askToQuit(std::function<void()> onConfirmed, const RelevanceCheck&
     if (!dialog) return;
     dialog->setMessage(POPUP_TYPE::Confirm, text);
     const auto onAnswer = [this, onConfirmed = std::move(onConfirmed)](bool sure) {
-        const auto whenSure = onConfirmed;  // closing the dialog destroys this lambda and its captures
+        const auto whenSure = onConfirmed;  // closing the dialog may destroy this lambda and its captures
         closeDialog(DialogSlot::Quit);
         if (sure) whenSure();
     };

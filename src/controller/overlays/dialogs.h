@@ -36,8 +36,8 @@ public:
     // shows no messages. While a message with a timeout is open, the messages without a timeout are hidden.
     [[nodiscard]] Notice showMessageDialog(POPUP_TYPE type, const std::string& text);
     void showMessageDialogWithTimeout(POPUP_TYPE type, const std::string& text, int seconds);
-    // Shows an error for some seconds, unless the text is empty. During a game, shows a banner instead of a dialog,
-    // because a dialog could receive the tap on an answer.
+    // Shows an error for some seconds, unless the text is empty. During the questions of a game, shows a banner instead
+    // of a dialog, because a dialog could receive the tap on an answer.
     void showError(const std::string& text, int displaySeconds = 3);
     void removeMessageDialogWithTimeout();
 
@@ -83,7 +83,7 @@ public:
     // The energy invite dialog shows a loading icon from the launch until the friend list has arrived.
     bool isFriendListLoading() const { return isFriendListLoading_; }
     void setFriendListLoading(bool loading);
-    void refreshEnergyInviteDialog();  // updates the loading icon and the friends, if the dialog is open
+    void refreshEnergyInviteDialog();  // does nothing if the dialog is not open
 
     void removeInfoDialog();
     void removePartyDialog() { closeDialog(DialogSlot::Party); }

@@ -62,8 +62,8 @@ void PopUpQueue::requeuePopUpOf(const engine::Node& layer) {
     if (latestPopUp_.layer.get() == &layer) waitingPopUps_.push_front(std::exchange(latestPopUp_, {}));
 }
 
-// Closes the open pop-up and queues it again, for example when the player joins a game. Does nothing if no pop-up is
-// open.
+// Closes the dialog or panel that this queue has opened, and queues it again, for example when the player joins a game.
+// Does nothing if no such dialog or panel is open.
 void PopUpQueue::suspendOpenPopUp() {
     if (!isOpen(latestPopUp_)) return;
     const engine::Ref<engine::Node> layer = latestPopUp_.layer.get();

@@ -110,7 +110,7 @@ bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
         seatState_.requestedSeat->isGranted = isGranted;
         return false;
     }
-    if (isGranted) seatState_.seatGoal = SeatGoal::Leave;  // gives back the seat of the previous request
+    if (isGranted) seatState_.seatGoal = SeatGoal::Leave;  // the player no longer wants the previous seat
     seatState_.requestedSeat = std::move(requestedSeat);
     if (!isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
     if (seatState_.seatGoal != SeatGoal::Return) startWaitTimer();
@@ -350,7 +350,7 @@ void SeatManager::replyGameChallange(const SeatState::RequestedSeat& requestedSe
 }
 
 // Stores the seat that the server has granted. If the player has cancelled or replaced the request since it was sent,
-// gives the seat back and returns false.
+// sets the seat goal to Leave and returns false.
 bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat,
                                              const std::string& tableId) {
     seatState_.tableId = tableId;
@@ -542,7 +542,7 @@ void SeatManager::onWaitTimeout() {
         return startWaitTimer();  // The player keeps playing at the current table.
     clearRequestedSeat();
     updateWaitingNotice();
-    // The table of the player's seat has not opened in time.
+    // The player could not join or rejoin the table in time.
     if (seatRequestedByLink()) {
         followSavedLink();
     } else {

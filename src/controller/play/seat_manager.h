@@ -32,7 +32,7 @@ public:
     // seat is already requested, or while the player waits to return to a running game.
     void followSavedLink();
 
-    // Joins a table again whose game has continued without the player.
+    // Joins a table again whose game may have continued without the player.
     void joinActiveTable(const std::string& tableId);
 
     // Makes the player leave the table that the screen shows. If a notice covers the screen because the player is
@@ -95,7 +95,7 @@ private:
     };
     struct PendingReply {
         SeatReplyKind kind;
-        // Receives the reply. Resetting the PendingReply destroys the dispatcher, which drops a late reply.
+        // Runs the callbacks for this reply. Resetting the PendingReply destroys the dispatcher, which drops them.
         quobi::MainThreadDispatcher replyDispatcher = {};
     };
     template <class Task, class Build, class OnReply>

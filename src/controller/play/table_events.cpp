@@ -126,8 +126,8 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
 }
 
 // Returns whether the player has followed a link to another party while they were disconnected from this table. Returns
-// false if the saved link leads to this table, because then the player has already joined, and only the server's reply
-// was lost.
+// false if the saved link leads to this table, because then the player has already joined. For example, the server's
+// reply may have been lost.
 bool TableEvents::hasSavedLinkToOtherParty(const YarvelTableInfoStruct& info) const {
     if (!seatState().isReturningToTable()) return false;
     const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);

@@ -11,7 +11,7 @@
 
 // The interfaces of the full-screen panels. The controller creates a panel when it is first needed and adds it to the
 // main layer, where the panel shows itself. After that, the same panel is usually shown and hidden again until the
-// scene changes or the login ends.
+// controller removes it, for example when the scene changes.
 
 struct AchievementsStruct;
 struct PaywallInfoStruct;

@@ -29,7 +29,7 @@ public:
     void sendGameMessage(const std::string& from, const std::string& text, const std::string& to);
 
     void showChatLayer();             // opens the panel, or closes it
-    bool hasPendingMessages() const;  // whether messages arrived at the current table while the panel was closed
+    bool hasPendingMessages() const;  // whether messages of the current table wait until the panel opens
     void turnChatExcalmationOff();
 
     // The picker of predefined messages calls these. They do nothing if there is no chat panel.
@@ -39,7 +39,7 @@ public:
     // These read and extend the list of predefined messages.
     std::vector<std::string> getPdmList();
     void addPdmToDb(const std::string& text);
-    // The first call creates the database.
+    // The first call creates the object.
     ChatSqliteHelper& getOrCreateChatDatabase();
 
 private:

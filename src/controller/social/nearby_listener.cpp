@@ -44,7 +44,7 @@ void NearbyListener::onSubcribeSuccess() { nearbyPartyDiscovery_.onPartySearchSt
 void NearbyListener::onPublishSuccess() {
     constexpr char kTag[] = "NearbyListener:: onPublishSuccess";
     quobi::logLine(kTag, "Nearby publish success");
-    // The player may have left the party while the service was connecting or asking for permission.
+    // Publishing may have been cancelled while the service was connecting or asking for permission.
     if (!nearbyPartyDiscovery_.shouldPublishParty_)
         return nearbyPartyDiscovery_.nearbyActions(NEARBY_ACTIONS::StopPublish);
     banners_.showNotificationMessage("Party has been broadcasted successfully", 3, false);

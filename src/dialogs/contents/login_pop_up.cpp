@@ -97,7 +97,7 @@ void LoginPopUp::showLoginPopupButtons(const LoginDetailsStruct* details, bool i
         putBelow(*topBar, makeParagraph(offerText, fonts::kBold, 30, palette::kOrangeText, panel.width() - 2 * kMargin),
                  kMargin);
 
-    // The other elements are placed from the bottom up. The illustration gets the remaining space.
+    // The share and login buttons are placed from the bottom up. The illustration gets the remaining space.
     float bottom = bottomBar->height();
     if (controller().me().hasSocialLogin()) bottom = addShareButton(panel, bottom);
     if (!isInfoOnly) bottom = addGoogleLoginButton(panel, details ? details->google_reward_money : "", bottom);

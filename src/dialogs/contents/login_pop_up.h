@@ -9,7 +9,7 @@ class LoginPopUp : public PopUpDialogOf<LoginDialog> {
 public:
     LoginPopUp() : PopUpDialogOf(DialogSlot::Login) {}
 
-    // Creates the content. If `isInfoOnly` is true, the dialog is smaller, shows `text` and a close button, and does
-    // not offer a login.
+    // Creates the content. If `isInfoOnly` is true, the dialog is smaller, has a close button and does not offer a
+    // login. It then shows `text` instead of the usual text, unless `text` is empty.
     void showLoginPopupButtons(const LoginDetailsStruct* details, bool isInfoOnly, const std::string& text) override;
 };

@@ -116,7 +116,7 @@ void CategoryRow::decreaseContentSize(const std::function<void()>& onCollapsed) 
         categoryIcon_->setX(width / 2);
         return;
     }
-    const std::function<void()> done = onCollapsed;  // copied, because stopActions() destroys the original
+    const std::function<void()> done = onCollapsed;  // a copy, which does not depend on the stopped action
     stopActions();
     done();
 }

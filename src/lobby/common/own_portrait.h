@@ -31,12 +31,12 @@ public:
     void setVisible(bool shown);
     void showMainPlayerHolder(MenuType page);
 
-    // Update the picture, the name and the trophies with the controller's current data.
+    // Update the displayed data. refreshPlayerAvatar() also shows the portrait, unless setVisible(false) has hidden it.
     void refreshPlayerAvatar(MenuType page);
     void refreshName();
     void refreshTrophies();
 
-    // Sets the id that the table uses for the local player.
+    // Sets the id that the table uses for the local player, and updates the picture.
     void setPlayerId(const std::string& playerId);
     void updateAvatarForID(const std::string& playerId);
 

@@ -22,7 +22,7 @@ private:
 
     const ScrollState& scrollState_;
     LobbyPages& pages_;
-    std::int64_t lastBackPressTimeSeconds_ = 0;  // when the back key was last pressed on the game selection
+    std::int64_t lastBackPressTimeSeconds_ = 0;  // when quitAppOnSecondBackPress() was last called
 };
 
 }  // namespace lobby

@@ -249,7 +249,7 @@ void LobbyPages::updateUIWithPlayer(const YarvelPlayer& player) {
     if (!playersPageView_) return;
 
     // While the player waits for a public game or a tournament, the button of a new player on the road stays hidden
-    // until the strip is animated. Otherwise, it appears immediately.
+    // until animatePlayers() shows it. Otherwise, it appears immediately.
     const bool waitsAbove = (isPublicGame() || isTournament()) && tableState() < TABLE_BIDDING;
     if (waitsAbove) return playersPageView_->addNewPlayer(player);
     playersPageView_->addAndAnimatePlayer(player);

@@ -50,7 +50,7 @@ public:
     std::vector<std::string> getVectorOfPageViewPlayerIDs() const;
     void removePlayersPageView();
 
-    // Shows or removes the notice that covers the game selection while the player waits for a tournament.
+    // Removes the joining notice. Shows a new one if the player waits for a tournament on the game selection page.
     void updateJoiningNotice();
     void removeJoiningNotice() { joiningNotice_ = nullptr; }
 

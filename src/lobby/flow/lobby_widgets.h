@@ -23,8 +23,8 @@ struct LobbyWidgets {
     BiddingPage bidding;
 };
 
-// The page that is shown, or that will be shown when the background stops scrolling. Between two pages, the background
-// can scroll until the server has sent the data for the next page.
+// The current page. While the background scrolls, this is the next page or still the previous one. The scrolling can
+// last until the server has sent the data for the next page.
 struct ScrollState {
     MenuType currentMenu = MenuType::None;  // also None while a result is shown
     bool isScrolling = false;

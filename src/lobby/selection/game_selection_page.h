@@ -12,7 +12,7 @@ namespace lobby {
 // nothing while there are no nodes.
 class GameSelectionPage {
 public:
-    // Opens the dialog that asks a guest for a name, unless a guest has already closed this dialog on this device.
+    // Opens the name dialog for a guest once the player is free, unless a guest has already closed it on this device.
     static void askNewGuestForName();
 
     explicit GameSelectionPage(engine::Node& layer);

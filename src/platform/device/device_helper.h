@@ -65,14 +65,14 @@ public:
     // Returns the keys and values of the URL's query.
     TextMap getKeyValueFromUrl(const std::string& url) const { return getKeyValueFromUrlJNI(url); }
 
-    // Receives the keys and values of each link that the player opens outside the game. The controller sets this
-    // callback on the main thread. Links that arrive before that are dropped.
+    // Receives the keys and values of links from the device or the game server. The controller sets this callback on
+    // the main thread. Links that arrive before that are dropped.
     std::function<void(const TextMap& message)> m_deepIntegrationCallback;
     // Sets the listener for the source of the installation, such as an advertisement. If the device has reported the
     // source before any listener was set, the first listener is called immediately.
     void SetAttributionListener(std::function<void(const std::string& referral)> listener);
 
-    // The Java side calls these functions to report events and replies. They can be called on any thread.
+    // These functions report events and replies, mostly from the Java side. They can be called on any thread.
     void OnNetworkReachabilityChange(bool reachable);
     void onMessageFromIntentRecieved(const TextMap& message);
     void onAttributionReceived(const std::string& referral);

@@ -18,7 +18,7 @@ public:
     // Calls the callback immediately if the location is known and `forceUpdate` is false. Otherwise requests the
     // location and calls the callback when the device replies.
     void getLocation(LocationCallback callback, bool forceUpdate);
-    // Does the same as getLocation(), and also returns the last known location.
+    // Does the same as getLocation(), and also returns the stored location.
     LocationStruct getLocationSync(LocationCallback callback, bool forceUpdate);
 
     bool needToUpdateLocation() const;

@@ -2,7 +2,7 @@
 
 #include "platform/threads/listener_list.h"
 
-// The state of a phone call. Any other number means that the call tracker has failed.
+// The state of a phone call.
 enum class QbCallState { Dialing = 1, Incoming, Connected, Disconnected };
 
 class CallTrackerListener {

@@ -18,7 +18,7 @@ namespace {
 
 std::uint64_t now() { return static_cast<std::uint64_t>(engine::unixTime()); }
 
-// Reads a line in the form "URL EXPIRY". The URL may contain spaces. An invalid expiry time is read as 0, so that the
+// Reads a line in the form "KEY EXPIRY". The key may contain spaces. An invalid expiry time is read as 0, so that the
 // file counts as expired.
 std::optional<std::pair<std::string, std::uint64_t>> readRecord(const std::string& line) {
     const std::size_t blank = line.rfind(' ');

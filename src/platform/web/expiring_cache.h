@@ -16,9 +16,9 @@
 
 namespace quobi {
 
-// Caches downloaded bodies by URL until they expire. They are kept in memory and as files in the writable folder. An
-// index file lists the cached files, so that they can be found after a restart. Main thread only. Files are written on
-// a worker thread, so that the main thread does not wait for the disk.
+// Caches downloaded bodies until they expire. They are kept in memory and as files in the writable folder. An index
+// file lists the cached files, so that they can be found after a restart. Main thread only. Files are written on a
+// worker thread, so that the main thread does not wait for the disk.
 class ExpiringCache {
 public:
     using Body = LruBodyCache::Body;

@@ -5,7 +5,7 @@
 
 #include "engine/device/links.h"
 
-// Functions for URLs that may come from links, pushes, invitations and web pages.
+// Functions for URLs, for example from links, pushes, invitations and web pages.
 namespace quobi {
 
 using engine::isWebUrl;

@@ -19,14 +19,14 @@ struct QbResponse {
     std::string url{};
     std::string query{};
     std::string customCacheKey{};
-    std::shared_ptr<const std::string> data{};  // the body, or null if there is none
+    std::shared_ptr<const std::string> data{};  // the body after a successful download
     std::int64_t statusCode = 0;                // 200 for a cached body, 0 after any error
     bool error = false;                         // for a download: true unless it is complete with status 200 or 204
     std::string tag{};
     bool userFlag = false;
     int requestId = 0;  // 0 for a cached body
     // Set after WebManager has tried to save a download in the cache: the path of the file, or only its folder if the
-    // file does not exist.
+    // file could not be written or has already been removed again.
     std::string filePath{};
     std::string contentType{};
     std::string errorText{};

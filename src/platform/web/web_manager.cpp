@@ -25,8 +25,8 @@ constexpr ExpiringCache::LogMessages kLogMessages = {
     .fileExpired = "Disk file was not fresh. Re-download :  ",
 };
 
-// Returns true if the connection was closed or reset before the end of the file, for example by a restart of the
-// server.
+// Returns true if the connection was lost while the response was being received, for example because the server was
+// restarted.
 bool isInterrupted(const QbResponse& response) {
     return response.curlCode == CURLE_PARTIAL_FILE || response.curlCode == CURLE_RECV_ERROR;
 }

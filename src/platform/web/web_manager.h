@@ -16,7 +16,7 @@ namespace quobi {
 class WebManager {
 public:
     static WebManager* getInstance();
-    // Cancels all transfers and deletes the object. The next call of getInstance() creates a new object.
+    // Cancels all downloads and deletes the object. The next call of getInstance() creates a new object.
     static void destruct();
 
     WebManager();

@@ -22,7 +22,7 @@ enum class QuestionStage {
     Answered,          // the player has answered, but perhaps not all others
     AllAnswered,       // the countdown has stopped, because everybody has answered
     RevealedEarly,     // the game has revealed the answer before the result arrived
-    EarlyRevealShown,  // the early reveal has ended, but the result has not arrived
+    EarlyRevealShown,  // the early reveal has ended without a result
     Revealed,
     SlidingOut,
     Feedback,

@@ -58,7 +58,7 @@ struct LoyaltyBonusStruct {
 // The fields of YarvelAdminMessageInfo that the game uses.
 struct YarvelAdminMessageStruct {
     std::string message;
-    std::string kind;  // type of the message, which decides how the game handles it
+    std::string kind;  // type of the message
     std::string url;
     int notificationTimeoutSeconds = 0;
     LoyaltyBonusStruct loyaltyBonus;

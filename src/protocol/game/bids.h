@@ -6,8 +6,8 @@
 
 #include "protocol/social/players.h"
 
-// Records about the bidding on categories before a game. Those from the server are created on the XMPP thread and
-// passed to the main thread.
+// Records about the bidding on categories at the start of a game. Those from the server are created on the XMPP thread
+// and passed to the main thread.
 
 // A category on which the players can bid.
 struct YarvelCategoryInfo {
@@ -20,7 +20,7 @@ struct YarvelBiddingCategory {
     std::string sender;  // the table's ID; empty in YarvelTableInfoStruct
     std::vector<YarvelCategoryInfo> categories;
     std::int64_t bidValue = 0;
-    double timeout = 0;  // time for bidding in milliseconds
+    double timeout = 0;  // time left for bidding in milliseconds
     int categoryCount = 0;
 };
 

@@ -30,8 +30,8 @@ struct YarvelQuestion {
     std::string polledAnswer;
     std::string previousAnswer;
     int questionNumber = 0;  // number within the game
-    // The total time to answer in seconds. Only set if the question was already open when the player joined the table,
-    // because `timeout` is then less than the total time.
+    // The total time to answer in seconds. Only set in YarvelTableInfoStruct, where `timeout` may be less than the
+    // total time.
     std::int64_t totalTimeoutSeconds = 0;
     std::int64_t timeout = 0;  // time left to answer in seconds
     // End of the time to answer, in seconds since 1970 on the server's clock.

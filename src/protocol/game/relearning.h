@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-// Records about relearning games, in which the player practises without opponents. Those from the server are created on
-// the XMPP thread and passed to the main thread.
+// Records about the knowledge meter and relearning games, in which the player practises without opponents. Those from
+// the server are created on the XMPP thread and passed to the main thread.
 
 // The content of the panel that appears when the player must wait for the next relearning questions.
 struct RelearningGameplayPopupStruct {

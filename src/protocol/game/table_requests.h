@@ -16,8 +16,8 @@ namespace game_tasks {
 class JoinPublicGameTask : public buzz::XmppNotifierTask<std::string> {
 public:
     JoinPublicGameTask() : XmppNotifierTask("yarvel:iq:jointable") {}
-    // To join a certain table, pass its ID as `id` and leave `type` empty. Otherwise `type` is the type of the game,
-    // and `id` is the code of a game, such as a party, or "".
+    // `type` is the type of the game. `id` is the code of a party or tournament, the ID of a table, or "". If `type` is
+    // empty, `id` can only be the ID of a table or "".
     void JoinPublicGame(const buzz::Jid& game_server, const std::string& id, const std::string& type);
 
 private:

@@ -18,7 +18,7 @@ struct YarvelPlayerUpdateMoneyStruct {
     std::string has_unlimited_energy;
 };
 
-// A type of energy, and the amount that the player owns.
+// A type of energy, and the amount that the player owns, if known.
 struct EnergyStruct {
     std::string name;
     std::string amount;

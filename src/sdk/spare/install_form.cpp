@@ -106,7 +106,7 @@ std::string InstallTracker::getAllParams(RequestType type, bool withTokens) cons
     return query;
 }
 
-// Returns "" if `userId` is empty, or if deployment.ini does not contain the prefix and the suffix for the token.
+// Returns "" if `userId` is empty, or if the prefix or the suffix for the token is missing in deployment.ini.
 std::string InstallTracker::generate_guest_token(std::string_view userId) {
     const std::string prefix = deploymentConfig().text("keys", "guest_token_prefix");
     const std::string suffix = deploymentConfig().text("keys", "guest_token_suffix");

@@ -16,8 +16,8 @@ enum class DiscoQueryType {
     Unregister = 5,
 };
 
-// Queries which features an XMPP server supports. Can also register an account on the server, change its password, or
-// remove the account. The first argument of each signal is the sender of the reply.
+// Sends discovery queries to an XMPP server. Can also register an account on the server, change its password, or remove
+// the account. The first argument of each signal is the sender of the reply.
 class DiscoInfoTask : public SignalRequestTask {
 public:
     DiscoInfoTask() : SignalRequestTask(NS_IQ_REGISTER, "disco") {}

@@ -10,7 +10,7 @@ std::string GetRandomID();  // 36 characters: hexadecimal digits in five groups
 // Runs the function on the main thread, in a later frame.
 void runOnMainThread(const std::function<void()>& function);
 
-// These values are not available on this platform.
+// These functions always return an empty text or 0.
 inline std::string GetAppFolderPath() { return {}; }
 inline std::string GetFilePath() { return {}; }
 inline double GetUTCTimeIntervalSinceCurrent(double) { return 0; }

@@ -92,7 +92,7 @@ public:
     // Adds the players of the leaderboard to the friends.
     void OnLeaderBoardReceived(bool ok, const LeaderBoardInfo& leaders);
     sigslot::signal<const CFriendStore::Friends&> SignalFriendsLeaderBoard, SignalStoreFriendList;
-    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // emitted when the status changes
+    sigslot::signal<const CFriendStore::Friend&> SignalFriendStatus;  // emitted if OnFriendsList() changes the status
 
     // These functions return the players that the server has sent in this login.
     CFriendStore::Friends GetFriendList() const { return friends_.GetFriendList(); }

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Size kBoxSize{0.95f * BonusDayRow::kSize.width, 0.8f * 96};
 constexpr Size kStripSize{0.22f * kBoxSize.width, kBoxSize.height};
-constexpr float kAmountWidth = 140;   // the space to the left of the check mark
+constexpr float kAmountWidth = 140;   // limited, because the check mark is to the right
 constexpr int kDaysWithPictures = 7;  // later days show the last picture
 
 struct DayStyle {

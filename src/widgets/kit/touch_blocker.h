@@ -8,8 +8,8 @@
 // something that the panel now covers.
 inline constexpr float kIgnoreTapsSeconds = 0.4f;
 
-// Covers everything in its parent node. While `isBlocking` returns true, no touch reaches the parent's other children
-// or the nodes behind the parent.
+// Covers everything in its parent node. While `isBlocking` returns true, no new touch reaches the parent's other
+// children or the nodes behind the parent.
 class TouchBlocker : public engine::Node {
 public:
     explicit TouchBlocker(std::function<bool()> isBlocking);

@@ -23,7 +23,7 @@ struct ButtonScales {
 void acceptTouchesOnMenu(engine::Menu& menu, ButtonScales scales = {});
 void acceptTouchesOnMenu(engine::Menu& menu, std::function<ButtonScales(const engine::MenuItem&)> scalesOf);
 
-// While the node is visible, no touch reaches the nodes behind it. The children of the node still receive touches.
+// While the node is visible, no new touch reaches the nodes behind it. The node's children still receive touches.
 engine::Ref<engine::TouchListener> swallowTouches(engine::Node& node);
 
 // `Stop` prevents the nodes behind the listening node from receiving any key.

@@ -3,9 +3,9 @@
 #include "engine/pictures/nine_slice.h"
 #include "engine/scene/color_layer.h"
 
-// A panel that consists of a box over a dimmed screen. While it is open, the nodes behind it receive no touches and no
-// keys. The panel appears when it enters the stage, and hides after the back key or a touch. It then stays in the scene
-// graph, invisible, until the controller shows it again or removes it.
+// A panel that consists of a box over a dimmed screen. While it is open, the nodes behind it receive no new touches and
+// no keys. The panel appears when it enters the stage, and hides after the back key or a touch. It then stays in the
+// scene graph, invisible, until the controller shows it again or removes it.
 //
 //     class AlertLayer : public SlidePanelOf<AlertsPanel> {  // AlertsPanel is the controller's interface for the panel
 //         AlertLayer() : SlidePanelOf({.closeTrigger = CloseTrigger::TouchOutside}) {

@@ -21,7 +21,7 @@ public:
     // With `ShrinkOnly`, a picture keeps its size if its width or its height is less than `pictureSize`.
     enum class ScaleMode { GrowOrShrink, ShrinkOnly };
 
-    // Each picture is scaled to fit into a square with the side length `pictureSize`.
+    // With `GrowOrShrink`, each picture is scaled to fit into a square with the side length `pictureSize`.
     RoundPicture(float radius, float pictureSize, ScaleMode scaleMode = ScaleMode::GrowOrShrink);
 
     // Replaces the current picture. Null removes it.

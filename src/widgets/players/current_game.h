@@ -2,10 +2,10 @@
 
 #include "table/yarvel_game.h"
 
-// Queries about the game in which the player takes part. Several screens use them.
+// Queries about the current game. Several screens use them.
 
-// Returns null if the player is at no table. A running scene must expect this, because it may continue for a moment
-// after the player has left.
+// Returns null if there is no current table. A running scene must expect this, because the table may close while the
+// scene is still running.
 const YarvelGame* currentGame();
 TableState tableState();   // TABLE_UNKNOWN if there is no game
 PLAYER_STATUS myStatus();  // STATUS_NONE if there is no game
@@ -13,8 +13,8 @@ PLAYER_STATUS myStatus();  // STATUS_NONE if there is no game
 // the player still has the seat.
 bool hasSeat();
 
-// While the player is at no table, these functions use the kind of game that the player has requested. If no kind has
-// been requested, the game counts as public.
+// Without a current table, these functions use the kind of game that the player has requested. If no kind has been
+// requested, the game counts as public.
 bool isPublicGame();
 bool isPartyGame();
 bool isPartyOrPrivateGame();

@@ -43,8 +43,8 @@ public:
     void addNewPlayer(const YarvelPlayer& player);
     void removePlayer(const std::string& playerId);
     void disablePlayer(const std::string& playerId);  // marks the player as having left
-    // Downloads the player's picture from `url`. If `url` is empty, uses the picture that the controller has. Does
-    // nothing if the button has already received a picture.
+    // Downloads the player's picture from `url`. If `url` is empty, uses the picture that the controller provides. Does
+    // nothing after an earlier call has set a picture.
     void updatePlayerAvatars(const std::string& playerId, const std::string& path, const std::string& url);
 
     // In the lobby, the buttons of the players at the table are hidden until one of these functions shows them.

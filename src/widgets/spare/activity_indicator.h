@@ -17,7 +17,7 @@ public:
     void setPosition(engine::Vec2 position) override { spinner_->setPosition(position); }
 
     void startAnimating();
-    // Also removes the overlay from its parent.
+    // Also removes the overlay from its parent. Does nothing if the icon is not turning.
     void stopAnimating();
 
     void updateVisibility();

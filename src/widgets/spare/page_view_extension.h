@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 
-// A container for pages. It has the same functions as a scrolling page view, but most of these functions do nothing.
+// A container for pages. Most of its functions do nothing.
 class PageViewExtension : public engine::Node {
 public:
     static engine::Ref<PageViewExtension> createExtension() { return engine::create<PageViewExtension>(); }

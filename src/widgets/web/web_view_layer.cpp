@@ -95,8 +95,8 @@ void WebViewLayer::onPageLoadEnded() {
     run(sequence(wait(2), call(replaceSpinner)));
 }
 
-// Runs the action and closes the page in a later frame. The web view may be calling this function at the moment, and
-// closing the page would destroy the web view during its own call.
+// Runs the action and closes the page in a later frame, because the web view may be calling this function at the
+// moment.
 void WebViewLayer::runAndClosePage(std::function<void()> action) {
     performOnMainThread([layer = Ref(this), action = std::move(action)] {
         if (!layer->isOnStage()) return;

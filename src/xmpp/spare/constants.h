@@ -86,7 +86,7 @@ inline constexpr QName QN_BIND_PLATFORM(Constants::ns_bind(), "platform");
 
 inline constexpr QName QN_SESSION_SESSION(Constants::ns_session(), "session");
 
-// Stanzas
+// Stanzas and their parts
 inline constexpr QName QN_THREAD(Constants::ns_client(), "thread");
 inline constexpr QName QN_LANG(Constants::ns_client(), "lang");
 
