@@ -288,6 +288,7 @@ void GamePlayScene::removeResultLayer() {
     runningGame_->sceneWidgets.board.node().setVisible(true);
     runningGame_->sceneWidgets.players.showMainPlayerHolder();
     if (const YarvelGame* game = currentGame()) runningGame_->sceneWidgets.players.showPlayers(*game);
+    runningGame_->questionFlow.resetButtons();
 }
 
 bool GamePlayScene::isResultShown() const { return runningGame_ && runningGame_->sceneState.resultLayer; }

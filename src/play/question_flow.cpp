@@ -26,6 +26,11 @@ constexpr char kOptionsTimer[] = "showDelayedOptions";
 constexpr float kOptionsDelay = 0.5f;
 constexpr char kLiked[] = "1";
 
+// The first two states are set only when the player joins the table, or returns to it, while no question is open.
+constexpr bool isBetweenQuestions(TableState state) {
+    return state == TABLE_ASK_QUESTION || state == TABLE_QUESTION_FEEDBACK || state == TABLE_ROUND_RESULT;
+}
+
 void reportThemeImpressions() {
     if (controller().screen().hasSponsorClouds()) reportImpression("cloudsTheme");
     if (controller().screen().hasSponsorBackground()) reportImpression("backGroundTheme");
@@ -200,8 +205,7 @@ void QuestionFlow::resetButtons() {
     sceneWidgets_.options.reset();
     sceneWidgets_.feedback.reset();
     answerFlow_.resetForNextQuestion();
-    const auto* game = currentGame();
-    if (game && game->getGameState() == TABLE_ROUND_RESULT) sceneWidgets_.board.hide();
+    if (const auto* game = currentGame(); game && isBetweenQuestions(game->getGameState())) sceneWidgets_.board.hide();
 }
 
 void QuestionFlow::askForRating() {

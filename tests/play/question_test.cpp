@@ -342,6 +342,23 @@ TEST_F(Questions, QuestionNumberAndFastestPlayerAreStillShownAfterRejoining) {
     }
 }
 
+TEST_F(Questions, PreviousOneIsHiddenAfterRejoiningBetweenTwoQuestions) {
+    joinTable();
+    for (const char* state : {"ask_question", "handle_question_feedback"}) {
+        sendQuestionAndWait({});
+        rejoinTable(state, questionForTableInfo());
+        ASSERT_TRUE(world->waitFor("Loading..", 4)) << state;
+        EXPECT_FALSE(world->shows("Which river")) << state;
+    }
+    sendQuestionAndWait({});
+    EXPECT_TRUE(world->shows("Which river"));
+
+    sendGameResult();
+    rejoinTable("ask_question");
+    EXPECT_TRUE(world->shows("Loading.."));
+    EXPECT_FALSE(world->shows("Which river")) << "the result screen was removed";
+}
+
 TEST_F(Questions, AreShownOneAfterAnotherWhenSeveralArriveTogether) {
     joinTable();
     sendQuestion({.text = "Second?", .options = {"Two"}});
