@@ -51,6 +51,18 @@ TEST_F(DailyBonus, ClosesAfterATapAndOpensAgainForTheNextBonus) {
     EXPECT_FALSE(isOpen());
 }
 
+TEST_F(DailyBonus, LatestBonusReappearsAfterAnotherPanelHasCoveredIt) {
+    setProducts(makeProducts("chips", 1));
+    receiveBonus(1, 3);
+    receiveBonus(2, 3, 111);
+    game().store().getIAPListForChips();
+    waitForAnimation();
+    ASSERT_FALSE(isOpen());
+    world.pressBack();
+    ASSERT_TRUE(world.waitFor("db_title.png"));
+    EXPECT_TRUE(world.shows("333"));
+}
+
 TEST_F(DailyBonus, ListOfAThousandDaysCanBeScrolled) {
     receiveBonus(999, 1000, 1'000'000'000);
     world.waitUntilTapsAreAccepted();

@@ -49,7 +49,7 @@ void AdminMessages::OnAdminMessageReceived(const YarvelAdminMessageStruct& messa
 // A new bonus replaces the earlier one, also in the open panel.
 void AdminMessages::handleLoyaltyBonus(const LoyaltyBonusStruct& bonus) {
     const auto show = [this, bonus] { showDailyBonusLayer(bonus, config_.configValues().tapjoyCoinEnabled); };
-    if (panels_.isPanelOpen(PanelKind::DailyBonus)) return show();
+    if (panels_.isPanelOpen(PanelKind::DailyBonus)) show();
     popUpQueue_.openWhenPlayerIsFree("daily bonus", show);
 }
 

@@ -35,7 +35,10 @@ PopUpQueue::PopUpQueue(const CurrentScreen& screen, const CurrentTable& table, O
 }
 
 void PopUpQueue::openWhenPlayerIsFree(std::string key, OpenFunction open) {
-    if (latestPopUp_.key == key && isOpen(latestPopUp_)) return;
+    if (latestPopUp_.key == key && isOpen(latestPopUp_)) {
+        latestPopUp_.open = std::move(open);
+        return;
+    }
     std::erase_if(waitingPopUps_, [&key](const PopUp& popUp) { return popUp.key == key; });
     waitingPopUps_.push_back({std::move(key), std::move(open), nullptr});
     timers_.runEvery(kOpenTimer, 0, [this] { openNextPopUp(); });
