@@ -33,7 +33,7 @@ bool QuobiVideoAdsHandler::isAdLoaded(const std::string& url) const {
 void QuobiVideoAdsHandler::fetchAdFromUrl(const std::string& url) {
     WebManager::getInstance()->getWebPage(
         {.url = url, .ttl = kSecondsToKeepVideos, .callback = [this, url](const QbResponse& response) {
-             const bool isReady = isDownloadedByUrl_[url] = !response.error && response.data;
+             const bool isReady = isDownloadedByUrl_[url] = !response.error && !response.body().empty();
              onAdsResult(isReady ? engine::AdReceived : engine::AdError,
                          getJsonString(isReady ? url : response.errorText, kMessage).c_str());
          }});

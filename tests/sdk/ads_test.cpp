@@ -50,9 +50,8 @@ TEST_F(AdsTest, PlayerReceivesTheRewardForAWatchedVideoAd) {
 }
 
 TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
-    bool isThere = false;
-    const WebServer server(
-        [&](auto& connection) { isThere ? connection.respond("film") : connection.respond("", "404 Not Found"); });
+    std::string film, status;
+    const WebServer server([&](auto& connection) { connection.respond(film, status); });
     const std::string url = server.url("/film.mp4"), data = R"({"video_url":")" + url + R"(","loop":true})";
     quobi::QuobiVideoAdsHandler videos;
     VideoDownloadListener listener(*this);
@@ -60,13 +59,16 @@ TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
 
     std::vector<std::string> events;
     const auto nextEvent = [&] { return waitUntil([&] { return !(events = takeEvents()).empty(); }); };
-    videos.loadAd(url);
-    ASSERT_TRUE(nextEvent());
-    EXPECT_THAT(events, ElementsAre(HasSubstr("error ")));
-    videos.showAd(url, "");
-    EXPECT_THAT(takeEvents(), ElementsAre("error Ad is not loaded"));
+    for (const char* statusWithoutFilm : {"404 Not Found", "200 OK"}) {
+        status = statusWithoutFilm;
+        videos.loadAd(url);
+        ASSERT_TRUE(nextEvent());
+        EXPECT_THAT(events, ElementsAre(HasSubstr("error "))) << status;
+        videos.showAd(url, "");
+        EXPECT_THAT(takeEvents(), ElementsAre("error Ad is not loaded"));
+    }
 
-    isThere = true;
+    film = "film";
     videos.loadAd(data);
     ASSERT_TRUE(nextEvent());
     EXPECT_THAT(events, ElementsAre("loaded " + url));
@@ -78,7 +80,7 @@ TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
     EXPECT_THAT(takeCalls(), ElementsAre("QuobiVideoAds.showAd(" + data + ", " + path + ", extra)"));
     videos.showAd(data, "extra");
     EXPECT_THAT(takeEvents(), ElementsAre("error Ad is not loaded"));
-    EXPECT_THAT(server.requestedTargets(), ElementsAre("/film.mp4", "/film.mp4"));
+    EXPECT_THAT(server.requestedTargets(), ElementsAre("/film.mp4", "/film.mp4", "/film.mp4"));
 }
 
 TEST_F(AdsTest, ReadsTheUrlOfAVideoAdFromPlainTextOrJson) {
