@@ -90,6 +90,18 @@ bool consumePermission(std::deque<double>& permissionTimes, double time) {
     return true;
 }
 
+// Returns whether the event belongs to a request for a table at which the player already had a seat. The game repeats a
+// request if its reply was lost. The server then replaces the seat.
+bool isFromRepeatedRequest(const std::vector<practice::SeatEvent>& events, std::size_t index) {
+    using enum practice::SeatEvent::Kind;
+    const auto isReplacedSeat = [&](std::size_t at) {
+        if (at + 1 >= events.size()) return false;
+        const practice::SeatEvent &leave = events[at], &join = events[at + 1];
+        return leave.kind == GaveUpSeat && join.kind == SatDown && leave.table == join.table && leave.time == join.time;
+    };
+    return isReplacedSeat(index) || (index > 0 && isReplacedSeat(index - 1));
+}
+
 }  // namespace
 
 const ConsistencyChecker::Check ConsistencyChecker::kChecks[] = {
@@ -464,6 +476,7 @@ void ConsistencyChecker::checkSeatEntries() {
             ++unpaidTickets_[entry.table];
             downloadCheckStart_ = entry.time;
         }
+        if (isFromRepeatedRequest(seatings, readSeatEntryCount_)) continue;
         if (entry.kind == SatDown && !consumePermission(seatRequestTimes_, entry.time))
             reportError("rule 4: the player got a seat without a request at " + entry.table);
         if (entry.kind == GaveUpSeat && !consumeAllowedLeave(entry))

@@ -18,13 +18,14 @@ constexpr float kLongestGame = 90;
 
 }  // namespace
 
-// Leaves the table, unless the back key would do something else now: an open panel or page handles the key itself, and
-// at the game selection the key ends the program.
+// Leaves the table, unless the back key would do something else now: an open panel or page handles the key itself, the
+// clouds before a game ignore it, and at the game selection the key ends the program.
 void LeaveActions::leave() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
     const bool isCovered = !world_.game().panels().getOpenLayers().empty() || WebViewLayer::current();
+    const bool isGameOpening = lobby && world_.game().screen().isCloudsAnimating();
     const bool isOnTheWay = lobby && lobby->isGameSeletionMenu();
-    if (!checker_.hasNoError() || isCovered || isOnTheWay || !player_.isAtAssignedTable()) return;
+    if (!checker_.hasNoError() || isCovered || isGameOpening || isOnTheWay || !player_.isAtAssignedTable()) return;
     checker_.allowLeave();  // The back key may leave the table without a question.
     const char* button = openLeaveQuestion();
     world_.waitUntilTapsAreAccepted();
