@@ -26,7 +26,8 @@ constexpr char kOptionsTimer[] = "showDelayedOptions";
 constexpr float kOptionsDelay = 0.5f;
 constexpr char kLiked[] = "1";
 
-// The first two states are set only when the player joins the table, or returns to it, while no question is open.
+// TABLE_ASK_QUESTION and TABLE_QUESTION_FEEDBACK occur only if the player has joined the table, or returned to it,
+// while no question was open.
 constexpr bool isBetweenQuestions(TableState state) {
     return state == TABLE_ASK_QUESTION || state == TABLE_QUESTION_FEEDBACK || state == TABLE_ROUND_RESULT;
 }

@@ -50,7 +50,7 @@ TEST_F(AdsTest, PlayerReceivesTheRewardForAWatchedVideoAd) {
 }
 
 TEST_F(AdsTest, QuestionVideoIsDownloadedInAdvanceAndShownOnce) {
-    std::string film, status;
+    const char *film = "", *status = "";
     const WebServer server([&](auto& connection) { connection.respond(film, status); });
     const std::string url = server.url("/film.mp4"), data = R"({"video_url":")" + url + R"(","loop":true})";
     quobi::QuobiVideoAdsHandler videos;

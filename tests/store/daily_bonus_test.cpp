@@ -51,7 +51,7 @@ TEST_F(DailyBonus, ClosesAfterATapAndOpensAgainForTheNextBonus) {
     EXPECT_FALSE(isOpen());
 }
 
-TEST_F(DailyBonus, LatestBonusReappearsAfterAnotherPanelHasCoveredIt) {
+TEST_F(DailyBonus, LatestBonusReappearsAfterAnotherPanelHasReplacedIt) {
     setProducts(makeProducts("chips", 1));
     receiveBonus(1, 3);
     receiveBonus(2, 3, 111);

@@ -34,8 +34,8 @@ public:
 
     // Calls `open` as soon as the player is free. Replaces the waiting pop-up with the same key. A pop-up that the
     // player closes does not open again. If a lost connection, a game or another panel closes a dialog or panel of this
-    // queue, it opens again later. While a dialog or panel with this key is open, `open` is only stored, and is called
-    // if the dialog or panel opens again.
+    // queue, it opens again later. If a dialog or panel with this key is already open, `open` is called only when it
+    // opens again.
     void openWhenPlayerIsFree(std::string key, OpenFunction open);
 
     // Returns a function that tells whether the screen is unchanged since this call: the scene, the table, and the open

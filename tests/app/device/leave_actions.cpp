@@ -19,7 +19,7 @@ constexpr float kLongestGame = 90;
 }  // namespace
 
 // Leaves the table, unless the back key would do something else now: an open panel or page handles the key itself, the
-// clouds before a game ignore it, and at the game selection the key ends the program.
+// clouds before a game block it, and at the game selection it ends the program.
 void LeaveActions::leave() {
     const LobbyScreen* lobby = world_.game().screen().runningLobby();
     const bool isCovered = !world_.game().panels().getOpenLayers().empty() || WebViewLayer::current();
