@@ -665,6 +665,10 @@ TEST_F(WebViewTest, OpensNewWindowsInTheSameView) {
 TEST_F(WebViewTest, ScrollsWithTheFingerAndTheMouseWheel) {
     show("<body style='height: 9000px; background: linear-gradient(red, blue)'>");
     const auto scrolled = [this] { return std::stof(web->evaluateAndWait("return scrollY")); };
+    // Begins with the wheel, because the page scrolls on for some time after a touch.
+    director().input().onWheelTurned({320, 300}, 90);
+    EXPECT_TRUE(waitUntil([&] { return std::abs(scrolled() - 90 / 1.6f) < 2; })) << scrolled();
+    const float before = scrolled();
     stage.touch({320, 200});
     for (int y = 220; y <= 600; y += 20) {
         stage.moveTouch({320, static_cast<float>(y)});
@@ -672,13 +676,7 @@ TEST_F(WebViewTest, ScrollsWithTheFingerAndTheMouseWheel) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     stage.endTouch({320, 600});
-    EXPECT_TRUE(waitUntil([&] { return scrolled() > 150; }));
-    // Waits until the page stops. It scrolls on after the touch, unless the machine was too busy to measure the
-    // finger's speed.
-    for (float at = scrolled(), before = -1; at != before; at = scrolled()) before = at;
-    const float rest = scrolled();
-    director().input().onWheelTurned({320, 300}, 90);
-    EXPECT_TRUE(waitUntil([&] { return std::abs(scrolled() - rest - 90 / 1.6f) < 2; })) << scrolled() - rest;
+    EXPECT_TRUE(waitUntil([&] { return scrolled() - before > 150; })) << scrolled() - before;
 }
 
 }  // namespace
