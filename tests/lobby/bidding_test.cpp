@@ -60,6 +60,16 @@ protected:
                                                           makeCategory("A1")));
         world.run(0.5f);
     }
+    // Makes the server's time reply take this long. The game requests the time when the table announces a game.
+    void announceGameOverSlowConnection(double replySeconds) {
+        world.gameServer().setFaultMode({.probability = 1,
+                                         .faults = {practice::Fault::DelayReply},
+                                         .topic = "game:iq:getgameservertime",
+                                         .min_reply_delay_seconds = replySeconds,
+                                         .max_reply_delay_seconds = replySeconds});
+        world.pushFromTable("broadcast:gameinfo", "");
+        world.run(static_cast<float>(replySeconds) + 0.2f);
+    }
     void sendFinalCategories(std::initializer_list<const char*> names) {
         std::string fields = makeElement("totalvalue", "2300");
         for (const char* name : names)
@@ -160,6 +170,20 @@ TEST_F(Bidding, SendsTheBidsExactlyOnceWhenALongFrameSkipsTheLastSecond) {
     offerFiveCategories();
     world.run(13);
     EXPECT_EQ(world.requestCount("bid"), 2) << "the second category list is answered even without bids";
+}
+
+TEST_F(Bidding, SendsTheBidsEarlierOverASlowConnection) {
+    announceGameOverSlowConnection(3);
+    offerFiveCategories();
+    world.tap("A1");
+    world.run(7);
+    EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
+
+    // The player returns to the table after the countdown, but before the end of the bidding.
+    world.run(1.5f);
+    rejoinBidding("", 1);
+    EXPECT_EQ(world.shownCoins(), 4900);
+    EXPECT_THAT(receivedBids(world), ElementsAre("A1 100", "A1 100"));
 }
 
 TEST_F(Bidding, StaysOpenWhenThePhoneCorrectsItsClock) {

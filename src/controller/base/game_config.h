@@ -73,6 +73,8 @@ public:
     std::int64_t serverTimeSeconds() const { return static_cast<std::int64_t>(exactServerTimeSeconds()); }
     // Returns by how many seconds the device's clock is ahead of the server's clock.
     std::int64_t getTimeDiff() const;
+    // Returns how long the server's latest reply to a request for its time took.
+    double latestReplyDelaySeconds() const { return serverClock_.latestReplyDelaySeconds(); }
 
 private:
     friend class ConfigLoader;  // requests the configuration and the time, and applies them

@@ -18,6 +18,7 @@ ServerClock::ServerClock() : offset_(engine::unixTime() - monotonicSeconds()) {}
 double ServerClock::now() const { return offset_ + monotonicSeconds(); }
 
 bool ServerClock::synchronize(double serverTimeSeconds, double replyDelaySeconds) {
+    latestReplyDelaySeconds_ = replyDelaySeconds;
     if (serverTimeSeconds <= 0 || serverTimeSeconds >= kMaxValidTime) return false;
     const bool isPrompt = replyDelaySeconds <= kMaxReplySeconds;
     if (isPrompt || replyDelaySeconds <= shortestReplyDelaySeconds_) {

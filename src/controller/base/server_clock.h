@@ -21,8 +21,12 @@ public:
     // the reply was fast enough to rely on it.
     bool synchronize(double serverTimeSeconds, double replyDelaySeconds);
 
+    // Returns the latest `replyDelaySeconds`, which shows how slow the connection is, or 0 before the first reply.
+    double latestReplyDelaySeconds() const { return latestReplyDelaySeconds_; }
+
 private:
     double offset_;  // seconds to add to the monotonic clock
+    double latestReplyDelaySeconds_ = 0;
     double shortestReplyDelaySeconds_ = std::numeric_limits<double>::infinity();
 };
 

@@ -1,6 +1,7 @@
 #include "lobby/bidding/bidding_page.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "controller/base/current_screen.h"
 #include "controller/economy/store.h"
@@ -23,6 +24,18 @@ namespace {
 
 constexpr float kPotGap = 30;
 constexpr float kPotRiseSeconds = 0.2f;
+constexpr double kServerToleranceSeconds = 1;  // The server still accepts bids that arrive this late.
+constexpr double kMaxCountdownReductionSeconds = 5;
+
+// Returns when the countdown must end, so that the bids reach the server in time. On a slow connection, this is before
+// the end of the bidding: the categories have arrived late, so `biddingEndTimeSeconds` is late, too, and the bids also
+// need time to reach the server. If too little time is left, the countdown ends now, which still sends earlier bids.
+std::int64_t countdownEndFor(std::int64_t biddingEndTimeSeconds) {
+    const double excessDelay = controller().config().latestReplyDelaySeconds() - kServerToleranceSeconds;
+    const double reduction = std::ceil(std::clamp(excessDelay, 0.0, kMaxCountdownReductionSeconds));
+    return std::max(biddingEndTimeSeconds - static_cast<std::int64_t>(reduction),
+                    std::min(biddingEndTimeSeconds, monotonicSeconds()));
+}
 
 std::int64_t bidUnit() { return currentGame()->bidding().bidValue; }
 
@@ -45,12 +58,13 @@ void BiddingPage::startBidding(CategoryBids categories, std::int64_t biddingEndT
     bids_ = std::move(categories);
     tableId_ = controller().table().currentTableId();
     biddingEndTimeSeconds_ = biddingEndTimeSeconds;
+    countdownEndSeconds_ = countdownEndFor(biddingEndTimeSeconds);
     isBiddingOpen_ = true;
     deductBidsFromBalance();
 
     discard(potBar_);
     if (categoryList_) categoryList_->reload();
-    if (countdown_) countdown_->resyncBiddingProgressTimer(biddingEndTimeSeconds_);
+    if (countdown_) countdown_->resyncBiddingProgressTimer(countdownEndSeconds_);
 }
 
 void BiddingPage::resumeBidding(CategoryBids categories, std::int64_t biddingEndTimeSeconds) {
@@ -76,7 +90,7 @@ void BiddingPage::showBidding() {
         [this](CategoryRow& row) { substractBidSelector(row); });
     layer_.addChild(categoryList_, z::kPage);
     countdown_ = put(layer_, create<BidCountdown>([this] { sendBids(); }), {}, z::kPage);
-    countdown_->resyncBiddingProgressTimer(biddingEndTimeSeconds_);
+    countdown_->resyncBiddingProgressTimer(countdownEndSeconds_);
 }
 
 void BiddingPage::addCoinBalancePanel() {
@@ -108,14 +122,14 @@ void BiddingPage::resetBidding() {
     discard(potBar_);
     discard(coinBalancePanel_);
     bids_ = {};
-    biddingEndTimeSeconds_ = 0;
+    biddingEndTimeSeconds_ = countdownEndSeconds_ = 0;
     isBiddingOpen_ = false;
     controller().wallet().cancelPendingChange(change_cause::kBids);
 }
 
 // Returns whether a bid would still be sent to the server. Otherwise the bid must not cost the player any coins.
 bool BiddingPage::canBid() const {
-    return isBiddingOpen_ && monotonicSeconds() <= biddingEndTimeSeconds_ && currentGame() &&
+    return isBiddingOpen_ && monotonicSeconds() <= countdownEndSeconds_ && currentGame() &&
            controller().screen().getGlobalState() == YarvelGlobalState::Bidding;
 }
 

@@ -18,7 +18,7 @@ class PotBar;
 
 // The third page of the lobby. The player bids coins on categories, and then sees which categories the table has
 // chosen. Each bid changes the displayed coins immediately. All bids are sent to the server together, in the last
-// second of the bidding.
+// second of the countdown.
 class BiddingPage {
 public:
     explicit BiddingPage(engine::Node& layer);
@@ -61,6 +61,7 @@ private:
     CategoryBids bids_;
     std::string tableId_;                     // the table that offers the categories
     std::int64_t biddingEndTimeSeconds_ = 0;  // as measured by monotonicSeconds()
+    std::int64_t countdownEndSeconds_ = 0;    // earlier than the end of the bidding if the connection is slow
     // False as soon as the bids are sent, the table has chosen its categories or the page is reset.
     bool isBiddingOpen_ = false;
 

@@ -4,6 +4,7 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/economy/store.h"
+#include "controller/entry/config_loader.h"
 #include "controller/flow/navigation.h"
 #include "controller/overlays/dialogs.h"
 #include "controller/overlays/panels.h"
@@ -225,6 +226,8 @@ void LobbyTableFlow::handleNewAdmin() {
 }
 
 void LobbyTableFlow::onGameInfoReceived() {
+    // Measures the delay of the connection, because the countdown of the bidding depends on it.
+    controller().configLoader().syncServerTime();
     pages_.removeJoiningNotice();
     lobbyWidgets_.party.hide();
     controller().panels().hideAnyOpenLayers();
