@@ -57,6 +57,25 @@ TEST_F(SeatRequest, SeatGrantedAfterThePlayerCancelledIsReleased) {
     expectIdleInLobby();
 }
 
+TEST_F(SeatRequest, ReportsExactlyOnceThatALostConnectionHasInterruptedIt) {
+    const auto loseSearch = [this] {
+        const auto join = holdNextRequest("jointable");
+        world.tap(kPlayButton);
+        ASSERT_TRUE(world.runUntil([&] { return join->connection != nullptr; }, 5));
+        world.gameServer().disconnect();
+    };
+    loseSearch();
+    EXPECT_NEAR(measureVisibleSeconds(kConnectionLostText, 20), 3, 0.5f);
+    expectIdleInLobby();
+
+    loseSearch();
+    ASSERT_TRUE(world.waitFor(kConnectionLostText, 10));
+    world.game().seatManager().joinPublicTable("public", "");
+    ASSERT_TRUE(world.waitFor("FINDING PLAYERS", 5));
+    returnToLobby();
+    EXPECT_EQ(measureVisibleSeconds(kConnectionLostText, 3), 0);
+}
+
 // Directly after the start, the game still waits for the server to report the player's current seat.
 TEST_F(Invitation, SeatGrantedAfterThePlayerCancelledIsReleased) {
     const auto check = holdNextRequest("activetable");

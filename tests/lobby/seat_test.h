@@ -15,6 +15,7 @@ protected:
     static constexpr char kLateTable[] = "late@game.quiz.example";
     static constexpr char kPartyTable[] = "party@game.quiz.example";
     static constexpr char kRejoinFailedText[] = "Error Joining Active Game";
+    static constexpr char kConnectionLostText[] = "The connection was lost. Please try again.";
     static constexpr char kHomeButton[] = "home.png";
 
     struct HeldRequest {

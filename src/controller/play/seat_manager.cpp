@@ -73,8 +73,10 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
     });
     me_.SignalLoggedOut.connect([this] {
         if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
-        if (seatState_.requestedSeat)
+        if (seatState_.requestedSeat) {
             seatState_.interruptedRequest = std::exchange(seatState_.requestedSeat, std::nullopt);
+            isLatestRequestInterrupted_ = true;
+        }
         seatState_.isSeatConfirmed = false;
         pendingReply_.reset();
         failedRequestCount_ = 0;
@@ -112,6 +114,7 @@ bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
     }
     if (isGranted) seatState_.seatGoal = SeatGoal::Leave;  // the player no longer wants the previous seat
     seatState_.requestedSeat = std::move(requestedSeat);
+    isLatestRequestInterrupted_ = false;
     if (!isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
     if (seatState_.seatGoal != SeatGoal::Return) startWaitTimer();
     failedRequestCount_ = 0;
@@ -437,7 +440,11 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
         const bool isRequestedTable = requestedTableId.empty() ? !isSameTable && !isFromCancelledSearch
                                                                : isSameBareJid(requestedTableId, tableId);
         if (isRequestedTable && seatState_.seatGoal == SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
-        if (interruptedRequest->onDropped) interruptedRequest->onDropped();
+        if (interruptedRequest->onDropped) {
+            interruptedRequest->onDropped();
+        } else if (tableId.empty() && !isRequestedByLink(interruptedRequest)) {
+            reportInterruptedRequest();
+        }
     }
     if (isSameTable || seatState_.seatGoal == SeatGoal::Leave) return;
     // Clears a request that the server has already granted, because it belonged to the previous table.
@@ -451,6 +458,14 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
         seatState_.seatGoal = SeatGoal::Stay;
         abortReturnToTable();
     }
+}
+
+// Tells the player why the request has led to no table, unless they have made another request since. The change to the
+// lobby would close the message, so it waits until the lobby is open and the player is free.
+void SeatManager::reportInterruptedRequest() {
+    popUpQueue_.openWhenPlayerIsFree("interrupted seat request", [this] {
+        if (isLatestRequestInterrupted_) dialogs_.showError("The connection was lost. Please try again.");
+    });
 }
 
 // Gives up the requested seat, because the player may have money at stake in the running game. A saved link is not

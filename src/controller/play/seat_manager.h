@@ -114,6 +114,7 @@ private:
     void scheduleCurrentSeatQuery();
     void queryCurrentSeat();
     void onCurrentSeatReceived(const std::string& tableId);
+    void reportInterruptedRequest();
     void dropRequestInFavorOfRunningGame();
     void leaveSeat();
     void sendLeaveRequest();
@@ -133,6 +134,8 @@ private:
     SeatState& seatState_;
     std::optional<PendingReply> pendingReply_;
     int failedRequestCount_ = 0;  // also counts missing descriptions of tables
+    // True if a lost connection has interrupted the player's latest request.
+    bool isLatestRequestInterrupted_ = false;
     Notice waitingNotice_;
     Navigation& navigation_;
     Store& store_;
