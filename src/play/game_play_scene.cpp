@@ -36,6 +36,7 @@ constexpr float kEventInterval = 0.1f;
 constexpr std::uint64_t kEventDelayAfterQuestion = 2000;  // in milliseconds; gives the options time to appear
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLongestLeaveSeconds = 10;
+constexpr float kMaxSecondsUntilResult = 1;  // from the description of a table whose game is over until the result
 
 void partyInfoCallback() {
     playTapSound();
@@ -224,6 +225,12 @@ void GamePlayScene::showCurrentTableState() {
     }
     runningGame_->sceneWidgets.board.stopMedia();  // no question is open
     if (state == TABLE_QUESTION_FEEDBACK) runningGame_->questionFlow.resumeFeedback(game->question());
+    if (state == TABLE_RESULTS) scheduleOnce(&GamePlayScene::showLobbyUnlessResultShown, kMaxSecondsUntilResult);
+}
+
+// Between two games, the table sends a result only to the players of the previous game. All others wait in the lobby.
+void GamePlayScene::showLobbyUnlessResultShown() {
+    if (tableState() == TABLE_RESULTS && !isResultShown()) controller().navigation().showParallaxScene();
 }
 
 void GamePlayScene::reSyncGame() {

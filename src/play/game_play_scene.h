@@ -68,6 +68,7 @@ private:
     void updateGame();
     void applyAnimatedMoves(const YarvelAnimations& event);
     void showCurrentTableState();
+    void showLobbyUnlessResultShown();
     void setYarvelGame(const YarvelGame& game);
     void showWinner(const YarvelGameResult& result);
     void removeResultLayer();

@@ -283,6 +283,24 @@ TEST_F(Invitation, ShowsTheNewTableAndItsPlayersWhenAcceptedDuringAGame) {
     }
 }
 
+// A player who has accepted an invitation during a game receives such a description in the play scene.
+TEST_F(TableChange, LeadsFromThePlaySceneToTheWaitingRoomWhenNoGameIsInProgress) {
+    world.gameServer().setGameplay({.robot_count = 0});  // The practice server starts no game of its own.
+    world.goToParty();
+    practice::ClientConnection& connection = world.xmppServer().waitForLogin();
+    const auto describeTable = [&](const char* state) {
+        connection.push(makeTableDescription(state, world.game().me().myBareJid()), assignedTable());
+    };
+    for (const char* state : {"wait_for_players", "results", "reset_table", "an unknown state"}) {
+        SCOPED_TRACE(state);
+        describeTable("handle_answers");
+        ASSERT_TRUE(world.waitFor("Who won?", 5));
+        describeTable(state);
+        EXPECT_TRUE(world.waitFor("FINDING FRIENDS", 5));
+        EXPECT_NEAR(measureVisibleSeconds("FINDING FRIENDS", 5), 5, 0.2f);
+    }
+}
+
 TEST_F(Invitation, TournamentInvitationDoesNotReplaceTheCurrentGame) {
     goToAQuestion();
     world.gameServer().triggerEvent(practice::ServerEvent::TournamentInvitation);

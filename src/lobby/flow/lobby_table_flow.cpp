@@ -22,6 +22,9 @@ constexpr float kSecondsBeforeSlotsLeave = 1.5f;
 constexpr float kSecondsToCloseClouds = 1;
 constexpr int kNoticeSeconds = 3;
 
+// Returns true if the table has no game in progress. This includes unknown states and a table that is closing, because
+// the player can leave the waiting room at any time.
+bool isWaitingForGame(TableState state) { return state <= TABLE_GAME_INFO || state > TABLE_GAME_RESULT; }
 bool isAskingQuestions(TableState state) { return state >= TABLE_ASK_QUESTION && state <= TABLE_ROUND_RESULT; }
 
 // Converts a time from the table's model. Returns 0 if the value is too large for a time.
@@ -93,7 +96,7 @@ void LobbyTableFlow::applyAnimatedMoves(const YarvelAnimations& event) {
 // Shows the complete state of the table, for example after the player has joined it.
 void LobbyTableFlow::showTable(const YarvelGame& game) {
     const TableState state = game.getGameState();
-    if (state == TABLE_WAITING || state == TABLE_GAME_INFO || state == TABLE_RESULTS) {
+    if (isWaitingForGame(state)) {
         showWaitingTable(game);
     } else if (state == TABLE_BID_ON_CATEGORY) {
         pages_.scrollToBiddingMenuWithDelay();
@@ -115,7 +118,7 @@ void LobbyTableFlow::showTable(const YarvelGame& game) {
         pages_.pageView()->animatePlayers(true);
     }
 
-    if (state <= TABLE_GAME_INFO) scrollState_.shouldStopInNextFrame = true;
+    if (isWaitingForGame(state)) scrollState_.shouldStopInNextFrame = true;
     if (state == TABLE_GAME_INFO) onGameInfoReceived();
 }
 
@@ -149,7 +152,7 @@ void LobbyTableFlow::reSyncGame() {
     // Stops the countdown of an earlier bidding. Otherwise the countdown would continue and send the old bids.
     if (state != TABLE_BIDDING) lobbyWidgets_.bidding.resetBidding();
 
-    if (state == TABLE_WAITING || state == TABLE_GAME_INFO) {
+    if (isWaitingForGame(state)) {
         if (isPartyGame()) updateTimeUntilPartyStart(game);
         pages_.showMenuFor(MenuType::MatchMaking);
     } else if (state == TABLE_BID_ON_CATEGORY) {
