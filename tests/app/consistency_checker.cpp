@@ -9,6 +9,7 @@
 #include "controller/base/current_table.h"
 #include "controller/base/own_player.h"
 #include "controller/overlays/dialogs.h"
+#include "controller/play/seat_manager.h"
 #include "controller/screens/dialog.h"
 #include "controller/screens/scenes.h"
 #include "engine/drawing/drawing_order.h"
@@ -38,6 +39,7 @@ constexpr double kSecondsUntilSeatRequestIsRepeated = 10;  // The pauses between
 constexpr double kSecondsUntilRequestTimeout = 35;
 constexpr double kSecondsToRecoverFromAFault = 20;
 constexpr double kSecondsUntilALateResult = 8;
+constexpr float kMaxSecondsInTransit = 9;  // for the messages that the game and the server exchange
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr double kSecondsOfAFrame = 3;
@@ -118,8 +120,8 @@ const ConsistencyChecker::Check ConsistencyChecker::kChecks[] = {
     {"rule 3, latecomer", 20, &ConsistencyChecker::checkLateJoinQuestion},
     {"rule 4, left table", 5, &ConsistencyChecker::checkLeftTable},
     {"rule 4, search notice", 4, &ConsistencyChecker::checkSearchNotice, false},
-    {"rule 5, waiting notice", 21, &ConsistencyChecker::checkWaitingNotice,
-     false},  // The game waits 12 s, plus the time for messages in transit.
+    {"rule 5, waiting notice", roles::SeatManager::kTableWaitSeconds + kMaxSecondsInTransit,
+     &ConsistencyChecker::checkWaitingNotice, false},
     {"rule 5, needless notice", 5, &ConsistencyChecker::checkNeedlessWaitingNotice},
     {"rule 5, frame time", 0, &ConsistencyChecker::checkFrameTime},
     {"rule 7, content files", 60, &ConsistencyChecker::checkContentFiles},

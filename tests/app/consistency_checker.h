@@ -27,7 +27,7 @@
 //        that they sit at this table or that its game has begun, but a link to a party does. After a restart, the
 //        player is told that the game looks for their table.
 //     5. The back key closes every notice that blocks the screen for long. A notice that only waits for a reply
-//        disappears after 21 s at the latest, whatever the server does. No frame needs seconds of processor time.
+//        disappears even if the server stays silent. No frame needs seconds of processor time.
 //     6. Each notice of the server is shown as soon as the player is free to read it. It does not replace a question,
 //        and a tap that was meant for the screen behind it does not answer it.
 //     7. The game does not give up downloads that it has begun for itself or for the next questions.

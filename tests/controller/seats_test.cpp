@@ -17,6 +17,9 @@
 
 namespace {
 
+// How long a silent server can keep the player waiting, with some time to spare.
+constexpr float kMaxWaitSeconds = roles::SeatManager::kTableWaitSeconds + 3;
+
 class SeatTest : public ControllerTest {
 protected:
     void SetUp() override { world.start(); }
@@ -246,7 +249,7 @@ TEST_F(SeatManager, RejoinsTheTableOfAnAcceptedInvitationIfItSendsNothing) {
     acceptRequests("game:iq:activetable", tag("table", kOtherTable));
     acceptRequests("game:iq:joinactivetable");
     acceptInvitation(kOtherTable);
-    world.run(15);
+    world.run(kMaxWaitSeconds);
     EXPECT_TRUE(game().table().seatState().isJoiningOrReturningToTable());
     EXPECT_THAT(connection->receivedStanzas("game:iq:joinactivetable"), testing::SizeIs(1));
 }
@@ -257,13 +260,13 @@ TEST_F(SeatManager, StopsWaitingForTheNextGameWhenTheSeatIsLost) {
     game().table().standUpNextGame(kTable, "online", "1");
     game().navigation().goBackToGameSelectionAndPlayAgain();
     acceptRequests("game:iq:activetable", tag("table", kTable));
-    world.run(15);
+    world.run(kMaxWaitSeconds);
     EXPECT_TRUE(game().table().isCurrentTable(kTable));
     game().navigation().goBackToGameSelectionAndPlayAgain();
     acceptRequests("game:iq:activetable", tag("table", ""));
     pushFromTable("yarvel:iq:invitation",
                   tag("table_id", kOtherTable) + "<destroy/>");  // This invitation is for another table.
-    world.run(15);
+    world.run(kMaxWaitSeconds);
     EXPECT_EQ(game().table().currentGame(), nullptr);
     EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
 }
@@ -584,7 +587,7 @@ TEST_F(SeatManager, RestoresTheEnergyWhenTheServerAssignsNoSeat) {
     game().seatManager().joinPublicTable("public", "");
     world.processUntilIdle();
     acceptSeatRequest(join->at(0), kTable);
-    world.run(15);
+    world.run(kMaxWaitSeconds);
     EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
     EXPECT_EQ(game().wallet().getMyEnergy(), energy);
 }

@@ -120,7 +120,7 @@ TEST_F(Rejoin, PlayButtonDoesNotReplaceATableRestoredDuringTheEnergyAnimation) {
         ASSERT_TRUE(world.runUntil([this] { return !assignedTable().empty() && isAt(assignedTable()); }, 5));
         const std::string table = assignedTable();
         world.restart();
-        ASSERT_TRUE(world.waitFor(kRejoinFailedText, 20));
+        ASSERT_TRUE(world.waitFor(kRejoinFailedText, kMaxWaitSeconds + 5));
         ASSERT_TRUE(world.runUntil([this] { return !world.shows(kRejoinFailedText); }, 5));
         world.tap(kPlayButton);
         world.run(0.5f);
@@ -163,7 +163,7 @@ TEST_F(Rejoin, ReturnsToTheGameWhenTheFirstActiveTableCheckGetsNoReply) {
     const auto check = holdNextRequest("activetable");
     world.restart();
     ASSERT_TRUE(world.runUntil([&] { return check->connection != nullptr; }));
-    EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, 15));
+    EXPECT_TRUE(world.runUntil([&] { return isInGameScene() && isAt(table); }, kMaxWaitSeconds));
 }
 
 TEST_F(Rejoin, PlayButtonDoesNotReplaceARunningGameThatTheServerReportsLate) {

@@ -24,7 +24,7 @@ TEST_F(Rejoin, PlayButtonAndBackKeyDoNotGiveUpTheRunningGameAfterARestart) {
             losesReply ? void(holdNextRequest("activetable")) : rejectRequests("activetable", 4);
             restartToLobby();
             act();
-            EXPECT_TRUE(world.runUntil([&] { return world.game().table().isCurrentTable(table); }, 15));
+            EXPECT_TRUE(world.runUntil([&] { return world.game().table().isCurrentTable(table); }, kMaxWaitSeconds));
             EXPECT_EQ(world.gameServer().playerInfo().table, table);
             world.game().seatManager().leaveShownTableIfAny();
             world.game().navigation().goBackToGameSelection();
@@ -46,7 +46,7 @@ TEST_F(Rejoin, FailedRejoinShowsAnErrorAndReturnsToTheGameSelection) {
         restartToLobby();
         ASSERT_TRUE(isNoticeShown());
         world.savePicture("rejoining");
-        EXPECT_TRUE(world.waitFor(kRejoinFailedText, 15));
+        EXPECT_TRUE(world.waitFor(kRejoinFailedText, kMaxWaitSeconds));
         world.run(2);
         EXPECT_TRUE(world.shows(kRejoinFailedText));
         world.savePicture("not-joined");
@@ -76,7 +76,7 @@ TEST_F(Rejoin, FailedRejoinAfterATapOnPlayReturnsToTheGameSelection) {
             rejectAllRequests("game:iq:joinactivetable");
         }
         world.tap(kPlayButton);
-        EXPECT_TRUE(world.waitFor(kRejoinFailedText, 15));
+        EXPECT_TRUE(world.waitFor(kRejoinFailedText, kMaxWaitSeconds));
         world.run(5);
         for (int seconds = 0; seconds < 30; ++seconds) {
             world.run(1);
@@ -106,7 +106,7 @@ TEST_F(Rejoin, WaitingNoticeClosesWhenThePartyOfAnInvitationDoesNotReply) {
 TEST_F(Rejoin, PlayButtonStartsASearchWhenTheActiveTableCheckGetsNoReply) {
     world.xmppServer().on("game:iq:activetable", [](practice::ClientConnection&, const practice::Element&) {});
     restartToLobby();
-    ASSERT_TRUE(world.runUntil([this] { return !isNoticeShown(); }, 15));
+    ASSERT_TRUE(world.runUntil([this] { return !isNoticeShown(); }, kMaxWaitSeconds));
     EXPECT_FALSE(world.shows(kRejoinFailedText)) << "there was no active game";
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 10));
@@ -133,7 +133,7 @@ TEST_F(DeepLink, OpensThePartyWhenTheServerRejectsEveryRejoinRequest) {
     rejectAllRequests("game:iq:joinactivetable");
     restartToLobby();
     followLink({{"message", "1111"}});
-    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, 15));
+    EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }, kMaxWaitSeconds));
 }
 
 TEST_F(Rejoin, GameStaysOpenWhileTheServerRejectsTheRejoinRequests) {

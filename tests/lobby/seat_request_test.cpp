@@ -152,7 +152,8 @@ TEST_F(SeatRequest, SucceedsWhenTheServerRejectsTheActiveTableCheck) {
         });
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton));
-    ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 15));
+    ASSERT_TRUE(
+        world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, kMaxWaitSeconds));
     world.tap(kPlayButton);
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }

@@ -76,7 +76,7 @@ float SeatTest::measureVisibleSeconds(const std::string& text, float maxSeconds)
 }
 
 void SeatTest::expectPlayerAtTable() {
-    world.run(15);
+    world.run(kMaxWaitSeconds);
     ASSERT_TRUE(world.game().table().currentGame());
     EXPECT_EQ(world.game().table().currentTableId(), assignedTable());
 }

@@ -17,6 +17,8 @@ protected:
     static constexpr char kRejoinFailedText[] = "Error Joining Active Game";
     static constexpr char kConnectionLostText[] = "The connection was lost. Please try again.";
     static constexpr char kHomeButton[] = "home.png";
+    // How long a silent server can keep the player waiting in the lobby, including the change to the next page.
+    static constexpr float kMaxWaitSeconds = roles::SeatManager::kTableWaitSeconds + 3;
 
     struct HeldRequest {
         practice::Element request;

@@ -78,7 +78,7 @@ TEST_F(Rejoin, SeatRequestDuringTheRejoinDoesNotReplaceTheCurrentTable) {
 
 TEST_F(Rejoin, LateMessageAfterAFailedRejoinDoesNotCancelTheNextSeatRequest) {
     const auto rejoin = restartAtParty();
-    ASSERT_TRUE(world.waitFor("Error Joining Active Game", 15));
+    ASSERT_TRUE(world.waitFor(kRejoinFailedText, kMaxWaitSeconds));
     const auto join = holdNextRequest("jointable");
     world.game().seatManager().joinPublicTable("public", "");
     ASSERT_TRUE(world.runUntil([&] { return join->connection != nullptr; }, 5));

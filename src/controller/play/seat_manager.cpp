@@ -23,13 +23,9 @@ constexpr char kSeatCheckTimer[] = "pause between two checks of the seat";
 constexpr int kMaxDoublings = 6;  // The pause is one second at first, and doubles at most this many times.
 
 constexpr char kTableDescriptionTimer[] = "table description timeout";
-constexpr float kMaxTableDescriptionSeconds = 10;
 
-// The timer that ends the player's wait for the server, and its durations.
+// The timer that ends the player's wait for the server.
 constexpr char kWaitTimer[] = "seat request timeout";
-constexpr float kWaitWithSeatSeconds = 12;
-constexpr float kWaitWithoutSeatSeconds = 5;
-constexpr float kFurtherWaitSeconds = 3;  // after the first wait
 
 std::string noticeTextFor(const SeatState::RequestedSeat& requestedSeat) {
     const bool isNewTable = requestedSeat.code.empty() && requestedSeat.tableId.empty();
@@ -495,7 +491,7 @@ void SeatManager::rejoinTable() {
 
 void SeatManager::awaitTableDescription() {
     pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
-    timers_.runAfter(kTableDescriptionTimer, kMaxTableDescriptionSeconds,
+    timers_.runAfter(kTableDescriptionTimer, kTableDescriptionWaitSeconds,
                      pendingReply_->replyDispatcher.bindToOwner([this] {
                          ++failedRequestCount_;
                          seatState_.isSeatConfirmed = false;
@@ -524,7 +520,8 @@ void SeatManager::startReturnToTable() {
 }
 
 void SeatManager::startWaitTimer() {
-    const float firstWaitSeconds = seatState_.tableId.empty() ? kWaitWithoutSeatSeconds : kWaitWithSeatSeconds;
+    const float waitWithoutTable = seatState_.requestedSeat ? kSearchWaitSeconds : kSeatCheckWaitSeconds;
+    const float firstWaitSeconds = seatState_.tableId.empty() ? waitWithoutTable : kTableWaitSeconds;
     timers_.runAfter(kWaitTimer,
                      seatState_.seatGoal == SeatGoal::ReturnInBackground ? kFurtherWaitSeconds : firstWaitSeconds,
                      [this] { onWaitTimeout(); });

@@ -20,6 +20,13 @@ class Store;
 // time, because several replies could be mixed up. Main thread only.
 class SeatManager : private Role {
 public:
+    // How long the game waits for a silent server. docs/architecture.md tells what happens after each wait.
+    static constexpr float kSeatCheckWaitSeconds = 5;  // for the player's current seat, after a login
+    static constexpr float kSearchWaitSeconds = 5;     // for the player's current seat, before a search
+    static constexpr float kTableWaitSeconds = 12;     // for the table at which the player has a seat
+    static constexpr float kFurtherWaitSeconds = 3;    // after the first wait, without a notice
+    static constexpr float kTableDescriptionWaitSeconds = 10;
+
     SeatManager(const CommonRoles& commonRoles, Navigation& navigation, Store& store);
 
     // Requests a seat. `type` is "public", "party", "tournament" or "relearning". `code` is the code of a party or
