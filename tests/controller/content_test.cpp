@@ -491,6 +491,55 @@ TEST_F(QuestionMedia, TellsTheServerOnceWhenTheMediaOfAQuestionAreDownloaded) {
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 }
 
+TEST_F(QuestionMedia, DownloadsPicturesInTheOrderOfTheQuestions) {
+    joinPublicTable();
+    QuestionURLStruct links;
+    TournamentImageQuestionsUrlStruct tournamentLinks;
+    std::vector<std::string> targets;
+    const auto addPicture = [&](const std::string& target) {
+        targets.push_back(target);
+        return addServerFile(target, makePictureFile(4));
+    };
+    for (int number = 1; number <= 12; ++number) {
+        const std::string id = std::to_string(number);
+        links.links.push_back({id, addPicture("/" + id), "", "image"});
+    }
+    for (int number = 1; number <= 12; ++number) {
+        tournamentLinks.urls.push_back(addPicture("/tournament/" + std::to_string(number)));
+    }
+    simulatePush(links);
+    simulatePush(tournamentLinks);
+    waitForDownloads();
+    EXPECT_EQ(web.requestedTargets(), targets);
+    EXPECT_EQ(reportedQuestions().size(), 12u);
+}
+
+TEST_F(QuestionMedia, PicturesDoNotWaitForTheArchiveOfATournament) {
+    joinPublicTable();
+    const std::string archive = gameServer().url("/media.zip?piece=0");
+    const std::string picture = gameServer().url("/art/flag_japan.png");
+    gameServer().setDownloadSpeed(1000);
+    roles::Downloads downloads;
+    downloads.prefetch(archive);
+    world.processUntilIdle();
+    simulatePush(QuestionURLStruct{{{"first", picture, "", "image"}}});
+    EXPECT_TRUE(world.runUntil([&] { return !reportedQuestions().empty(); }));
+    EXPECT_FALSE(cache().isFileExist(archive));
+}
+
+TEST_F(QuestionMedia, WaitingPicturesOfThePreviousTableAreNotDownloaded) {
+    joinPublicTable();
+    std::unique_lock slow(downloadBlocker);
+    const std::string picture = makePictureFile(4);
+    simulatePush(QuestionURLStruct{{{"first", addServerFile("/first", picture), "", "image"},
+                                    {"second", addServerFile("/second", picture), "", "image"}}});
+    simulatePush(TournamentImageQuestionsUrlStruct{{addServerFile("/tournament", picture)}, "1000"});
+    game().table().clearCurrentGame();
+    slow.unlock();
+    waitForDownloads();
+    EXPECT_THAT(web.requestedTargets(), ElementsAre("/first", "/tournament"));
+}
+
 TEST_F(QuestionMedia, TellsTheServerAboutAPictureDownloadedAfterThePlaySceneOpens) {
     joinPublicTable();
     std::unique_lock slow(downloadBlocker);

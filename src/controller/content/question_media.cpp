@@ -14,7 +14,12 @@ using quobi::QuobiVideoAdsHandler;
 
 namespace roles {
 
-QuestionMedia::QuestionMedia(const CommonRoles& commonRoles) : Role(commonRoles) {}
+QuestionMedia::QuestionMedia(const CommonRoles& commonRoles) : Role(commonRoles) {
+    table_.SignalTableLeft.connect([this] {
+        const auto isOfTable = [](const quobi::QbRequest& request) { return !request.tag.empty(); };
+        std::erase_if(waitingPictures_, isOfTable);
+    });
+}
 
 QuestionMedia::~QuestionMedia() {
     if (videoDownloadListener_) QuobiVideoAdsHandler::getInstance()->removeListener(videoDownloadListener_.get());
@@ -39,14 +44,38 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
 
 // Ignores a picture that arrives while there is no table.
 void QuestionMedia::downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded) {
-    quobi::QbRequest request = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
-    request.tag = question.questionId;
-    request.callback = [](const quobi::QbResponse&) {
+    quobi::QbRequest picture = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
+    picture.tag = question.questionId;
+    quobi::QbRequest request = picture;
+    request.callback = [=, this](const quobi::QbResponse& response) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
+        if (!Downloads::hasBody(response)) return;
+        // Reads the file from the cache and checks whether it is a valid picture.
+        downloads_.downloadPicture(picture, [=, this](const auto&) {
+            if (table_.currentGame()) onDownloaded();
+        });
     };
-    downloads_.downloadPicture(std::move(request), [this, onDownloaded = std::move(onDownloaded)](const auto&) {
-        if (table_.currentGame()) onDownloaded();
-    });
+    downloadInOrder(std::move(request));
+}
+
+void QuestionMedia::downloadInOrder(quobi::QbRequest request) {
+    waitingPictures_.push_back(std::move(request));
+    if (!isDownloadingPicture_) downloadNextPicture();
+}
+
+// Also continues with the next picture if a picture is already cached, or if WebManager rejects its request.
+void QuestionMedia::downloadNextPicture() {
+    isDownloadingPicture_ = false;
+    while (!isDownloadingPicture_ && !waitingPictures_.empty()) {
+        quobi::QbRequest request = std::move(waitingPictures_.front());
+        waitingPictures_.pop_front();
+        request.callback = [this, onResponse = std::move(request.callback)](const quobi::QbResponse& response) {
+            onResponse(response);
+            const bool wasCached = response.requestId == 0;
+            if (!wasCached) downloadNextPicture();
+        };
+        isDownloadingPicture_ = downloads_.getWebPage(std::move(request)) > 0;
+    }
 }
 
 void QuestionMedia::downloadQuestionImage(const QuestionURLInfoStruct& question) {
@@ -108,8 +137,11 @@ bool QuestionMedia::findVideoInMapAndStauts(const std::string& videoUrl) const {
 
 void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQuestionsUrlStruct& links) {
     const int maxAge = std::max(0, quobi::readNumber(links.timeToLiveSeconds));
-    const auto ignoreResponse = [](const quobi::QbResponse&) {};
-    for (const std::string& url : links.urls) downloads_.downloadImage(url, ignoreResponse, "", maxAge);
+    for (const std::string& url : links.urls) {
+        quobi::QbRequest request = Downloads::makeUrgentRequest(url, maxAge);
+        request.callback = [](const quobi::QbResponse&) {};
+        downloadInOrder(std::move(request));
+    }
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -28,6 +29,10 @@ namespace roles {
 
 // Downloads the pictures and videos of the next questions. Notifies the table when the media of a question have been
 // downloaded, but not about the pictures of a TournamentImageQuestionsUrlStruct.
+//
+// The pictures are downloaded one at a time, in the order of the questions. If they shared a slow connection, even the
+// first question would get its picture too late. The requests are urgent, so that they do not wait for large prefetches
+// such as the archives of tournaments.
 class QuestionMedia : private Role, private QuestionVideoController {
 public:
     explicit QuestionMedia(const CommonRoles& commonRoles);
@@ -48,6 +53,8 @@ private:
 
     void addVideoListener();
     void downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded);
+    void downloadInOrder(quobi::QbRequest request);
+    void downloadNextPicture();
     void downloadQuestionImage(const QuestionURLInfoStruct& question);
     void downloadQuestionVideo(const QuestionURLInfoStruct& question);
     void markMediaDownloaded(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*statusField);
@@ -55,6 +62,10 @@ private:
     bool notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
 
+    // The pictures that are downloaded next. The tag is the id of the question. It is empty for pictures of a
+    // TournamentImageQuestionsUrlStruct, which are still needed after the player has left the table.
+    std::deque<quobi::QbRequest> waitingPictures_;
+    bool isDownloadingPicture_ = false;
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
 
