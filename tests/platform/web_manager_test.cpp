@@ -373,21 +373,21 @@ TEST_F(WebManagerTest, SlowDownloadsContinueButStalledDownloadsFail) {
     quobi::QbHttpClient::destroyInstance();
     talk_base::ManualClock clock;
     int parts = 0;
-    const auto requestParts = [&](const char* size, const char* query) {
-        quobi::QbRequest request{.url = server_.url("/parts-of/") + size, .query = query, .callback = makeRecorder()};
+    const auto makeRequestForParts = [&](const char* size) {
+        quobi::QbRequest request{.url = server_.url("/parts-of/") + size, .callback = makeRecorder()};
         request.progressCallback = [&](const auto& update) { parts = static_cast<int>(update.percent + 0.5f); };
         parts = 0;
         answers_.clear();
-        web_->getWebPage(request);
+        return request;
     };
     // Lets the server send `count` parts of the body. Advances the clock by `pause` milliseconds after each part.
     const auto sendParts = [&](int count, std::uint64_t pause) {
-        for (int sent = 1; sent <= count && answers_.empty(); ++sent) {
+        const int last = parts + count;
+        for (int sent = parts + 1; sent <= last && answers_.empty(); ++sent) {
             gate_.release();
             ASSERT_TRUE(world_.stepUntil([&] { return parts == sent || !answers_.empty(); }));
             clock.Advance(pause);
         }
-        ASSERT_TRUE(waitForAnswers(1));
     };
     const auto disconnect = [&] {
         isSendingParts_ = false;
@@ -398,19 +398,55 @@ TEST_F(WebManagerTest, SlowDownloadsContinueButStalledDownloadsFail) {
         }
         isSendingParts_ = true;
     };
-    requestParts("1024", "slow");
-    sendParts(100, 50'000);
-    EXPECT_EQ(lastResponse_.body().size(), 100 * 1024);
+    web_->getWebPage(makeRequestForParts("4096"));
+    sendParts(64, 14'000);
+    // A large download is not repeated after a short interruption, because too much would be lost.
+    sendParts(36, 50'000);
+    ASSERT_TRUE(waitForAnswers(1));
+    EXPECT_EQ(lastResponse_.body().size(), 100 * 4096);
+    EXPECT_EQ(server_.requestedTargets().size(), 1u);
 
-    requestParts("1024", "silent");
+    auto& client = *quobi::QbHttpClient::getInstance();  // does not repeat downloads
+    client.send(makeRequestForParts("1024"));
     sendParts(1, 61'000);
+    ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
     disconnect();
 
-    requestParts("1", "as good as silent");
+    client.send(makeRequestForParts("1"));  // as good as silent
     sendParts(100, 10'000);
+    ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
     disconnect();
+}
+
+// After a phone has changed its network, nothing arrives on its old connections.
+TEST_F(WebManagerTest, RepeatsDownloadsOnDeadConnectionsAfterAShortTimeout) {
+    talk_base::ManualClock clock;
+    std::atomic<int> visits = 0;
+    const WebServer server(
+        [&](auto& connection) { ++visits == 1 ? connection.waitUntilClientCloses() : connection.respond("picture"); });
+    for (const char* face : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay", "/gil"}) {
+        web_->getWebPage({.url = server.url(face), .immediate = true, .callback = makeRecorder()});
+    }
+    web_->getWebPage({.url = server.url("/theme"), .callback = makeRecorder()});
+    ASSERT_TRUE(world_.stepUntil([&] { return visits == 1; }));
+    clock.Advance(16'000);
+    ASSERT_TRUE(waitForAnswers(8));
+    EXPECT_EQ(answers_, Answers(8, ":picture"));
+}
+
+TEST_F(WebManagerTest, DownloadFromASilentServerFailsAfterThreeAttempts) {
+    talk_base::ManualClock clock;
+    const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
+    web_->getWebPage({.url = silent.url("/ann"), .callback = makeRecorder()});
+    for (std::size_t attempt = 1; attempt <= 3; ++attempt) {
+        ASSERT_TRUE(world_.stepUntil([&] { return silent.requestedTargets().size() == attempt; }));
+        EXPECT_TRUE(answers_.empty());
+        clock.Advance(61'000);
+    }
+    ASSERT_TRUE(waitForAnswers(1));
+    EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
 }
 
 TEST_F(WebManagerTest, MemoryCacheRemovesTheLeastRecentlyUsedPage) {

@@ -94,10 +94,15 @@ int QbCurlDownloader::downloadProgressFunc(void* downloader, curl_off_t total, c
         self.bytesAtLastProgress_ = downloadedBytes + uploadedBytes;
         self.lastProgressTimeMs_ = time;
     }
-    self.hasTimedOut_ = time - self.lastProgressTimeMs_ >= kNoProgressTimeoutMilliseconds;
+    self.hasTimedOut_ = time - self.lastProgressTimeMs_ >= self.noProgressTimeout(downloadedBytes);
     if (self.hasTimedOut_) return 1;
     self.onProgressUpdate(downloadedBytes, total);
     return 0;
+}
+
+std::uint64_t QbCurlDownloader::noProgressTimeout(curl_off_t downloadedBytes) const {
+    const bool isCheapToRepeat = request_.canBeRepeated && downloadedBytes < kMaxRepeatedBytes;
+    return isCheapToRepeat ? kRepeatTimeoutMilliseconds : kNoProgressTimeoutMilliseconds;
 }
 
 // Calls the progress callback on the main thread. At most one call is posted at a time. It reports the latest values

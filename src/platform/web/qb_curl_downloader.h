@@ -16,6 +16,11 @@ public:
     // from hostile servers, because URLs may come from other players. The total time is not limited.
     static constexpr std::size_t kMaxBodyBytes = 64 << 20;
     static constexpr std::uint64_t kNoProgressTimeoutMilliseconds = 60'000;
+    // If WebManager can repeat the download, this shorter timeout applies until kMaxRepeatedBytes have been received.
+    // After a change of the network, the old connections are dead, and would delay all other downloads from the server.
+    // The timeout is longer than the usual interruptions of a mobile connection.
+    static constexpr std::uint64_t kRepeatTimeoutMilliseconds = 15'000;
+    static constexpr std::int64_t kMaxRepeatedBytes = 256 << 10;
     // The transfer makes progress when at least this many further bytes have been sent or received.
     static constexpr std::int64_t kMinProgressBytes = 1024;
     // isStalled() returns true after this time without progress. The transfer still continues.
@@ -39,6 +44,7 @@ private:
     void setResponseBody(QbResponse& response);
     static int downloadProgressFunc(void* downloader, curl_off_t total, curl_off_t downloadedBytes,
                                     curl_off_t uploadTotal, curl_off_t uploadedBytes);
+    std::uint64_t noProgressTimeout(curl_off_t downloadedBytes) const;
     void onProgressUpdate(curl_off_t downloaded, curl_off_t total);
 
     const QbRequest request_;

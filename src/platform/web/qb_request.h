@@ -55,6 +55,7 @@ struct QbRequest {
     bool userFlag = false;
     std::uint64_t ttl = 86400;  // lifetime of the cached body in seconds
     int requestId = 0;
+    bool canBeRepeated = false;  // WebManager sets this if it will repeat the download after a timeout
     std::map<std::string, std::string> postParams{};
     std::function<void(const QbResponse&)> callback{};
     std::function<void(const ProgressUpdate&)> progressCallback{};

@@ -14,7 +14,7 @@ namespace quobi {
 namespace {
 
 constexpr char kCancelTag[] = "WebManager::cancelRequest";
-constexpr int kMaxAttempts = 3;  // for a download that is interrupted
+constexpr int kMaxAttempts = 3;  // for a download that is interrupted or makes no progress
 
 constexpr ExpiringCache::LogMessages kLogMessages = {
     .tag = "WebManager",
@@ -25,10 +25,11 @@ constexpr ExpiringCache::LogMessages kLogMessages = {
     .fileExpired = "Disk file was not fresh. Re-download :  ",
 };
 
-// Returns true if the connection was lost while the response was being received, for example because the server was
-// restarted.
+// Returns true if the connection was lost during the transfer, for example because the server was restarted or the
+// phone has changed its network.
 bool isInterrupted(const QbResponse& response) {
-    return response.curlCode == CURLE_PARTIAL_FILE || response.curlCode == CURLE_RECV_ERROR;
+    constexpr int kCodes[] = {CURLE_PARTIAL_FILE, CURLE_RECV_ERROR, CURLE_OPERATION_TIMEDOUT};
+    return std::ranges::find(kCodes, response.curlCode) != std::end(kCodes);
 }
 
 std::unique_ptr<WebManager>& instance() {
@@ -114,6 +115,7 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attemptsLeft) {
     request.callback = mainThread_.bindToOwner([this, hashedUrl, attemptsLeft](const QbResponse& response) {
         finishTransfer(hashedUrl, response, attemptsLeft - 1);
     });
+    request.canBeRepeated = attemptsLeft > 1 && isBodyNeeded(waiting);
     const bool isUrgent = std::ranges::any_of(waiting, [&](int id) { return requestsById_.at(id).immediate; });
     auto& client = *QbHttpClient::getInstance();
     if (isUrgent) {
@@ -123,18 +125,21 @@ void WebManager::startTransfer(const std::string& hashedUrl, int attemptsLeft) {
     }
 }
 
+// Only requests with a callback need the body. If there is no such request, an interrupted download is not repeated,
+// and an empty body is also saved in the cache.
+bool WebManager::isBodyNeeded(const std::vector<int>& requestIds) const {
+    return std::ranges::any_of(requestIds, [&](int id) { return requestsById_.at(id).callback != nullptr; });
+}
+
 // May repeat a transfer that was interrupted. Otherwise saves a complete body in the cache, and then calls the
 // callbacks.
 void WebManager::finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft) {
     const auto waiting = requestIdsByUrl_.find(hashedUrl);
     if (waiting == requestIdsByUrl_.end()) return;
     response.medium = MEDIUM::Network;
-    // Only requests with a callback need the body. If there is no such request, an interrupted download is not
-    // repeated, and an empty body is also saved in the cache.
-    const bool isBodyNeeded =
-        std::ranges::any_of(waiting->second, [&](int id) { return requestsById_.at(id).callback != nullptr; });
-    if (isBodyNeeded && isInterrupted(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
-    const bool isBodyMissing = waiting->second.empty() || (isBodyNeeded && response.body().empty());
+    const bool needsBody = isBodyNeeded(waiting->second);
+    if (needsBody && isInterrupted(response) && attemptsLeft > 0) return startTransfer(hashedUrl, attemptsLeft);
+    const bool isBodyMissing = waiting->second.empty() || (needsBody && response.body().empty());
     if (response.error || isBodyMissing) return executeCallbacks(hashedUrl, response);
     const QbRequest& last = requestsById_.at(waiting->second.back());
     cache_.store(last.getCacheKey(), response.data, last.ttl,

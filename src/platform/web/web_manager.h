@@ -51,6 +51,7 @@ private:
     int generateId(QbRequest& request) { return request.requestId = ++lastRequestId_; }
     int downloadWebPage(QbRequest request);
     void startTransfer(const std::string& hashedUrl, int attemptsLeft);
+    bool isBodyNeeded(const std::vector<int>& requestIds) const;
     void finishTransfer(const std::string& hashedUrl, QbResponse response, int attemptsLeft);
     void executeCallbacks(const std::string& hashedUrl, const QbResponse& response);
     void cancelTransferIfUnused(const std::string& hashedUrl);
