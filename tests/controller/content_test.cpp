@@ -355,6 +355,14 @@ TEST_F(TournamentContent, UnpacksTheAssetsOfEachTournamentFromItsOwnArchive) {
               game().me().myJid() + ":spring:100");
 }
 
+TEST_F(TournamentContent, UnpackedAssetIsNotDownloadedAgain) {
+    game().tournamentContent().OnContentDownloadReceived({{makeTournamentContent("cup")}});
+    ASSERT_TRUE(world.waitUntil([] { return cache().isFileExist(assetUrlOf("cup")); }));
+    std::string body;
+    cache().getWebPage({.url = assetUrlOf("cup"), .callback = [&](const auto& response) { body = response.body(); }});
+    EXPECT_EQ(body, "flag of cup");
+}
+
 TEST_F(TournamentContent, DownloadsAnArchiveAgainWhenItsPartsDoNotMatch) {
     const ContentInfo cup = makeTournamentContent("cup");
     const std::string end = addServerFile("/cup.2", "the end of another one, as after a change between two downloads");

@@ -507,19 +507,43 @@ TEST_F(WebManagerTest, DeleteFileDoesNotDeleteDatabasesOrFilesInOtherFolders) {
     EXPECT_EQ(fetchPage({.url = url}).medium, MEDIUM::Network);
 }
 
-TEST_F(WebManagerTest, DeletesLogsAndPicturesAMonthAfterTheirLastChange) {
+TEST_F(WebManagerTest, AddedFileReplacesTheCachedBodyUntilItExpires) {
+    engine::TestClock clock(kStart);
+    const quobi::QbRequest flag{.url = server_.url("/flag")};
+    fetchPage(flag);
+    world_.put("flag.png", "unpacked flag");
+    web_->addFile(flag.url, world_.path("flag.png"), 100);
+    EXPECT_EQ(fetchPage(flag).body(), "unpacked flag");
+    EXPECT_EQ(world_.content("flag.png"), "");
+    recreateWebManager();
+    EXPECT_EQ(fetchPage(flag).body(), "unpacked flag");
+    clock.advance(101);
+    recreateWebManager();
+    EXPECT_FALSE(web_->isFileExist(flag.url));
+}
+
+TEST_F(WebManagerTest, DeletesLogsAndMediaAMonthAfterTheirLastChange) {
     const engine::TestClock clock(kStart);
     const auto put = [](const std::string& name, int days) {
         World::put(name, "old");
         const timeval then{.tv_sec = static_cast<time_t>(kStart) - days * 24 * 3600, .tv_usec = 0};
         ASSERT_EQ(utimes(World::path(name).c_str(), std::array{then, then}.data()), 0);
     };
-    for (const char* name : {"2023-10-14.log.txt", "anna.jpg", "facts.txt"}) put(name, 31);
-    for (const char* name : {"2023-10-16.log.txt", "ben.jpg"}) put(name, 29);
-    recreateWebManager();
+    web_.reset();
+    const std::string category = "https://quiz.test/category.png";
+    const std::string cached = quobi::WebManager::encodeFilename(category);
+    const std::vector<std::string> removed{"2023-10-14.log.txt", "anna.jpg", "questionaudio.mp37", "unlisted.qbimg"};
+    const std::vector<std::string> kept{"2023-10-16.log.txt", "ben.jpg", "new.qbimg"};
+    for (const std::string& name : removed) put(name, 31);
+    for (const std::string& name : kept) put(name, 29);
+    for (const std::string& name : {cached, std::string("facts.txt")}) put(name, 170);
+    world_.put("webcache.data", category + " 1700864000\n");
+    web_.emplace();
     web_.reset();  // waits until the old files are removed
-    for (const char* name : {"2023-10-14.log.txt", "anna.jpg"}) EXPECT_EQ(World::content(name), "") << name;
-    for (const char* name : {"2023-10-16.log.txt", "ben.jpg", "facts.txt"}) EXPECT_EQ(World::content(name), "old");
+    for (const std::string& name : removed) EXPECT_EQ(World::content(name), "") << name;
+    for (const std::string& name : kept) EXPECT_EQ(World::content(name), "old") << name;
+    EXPECT_EQ(World::content(cached), "old") << "the cache still lists this file";
+    EXPECT_EQ(World::content("facts.txt"), "old");
 }
 
 TEST_F(WebManagerTest, KeepsOldFilesAndNoIncompleteFilesWhenTheDiskIsFull) {

@@ -1,7 +1,6 @@
 #include "controller/content/tournament_content.h"
 
 #include <chrono>
-#include <cstdio>
 #include <future>
 
 #include "controller/base/game_pages.h"
@@ -25,6 +24,7 @@ namespace {
 constexpr int kDescriptorMaxAge = lifetimes::kWeek;
 constexpr int kArchivePartMaxAge = lifetimes::kFiveDays;
 constexpr int kAssetMaxAge = lifetimes::kTwoMonths;
+constexpr int kUnpackedAssetMaxAge = lifetimes::kMonth;  // renewed by each login while the player is registered
 
 // The download progress of an archive, in percent. kNoArchive means that the tournament has no archive.
 constexpr int kNearlyComplete = 80;
@@ -153,7 +153,7 @@ void TournamentContent::unpackNextArchive() {
     const auto [tournamentId, path] = *archivePathsToUnpack_.begin();
     const auto finish = mainThread_.bindToOwner([this, tournamentId = tournamentId](bool unpacked, const std::string&) {
         if (unpacked) {
-            renameAssetsForCache(tournamentId);
+            moveAssetsIntoCache(tournamentId);
         } else {
             deleteArchiveParts(tournamentId);
         }
@@ -172,11 +172,11 @@ void TournamentContent::deleteArchiveParts(const std::string& tournamentId) cons
     }
 }
 
-void TournamentContent::renameAssetsForCache(const std::string& tournamentId) const {
+void TournamentContent::moveAssetsIntoCache(const std::string& tournamentId) const {
     const std::string folder = engine::writableFolder();
     for (const auto& [url, name] : tournamentCustomizations_.at(tournamentId).assetFileByUrl) {
         if (!Downloads::isFileNameWithoutPath(name) || quobi::isReservedFileName(name)) continue;
-        std::rename((folder + name).c_str(), (folder + WebManager::encodeFilename(url)).c_str());
+        WebManager::getInstance()->addFile(url, folder + name, kUnpackedAssetMaxAge);
     }
 }
 

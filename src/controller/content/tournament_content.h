@@ -18,10 +18,9 @@ class Worker;
 namespace roles {
 
 // Downloads the content of tournaments. The descriptor of a tournament names the parts of an archive, which are
-// downloaded, joined and unpacked. Each asset is then renamed so that WebManager::getCompleteFileName() finds it by its
-// URL. After an interruption, everything starts again from the descriptor, but the cache still has the parts that were
-// downloaded. Also downloads the pictures and files that the configuration names. The archives are unpacked on a
-// separate thread.
+// downloaded, joined and unpacked. Then each asset is moved into the download cache, under its URL. After an
+// interruption, everything starts again from the descriptor, but the cache still has the parts that were downloaded.
+// Also downloads the pictures and files that the configuration names. The archives are unpacked on a separate thread.
 class TournamentContent : private Role {
 public:
     explicit TournamentContent(const CommonRoles& commonRoles);
@@ -56,7 +55,7 @@ private:
     void unzipFile(const std::string& path, const std::string& tournamentId);
     void unpackNextArchive();
     void deleteArchiveParts(const std::string& tournamentId) const;  // called if the archive cannot be unpacked
-    void renameAssetsForCache(const std::string& tournamentId) const;
+    void moveAssetsIntoCache(const std::string& tournamentId) const;
 
     std::map<std::string, TournamentCustomizationStruct> tournamentCustomizations_;
     std::map<std::string, bool> isAssetReadyByUrl_;

@@ -41,12 +41,14 @@ bool replaceFile(const std::string& path, std::string_view bytes) {
     return engine::writeFile(draft.path(), bytes) && draft.renameTo(path);
 }
 
-void removeOldLogsAndPictures() {
+void removeOldFiles(const std::set<std::string>& cachedFiles) {
     constexpr double kMaxAgeSeconds = 30 * 24 * 3600;
     const std::string folder = engine::writableFolder();
     for (const std::string& name : listFiles(folder)) {
         struct stat file {};
-        const bool isRemovable = name.ends_with(".log.txt") || name.ends_with(".jpg");
+        const bool isRemovable = name.ends_with(".log.txt") || name.ends_with(".jpg") ||
+                                 name.starts_with("questionaudio") ||
+                                 (name.ends_with(".qbimg") && !cachedFiles.contains(name));
         if (!isRemovable || stat((folder + name).c_str(), &file) != 0) continue;
         if (static_cast<double>(file.st_mtime) < engine::unixTime() - kMaxAgeSeconds) unlink((folder + name).c_str());
     }

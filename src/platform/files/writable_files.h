@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -26,8 +27,9 @@ private:
 // Writes the bytes to a temporary file, which then replaces the old file. The old file stays unchanged on failure.
 [[nodiscard]] bool replaceFile(const std::string& path, std::string_view bytes);
 
-// Removes daily logs and .jpg files that are older than 30 days.
-void removeOldLogsAndPictures();
+// Removes daily logs, the pictures of players, the sounds of questions and the files of the download cache if they have
+// not changed for 30 days. Keeps `cachedFiles`, which the download cache removes when they expire.
+void removeOldFiles(const std::set<std::string>& cachedFiles);
 
 // Returns true if the name belongs to one of the game's databases, cache indexes or logs, or to one of their temporary
 // files.

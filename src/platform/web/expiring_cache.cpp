@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdio>
+#include <set>
 #include <sstream>
 #include <utility>
 #include <vector>
@@ -29,13 +31,15 @@ std::optional<std::pair<std::string, std::uint64_t>> readRecord(const std::strin
     return std::pair(line.substr(0, blank), isNumber ? expiry : 0);
 }
 
+// A key with a line break cannot be saved, because the index file has one line for each key.
+bool canBeSaved(const std::string& key) { return key.find('\n') == std::string::npos; }
+
 }  // namespace
 
 ExpiringCache::ExpiringCache(std::string recordsFileName, const LogMessages& logMessages)
     : folder_(engine::writableFolder()), recordsFileName_(std::move(recordsFileName)), logMessages_(logMessages) {
     readDiskCacheRecords();
     sanitizeDiskFiles();
-    worker_.post(removeOldLogsAndPictures);
 }
 
 void ExpiringCache::readDiskCacheRecords() {
@@ -147,6 +151,12 @@ void ExpiringCache::storeInDiskCache(const std::string& key, std::uint64_t expir
     log(Log::Debug, "Added to disk cache : ", key);
 }
 
+void ExpiringCache::addFile(const std::string& key, const std::string& path, std::uint64_t expiry) {
+    if (!canBeSaved(key) || std::rename(path.c_str(), (folder_ + encodeFilename(key)).c_str()) != 0) return;
+    memoryCache_.remove(key);
+    storeInDiskCache(key, expiry);
+}
+
 void ExpiringCache::remove(const std::string& key) {
     deleteFile(encodeFilename(key));
     removeFromCaches(key);
@@ -158,6 +168,12 @@ void ExpiringCache::removeFile(const std::string& name) {
     const auto record =
         std::ranges::find(diskCacheExpiryTimes_, name, [](const auto& each) { return encodeFilename(each.first); });
     if (record != diskCacheExpiryTimes_.end()) removeFromCaches(std::string(record->first));
+}
+
+void ExpiringCache::removeOldFiles() {
+    std::set<std::string> cachedFiles;
+    for (const auto& [key, expiry] : diskCacheExpiryTimes_) cachedFiles.insert(encodeFilename(key));
+    worker_.post([cachedFiles = std::move(cachedFiles)] { quobi::removeOldFiles(cachedFiles); });
 }
 
 void ExpiringCache::removeFromCaches(const std::string& key) {
@@ -178,8 +194,7 @@ ExpiringCache::Body ExpiringCache::readFile(const std::string& key) const {
 
 bool ExpiringCache::writeFile(const std::string& key, const std::string& bytes) const {
     const std::string path = folder_ + encodeFilename(key);
-    // A key with a line break cannot be saved, because the index file has one line for each key.
-    if (key.find('\n') != std::string::npos || !replaceFile(path, bytes)) {
+    if (!canBeSaved(key) || !replaceFile(path, bytes)) {
         log(Log::Error, "Could NOT write file : ", path);
         return false;
     }

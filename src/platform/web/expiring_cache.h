@@ -40,7 +40,7 @@ public:
         MEDIUM medium;
     };
 
-    // Reads the index file and removes all expired files. Also calls removeOldLogsAndPictures() on the worker thread.
+    // Reads the index file and removes all expired files.
     ExpiringCache(std::string recordsFileName, const LogMessages& logMessages);
     ~ExpiringCache() { writeDiskCacheRecords(); }
 
@@ -51,10 +51,14 @@ public:
     // since 1970.
     void store(const std::string& key, Body body, std::uint64_t expiry,
                std::function<void(const std::string& path)> done);
+    // Moves a file into the cache. It replaces the body that is already cached under this key.
+    void addFile(const std::string& key, const std::string& path, std::uint64_t expiry);
     void remove(const std::string& key);
     // Deletes the file with this name from the folder. If it contains a cached body, also removes the body from the
     // cache.
     void removeFile(const std::string& name);
+    // Calls quobi::removeOldFiles() on the worker thread, and keeps the files of this cache.
+    void removeOldFiles();
 
     static std::string encodeFilename(std::string_view key);
     const std::string& folder() const { return folder_; }

@@ -32,6 +32,8 @@ bool isInterrupted(const QbResponse& response) {
     return std::ranges::find(kCodes, response.curlCode) != std::end(kCodes);
 }
 
+std::uint64_t expiryTime(std::uint64_t ttl) { return static_cast<std::uint64_t>(engine::unixTime()) + ttl; }
+
 std::unique_ptr<WebManager>& instance() {
     static std::unique_ptr<WebManager> manager;
     return manager;
@@ -49,7 +51,7 @@ void WebManager::destruct() {
     QbHttpClient::destroyInstance();
 }
 
-WebManager::WebManager() : cache_("webcache.data", kLogMessages) {}
+WebManager::WebManager() : cache_("webcache.data", kLogMessages) { cache_.removeOldFiles(); }
 
 int WebManager::getWebPage(QbRequest request) { return request.callback ? downloadRequest(std::move(request)) : -1; }
 
@@ -85,7 +87,7 @@ int WebManager::downloadRequest(QbRequest request) {
 
 int WebManager::downloadWebPage(QbRequest request) {
     const int id = generateId(request);
-    request.ttl += static_cast<std::uint64_t>(engine::unixTime());  // ttl is the expiry time from here on.
+    request.ttl = expiryTime(request.ttl);  // ttl is the expiry time from here on.
     const std::string hashedUrl = request.getHashedUrl();
     const bool immediate = request.immediate;
     const auto [waiting, isNew] = requestIdsByUrl_.try_emplace(hashedUrl);
@@ -218,6 +220,10 @@ void WebManager::cancelAll() {
 
 std::string WebManager::getCompleteFileName(const std::string& url, const std::string& query) const {
     return engine::fullPath(getBaseFilePath() + encodeFilename(createUrl(url, query)));
+}
+
+void WebManager::addFile(const std::string& url, const std::string& path, std::uint64_t ttl) {
+    cache_.addFile(url, path, expiryTime(ttl));
 }
 
 void WebManager::deleteFileWithUrl(const std::string& url, const std::string& query) {

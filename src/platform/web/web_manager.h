@@ -37,6 +37,8 @@ public:
     // Returns the path of the cached file of a URL, even if it has expired. Returns "" if there is no such file.
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
     bool isFileExist(const std::string& url) const { return !getCompleteFileName(url).empty(); }
+    // Moves a file into the cache, as if it had been downloaded from the URL. `ttl` is its lifetime in seconds.
+    void addFile(const std::string& url, const std::string& path, std::uint64_t ttl);
     void deleteFileWithUrl(const std::string& url, const std::string& query = "");
     // Removes a file from the writable folder. Rejects paths outside the folder, and names for which
     // isDatabaseOrLogFileName() returns true.
