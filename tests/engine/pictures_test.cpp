@@ -154,6 +154,17 @@ TEST_F(PictureLoaderTest, DecodesAFileAgainOnlyAfterItHasChanged) {
     EXPECT_EQ(loadedPictures.back(), nullptr);
 }
 
+TEST_F(PictureLoaderTest, ReleasesUnusedPicturesFromFilesWhenTheyNeedMuchMemory) {
+    std::vector<Weak<Texture>> pictures;
+    for (int number = 1; number <= 6; ++number) {
+        const std::string path = save(Image(1000, 1000), std::to_string(number) + ".png");
+        loader.loadFile(path, {1000, 1000}, [&](const Ref<Texture>& picture) { pictures.emplace_back(picture); });
+        waitForPictures();
+    }
+    EXPECT_FALSE(pictures.front());
+    EXPECT_TRUE(pictures.back());
+}
+
 TEST_F(PictureLoaderTest, DoesNotCallBackAfterItsDestruction) {
     const auto bytes = std::make_shared<const std::string>(readFile(save(Image(4, 4), "face.png")));
     auto second = std::make_unique<PictureLoader>();

@@ -58,6 +58,19 @@ std::map<Source, CacheEntry>& cacheEntries() {
     return *known;
 }
 
+// Pictures from files stay in the cache up to this total size, so that a list can show them again at once when the
+// player scrolls back. A pixel needs 4 bytes.
+constexpr std::size_t kMaxCachedPixels = 4 << 20;
+
+bool isCacheFull() {
+    std::size_t pixels = 0;
+    for (const auto& [source, known] : cacheEntries()) {
+        if (known.picture)
+            pixels += static_cast<std::size_t>(known.picture->pixelWidth()) * known.picture->pixelHeight();
+    }
+    return pixels > kMaxCachedPixels;
+}
+
 void removeUnused() {
     removeUnusedTextures();
     std::erase_if(cacheEntries(), [](const auto& entry) {
@@ -72,7 +85,7 @@ void deliverPicture(const Source& source, const Version& version, Ref<Texture> p
     opened->second.request = nullptr;
     opened->second.version = version;
     opened->second.picture = picture;
-    if (source.file.empty()) removeUnused();
+    if (source.file.empty() || isCacheFull()) removeUnused();
     // Looks up the entry again before each callback, because the previous callback may have removed the entry. If a
     // callback has requested a newer version of the picture, the remaining callbacks wait for that version.
     for (;;) {
