@@ -34,7 +34,7 @@ struct GameOptions {
 
     // The initial values of a new account.
     std::int64_t initial_coins = 5000;
-    int initial_energy = 10;
+    int initial_energy = 10;    // A Google account gets 20 more.
     int initial_power_ups = 3;  // of each kind
 
     // Creates some parties whose countdown has already run out, or in which a player has already lost.

@@ -16,7 +16,8 @@ inline const std::string google_domain = "google.quiz.example";
 inline const std::string guest_domain = "guest.quiz.example";
 
 constexpr int base_energy_capacity = 10;
-constexpr int google_energy_bonus = 20;  // The client's lobby promises this bonus for a login.
+// The client promises this bonus for a login. It raises both the initial energy and the capacity.
+constexpr int google_energy_bonus = 20;
 constexpr int public_game_energy_cost = 1;
 constexpr Millis energy_growth_period = seconds(60);
 
@@ -79,7 +80,8 @@ struct Account {
     bool isGoogleAccount() const { return id.ends_with("@" + google_domain); }
     // Only Facebook accounts have friends.
     bool hasFriends() const { return !isGoogleAccount() && !id.ends_with("@" + guest_domain); }
-    int energyCapacity() const { return base_energy_capacity + (isGoogleAccount() ? google_energy_bonus : 0); }
+    int energyBonus() const { return isGoogleAccount() ? google_energy_bonus : 0; }
+    int energyCapacity() const { return base_energy_capacity + energyBonus(); }
     int level() const;
     int levelProgressPercent() const;
     void updateEnergy(Millis now);  // Call this before you read or change `energy`.

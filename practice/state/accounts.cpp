@@ -129,7 +129,7 @@ void Accounts::resetAccount(Account& account) {
     account = {
         .id = account.id,
         .name = (account.isGoogleAccount() ? "User " : "Guest ") + account.user().substr(0, 4),
-        .energy = options_.initial_energy,
+        .energy = options_.initial_energy + account.energyBonus(),
         .energy_growth_start = scheduler_.now(),
         .energy_items = {{"carrot", 2}, {"almond", 1}},
         .open_gift_alert_ids = {"gift-" + account.user() + "-" + std::to_string(scheduler_.now())},
@@ -141,6 +141,7 @@ void Accounts::resetAccount(Account& account) {
 void Accounts::migrateGuest(Account& guest, Account& new_account) {
     Account merged = guest;
     resetAccount(guest);
+    // `guest` has the initial values of a guest now, so the energy bonus of the new account counts as a gain.
     addGains(merged, new_account, guest);
     ledger_.setBalance(new_account, std::max<std::int64_t>(merged.coins + new_account.coins - guest.coins, 0),
                        "migration");

@@ -229,6 +229,16 @@ TEST_F(GameServerTest, MigratingAGuestAccountNeitherLosesNorDuplicatesPurchases)
     }
 }
 
+TEST_F(GameServerTest, GooglePlayerGetsTheEnergyBonusOnlyAtTheFirstLogin) {
+    TestClient google_player(game, "bert", google_domain);
+    EXPECT_EQ(google_player.account().energy, 30);
+    game.setEnergy(4, "anna");
+    google_player.sendRequest("yarvel:iq:migrate", makeElement("old_id", "anna") + makeElement("migrate", "true"));
+    EXPECT_EQ(google_player.account().energy, 24) << "the energy of the guest and the bonus";
+    google_player.logIn();
+    EXPECT_EQ(google_player.account().energy, 24);
+}
+
 TEST_F(GameServerTest, OnlyThePaidTournamentRequiresATicket) {
     const auto page = anna.sendRequest("game:iq:getgameconfig")["query"]["tournament_url"].text;
     for (const auto way :

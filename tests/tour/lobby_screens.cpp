@@ -62,7 +62,7 @@ TEST_F(Tour, GoogleLoginKeepsTheNameOfTheGuest) {
     waitAndCapture("login-inheritance", "Bring along the coins");
     tap("Yes");
     waitFor("ROBIN");  // The name of the guest was transferred to the account.
-    waitAndCapture("login-done", "10/30", 4);
+    waitAndCapture("login-done", "30/30", 4);
     tap("setting.png");
     world->run(0.6f);
     waitAndCapture("login-settings", "LOGOUT");
