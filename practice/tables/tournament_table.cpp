@@ -47,12 +47,13 @@ void TournamentTable::onAnswer(Seat& seat, const Round& round, const std::string
 }
 
 void TournamentTable::addGameTypeDetails(Xml& table_info, const Seat& viewer) {
+    const bool has_scores = viewer.last_scored_round > 0;  // Until then, all players share the first rank.
     table_info.add({{"money", viewer.account->coins},
                     {"maxnumofquestions", rounds_.size()},
                     {"tournament_id", tournament_.id},
                     {"entry_key", tournament_.id},
                     {"tournament_name", tournament_.name},
-                    {"playerrank", positionOf(viewer)},
+                    {"playerrank", has_scores ? positionOf(viewer) : 1},
                     {"questionasked", viewer.last_scored_round},
                     {"questioncorrect", viewer.rightAnswerCount()},
                     describePlayer(makeElement("player"), viewer)});

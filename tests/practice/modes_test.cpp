@@ -263,6 +263,7 @@ TEST_F(Tournament, SendsAllQuestionsInOneListAndARankingAfterEachQuestion) {
     EXPECT_NE(errorTextOf(anna.join("tournament", "gold")), "");
     anna.join("tournament", "open");
     EXPECT_EQ(anna.lastPush("tableinfo")["playercount"].text, "10");
+    EXPECT_EQ(anna.lastPush("tableinfo")["playerrank"].text, "1") << "no question has been scored yet";
     EXPECT_THAT(textsOf(childrenNamed(anna.lastPush("tableinfo"), "player"), "player_state"), ElementsAre("playing"));
 
     const auto list = anna.waitForPush("questionlist");
