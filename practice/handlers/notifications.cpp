@@ -75,7 +75,7 @@ void sendAlertsWithGift(const std::string& gift, ServerState& state, const Accou
         {
             alert(gift_category, "A gift!", giver.name + " sends you energy.", accept_caption, "consumable")
                 .add({{"button2text", "Decline"}, {"senderID", giver.id}, {"energyup", gift_energy}}),
-            alert("TEXT_ALERT", "Welcome", "This is the practice server. Everything here is free."),
+            alert("TEXT_ALERT", "Welcome", "This is the practice server. Nothing here costs real money."),
             alert("INTERNAL_REF", "Low on coins?", "The store is open.", "Store", "coinstore"),
             alert("EXTERNAL_REF", "New here?", "Read how the game is played.", "Read",
                   "quobiyarvel://play?openweb=internal&url=" + help),
