@@ -252,21 +252,22 @@ void ConsistencyChecker::reportError(const std::string& description) {
 
 void ConsistencyChecker::readFaults() {
     using enum practice::Fault;
-    static constexpr const char* kNames[practice::fault_kind_count] = {"request rejected and seat freed",
-                                                                       "reply delayed",
-                                                                       "seat granted without a table",
-                                                                       "stream ended",
-                                                                       "stream ended with an error",
-                                                                       "table closed",
-                                                                       "coins granted",
-                                                                       "players announced again",
-                                                                       "round result delayed",
-                                                                       "round result repeated",
-                                                                       "request rejected",
-                                                                       "request rejected, but executed",
-                                                                       "table changed immediately",
-                                                                       "new table closed",
-                                                                       "request ignored"};
+    static constexpr const char* kNames[] = {"request rejected and seat freed",
+                                             "reply delayed",
+                                             "seat granted without a table",
+                                             "stream ended",
+                                             "stream ended with an error",
+                                             "table closed",
+                                             "coins granted",
+                                             "players announced again",
+                                             "round result delayed",
+                                             "round result repeated",
+                                             "request rejected",
+                                             "request rejected, but executed",
+                                             "table changed immediately",
+                                             "new table closed",
+                                             "request ignored"};
+    static_assert(std::size(kNames) == practice::fault_kind_count);
     const auto faults = world_.gameServer().injectedFaults();
     for (; readFaultCount_ < faults.size(); ++readFaultCount_) {
         const practice::InjectedFault& injected = faults[readFaultCount_];
