@@ -104,10 +104,10 @@ void FaultInjector::injectFault(Fault fault, ClientConnection& connection, const
         case Fault::ExecuteButRefuse:
             request.person().skips_next_table_info = requestsSeat(request) && random_.trueWithProbability(0.5);
             return answerInOrder(connection, request.copyWithForcedRefusal(makeRefusalOfExecutedRequest(request)));
-        case Fault::DelayReply:
+        case Fault::DelayRequest:
             return answerInOrder(
                 connection, request,
-                random_.between(seconds(mode_.min_reply_delay_seconds), seconds(mode_.max_reply_delay_seconds)));
+                random_.between(seconds(mode_.min_request_delay_seconds), seconds(mode_.max_request_delay_seconds)));
         case Fault::AcceptWithoutSeat:
             return acceptWithoutSeat(request);
         case Fault::ChangeTableImmediately:

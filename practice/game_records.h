@@ -126,7 +126,7 @@ enum class Fault {
     RefuseAndFreeSeat,
     // Executes the request later, unless the connection has ended by then. The person's next requests to the same
     // recipient wait, too, so that the order stays the same.
-    DelayReply,
+    DelayRequest,
     // Accepts a request for a seat, but gives the person no seat and frees the current one. So the client never
     // receives a table description.
     AcceptWithoutSeat,
@@ -167,8 +167,8 @@ struct FaultMode {
     std::vector<Fault> faults;                // An empty list means all faults except IgnoreRequest.
     bool affects_only_seat_requests = false;  // Only requests about a seat get a fault.
     std::string topic = {};                   // If this is set, only requests with this XML namespace get a fault.
-    double min_reply_delay_seconds = 1;       // for Fault::DelayReply
-    double max_reply_delay_seconds = 10;
+    double min_request_delay_seconds = 1;     // for Fault::DelayRequest
+    double max_request_delay_seconds = 10;
     std::uint64_t seed = 1;
 };
 

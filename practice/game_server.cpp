@@ -164,7 +164,7 @@ PlayerInfo GameServer::playerInfo(std::string_view user) const {
             .level = account.level(),
             .power_ups = account.power_ups,
             .is_deletion_scheduled = account.deletion_time != 0,
-            .has_migration_offer = account.is_migration_undecided && account.has_migration_offer,
+            .has_migration_offer = account.is_migration_decision_pending && account.has_migration_offer,
             .migration_target_id = account.migration_target_id,
             .table = table ? table->id() : "",
             .table_state = table ? table->stateName() : "",

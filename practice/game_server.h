@@ -76,7 +76,7 @@ public:
 
     void setFaultMode(const FaultMode& mode);
     std::vector<InjectedFault> injectedFaults() const;
-    // Returns the number of requests and messages that wait because of Fault::DelayReply or setMessageDelays().
+    // Returns the number of requests and messages that wait because of Fault::DelayRequest or setMessageDelays().
     int pendingMessageCount() const;
     // Delays the messages to the clients. The game server and each table get a random delay of up to `max_seconds`, so
     // that messages of different senders can overtake each other. Messages of the same sender keep their order, as in
@@ -105,7 +105,7 @@ public:
 
     // --- Tables
 
-    void setGameplay(const GameplaySettings& settings);  // A running game keeps its questions.
+    void setGameplay(const GameplaySettings& settings);  // Does not change questions that a table has already chosen.
     std::optional<CurrentQuestion> currentQuestion(std::string_view user = {}) const;
 
     // --- Events that are rare in normal play

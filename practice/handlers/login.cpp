@@ -81,7 +81,7 @@ void sendPossessions(ServerState& state, Account& person) {
     state.sendPowerUps(person);
 }
 
-bool canMigrateGuest(const Account& person) { return person.is_migration_undecided && person.isGoogleAccount(); }
+bool canMigrateGuest(const Account& person) { return person.is_migration_decision_pending && person.isGoogleAccount(); }
 
 void handleMigration(ServerState& state, const Request& request) {
     auto& person = request.person();
@@ -99,7 +99,7 @@ void handleMigration(ServerState& state, const Request& request) {
         sendContacts(state, person);  // The contacts contain the person's new name.
         sendPossessions(state, person);
     }
-    person.is_migration_undecided = false;
+    person.is_migration_decision_pending = false;
     request.accept();
 }
 

@@ -58,7 +58,7 @@ struct Account {
     int daily_bonus_streak = 0;
     Millis deletion_time = 0;
     // The person has neither accepted nor declined the migration of a guest account.
-    bool is_migration_undecided = false;
+    bool is_migration_decision_pending = false;
 
     // The following fields are not saved.
     struct Invitation {

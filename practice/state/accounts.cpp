@@ -39,7 +39,7 @@ void forEachSavedField(auto& account, auto visit) {
     visit("bonus_day", account.last_daily_bonus_day);
     visit("bonus_streak", account.daily_bonus_streak);
     visit("deletion_due", account.deletion_time);
-    visit("is_new", account.is_migration_undecided);
+    visit("is_new", account.is_migration_decision_pending);
     visit("photo", account.photo);
 }
 
@@ -120,7 +120,7 @@ Account& Accounts::findOrCreate(const std::string& id) {
     if (const auto known = find(id)) return *known;
     auto& account = add({.id = id});
     resetAccount(account);
-    account.is_migration_undecided = true;
+    account.is_migration_decision_pending = true;
     return account;
 }
 

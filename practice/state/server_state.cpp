@@ -65,7 +65,7 @@ ServerState::ServerState(GameOptions game_options)
 }
 
 std::string ServerState::createId() {
-    return std::to_string(wholeSeconds(start_time_)) + "-" + std::to_string(++last_id_);
+    return std::to_string(wholeSeconds(start_time_)) + "-" + std::to_string(++created_id_count_);
 }
 
 // A category without its own picture gets a general one.

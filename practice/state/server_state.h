@@ -58,7 +58,7 @@ public:
 
 private:
     const Millis start_time_;
-    int last_id_ = 0;
+    int created_id_count_ = 0;
 };
 
 }  // namespace practice

@@ -253,7 +253,7 @@ void ConsistencyChecker::reportError(const std::string& description) {
 void ConsistencyChecker::readFaults() {
     using enum practice::Fault;
     static constexpr const char* kNames[] = {"request rejected and seat freed",
-                                             "reply delayed",
+                                             "request delayed",
                                              "seat granted without a table",
                                              "stream ended",
                                              "stream ended with an error",

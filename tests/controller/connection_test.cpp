@@ -719,9 +719,9 @@ TEST_F(GuestMigration, TransferredLevelIsNotCelebratedAsALevelUp) {
     pushMigrationQuestion();
     gameServer().setFaultMode({.probability = 1,
                                .max_count = 1,
-                               .faults = {practice::Fault::DelayReply},
-                               .min_reply_delay_seconds = 2,
-                               .max_reply_delay_seconds = 2});
+                               .faults = {practice::Fault::DelayRequest},
+                               .min_request_delay_seconds = 2,
+                               .max_request_delay_seconds = 2});
     screens().answerQuestion(true);
     world.processUntilIdle();
     gameServer().setEnergy(7);

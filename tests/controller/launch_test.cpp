@@ -160,7 +160,7 @@ TEST_F(ServerClock, MeasuresItsDifferenceToTheDeviceClock) {
 TEST_F(ServerClock, IgnoresADelayedTimeReplyAndRequestsTheTimeAgain) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
-    gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayReply}});
+    gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayRequest}});
     game().configLoader().syncServerTime();
     const std::size_t before = requestCount("getgameservertime");
     world.run(10);
@@ -172,7 +172,7 @@ TEST_F(ServerClock, IgnoresADelayedTimeReplyAfterALogin) {
     world.start();
     const std::int64_t difference = game().config().getTimeDiff();
     const std::size_t before = requestCount("getgameservertime");
-    gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayReply}});
+    gameServer().setFaultMode({.probability = 1, .faults = {practice::Fault::DelayRequest}});
     gameServer().disconnect();
     ASSERT_TRUE(world.runUntil([&] { return requestCount("getgameservertime") > before; }, 20));
     EXPECT_FALSE(world.runUntil([&] { return game().config().getTimeDiff() != difference; }, 12));

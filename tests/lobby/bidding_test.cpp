@@ -63,10 +63,10 @@ protected:
     // Makes the server's time reply take this long. The game requests the time when the table announces a game.
     void announceGameOverSlowConnection(double replySeconds) {
         world.gameServer().setFaultMode({.probability = 1,
-                                         .faults = {practice::Fault::DelayReply},
+                                         .faults = {practice::Fault::DelayRequest},
                                          .topic = "game:iq:getgameservertime",
-                                         .min_reply_delay_seconds = replySeconds,
-                                         .max_reply_delay_seconds = replySeconds});
+                                         .min_request_delay_seconds = replySeconds,
+                                         .max_request_delay_seconds = replySeconds});
         world.pushFromTable("broadcast:gameinfo", "");
         world.run(static_cast<float>(replySeconds) + 0.2f);
     }

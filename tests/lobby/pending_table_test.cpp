@@ -171,10 +171,10 @@ TEST_F(Rejoin, PlayButtonDoesNotReplaceARunningGameThatTheServerReportsLate) {
     const std::string table = assignedTable();
     world.gameServer().setFaultMode({.probability = 1,
                                      .max_count = 2,
-                                     .faults = {practice::Fault::DelayReply},
+                                     .faults = {practice::Fault::DelayRequest},
                                      .topic = "game:iq:activetable",
-                                     .min_reply_delay_seconds = 9,
-                                     .max_reply_delay_seconds = 9});
+                                     .min_request_delay_seconds = 9,
+                                     .max_request_delay_seconds = 9});
     world.restart();
     ASSERT_TRUE(world.waitFor(kPlayButton, 10));
     ASSERT_TRUE(world.runUntil([this] { return !world.game().dialogs().findDialog(DialogSlot::Message); }, 6));
@@ -211,10 +211,10 @@ TEST_F(Invitation, AcceptingShowsAWaitingNoticeOnlyWhenThePlayerIsAtNoTable) {
 TEST_F(DeepLink, TournamentLinkIsCancelledWhenThePlayerQuitsTheCurrentGame) {
     goToAQuestion();
     world.gameServer().setFaultMode({.probability = 1,
-                                     .faults = {practice::Fault::DelayReply},
+                                     .faults = {practice::Fault::DelayRequest},
                                      .topic = "yarvel:iq:leavetable",
-                                     .min_reply_delay_seconds = 3,
-                                     .max_reply_delay_seconds = 3});
+                                     .min_request_delay_seconds = 3,
+                                     .max_request_delay_seconds = 3});
     followLink({{"tournament", "start:open"}});
     world.run(0.5f);
     world.pressBack();
@@ -240,10 +240,10 @@ TEST_F(Invitation, AcceptingReturnsThePlayerToAGameThatWasJustQuit) {
     ASSERT_TRUE(world.runUntil([this] { return isInGameScene() && isAt(assignedTable()); }, 20));
     world.run(3);
     world.gameServer().setFaultMode({.probability = 1,
-                                     .faults = {practice::Fault::DelayReply},
+                                     .faults = {practice::Fault::DelayRequest},
                                      .topic = "yarvel:iq:leavetable",
-                                     .min_reply_delay_seconds = 3,
-                                     .max_reply_delay_seconds = 3});
+                                     .min_request_delay_seconds = 3,
+                                     .max_request_delay_seconds = 3});
     world.pressBack();
     world.run(0.5f);
     world.tap("Yes");

@@ -117,10 +117,10 @@ TEST_F(Rejoin, LobbyShowsANoticeWhileTheActiveTableCheckIsPending) {
         SCOPED_TRACE(testing::Message() << delay << " s delay");
         const auto check = holdNextRequest("activetable");
         world.gameServer().setFaultMode({.probability = 1,
-                                         .faults = {practice::Fault::DelayReply},
+                                         .faults = {practice::Fault::DelayRequest},
                                          .topic = "game:iq:getgameconfig",
-                                         .min_reply_delay_seconds = delay,
-                                         .max_reply_delay_seconds = delay});
+                                         .min_request_delay_seconds = delay,
+                                         .max_request_delay_seconds = delay});
         world.restart();
         ASSERT_TRUE(world.waitFor(kPlayButton, 15));
         world.run(0.8f);

@@ -49,7 +49,7 @@ TEST_F(SeatRequest, BackKeyCancelsTheRequestOfThePlayAgainButton) {
 }
 
 TEST_F(SeatRequest, SeatGrantedAfterThePlayerCancelledIsReleased) {
-    enableFault(Fault::DelayReply);
+    enableFault(Fault::DelayRequest);
     world.game().party().createAPartyTable();
     world.run(0.5f);
     world.pressBack();

@@ -117,10 +117,10 @@ void SeatTest::tapWithoutConnection(const char* button) {
 
 void SeatTest::delayRejoinReply() {
     world.gameServer().setFaultMode({.probability = 1,
-                                     .faults = {practice::Fault::DelayReply},
+                                     .faults = {practice::Fault::DelayRequest},
                                      .topic = "game:iq:joinactivetable",
-                                     .min_reply_delay_seconds = 8,
-                                     .max_reply_delay_seconds = 8});
+                                     .min_request_delay_seconds = 8,
+                                     .max_request_delay_seconds = 8});
 }
 
 void SeatTest::rejectAllRequests(const std::string& topic) {

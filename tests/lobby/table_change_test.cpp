@@ -121,7 +121,7 @@ TEST_F(Invitation, AcceptingReplacesThePublicWaitingRoomWithTheParty) {
 TEST_F(DeepLink, JoinsThePartyOnlyOnceWhenTheServersReplyIsDelayed) {
     goToAQuestion();
     const int joins = world.requestCount("jointable");
-    enableFault(Fault::DelayReply);
+    enableFault(Fault::DelayRequest);
     followLink({{"message", "1111"}});
     EXPECT_TRUE(world.runUntil([this] { return isAtParty("1111"); }));
     world.run(3);

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(FaultInjector, DelayedReplyAlsoDelaysLaterRepliesOfTheSameSender) {
     anna.join("party");
-    setFault(Fault::DelayReply);
+    setFault(Fault::DelayRequest);
     anna.clearStanzas();
     const auto answered = [this] {
         std::vector<std::string> topics;

@@ -163,8 +163,8 @@ bool InvitationActions::returnToLobby() {
 void InvitationActions::delayRepliesAbout(const char* topic, double seconds) {
     stress_run::logAction("the server delays its replies about the table");
     world_.gameServer().setFaultMode({.probability = 1,
-                                      .faults = {practice::Fault::DelayReply},
+                                      .faults = {practice::Fault::DelayRequest},
                                       .topic = topic,
-                                      .min_reply_delay_seconds = seconds,
-                                      .max_reply_delay_seconds = seconds});
+                                      .min_request_delay_seconds = seconds,
+                                      .max_request_delay_seconds = seconds});
 }

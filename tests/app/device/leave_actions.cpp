@@ -146,7 +146,7 @@ void LeaveActions::enableSeatFaults() {
     if (random_.trueWithProbability(0.4)) return;
     world_.gameServer().setFaultMode(
         {.probability = 1,
-         .faults = {random_.pickOne<Fault>({Fault::RefuseWithoutEffect, Fault::DelayReply, Fault::ExecuteButRefuse})},
+         .faults = {random_.pickOne<Fault>({Fault::RefuseWithoutEffect, Fault::DelayRequest, Fault::ExecuteButRefuse})},
          .affects_only_seat_requests = true,
          .seed = seed});
 }

@@ -31,10 +31,10 @@ void ReturnActions::delayOrRejectTableInfo() {
                                  : "the server rejects requests about the current table");
     world_.gameServer().setFaultMode({.probability = 1,
                                       .max_count = isLate ? 1 : static_cast<int>(random_.between(2, 4)),
-                                      .faults = {isLate ? Fault::DelayReply : Fault::RefuseWithoutEffect},
+                                      .faults = {isLate ? Fault::DelayRequest : Fault::RefuseWithoutEffect},
                                       .topic = "game:iq:activetable",
-                                      .min_reply_delay_seconds = 5,
-                                      .max_reply_delay_seconds = 20,
+                                      .min_request_delay_seconds = 5,
+                                      .max_request_delay_seconds = 20,
                                       .seed = static_cast<std::uint64_t>(random_.between(0, 1'000'000))});
 }
 

@@ -285,7 +285,7 @@ void Story::requestOtherTableAtOnce() {
 // first one.
 void Story::requestSeatTwice() {
     world_.gameServer().setFaultMode({.probability = 1,
-                                      .faults = {Fault::DelayReply},
+                                      .faults = {Fault::DelayRequest},
                                       .affects_only_seat_requests = true,
                                       .seed = static_cast<std::uint64_t>(random_.between(0, 1'000'000))});
     const auto isUnanswered = [this] { return world_.gameServer().pendingMessageCount() > 0; };
