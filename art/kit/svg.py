@@ -9,7 +9,7 @@ from html import escape
 from typing import NamedTuple
 
 CAPITAL_HEIGHT = .72  # relative to the font size
-BLACK, BOLD, MEDIUM = 900, 700, 500
+BLACK = 900  # a font weight
 
 
 def _id_for(content):

@@ -50,7 +50,7 @@ struct WebViewTest : testing::Test {
         web->setContentSize(visibleSize());
         web->setPosition(visibleSize().at(0.5f, 0.5f));
         web->setCommandScheme("quiz", [this](const std::string& address) { events.push_back("script " + address); });
-        web->setNavigationFilter([this](const std::string& address) { return !address.starts_with("app:"); });
+        web->setNavigationFilter([](const std::string& address) { return !address.starts_with("app:"); });
         web->setPageLoadedHandler([this](const std::string& address) { events.push_back("done " + address); });
         web->setLoadFailedHandler([this](const std::string& address) { events.push_back("failed " + address); });
         stage.show(web);

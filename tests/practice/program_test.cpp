@@ -46,7 +46,6 @@ public:
         fclose(output_);
     }
 
-    pid_t id() const { return id_; }
     std::string readLine() {
         char line[4096] = "";
         return fgets(line, sizeof line, output_) ? line : "";
