@@ -1,5 +1,6 @@
-#include <cstdio>
+#include <charconv>
 #include <cstdlib>
+#include <iterator>
 
 #include "engine/core/main_thread.h"
 #include "engine/device/data_folder.h"
@@ -21,10 +22,11 @@ using namespace engine;
 
 namespace {
 
+// The decimal separator is a point in every locale.
 std::string formatWithOneDecimal(float number) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.1f", number);
-    return text;
+    char text[48];  // long enough for every float
+    const auto [end, error] = std::to_chars(text, std::end(text), number, std::chars_format::fixed, 1);
+    return std::string(text, end);
 }
 
 }  // namespace
