@@ -105,8 +105,8 @@ void XmppStanzaParser::ProcessChunk(std::string_view bytes, StopReason stop_reas
     if (stop_reason != StopReason::StanzaBoundary || !is_in_stanza_ || has_failed_) return;
     if (framer_.element_depth() == 1 && (is_skipping_stanza_ || bytes_read_by_expat_ > kMaxBytesPerExpatParser))
         ReplaceExpatParser();
-    // After a skipped stanza, ReplaceExpatParser has reset this flag. So if the flag is still set, expat has failed at
-    // the end tag of the stream, not in a stanza.
+    // If this flag is still set, expat has failed at the end tag of the stream. It cannot have failed in a stanza,
+    // because ReplaceExpatParser resets the flag at the end of a skipped stanza.
     if (is_skipping_stanza_) StopWithXmlError();
 }
 

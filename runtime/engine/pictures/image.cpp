@@ -16,8 +16,9 @@ constexpr int kMaxSide = 4096;
 // and image editors about ten.
 constexpr int kMaxScans = 32;
 
-// Runs IMG_Init only once, because it is not thread-safe. The functions that decode pictures are thread-safe, so
-// several threads may call them at the same time.
+// Initializes both formats before the first picture is decoded or saved. Otherwise SDL_image would initialize a format
+// when it decodes the first picture of that format, which is not thread-safe. After this call, several threads may
+// decode pictures at the same time.
 void initializeFormats() { [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); }
 
 struct SurfaceDeleter {

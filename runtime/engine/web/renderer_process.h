@@ -12,8 +12,9 @@ namespace engine {
 // started, the connection closes as soon as the caller has closed them.
 void openPageInRenderer(std::span<const int> descriptors);
 
-// Starts the renderer before the first page is needed, so that this page opens faster. Has no effect if the renderer
-// was started before, even if it has ended since then.
+// Starts the renderer before the first page is needed. A page that is opened within the next half minute then opens
+// faster. If no page is opened in this time, the renderer ends. Has no effect if the renderer was started before, even
+// if it has ended since then.
 void startPageRenderer();
 
 // Tells the renderer whether the player can see the pages. While the game is in the background, their videos pause and

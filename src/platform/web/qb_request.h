@@ -48,7 +48,8 @@ struct ProgressUpdate {
 struct QbRequest {
     std::string url{};
     std::string query{};  // Distinguishes cached bodies of the same URL. It is not sent to the server.
-    // If set, replaces the URL as the cache key, and the body is always downloaded again.
+    // If set, the downloaded body is saved in the cache under this key instead of the URL. The request never reads the
+    // body from the cache.
     std::string customCacheKey{};
     std::string tag{};
     bool immediate = false;  // true if the file is needed immediately, false to prefetch it with low priority
