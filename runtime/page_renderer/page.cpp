@@ -306,9 +306,9 @@ void Page::executeCommand(const PageScript& script) {
     // Skips the script if another site has been loaded since the game requested the script. The check is safe because
     // no page can change its own origin.
     const std::string body = "if (location.origin !== askedOrigin) return '';\n" + script.code;
-    if (script.wantsResult) awaitedScriptNumber_ = ++lastScriptNumber_;
-    const auto onResult = [this, number = script.wantsResult ? lastScriptNumber_ : 0](JSCValue* result) {
-        if (number) sendScriptResult(number, result ? asText(result) : "");
+    if (script.wantsResult) awaitedScriptId_ = ++lastScriptId_;
+    const auto onResult = [this, scriptId = script.wantsResult ? lastScriptId_ : 0](JSCValue* result) {
+        if (scriptId) sendScriptResult(scriptId, result ? asText(result) : "");
     };
     GVariantDict arguments;
     g_variant_dict_init(&arguments, nullptr);
@@ -316,10 +316,10 @@ void Page::executeCommand(const PageScript& script) {
     runScript(body, g_variant_dict_end(&arguments), nullptr, onResult);
 }
 
-void Page::sendScriptResult(unsigned scriptNumber, const std::string& resultText) {
-    const auto send = [this, scriptNumber, resultText] {
-        if (awaitedScriptNumber_ != scriptNumber) return;
-        awaitedScriptNumber_ = 0;
+void Page::sendScriptResult(unsigned scriptId, const std::string& resultText) {
+    const auto send = [this, scriptId, resultText] {
+        if (awaitedScriptId_ != scriptId) return;
+        awaitedScriptId_ = 0;
         sendEvent(ScriptResult{resultText});
     };
     runScript("return new Promise(done => requestAnimationFrame(() => setTimeout(done)))", nullptr, kScriptWorld,
@@ -438,7 +438,7 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
         for (PendingNavigation& navigation : pendingNavigations_) navigation.request.mayBeFromOtherSite = true;
         unresponsiveSeconds_ = 0;
         // If the game still waits for the result of a script in the previous page, it receives an empty result.
-        if (std::exchange(awaitedScriptNumber_, 0)) sendEvent(ScriptResult{});
+        if (std::exchange(awaitedScriptId_, 0)) sendEvent(ScriptResult{});
         shrinkFactor_ = savedShrinkFactor_.value_or(1);
         webkit_web_view_set_zoom_level(view_, size_.scale / shrinkFactor_);
         // Measures the width of the page. This must come after the zoom was set. A page that was shrunk during an
@@ -505,7 +505,7 @@ int Page::countAvailableBackSteps(int fromHistoryOffset) const {
 
 void Page::onProcessTerminated(WebKitWebProcessTerminationReason) {
     isRequestedPageShown_ = isAnyPageShown_ = false;
-    awaitedScriptNumber_ = 0;
+    awaitedScriptId_ = 0;
     sendEvent(PageCrashed{});
 }
 

@@ -55,7 +55,7 @@ private:
     // `onResult` receives null if the script fails or another page is loaded.
     void runScript(const std::string& functionBody, GVariant* arguments, const char* scriptWorld,
                    std::function<void(JSCValue*)> onResult);
-    void sendScriptResult(unsigned scriptNumber, const std::string& resultText);
+    void sendScriptResult(unsigned scriptId, const std::string& resultText);
 
     gboolean onDecidePolicy(WebKitPolicyDecision* decision, WebKitPolicyDecisionType decisionType);
     void updateSavedShrinkFactor(bool isReturn);
@@ -99,8 +99,8 @@ private:
     bool hasInputSinceHistoryEntry_ = false;  // whether there was input since the last new history entry or step back
     bool hasForeignFrames_ = false;           // whether the page contains frames of other sites
     int unresponsiveSeconds_ = 0;
-    unsigned lastScriptNumber_ = 0;
-    unsigned awaitedScriptNumber_ = 0;  // the number of the script whose result the game waits for, or 0
+    unsigned lastScriptId_ = 0;
+    unsigned awaitedScriptId_ = 0;  // the ID of the script whose result the game waits for, or 0
 };
 
 }  // namespace engine

@@ -152,7 +152,7 @@ void Node::onEnterStage() {
     if (onStage_ || !isAttachedToStage) return;
     onStage_ = true;
     ++stageEntryCount_;
-    enteredStageInStep_ = director().stepNumber();
+    stageEntryStep_ = director().stepNumber();
     const auto present = children_;
     for (const auto& child : present) {
         if (onStage_ && child->parent_ == this) child->onEnterStage();
@@ -170,7 +170,7 @@ void Node::onLeaveStage() {
 
 bool Node::shouldAdvance(unsigned startedInStep) const {
     const unsigned now = director().stepNumber();
-    return onStage_ && enteredStageInStep_ != now && startedInStep != now;
+    return onStage_ && stageEntryStep_ != now && startedInStep != now;
 }
 
 ActionHandle Node::run(Action action) { return director().actionPlayer().run(*this, std::move(action)); }

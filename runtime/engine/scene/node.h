@@ -218,7 +218,7 @@ private:
     bool opacityAffectsChildren_ = false;
     bool clipsTouches_ = false;
     bool onStage_ = false;
-    unsigned enteredStageInStep_ = 0;
+    unsigned stageEntryStep_ = 0;
     // How often the node has entered the stage. Input compares this number to notice that a node has left the stage and
     // entered it again. Such a node does not receive the rest of a touch that it claimed before.
     unsigned stageEntryCount_ = 0;
