@@ -40,18 +40,14 @@ TEST(PropertyList, ReadsAllValueTypesAndReturnsDefaultsForMissingKeys) {
             <key>frames</key><dict>
                 <key>cloud &amp; sun.png</key><dict><key>width</key><integer>39</integer><key>scale</key><real>-0.5</real></dict>
             </dict>
-            <key>names</key><array><string>Ace &lt;1&gt;</string><string/><true/></array>
-            <key>turned</key><false/>
+            <key>names</key><array><string>Ace &lt;1&gt;</string><string/></array>
         </dict></plist>)");
     const auto& frame = root["frames"]["cloud & sun.png"];
     EXPECT_EQ(frame["width"].number(), 39);
     EXPECT_EQ(frame["scale"].number(), -0.5);
-    ASSERT_EQ(root["names"].list().size(), 3U);
+    ASSERT_EQ(root["names"].list().size(), 2U);
     EXPECT_EQ(root["names"].list()[0].text(), "Ace <1>");
     EXPECT_EQ(root["names"].list()[1].text(), "");
-    EXPECT_TRUE(root["names"].list()[2].boolean());
-    EXPECT_EQ(root.dictionary().count("turned"), 1U);
-    EXPECT_FALSE(root["turned"].boolean());
     EXPECT_EQ(root["frames"]["none"]["width"].number(), 0);
     EXPECT_EQ(frame["width"].text(), "");
 }

@@ -54,7 +54,7 @@ private:
         put(Sprite::fromFrame("coin.png"), 240, 440)->setScale(0.25f);
         put(Sprite::fromFrame("star.png"), 290, 440)->setRotation(20);
         put(Sprite::fromFrame("star.png"), 350, 440)->setOpacity(120);
-        put(Sprite::fromFrame("button.png"), 430, 440)->setFlippedY(true);
+        put(Sprite::fromFrame("button.png"), 430, 440)->setScale(1, -1);
         auto photo = put(Sprite::fromFile("photo.jpg"), 560, 420);
         photo->setScale(0.25f);
         photo->setRotation(-8);

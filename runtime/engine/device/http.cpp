@@ -15,12 +15,9 @@ HttpResponse makeResponse(HttpTransfer& transfer, CURLcode result) {
     if (result != CURLE_OK) writeDeviceLog(LogPriority::Warning, "http", curl_easy_strerror(result));
     long status = 0;
     curl_easy_getinfo(transfer.handle(), CURLINFO_RESPONSE_CODE, &status);
-    const char* movedTo = nullptr;
-    curl_easy_getinfo(transfer.handle(), CURLINFO_REDIRECT_URL, &movedTo);
     return {.success = result == CURLE_OK && status >= 200 && status <= 299,
             .status = static_cast<int>(status),
-            .body = transfer.takeBody(),
-            .redirectUrl = movedTo ? movedTo : ""};
+            .body = transfer.takeBody()};
 }
 
 }  // namespace

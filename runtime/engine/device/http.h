@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-// A small HTTP client: engine::httpGet(url). It checks certificates. A transfer that takes longer than 30 s fails. URLs
-// are not logged, because they may contain tokens.
+// A small HTTP client: engine::httpGet(url). It checks certificates, and does not follow redirections. A transfer that
+// takes longer than 30 s fails. URLs are not logged, because they may contain tokens.
 namespace engine {
 
 class HttpTransfer;
@@ -14,7 +14,6 @@ struct HttpResponse {
     bool success = false;  // the complete reply arrived, with a status from 200 to 299
     int status = 0;        // 0 if no reply arrived
     std::string body;
-    std::string redirectUrl;  // absolute URL of a redirection, which is not followed
 };
 
 using HttpRequestId = std::weak_ptr<HttpTransfer>;

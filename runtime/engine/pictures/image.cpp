@@ -139,8 +139,6 @@ std::optional<Image> Image::decode(std::string_view bytes) {
 
 std::optional<Image> Image::load(std::string_view file) { return decode(readFile(file)); }
 
-std::size_t Image::pixelCount(std::string_view bytes) { return std::max(pngPixelCount(bytes), jpegPixelCount(bytes)); }
-
 std::optional<PngHeader> PngHeader::read(std::string_view data) {
     constexpr unsigned kPerMetre = 1;
     if (pngPixelCount(data) == 0) return {};

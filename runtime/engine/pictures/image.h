@@ -27,9 +27,6 @@ public:
     Image(int width, int height, Color fill = {0, 0, 0, 0});
     static std::optional<Image> decode(std::string_view bytes);
     static std::optional<Image> load(std::string_view file);
-    // Returns the number of pixels without decoding the picture. Returns 0 if the picture is too large, if it is a JPEG
-    // with too many scans, or if it is not recognised as a PNG or a complete JPEG.
-    static std::size_t pixelCount(std::string_view bytes);
     // Saves a PNG or a JPEG. The path must end in .png or .jpg.
     [[nodiscard]] bool save(const std::string& path) const;
 

@@ -69,7 +69,7 @@ void NineSlice::draw(Canvas& canvas) const {
         rows = withSmoothEdges(rows, canvas.pixelSize().height);
     }
     const auto corner = [&](const GridLine& column, const GridLine& row) -> Vertex {
-        return {{isFlippedX() ? size.width - column.to : column.to, isFlippedY() ? row.to : size.height - row.to},
+        return {{isFlippedX() ? size.width - column.to : column.to, size.height - row.to},
                 {part.x + column.from, part.y + row.from},
                 canvas.tint(),
                 column.cover * row.cover};

@@ -40,8 +40,6 @@ public:
             auto done = std::move(openContainers_.back());
             openContainers_.pop_back();
             add(done.dictionary ? PropertyValue(std::move(done.entries)) : PropertyValue(std::move(done.items)));
-        } else if (element == "true" || element == "false") {
-            add(PropertyValue(element == "true"));
         } else if (element == "integer" || element == "real") {
             addNumber();
         } else {
@@ -116,7 +114,6 @@ const PropertyValue::List& PropertyValue::list() const& {
 
 std::string PropertyValue::text() const { return valueOr(value_, std::string()); }
 double PropertyValue::number() const { return valueOr(value_, 0.0); }
-bool PropertyValue::boolean() const { return valueOr(value_, false); }
 
 PropertyValue parsePropertyList(std::string_view xml) {
     const std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser(XML_ParserCreate(nullptr),

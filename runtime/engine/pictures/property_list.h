@@ -7,8 +7,8 @@
 #include <variant>
 #include <vector>
 
-// Reads property lists (XML) as a tree of values. A value that is missing or has another type is read as empty, 0 or
-// false, so that a path into the tree needs no checks:
+// Reads property lists (XML) as a tree of values. A value that is missing or has another type is read as empty or 0, so
+// that a path into the tree needs no checks:
 //   const auto sheet = engine::readPropertyList("cards.plist");
 //   const double width = sheet["frames"]["ace.png"]["width"].number();
 namespace engine {
@@ -23,7 +23,6 @@ public:
     explicit PropertyValue(List value) : value_(std::move(value)) {}
     explicit PropertyValue(std::string value) : value_(std::move(value)) {}
     explicit PropertyValue(double value) : value_(value) {}
-    explicit PropertyValue(bool value) : value_(value) {}
 
     const PropertyValue& operator[](std::string_view key) const&;
     const Dictionary& dictionary() const&;
@@ -36,10 +35,9 @@ public:
 
     std::string text() const;
     double number() const;
-    bool boolean() const;
 
 private:
-    std::variant<Dictionary, List, std::string, double, bool> value_;
+    std::variant<Dictionary, List, std::string, double> value_;
 };
 
 // Both functions return an empty dictionary if the property list is missing or invalid.

@@ -71,7 +71,6 @@ void Sprite::draw(Canvas& canvas) const {
 Rect Sprite::drawnTextureRect() const {
     Rect part = textureRect();
     if (flippedX_) part = {part.right(), part.y, -part.width, part.height};
-    if (flippedY_) part = {part.x, part.top(), part.width, -part.height};
     return part;
 }
 

@@ -37,15 +37,12 @@ public:
     // Returns the name of the frame or file that is shown, or "" if there is none.
     std::string_view pictureName() const;
     Rect textureRect() const;
-    // Returns textureRect() as it is drawn: for a flipped sprite it starts at the opposite side, with a negative width
-    // or height.
+    // Returns textureRect() as it is drawn: for a flipped sprite it starts at the right side and has a negative width.
     Rect drawnTextureRect() const;
 
-    // Flipping does not change the scale and does not flip the children.
+    // Mirrors the picture horizontally. This does not change the scale and does not mirror the children.
     void setFlippedX(bool flipped) { flippedX_ = flipped; }
-    void setFlippedY(bool flipped) { flippedY_ = flipped; }
     bool isFlippedX() const { return flippedX_; }
-    bool isFlippedY() const { return flippedY_; }
 
     void draw(Canvas& canvas) const override;
 
@@ -69,7 +66,6 @@ private:
     // Not set when the whole texture is shown.
     std::optional<Rect> textureRect_;
     bool flippedX_ = false;
-    bool flippedY_ = false;
 };
 
 }  // namespace engine

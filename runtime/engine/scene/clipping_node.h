@@ -11,10 +11,8 @@ class ClippingNode : public Node {
 public:
     // The stencil is a single node that draws a shape, such as a sprite or a polygon. It is placed in this node's
     // coordinate space, but is not a child.
-    explicit ClippingNode(Ref<Node> stencil = nullptr);
+    explicit ClippingNode(Ref<Node> stencil);
 
-    void setStencil(Ref<Node> stencil) { stencil_ = std::move(stencil); }
-    const Ref<Node>& stencil() const { return stencil_; }
     // With a threshold of 1 or more, the children are visible in the whole shape of the stencil, even where it is
     // transparent. With a lower threshold, they are visible only where the stencil has a higher alpha. They are partly
     // visible up to halfway between the threshold and 1, so that a picture with a soft border gives a soft edge.

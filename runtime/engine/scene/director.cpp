@@ -1,7 +1,6 @@
 #include "engine/scene/director.h"
 
 #include "engine/core/main_thread.h"
-#include "engine/device/device_log.h"
 #include "engine/device/protected_store.h"
 #include "engine/device/settings.h"
 #include "engine/scene/application.h"
@@ -53,8 +52,6 @@ Vec2 Director::pixelToPoint(Vec2 pixel) const {
     const float scale = pixelsPerPoint();
     return {pixel.x / scale, visibleSize().height - pixel.y / scale};
 }
-
-void Director::popScene(int level) { writeDebugLog("no scene to go back to at level %d", level); }
 
 bool Director::step(float dt) {
     if (hasProgramEnded_) return false;

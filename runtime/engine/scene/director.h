@@ -34,10 +34,6 @@ public:
     void showScene(Ref<Scene> scene) { nextScene_ = std::move(scene); }
     Scene* runningScene() const { return runningScene_.get(); }
 
-    // For callers that expect a stack of scenes. The director keeps no previous scenes, so this function only writes a
-    // message to the log.
-    void popScene(int level = 0);
-
     // Runs one frame step in this order: scene change, posted functions, updates and timers, actions, drawing. Returns
     // false once the program has ended.
     bool step(float dt);

@@ -86,9 +86,6 @@ public:
     // If set, a touch that this listener claims is not offered to further listeners. The flag is read after the call of
     // `began`, so `began` may change it.
     bool swallowsTouches = false;
-
-    // Returns a copy with the same functions and flags, which can be attached to another node.
-    Ref<TouchListener> copy() const;
 };
 
 class KeyListener : public Listener {

@@ -212,15 +212,4 @@ void Listener::remove() {
     if (Node* node = std::exchange(node_, nullptr)) std::erase(node->listeners_, kept);
 }
 
-Ref<TouchListener> TouchListener::copy() const {
-    auto copy = create<TouchListener>();
-    copy->worksWhileHidden = worksWhileHidden;
-    copy->began = began;
-    copy->moved = moved;
-    copy->ended = ended;
-    copy->cancelled = cancelled;
-    copy->swallowsTouches = swallowsTouches;
-    return copy;
-}
-
 }  // namespace engine

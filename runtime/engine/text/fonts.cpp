@@ -75,7 +75,6 @@ struct FontLibrary {
     PangoContext* context = nullptr;
     std::map<std::string, Typeface> fileTypefaces;
     std::map<std::string, Typeface> familyTypefaces;
-    std::map<const Typeface*, Typeface> italicTypefaces;
 };
 
 FontLibrary& fontLibrary() {
@@ -110,16 +109,6 @@ const Typeface& typefaceFromFamily(const std::string& family) {
     if (const auto known = fonts.familyTypefaces.find(family); known != fonts.familyTypefaces.end())
         return known->second;
     return fonts.add(fonts.familyTypefaces, family, pango_font_description_new(), family);
-}
-
-const Typeface& italicTypeface(const Typeface& upright) {
-    const auto [known, isNew] = fontLibrary().italicTypefaces.try_emplace(&upright, upright);
-    if (isNew) {
-        PangoFontDescription* description = pango_font_description_copy(upright.description);
-        pango_font_description_set_style(description, PANGO_STYLE_ITALIC);
-        known->second.description = description;
-    }
-    return known->second;
 }
 
 PangoContext& pangoContext() { return *fontLibrary().context; }

@@ -24,7 +24,6 @@ struct Typeface {
 const Typeface* typefaceFromFile(const std::string& file);
 // Returns a sans serif typeface if the family is not installed or its name is empty.
 const Typeface& typefaceFromFamily(const std::string& family);
-const Typeface& italicTypeface(const Typeface& upright);
 
 // Returns the Pango context for all text layouts. It does not round positions to whole pixels.
 PangoContext& pangoContext();

@@ -1,5 +1,6 @@
 #include "controller/spare/scene_manager.h"
 
+#include "engine/device/device_log.h"
 #include "engine/scene/director.h"
 
 SceneManager* SceneManager::getInstance() {
@@ -16,6 +17,6 @@ void SceneManager::addScene(engine::Ref<engine::Scene> scene) {
 }
 
 void SceneManager::removeScene(int level) {
-    engine::director().popScene(level);
+    engine::writeDebugLog("no scene to go back to at level %d", level);
     --sceneLevel_;
 }
