@@ -119,11 +119,6 @@ IPAddress SocketAddress::FindCachedHost(const std::string& host) {
     return entry == cache.end() ? IPAddress() : entry->address;
 }
 
-bool SocketAddress::FindCachedHost(const std::string& host, const IPAddress& address) {
-    const std::lock_guard lock(cache_mutex);
-    return std::find(cache.begin(), cache.end(), DNSCache{host, address}) != cache.end();
-}
-
 void SocketAddress::AddCachedHost(const std::string& host, const IPAddress& address) {
     const std::lock_guard lock(cache_mutex);
     const DNSCache entry{host, address};
@@ -169,6 +164,11 @@ void SocketAddress::SetResolver(Resolver replacement) { resolver = replacement ?
 std::size_t SocketAddress::getRandomIndex() {
     const std::lock_guard lock(cache_mutex);
     return RandomIndex();
+}
+
+bool SocketAddress::FindCachedHost(const std::string& host, const IPAddress& address) {
+    const std::lock_guard lock(cache_mutex);
+    return std::find(cache.begin(), cache.end(), DNSCache{host, address}) != cache.end();
 }
 
 }  // namespace talk_base

@@ -52,7 +52,6 @@ public:
     static bool StringToIP(const std::string& host, IPAddress* out, bool use_cache);
 
     static IPAddress FindCachedHost(const std::string& host);
-    static bool FindCachedHost(const std::string& host, const IPAddress& address);
     static void AddCachedHost(const std::string& host, const IPAddress& address);
     // Removes an address to which the connection has failed. If the host is looked up again, another of its addresses
     // is used first.
@@ -78,6 +77,7 @@ private:
 
 public:  // The rest of this class is unused so far, but kept for later features.
     static std::size_t getRandomIndex();
+    static bool FindCachedHost(const std::string& host, const IPAddress& address);
 };
 
 }  // namespace talk_base

@@ -36,7 +36,6 @@ public:
 
     int GetState() const { return state_; }
     bool IsDone() const { return state_ == STATE_DONE || state_ == STATE_ERROR; }
-    bool HasError() const { return state_ == STATE_ERROR; }
 
     // Sets the timeout; 0 means none. The time starts again with this call, with Start, with every change of the state
     // and after every timeout. Only TaskRunner::PollTasks checks whether it has passed.

@@ -142,11 +142,6 @@ void Thread::Send(MessageHandler* handler, int id, std::unique_ptr<MessageData> 
     CatchAndLogExceptions([&] { handler->OnMessage(&message); });
 }
 
-void Thread::Clear(MessageHandler* handler, std::optional<int> id) {
-    std::list<QueuedMessage> cleared;
-    ExtractMessages(handler, id, cleared);
-}
-
 void Thread::RemoveMessagesOf(MessageHandler* handler) {
     std::list<QueuedMessage> cleared;
     ThreadRegistry& all = GetThreadRegistry();
@@ -237,5 +232,10 @@ void Thread::WakeAllThreads() {
 }
 
 void Thread::SetExceptionLogHook(LogHook hook) { log_hook = hook ? hook : LogToStandardError; }
+
+void Thread::Clear(MessageHandler* handler, std::optional<int> id) {
+    std::list<QueuedMessage> cleared;
+    ExtractMessages(handler, id, cleared);
+}
 
 }  // namespace talk_base

@@ -56,10 +56,6 @@ public:
     // check this repeatedly and end early, because the other thread has to wait until the operation ends.
     bool HasWaitingCaller();
 
-    // Removes the waiting messages for the handler, including delayed ones. If `id` is given, only messages with this
-    // id are removed.
-    void Clear(MessageHandler* handler, std::optional<int> id = std::nullopt);
-
     // Handles messages and socket events for the given time, or until Stop is called. Returns false if it has ended
     // because of Stop. An exception of a handler is logged, and the next message is handled. While a ManualClock
     // exists, pass 0 to handle everything that is due. A longer time ends only when the clock is advanced.
@@ -115,6 +111,11 @@ private:
     std::uint64_t post_count_ = 0;
     std::map<QueueKey, QueuedMessage> posted_messages_;
     std::list<QueuedMessage> sent_messages_;
+
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Removes the waiting messages for the handler, including delayed ones. If `id` is given, only messages with this
+    // id are removed.
+    void Clear(MessageHandler* handler, std::optional<int> id = std::nullopt);
 };
 
 }  // namespace talk_base

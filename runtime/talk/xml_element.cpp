@@ -136,13 +136,6 @@ void XmlElement::AddText(std::string_view text) {
     }
 }
 
-void XmlElement::SetBodyText(std::string_view text) {
-    // Copy the text first, since `text` may refer to one of the children.
-    const std::string kept(text);
-    RemoveChildren();
-    AddText(kept);
-}
-
 std::string XmlElement::Str() const {
     std::ostringstream out;
     XmlPrinter::PrintXml(out, *this);
@@ -185,6 +178,13 @@ void XmlElement::RemoveChildren() {
     // stack.
     while (first_child_) first_child_ = std::move(first_child_->next_sibling_);
     last_child_ = nullptr;
+}
+
+void XmlElement::SetBodyText(std::string_view text) {
+    // Copy the text first, since `text` may refer to one of the children.
+    const std::string kept(text);
+    RemoveChildren();
+    AddText(kept);
 }
 
 }  // namespace buzz

@@ -83,8 +83,6 @@ public:
     XmlElement& AddElement(std::string_view local_part, std::string_view body_text = {});
     // Adds a text after the last child. If the last child is a text, it is extended instead.
     void AddText(std::string_view text);
-    // Replaces all children with this text.
-    void SetBodyText(std::string_view text);
 
     // For tests. FromStr returns null unless the text is well-formed and contains exactly one outermost element.
     // `default_namespace` applies unless the text declares another default namespace.
@@ -99,6 +97,10 @@ private:
     std::vector<XmlAttr> attributes_;
     std::unique_ptr<XmlChild> first_child_;
     XmlChild* last_child_ = nullptr;
+
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Replaces all children with this text.
+    void SetBodyText(std::string_view text);
 };
 
 // The siblings with the same name, for use in a range-based for loop. Valid as long as these siblings exist.

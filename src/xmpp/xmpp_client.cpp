@@ -120,8 +120,6 @@ XmppResult XmppClient::Disconnect() {
     return RESULT_OK;
 }
 
-XmppEngine::State XmppClient::GetState() const { return d_->engine ? d_->engine->GetState() : XmppEngine::STATE_NONE; }
-
 XmppEngine::Error XmppClient::GetError(int* subcode) const {
     if (d_->engine) return d_->engine->GetError(subcode);
     if (subcode) *subcode = 0;
@@ -162,6 +160,8 @@ int XmppClient::ProcessStart() {
 int XmppClient::ProcessResponse() {
     return d_->engine && d_->engine->GetState() != XmppEngine::STATE_CLOSED ? STATE_BLOCKED : STATE_DONE;
 }
+
+XmppEngine::State XmppClient::GetState() const { return d_->engine ? d_->engine->GetState() : XmppEngine::STATE_NONE; }
 
 const std::string& XmppClient::appName() const { return d_->app_name; }
 

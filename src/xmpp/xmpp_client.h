@@ -30,7 +30,6 @@ public:
                        std::unique_ptr<AsyncSocket> socket);
     XmppResult Disconnect();
 
-    XmppEngine::State GetState() const;
     XmppEngine::Error GetError(int* subcode) const;
     const XmlElement* GetStreamError() const;
     Jid jid() const;  // assigned by the server; empty before the login has succeeded
@@ -60,6 +59,7 @@ private:
     std::unique_ptr<Private> d_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
+    XmppEngine::State GetState() const;
     XmppResult SendRaw(std::string_view text);
     // The following three functions return settings that were passed to Connect().
     const std::string& appName() const;

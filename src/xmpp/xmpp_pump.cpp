@@ -20,10 +20,6 @@ void XmppPump::DoDisconnect() {
     OnStateChange(buzz::XmppEngine::STATE_CLOSED);
 }
 
-buzz::XmppResult XmppPump::SendStanza(const buzz::XmlElement& stanza) {
-    return AllTasksEnded() ? buzz::RESULT_BAD_STATE : client_->SendStanza(stanza);
-}
-
 void XmppPump::OnStateChange(buzz::XmppEngine::State state) {
     if (std::exchange(state_, state) != state && listener_) listener_->OnStateChange(state);
 }
@@ -33,3 +29,7 @@ void XmppPump::WakeTasks() { talk_base::Thread::Current()->Post(this); }
 std::uint64_t XmppPump::CurrentTime() { return talk_base::Time(); }
 
 void XmppPump::OnMessage(talk_base::Message*) { RunTasks(); }
+
+buzz::XmppResult XmppPump::SendStanza(const buzz::XmlElement& stanza) {
+    return AllTasksEnded() ? buzz::RESULT_BAD_STATE : client_->SendStanza(stanza);
+}

@@ -26,7 +26,6 @@ public:
 
     void DoLogin(const buzz::XmppClientSettings& settings, std::unique_ptr<buzz::AsyncSocket> socket);
     void DoDisconnect();  // Waits until the server has received all data, but at most one second.
-    buzz::XmppResult SendStanza(const buzz::XmlElement& stanza);
     void OnStateChange(buzz::XmppEngine::State state);
 
     void WakeTasks() override;
@@ -37,4 +36,7 @@ private:
     buzz::XmppClient* const client_;
     buzz::XmppEngine::State state_ = buzz::XmppEngine::STATE_NONE;
     XmppPumpNotify* const listener_;
+
+public:  // The rest of this class is unused so far, but kept for later features.
+    buzz::XmppResult SendStanza(const buzz::XmlElement& stanza);
 };

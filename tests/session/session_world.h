@@ -72,7 +72,7 @@ public:
     }
 
     void addServerAddress() { talk_base::SocketAddress::AddCachedHost("localhost", address); }
-    bool knowsServerAddress() const { return talk_base::SocketAddress::FindCachedHost("localhost", address); }
+    bool knowsServerAddress() const { return talk_base::SocketAddress::FindCachedHost("localhost") == address; }
 
     void runPostedFunctions() {
         for (const auto& function : engine::takePostedFunctions()) function->run();

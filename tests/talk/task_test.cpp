@@ -184,7 +184,7 @@ TEST(Task, ChildTasksAreDeletedBeforeTheirParents) {
         ManualTaskRunner runner;
         Task* client = grow(&runner);
         client->Error();
-        EXPECT_TRUE(client->HasError());
+        EXPECT_EQ(client->GetState(), Task::STATE_ERROR);
         client->Wake();
         runner.RunRequestedTasks();
         EXPECT_EQ(log, end);
