@@ -23,10 +23,12 @@ class AdsListener {
 public:
     virtual void onAdsResult(AdsResult result, const char* message) = 0;
     virtual void onQuobiAdsResult(int /*ad_type*/, AdsResult, const char* /*unit_id*/, const char* /*message*/) {}
-    virtual void onPlayerGetPoints(AdsPlugin*, int /*points*/) {}
 
 protected:
     ~AdsListener() = default;
+
+public:  // The rest of this class is unused so far, but kept for later features.
+    virtual void onPlayerGetPoints(AdsPlugin*, int /*points*/) {}
 };
 
 class AdsPlugin : public PluginWithListener<AdsListener> {

@@ -19,11 +19,12 @@ public:
     using Callback = std::function<void(bool, std::string, std::string)>;
     using PluginWithListener::PluginWithListener;
 
-    // This handler receives the results as long as there is no listener.
-    void setDefaultLocationHandler(Callback callback) { default_location_handler_ = std::move(callback); }
-
     void deliverLocation(bool success, const std::string& latitude, const std::string& longitude) const;
 
 private:
     Callback default_location_handler_;
+
+public:  // The rest of this class is unused so far, but kept for later features.
+    // This handler receives the results as long as there is no listener.
+    void setDefaultLocationHandler(Callback callback) { default_location_handler_ = std::move(callback); }
 };

@@ -24,7 +24,7 @@ struct FacebookNativeAd {
     std::string adTag;  // identifies the ad in calls of the Java plug-in
     bool error;
     std::string errorMessage;
-    std::string adUnitId;
+    std::string adUnitId;  // unused so far
     std::string title;
     std::string callToAction;
     std::string body;

@@ -10,7 +10,7 @@ namespace quobi {
 
 struct VideoResult {
     std::string message;         // URL of a loaded video, otherwise a status or error text
-    std::string videoWatchTime;  // in the format of the plug-in
+    std::string videoWatchTime;  // in the format of the plug-in; unused so far
 };
 
 // Receives the events of videos on the main thread. The listener may be called before QuobiVideoAdsHandler::loadAd() or

@@ -23,7 +23,7 @@ struct TableQuestion {
     std::string questionLink;
     std::string questionVideoLink;
     std::string questionPostable;
-    std::string questionDebugInfo;
+    std::string questionDebugInfo;  // unused so far
     std::string extraQuestionType;  // "ad", "survey", or another text for an ordinary question
     int questionNumber = 0;
     std::int64_t questionTotalTimeout = 0;  // seconds from the start of the question to its end
