@@ -19,7 +19,7 @@ class PlayersAtTable {
 public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
-    // Called when the local player may have joined the game or dropped out of it.
+    // Called each time the local player's data is shown or updated. Not called when the player leaves or is eliminated.
     std::function<void()> onOwnPlayerStatusChanged;
     // Returns whether the result of the game is shown.
     std::function<bool()> isResultShown = [] { return false; };

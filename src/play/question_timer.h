@@ -11,7 +11,7 @@
 // ticking sound. A second bar marks the time at which the player has answered.
 class QuestionTimer {
 public:
-    // The nodes are children of the board. The timers run on the scene's layer.
+    // Adds its nodes to `board`, and runs its timers on `layer`.
     QuestionTimer(engine::Node& layer, engine::Node& board);
 
     std::function<void()> onBarFull;

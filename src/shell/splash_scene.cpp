@@ -47,7 +47,7 @@ void SplashScene::onEnterStage() {
     playIntro();
     addLoadingBar();
     addFact();
-    // The network state is reported last, because it starts the login. Banners after the login need these pictures.
+    // Load the sprite sheets first: reporting the network state starts the login, and the banners after it need them.
     run(sequence(call(loadGameSpriteSheets), call(startReportingNetworkState)));
 }
 

@@ -39,7 +39,8 @@ struct SeatState {
     };
 
     SeatGoal seatGoal = SeatGoal::Stay;
-    // The seat that the player has requested, until the game has changed to its table.
+    // The seat that the player has requested. Reset once the screen shows its table, or if the request fails or is
+    // cancelled.
     std::optional<RequestedSeat> requestedSeat;
     std::optional<RequestedSeat> interruptedRequest;  // the request that was open when the connection was lost
     std::optional<RequestedSeat> sentRequest;         // the last request that was sent, whose reply may be lost

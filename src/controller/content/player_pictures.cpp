@@ -33,8 +33,8 @@ std::string cachedPicturePath(const std::string& name) {
     return "";
 }
 
-// Shows the picture at the size of the default icon that it replaces, because the view has already scaled the sprite
-// for that icon.
+// Fits the picture to the size of the icon that it replaces, because the view has already scaled the sprite for that
+// icon.
 void setFittedTexture(engine::Sprite& sprite, engine::Ref<engine::Texture> picture) {
     const auto [width, height] = picture->size();
     const float iconSize = std::max(sprite.width(), sprite.height());

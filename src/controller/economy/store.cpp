@@ -196,7 +196,7 @@ void Store::showRelearningLayer(const RelearningStruct& data, bool showChanges, 
 
 // `showChanges` is true at the end of a relearning game. The panel then opens if the player is still at the same table
 // when the reply arrives. If `showChanges` is false, the panel opens only if the screen is unchanged. If the server
-// sends no data, the panel shows an error.
+// rejects the request, the panel shows an error.
 void Store::askForRelearningData(bool showChanges, bool celebrate) {
     request<game_tasks::RelearningNotifierTask>(
         [](auto& task, const buzz::Jid& gameServer) { task.RelearningNotifier(gameServer); },

@@ -20,8 +20,9 @@ class CurrentScreen;
 class GameConfig;
 class OwnPlayer;
 
-// Creates and removes all dialogs, at most one for each slot. The dialogs are children of the main layer. A dialog
-// without a parent counts as closed. Without a running scene no dialog is shown.
+// Creates and removes all dialogs. Each kind of dialog has a slot, see DialogSlot, which holds at most one dialog. The
+// dialogs are children of the main layer. A dialog without a parent counts as closed. Without a running scene no dialog
+// is shown.
 class Dialogs {
 public:
     Dialogs(CurrentScreen& screen, OwnPlayer& me, GameConfig& config, const Banners& banners);

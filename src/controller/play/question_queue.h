@@ -19,16 +19,18 @@ public:
     void insertBeforeLast(std::vector<YarvelQuestion> questions);
     YarvelQuestion popFirstQuestion();  // the queue must not be empty
 
+    // Stores what the server has sent with the result of a round: how many seconds the round has ended early,
+    // and whether the survey comes next.
     void applyRoundResult(int savedSeconds, bool isSurveyNext);
     bool isSurveyNext() const { return isSurveyNext_; }
-    // If the server has announced that the survey comes next, removes all questions in front of the survey. Does
-    // nothing if fewer than three questions are left. `now` is the server's time, from which the survey's new deadline
-    // is calculated.
+    // If the survey comes next, removes all questions in front of the survey. Does nothing if fewer than three
+    // questions are left. `now` is the server's time, from which the survey's new deadline is calculated.
     void skipToSurvey(double now);
     // If the previous question ended early, moves the deadlines to an earlier time. The last two questions in the queue
     // keep their deadlines.
     void subtractSavedTimeFromDeadlines();
-    // Returns whether the only question left is a survey or an advertisement that the server has not announced.
+    // Returns whether the only question left is a survey or an advertisement, although the latest round result has not
+    // said that the survey comes next.
     bool hasOnlyExtraQuestion() const;
 
 private:

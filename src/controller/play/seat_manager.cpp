@@ -579,8 +579,9 @@ void SeatManager::reportFailedJoin(const std::string& reason, int displaySeconds
     }
 }
 
-// Continues when the lobby is open. The splash screen may have set another callback for the lobby in the same frame.
-// This function replaces that callback, because otherwise the player would not return to the running game.
+// Continues when the lobby is open. Replaces any other callback for the lobby, because otherwise the player would not
+// return to the running game. Only a splash screen that opens the lobby at once, like the one in the tests, can have
+// set another callback in this frame.
 void SeatManager::waitForLobby() {
     navigation_.lobbyReadyCallback().replace([this] {
         navigation_.onNewLobbyReady();

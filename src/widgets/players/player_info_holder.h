@@ -22,7 +22,8 @@ struct PlayerInfoHolderStruct {
 // then the level (higher first). Levels are compared as text.
 bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& b);
 
-// Sorts the players with `compareData`. Each call changes the order of players who are equal in this comparison.
+// Sorts the players with `compareData`. Each call changes the order of players who are equal in this comparison. This
+// is intended, so do not replace the function with std::sort.
 void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players);
 
 // Returns the penalty letters of the player who has the most of them. Counts only players who are still playing or have
