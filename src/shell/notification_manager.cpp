@@ -7,7 +7,7 @@ NotificationManager* NotificationManager::getInstance() {
 
 void NotificationManager::destruct() {
     getInstance()->removeAllNotifications();
-    getInstance()->challengeStack_.removeAllBanners();
+    getInstance()->challengeNotifications_.removeAllBanners();
 }
 
 NotificationStack& NotificationManager::stackOf(Banner::Kind kind) {
@@ -16,29 +16,31 @@ NotificationStack& NotificationManager::stackOf(Banner::Kind kind) {
         case Banner::Kind::Presence:
             break;
         case Banner::Kind::Message:
-            return messageStack_;
+            return messageNotifications_;
         case Banner::Kind::Challenge:
-            return challengeStack_;
+            return challengeNotifications_;
         case Banner::Kind::Tournament:
-            return tournamentStack_;
+            return tournamentNotifications_;
     }
-    return textStack_;
+    return textNotifications_;
 }
 
 void NotificationManager::show(const Banner& banner) {
-    stackOf(banner.kind).show(banner, banner.kind == Banner::Kind::Message ? textStack_.getTargetHeight() : 0);
+    stackOf(banner.kind).show(banner, banner.kind == Banner::Kind::Message ? textNotifications_.getTargetHeight() : 0);
 }
 
 void NotificationManager::showPersistingNotifications() {
-    for (NotificationStack* stack : {&challengeStack_, &textStack_, &tournamentStack_}) stack->showWaitingBanners(0);
-    messageStack_.showWaitingBanners(textStack_.getTargetHeight());
+    for (NotificationStack* stack : {&challengeNotifications_, &textNotifications_, &tournamentNotifications_})
+        stack->showWaitingBanners(0);
+    messageNotifications_.showWaitingBanners(textNotifications_.getTargetHeight());
 }
 
 void NotificationManager::updatePlayerAvatars(const std::string& pictureUrl, const std::string& playerId) {
-    challengeStack_.updatePlayerPicture(pictureUrl, playerId);
+    challengeNotifications_.updatePlayerPicture(pictureUrl, playerId);
 }
 
 void NotificationManager::removeAllNotifications() {
-    if (challengeStack_.hasVisibleBanner()) challengeStack_.removeAllBanners();
-    for (NotificationStack* stack : {&textStack_, &messageStack_, &tournamentStack_}) stack->removeAllBanners();
+    if (challengeNotifications_.hasVisibleBanner()) challengeNotifications_.removeAllBanners();
+    for (NotificationStack* stack : {&textNotifications_, &messageNotifications_, &tournamentNotifications_})
+        stack->removeAllBanners();
 }

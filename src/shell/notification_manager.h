@@ -23,10 +23,10 @@ public:
 private:
     NotificationStack& stackOf(Banner::Kind kind);
 
-    NotificationStack textStack_{3};
-    NotificationStack messageStack_;
-    NotificationStack challengeStack_;
+    NotificationStack textNotifications_{3};
+    NotificationStack messageNotifications_;
+    NotificationStack challengeNotifications_;
     // No more than ten banners fit on the screen. An eleventh banner replaces the first one, because tournaments start
     // too soon to let a banner wait.
-    NotificationStack tournamentStack_{10};
+    NotificationStack tournamentNotifications_{10};
 };

@@ -7,7 +7,7 @@
 #include "platform/settings_keys.h"
 #include "platform/web/external_urls.h"
 
-bool isPageOfGame(const std::string& url, const ConfigValues& config) {
+bool isGamePage(const std::string& url, const ConfigValues& config) {
     std::vector<std::string> pages{config.tournamentUrl, config.tournamentPromoButtonGotoUrl, config.helpSupportUrl,
                                    quobi::deploymentConfig().text("pages", "home"),
                                    quobi::deploymentConfig().text("pages", "tournaments")};

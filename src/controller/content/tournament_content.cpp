@@ -54,7 +54,7 @@ TournamentContent::~TournamentContent() { GameHelper::getInstance()->setDownload
 void TournamentContent::provideDownloadProgressToPages() {
     using Answer = std::promise<std::string>;
     auto work = mainThread_.bindToOwner([this](const std::string& tournamentId, Answer& answer) {
-        const bool withJid = isPageOfGame(screen_.factory().currentPageUrl().value_or(""), config_.configValues());
+        const bool withJid = isGamePage(screen_.factory().currentPageUrl().value_or(""), config_.configValues());
         answer.set_value(getpercentageContentDownloaded(tournamentId, withJid));
     });
     GameHelper::getInstance()->setDownloadProgressProvider([work](const std::string& tournamentId) {

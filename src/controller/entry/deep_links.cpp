@@ -289,7 +289,7 @@ void DeepLinks::openWebPage(std::string url) const {
     if (!quobi::isWebUrl(url)) return;
     // The parameter "tid" marks the page of a tournament.
     const bool needsPlayerId = contains(url, "tid=") && !contains(url, "uid=");
-    if (needsPlayerId && isPageOfGame(url, config_.configValues())) url += "&uid=" + me_.myJid();
+    if (needsPlayerId && isGamePage(url, config_.configValues())) url += "&uid=" + me_.myJid();
     screen_.factory().openWebView(url);
 }
 

@@ -137,7 +137,7 @@ void PageBridge::executeCommand(const std::string& command) {
     const auto matches = [&](const Command& candidate) { return std::ranges::all_of(candidate.keywords, isInCommand); };
     const Command* const found = std::ranges::find_if(kCommands, matches);
     if (found == std::end(kCommands)) return;
-    if (found->allowedPages == AllowedPages::AnyPage || isPageOfGame()) return found->execute(*this, command);
+    if (found->allowedPages == AllowedPages::AnyPage || isGamePage()) return found->execute(*this, command);
     quobi::logLine("WebViewLayer", "A foreign page has asked for what is not its own");
 }
 
@@ -145,11 +145,11 @@ void PageBridge::callPageFunction(std::string_view functionName, std::string_vie
     webView_.evaluate(std::string(functionName) + "(" + toScriptLiteral(argument) + ")");
 }
 
-void PageBridge::callFunctionIfPageOfGame(std::string_view functionName, std::string_view argument) {
-    if (isPageOfGame()) callPageFunction(functionName, argument);
+void PageBridge::callFunctionIfGamePage(std::string_view functionName, std::string_view argument) {
+    if (isGamePage()) callPageFunction(functionName, argument);
 }
 
-bool PageBridge::isPageOfGame() const { return ::isPageOfGame(webView_.url(), controller().config().configValues()); }
+bool PageBridge::isGamePage() const { return ::isGamePage(webView_.url(), controller().config().configValues()); }
 
 void PageBridge::requestVcards(const std::string& command) {
     constexpr std::string_view kMarker = "?uid=";

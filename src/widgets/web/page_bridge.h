@@ -23,7 +23,7 @@ public:
     void callPageFunction(std::string_view functionName, std::string_view argument);
     // Calls the function only if the page is one of the game's own. Use this for player data that arrives some time
     // after the request, because another page may have been loaded since then.
-    void callFunctionIfPageOfGame(std::string_view functionName, std::string_view argument);
+    void callFunctionIfGamePage(std::string_view functionName, std::string_view argument);
 
 private:
     enum class AllowedPages;
@@ -31,7 +31,7 @@ private:
     static const Command kCommands[];
 
     // Returns whether the page belongs to the game, see game_pages.h.
-    bool isPageOfGame() const;
+    bool isGamePage() const;
     void requestVcards(const std::string& command);
 
     engine::WebView& webView_;

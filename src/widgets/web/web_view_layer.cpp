@@ -126,7 +126,7 @@ void WebViewLayer::notifyTournamentRegistration(const std::string& text) {
 }
 
 void WebViewLayer::notifyVcardInfoToWebView(const std::string& text) {
-    pageBridge_->callFunctionIfPageOfGame("getVcardForIds", text);
+    pageBridge_->callFunctionIfGamePage("getVcardForIds", text);
 }
 
 void openWebViewOn(Node& parent, int z, const std::string& url, const std::string& title) {
@@ -146,7 +146,7 @@ std::string urlOrHomePage(const std::string& url) {
 }
 
 void WebViewLayer::notifyMediaDowndload(const std::string& text) {
-    pageBridge_->callFunctionIfPageOfGame("notifyDownloadPercentage", text);
+    pageBridge_->callFunctionIfGamePage("notifyDownloadPercentage", text);
 }
 
 void WebViewLayer::openWebViewIfNoneIsOpen(const std::string& url) {
