@@ -32,16 +32,6 @@ void AchievementsLayer::refresh() {
     listView_->reload();
 }
 
-// Sorts the achievements again if their order has become wrong, because an achievement may have been unlocked while the
-// panel was hidden.
-void AchievementsLayer::onShow(bool isReopened) {
-    if (isReopened && !std::ranges::is_sorted(sortedAchievements_, {},
-                                              [](const auto* shown) { return achievementStateOf(*shown); })) {
-        sortAchievements();
-    }
-    ListPanel::onShow(isReopened);
-}
-
 // Sorts the achievements by state. The order of achievements with the same state results from these loops, so do not
 // replace the loops with std::sort.
 void AchievementsLayer::sortAchievements() {

@@ -23,7 +23,6 @@ private:
     int rowCount(engine::ListView&) override { return static_cast<int>(sortedAchievements_.size()); }
     engine::Size rowSize(engine::ListView&, int) override;
     engine::Ref<engine::ListRow> makeRow(engine::ListView&, int index) override;
-    void onShow(bool isReopened) override;
 
     void sortAchievements();
     void buttonPressed(const std::string& id);
