@@ -7,8 +7,6 @@
 #include "session/main_app.h"
 #include "table/yarvel_game.h"
 
-using engine::settings;
-
 namespace roles {
 namespace {
 

@@ -17,7 +17,6 @@
 #include "widgets/web/web_view_layer.h"
 
 using practice::Fault;
-using practice::ServerEvent;
 using testing::AssertionFailure;
 using testing::AssertionResult;
 
