@@ -111,7 +111,7 @@ public:
     roles::Tournaments& tournaments();
 
     // Roles in entry/
-    roles::AccountDeletion& accountDeletion();
+    roles::AccountDeletion& accountDeletion();  // only for tests
     roles::DeepLinks& deepLinks();
     roles::ConfigLoader& configLoader();
 

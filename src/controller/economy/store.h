@@ -48,17 +48,12 @@ public:
     // Opens the panel when the reply arrives, unless the player has gone elsewhere.
     void askForRelearningData(bool showChanges, bool celebrate);
 
-    // Set and return from where the player has last opened a store or popup, for example "home screen".
+    // Save from where the player has opened a store or popup, for example "home screen".
     void setProductStoreSource(const std::string& source) { productStoreOpenedFrom_ = source; }
     void setCoinStoreSource(const std::string& source) { coinStoreOpenedFrom_ = source; }
     void setEnergyStoreSource(const std::string& source) { energyStoreOpenedFrom_ = source; }
     void setFreeEnergyPopupSource(const std::string& source) { freeEnergyPopupOpenedFrom_ = source; }
     void setLoginPopupSource(const std::string& source) { loginPopupOpenedFrom_ = source; }
-    const std::string& getProductStoreSource() const { return productStoreOpenedFrom_; }
-    const std::string& getCoinStoreSource() const { return coinStoreOpenedFrom_; }
-    const std::string& getEnergyStoreSource() const { return energyStoreOpenedFrom_; }
-    const std::string& getFreeEnergyPopupSource() const { return freeEnergyPopupOpenedFrom_; }
-    const std::string& getLoginPopupSource() const { return loginPopupOpenedFrom_; }
 
 private:
     friend class SessionRelay;  // calls the private event handlers
@@ -94,6 +89,12 @@ private:
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void OnGetProductListError(const std::string& error);
+    // Return from where the player has last opened a store or popup. Only tests call these functions.
+    const std::string& getProductStoreSource() const { return productStoreOpenedFrom_; }
+    const std::string& getCoinStoreSource() const { return coinStoreOpenedFrom_; }
+    const std::string& getEnergyStoreSource() const { return energyStoreOpenedFrom_; }
+    const std::string& getFreeEnergyPopupSource() const { return freeEnergyPopupOpenedFrom_; }
+    const std::string& getLoginPopupSource() const { return loginPopupOpenedFrom_; }
 };
 
 }  // namespace roles

@@ -29,11 +29,6 @@ bool SignIn::runActionAfterLogoutIfAny() {
     return action != nullptr;
 }
 
-void SignIn::doGuestLogin() {
-    g_mainApp->account().SelectGuestAccount();
-    g_mainApp->DoLoginMainApp();
-}
-
 void SignIn::doGoogleLogin() {
     logOutThen([this] { loginViaGoogle(); });
 }
@@ -81,6 +76,11 @@ void SignIn::logout() {
     g_mainApp->account().RemoveFacebookAccount();
     g_mainApp->account().SelectGuestAccount();
     logOutThen([] { g_mainApp->DoLoginMainApp(); });
+}
+
+void SignIn::doGuestLogin() {
+    g_mainApp->account().SelectGuestAccount();
+    g_mainApp->DoLoginMainApp();
 }
 
 }  // namespace roles

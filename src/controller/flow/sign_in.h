@@ -13,7 +13,6 @@ public:
     explicit SignIn(const CommonRoles& commonRoles) : Role(commonRoles) {}
 
     void doGoogleLogin();  // also works while the player is at a table or logged in with another account
-    void doGuestLogin();   // does not end the current login
     // Logs in with the selected account. If `success` is false, this is still the previous account.
     void socialLoginDone(bool success);
     void logoutFromGoogle();
@@ -30,6 +29,10 @@ private:
     void reportFailedGoogleSignIn(const std::string& reason);
 
     std::function<void()> actionAfterLogout_;  // runs after the logout, or null
+
+public:  // The rest of this class is unused so far, but kept for later features.
+    // Does not end the current login.
+    void doGuestLogin();
 };
 
 }  // namespace roles
