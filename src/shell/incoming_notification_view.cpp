@@ -85,13 +85,6 @@ void IncomingNotificationView::addChallengerPicture() {
     challengerPicture_->showPlayer(banner_.playerId);
 }
 
-void IncomingNotificationView::loadMessagePicture() {
-    downloads_.load(banner_.pictureUrl, [this](Ref<Texture> texture) {
-        const auto picture = put(*background_, Sprite::fromTexture(std::move(texture)), background_->at(0.17f, 0.5f));
-        fitInto(*picture, {0.3f * background_->width(), background_->height() - 2 * kGap});
-    });
-}
-
 void IncomingNotificationView::showPositiveNegativeButtons() {
     if (banner_.kind == Banner::Kind::Message) return addInviteButton();
     const auto accept = makeButton(makeNineSlice("acceptbtn.png"), [this] { positiveNegativePressed(true); });
@@ -99,13 +92,6 @@ void IncomingNotificationView::showPositiveNegativeButtons() {
     decline->setPosition({background_->width() - decline->width() / 2 - kGap, background_->height() / 2});
     moveBeside(*decline, *accept, Side::Left, kGap);
     background_->addChild(create<Menu>(accept, decline));
-}
-
-void IncomingNotificationView::addInviteButton() {
-    const auto invite = makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * background_->width(), 0}),
-                                   [this] { buttonPressed(); });
-    putInCenter(*invite, makeLabel("INVITE", fonts::kBold, 25));
-    putButton(*background_, invite, background_->at(0.83f, 0.5f));
 }
 
 void IncomingNotificationView::updateNotification(const Banner& banner) {
@@ -139,18 +125,6 @@ void IncomingNotificationView::positiveNegativePressed(bool accepted) {
     const Ref<IncomingNotificationView> self = this;
     removeDialog();
     if (banner_.onAnswered) banner_.onAnswered(accepted);
-}
-
-void IncomingNotificationView::buttonPressed() {
-    const auto onAnswer = [answer = banner_.onAnswered, banner = Weak(this)](bool yes) {
-        if (!yes) return;
-        if (banner) banner->removeDialog();
-        answer(true);
-    };
-    controller().dialogs().askForConfirmation(
-        POPUP_TYPE::Message,
-        "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
-        "No", onAnswer, controller().table().makeSameTableCheck());
 }
 
 void IncomingNotificationView::removeDialog() {
@@ -189,4 +163,30 @@ std::int64_t IncomingNotificationView::getRemainingTime() const { return removal
 
 int IncomingNotificationView::getPriority() const {
     return type() + static_cast<int>(std::max<std::int64_t>(getRemainingTime(), 0));
+}
+
+void IncomingNotificationView::loadMessagePicture() {
+    downloads_.load(banner_.pictureUrl, [this](Ref<Texture> texture) {
+        const auto picture = put(*background_, Sprite::fromTexture(std::move(texture)), background_->at(0.17f, 0.5f));
+        fitInto(*picture, {0.3f * background_->width(), background_->height() - 2 * kGap});
+    });
+}
+
+void IncomingNotificationView::addInviteButton() {
+    const auto invite = makeButton(makeNineSlice("lb_createparty_ebl.png", {0.3f * background_->width(), 0}),
+                                   [this] { buttonPressed(); });
+    putInCenter(*invite, makeLabel("INVITE", fonts::kBold, 25));
+    putButton(*background_, invite, background_->at(0.83f, 0.5f));
+}
+
+void IncomingNotificationView::buttonPressed() {
+    const auto onAnswer = [answer = banner_.onAnswered, banner = Weak(this)](bool yes) {
+        if (!yes) return;
+        if (banner) banner->removeDialog();
+        answer(true);
+    };
+    controller().dialogs().askForConfirmation(
+        POPUP_TYPE::Message,
+        "Are you sure you want to create a new private game with your friend and leave the current game ??", "Yes",
+        "No", onAnswer, controller().table().makeSameTableCheck());
 }

@@ -55,11 +55,8 @@ private:
     void fitBannerToText();
     void scheduleRemoval(int secondsUntilRemoval);
     void addChallengerPicture();
-    void loadMessagePicture();
-    void addInviteButton();
     void showPositiveNegativeButtons();
     void positiveNegativePressed(bool accepted);
-    void buttonPressed();
     void blockTouchesDuringRemoval();
     void notifyManagerOfRemoval();
 
@@ -70,7 +67,6 @@ private:
     engine::Ref<QuobiLabel> textLabel_;
     engine::Ref<RoundPicture> challengerPicture_;
     engine::ActionHandle slideAction_;
-    PictureDownloads downloads_{"IncomingNotificationView::createAndShowPopUp"};
     bool shouldReappearInNextScene_ = false;
     bool isBeingRemoved_ = false;
 
@@ -78,4 +74,11 @@ public:  // The rest of this class is unused so far, but kept for later features
     void acceptTouchesOnIncomingMessage();
     std::int64_t getRemainingTime() const;
     int getPriority() const;
+
+private:  // only for Banner::Kind::Message, which is unused so far
+    void loadMessagePicture();
+    void addInviteButton();
+    void buttonPressed();
+
+    PictureDownloads downloads_{"IncomingNotificationView::createAndShowPopUp"};
 };

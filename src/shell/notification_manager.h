@@ -24,7 +24,7 @@ private:
     NotificationStack& stackOf(Banner::Kind kind);
 
     NotificationStack textNotifications_{3};
-    NotificationStack messageNotifications_;
+    NotificationStack messageNotifications_;  // only for Banner::Kind::Message, which is unused so far
     NotificationStack challengeNotifications_;
     // No more than ten banners fit on the screen. An eleventh banner replaces the first one, because tournaments start
     // too soon to let a banner wait.

@@ -10,7 +10,9 @@ struct Banner {
         Presence,    // tells that a friend goes online or offline, or that a player joins or leaves the table
         Challenge,   // an invitation to a table, with the inviter's picture and buttons to accept and decline
         Tournament,  // an invitation to a tournament, with buttons to accept and decline
-        Message,     // a text with an optional picture, and with an "INVITE" button if `onAnswered` is set
+        // The following kind is unused so far, but kept for later features. It is a text with an optional picture, and
+        // with an "INVITE" button if `onAnswered` is set.
+        Message,
     };
 
     Kind kind = Kind::Text;
