@@ -54,10 +54,6 @@ void openHelp(const std::string&) {
 void askForRating(const std::string&) { controller().adminMessages().showRateUsLayer("", ""); }
 
 void changeName(const std::string&) {
-    if (controller().me().isLoggedInViaFacebook()) {
-        return controller().dialogs().showMessageDialogWithTimeout(
-            POPUP_TYPE::Message, "Please log out of Facebook/Google before trying to change your user name..", 3);
-    }
     settings().setBool(keys::kSetNameClicked, true);
     controller().dialogs().showEditGuestNameDialog();
 }
