@@ -25,9 +25,9 @@ TournamentCustomizationStruct parseTournamentDescriptor(std::string_view json) {
     TournamentCustomizationStruct tournament{
         .downloadUrls = readStringArray(root, "download_urls"),
         .assetUrls = readStringArray(root, "assets_url"),
+        .tournament_id = quobi::readTextMember(root, "tournament_id"),
         .baseurl = quobi::readTextMember(root, "baseurl"),
         .remove_after_timestamp = quobi::readTextMember(root, "remove_after_timestamp"),
-        .tournament_id = quobi::readTextMember(root, "tournament_id"),
         .clouds_image_url = quobi::readTextMember(root, "clouds_image_url"),
         .clouds_impressions_url = quobi::readTextMember(root, "clouds_impressions_url"),
         .gameplay_background_url = quobi::readTextMember(root, "gameplay_background_url"),

@@ -10,9 +10,11 @@ struct TournamentCustomizationStruct {
     std::map<std::string, std::string> assetFileByUrl;  // file name in the archive, by the URL of the asset
     std::vector<std::string> downloadUrls;              // URLs of the parts of the archive, in their order
     std::vector<std::string> assetUrls;
+    std::string tournament_id;
+
+    // The following fields are unused so far, but kept for later features.
     std::string baseurl;
     std::string remove_after_timestamp;
-    std::string tournament_id;
     std::string clouds_image_url;
     std::string clouds_impressions_url;
     std::string gameplay_background_url;

@@ -21,7 +21,7 @@ struct GameMessageStruct {
     static constexpr int kReceivedFromOtherPlayer = 4;               // a value of msgReceivedType
     static constexpr int kNoReadStatus = 0, kUnread = 1, kRead = 2;  // values of msgType
 
-    std::string userid;
+    std::string userid;  // unused so far
     std::string sender;
     std::string content;
     int msgReceivedType = 0;

@@ -12,7 +12,7 @@ struct PlayerInfoHolderStruct {
     std::string playerId;
     std::string playerLevel;
     std::string penaltyLetters;
-    std::string chipsText;
+    std::string chipsText;  // unused so far
     std::string displayName;
     PLAYER_STATUS status = STATUS_PLAYING;
     PlayerButton* menuItem = nullptr;  // owned by a page of the YarvelPageView
