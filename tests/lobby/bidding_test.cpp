@@ -4,7 +4,9 @@
 #include "controller/economy/store.h"
 #include "controller/overlays/dialogs.h"
 #include "engine/device/device_clock.h"
+#include "lobby/bidding/bidding_page.h"
 #include "lobby/bidding/category_bids.h"
+#include "lobby/lobby_kit.h"
 #include "lobby_world.h"
 #include "table/yarvel_animations.h"
 
@@ -184,6 +186,17 @@ TEST_F(Bidding, SendsTheBidsEarlierOverASlowConnection) {
     rejoinBidding("", 1);
     EXPECT_EQ(world.shownCoins(), 4900);
     EXPECT_THAT(receivedBids(world), ElementsAre("A1 100", "A1 100"));
+}
+
+// The countdown has already ended when the player returns, because the connection is slow.
+TEST_F(Bidding, SendsEarlierBidsEvenIfThePageTakesLongToOpen) {
+    announceGameOverSlowConnection(6);
+    lobby::BiddingPage page(world.lobby());
+    page.startBidding({{{.name = "A1", .previousBidAmount = "100"}}, 1}, lobby::monotonicSeconds() + 3);
+    world.step(1);
+    page.showBidding();
+    world.processUntilIdle();
+    EXPECT_THAT(receivedBids(world), ElementsAre("A1 100"));
 }
 
 TEST_F(Bidding, StaysOpenWhenThePhoneCorrectsItsClock) {

@@ -29,12 +29,13 @@ constexpr double kMaxCountdownReductionSeconds = 5;
 
 // Returns when the countdown must end, so that the bids reach the server in time. On a slow connection, this is before
 // the end of the bidding: the categories have arrived late, so `biddingEndTimeSeconds` is late, too, and the bids also
-// need time to reach the server. If too little time is left, the countdown ends now, which still sends earlier bids.
+// need time to reach the server. If too little time is left, the countdown begins with its last second, which still
+// sends earlier bids, even if the page takes a moment to open.
 std::int64_t countdownEndFor(std::int64_t biddingEndTimeSeconds) {
     const double excessDelay = controller().config().latestReplyDelaySeconds() - kServerToleranceSeconds;
     const double reduction = std::ceil(std::clamp(excessDelay, 0.0, kMaxCountdownReductionSeconds));
     return std::max(biddingEndTimeSeconds - static_cast<std::int64_t>(reduction),
-                    std::min(biddingEndTimeSeconds, monotonicSeconds()));
+                    std::min(biddingEndTimeSeconds, monotonicSeconds() + 1));
 }
 
 std::int64_t bidUnit() { return currentGame()->bidding().bidValue; }
