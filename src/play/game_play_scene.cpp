@@ -225,7 +225,9 @@ void GamePlayScene::showCurrentTableState() {
     }
     runningGame_->sceneWidgets.board.stopMedia();  // no question is open
     if (state == TABLE_QUESTION_FEEDBACK) runningGame_->questionFlow.resumeFeedback(game->question());
-    if (state == TABLE_RESULTS) scheduleOnce(&GamePlayScene::showLobbyUnlessResultShown, kMaxSecondsUntilResult);
+    // A tournament or a relearning game is followed by no other game, so the player waits here for the result.
+    if (state == TABLE_RESULTS && hasOpponents())
+        scheduleOnce(&GamePlayScene::showLobbyUnlessResultShown, kMaxSecondsUntilResult);
 }
 
 // Between two games, the table sends a result only to the players of the previous game. All others wait in the lobby.

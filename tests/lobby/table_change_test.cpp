@@ -236,14 +236,14 @@ struct NewTable {
 };
 constexpr NewTable kNewTables[] = {{"wait_for_players", "FINDING FRIENDS"}, {"handle_answers", "Who won?"}};
 
-std::string makeTableDescription(const char* state, const std::string& ownId) {
+std::string makeTableDescription(const char* state, const std::string& ownId, const char* gameType = "party") {
     const auto player = [](const std::string& id, const std::string& name, const char* is) {
         return makeElement(
             "player", makeElement("playerid", id) + makeElement("playername", name) + makeElement("player_state", is));
     };
     std::string options;
     for (const char* text : {"Kites", "Owls"}) options += makeElement("option", makeElement("text", text));
-    return "<query xmlns='yarvel:iq:tableinfo'>" + makeElement("type", "party") + makeElement("tablestate", state) +
+    return "<query xmlns='yarvel:iq:tableinfo'>" + makeElement("type", gameType) + makeElement("tablestate", state) +
            player(ownId, "Me", "not-playing") + player("zoe@elsewhere.test", "Zoe", "playing") +
            makeElement("question", makeElement("id", "q9") + makeElement("question", "Who won?") +
                                        makeElement("timeout", "20000") + makeElement("totaltimeout", "20000") +
@@ -298,6 +298,30 @@ TEST_F(TableChange, LeadsFromThePlaySceneToTheWaitingRoomWhenNoGameIsInProgress)
         describeTable(state);
         EXPECT_TRUE(world.waitFor("FINDING FRIENDS", 5));
         EXPECT_NEAR(measureVisibleSeconds("FINDING FRIENDS", 5), 5, 0.2f);
+    }
+}
+
+TEST_F(TableChange, AnnouncesNoOtherGameAfterATournamentOrARelearningGame) {
+    world.gameServer().setGameplay({.robot_count = 0});
+    practice::ClientConnection& connection = world.xmppServer().waitForLogin();
+    for (const char* gameType : {"tournament", "relearning"}) {
+        SCOPED_TRACE(gameType);
+        const auto describeTable = [&](const char* state) {
+            connection.push(makeTableDescription(state, world.game().me().myBareJid(), gameType), assignedTable());
+        };
+        world.goToParty();
+        describeTable("handle_answers");
+        ASSERT_TRUE(world.runUntil([this] { return isInGameScene(); }, 5));
+        describeTable("results");
+        world.run(4);
+        EXPECT_TRUE(isInGameScene()) << "the result can still arrive";
+        returnToLobby();
+
+        world.goToParty();
+        describeTable("destroy");
+        world.run(1);
+        EXPECT_FALSE(world.game().dialogs().findDialog(DialogSlot::TimedMessage));
+        returnToLobby();
     }
 }
 

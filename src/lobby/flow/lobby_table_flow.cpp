@@ -33,7 +33,9 @@ std::int64_t wholeSeconds(double seconds) {
     return seconds > -kFarthest && seconds < kFarthest ? static_cast<std::int64_t>(seconds) : 0;
 }
 
-void showTimedNotice(const char* text) {
+// Announces the start of a game, unless the table is closing.
+void showStartNotice(const char* text) {
+    if (tableState() == TABLE_DESTROYED) return;
     controller().dialogs().showMessageDialogWithTimeout(POPUP_TYPE::Message, text, kNoticeSeconds);
 }
 
@@ -132,10 +134,10 @@ void LobbyTableFlow::showWaitingTable(const YarvelGame& game) {
     } else if (isTournament()) {
         // The player can also wait on the game selection page.
         if (scrollState_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
-        showTimedNotice("STARTING TOURNAMENT");
+        showStartNotice("STARTING TOURNAMENT");
     } else if (isRelearningGame()) {
         if (game.getGameState() == TABLE_RESULTS) return controller().store().askForRelearningData(true, true);
-        showTimedNotice("STARTING RELEARNING GAME ");
+        showStartNotice("STARTING RELEARNING GAME ");
     } else if (game.getPlayers().size() < 2) {
         pages_.scrollToMenu(MenuType::MatchMaking);
     } else {
