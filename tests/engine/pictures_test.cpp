@@ -165,6 +165,19 @@ TEST_F(PictureLoaderTest, ReleasesUnusedPicturesFromFilesWhenTheyNeedMuchMemory)
     EXPECT_TRUE(pictures.back());
 }
 
+TEST_F(PictureLoaderTest, KeepsUnusedPicturesFromFilesWhileLargePicturesAreShown) {
+    const std::string background = save(Image(2000, 2200), "background.png");
+    loader.loadFile(background, {2200, 2200}, collectInto(loadedPictures));
+    waitForPictures();
+    std::vector<Weak<Texture>> photos;
+    for (const char* name : {"ann.png", "ben.png"}) {
+        const std::string path = save(Image(4, 4), name);
+        loader.loadFile(path, {100, 100}, [&](const Ref<Texture>& photo) { photos.emplace_back(photo); });
+        waitForPictures();
+    }
+    EXPECT_TRUE(photos.front()) << "a list must show the photo at once when the player scrolls back";
+}
+
 TEST_F(PictureLoaderTest, DoesNotCallBackAfterItsDestruction) {
     const auto bytes = std::make_shared<const std::string>(readFile(save(Image(4, 4), "face.png")));
     auto second = std::make_unique<PictureLoader>();

@@ -58,25 +58,26 @@ std::map<Source, CacheEntry>& cacheEntries() {
     return *known;
 }
 
-// Pictures from files stay in the cache up to this total size, so that a list can show them again at once when the
-// player scrolls back. A pixel needs 4 bytes.
-constexpr std::size_t kMaxCachedPixels = 4 << 20;
+// Unused pictures from files stay in the cache up to this total size, so that a list can show them again at once when
+// the player scrolls back. A pixel needs 4 bytes.
+constexpr std::size_t kMaxUnusedPixels = 4 << 20;
 
-bool isCacheFull() {
+bool isUnused(const CacheEntry& known) {
+    return known.callbacks.empty() && (!known.picture || known.picture->hasSingleReference());
+}
+
+bool hasTooManyUnusedPictures() {
     std::size_t pixels = 0;
     for (const auto& [source, known] : cacheEntries()) {
-        if (known.picture)
+        if (known.picture && isUnused(known))
             pixels += static_cast<std::size_t>(known.picture->pixelWidth()) * known.picture->pixelHeight();
     }
-    return pixels > kMaxCachedPixels;
+    return pixels > kMaxUnusedPixels;
 }
 
 void removeUnused() {
     removeUnusedTextures();
-    std::erase_if(cacheEntries(), [](const auto& entry) {
-        const CacheEntry& known = entry.second;
-        return known.callbacks.empty() && (!known.picture || known.picture->hasSingleReference());
-    });
+    std::erase_if(cacheEntries(), [](const auto& entry) { return isUnused(entry.second); });
 }
 
 void deliverPicture(const Source& source, const Version& version, Ref<Texture> picture) {
@@ -85,7 +86,7 @@ void deliverPicture(const Source& source, const Version& version, Ref<Texture> p
     opened->second.request = nullptr;
     opened->second.version = version;
     opened->second.picture = picture;
-    if (source.file.empty() || isCacheFull()) removeUnused();
+    if (source.file.empty() || hasTooManyUnusedPictures()) removeUnused();
     // Looks up the entry again before each callback, because the previous callback may have removed the entry. If a
     // callback has requested a newer version of the picture, the remaining callbacks wait for that version.
     for (;;) {
