@@ -577,6 +577,43 @@ TEST_F(QuestionMedia, DoesNotTellTheServerAboutMediaOfThePreviousTable) {
     EXPECT_THAT(reportedQuestions(), IsEmpty());
 }
 
+TEST_F(QuestionMedia, PicturesOfTheTableDoNotWaitForThoseOfATournament) {
+    joinPublicTable();
+    std::unique_lock slow(downloadBlocker);
+    const std::string picture = makePictureFile(4);
+    simulatePush(
+        TournamentImageQuestionsUrlStruct{{addServerFile("/cup/1", picture), addServerFile("/cup/2", picture)}, ""});
+    simulatePush(QuestionURLStruct{{{"first", addServerFile("/first", picture), "", "image"}}});
+    slow.unlock();
+    waitForDownloads();
+    EXPECT_THAT(web.requestedTargets(), ElementsAre("/cup/1", "/first", "/cup/2"));
+}
+
+TEST_F(QuestionMedia, SilentServerDoesNotDelayTheNextPicture) {
+    joinPublicTable();
+    const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
+    simulatePush(QuestionURLStruct{{{"first", silent.url("/first"), "", "image"},
+                                    {"second", addServerFile("/second", makePictureFile(4)), "", "image"}}});
+    world.run(6);
+    EXPECT_TRUE(world.waitUntil([this] { return !reportedQuestions().empty(); }));
+}
+
+TEST_F(QuestionMedia, DownloadsTheRemainingPicturesWhenALostNetworkReturns) {
+    joinPublicTable();
+    std::unique_lock slow(downloadBlocker);
+    const std::string picture = makePictureFile(4), film = addServerFile("/film", "moves");
+    simulatePush(QuestionURLStruct{{{"first", addServerFile("/first", picture), film, "video"},
+                                    {"second", addServerFile("/second", picture), "", "image"}}});
+    world.setNetwork(false);
+    slow.unlock();
+    waitForDownloads();
+    EXPECT_TRUE(game().questionMedia().findVideoInMapAndStauts(film));
+    world.setNetwork(true);
+    world.run(6);
+    waitForDownloads();
+    EXPECT_THAT(web.requestedTargets(), testing::UnorderedElementsAre("/film", "/first", "/second"));
+}
+
 TEST_F(NativeAds, TappingAnAdAtATableTurnsAutoReplayOff) {
     const std::string key = game().nativeAds().nativeAdPlacementId();
     const quobi::FacebookAdHandler& network = *quobi::FacebookAdHandler::getInstance();

@@ -46,13 +46,13 @@ int Downloads::downloadImage(const std::string& url, OnResponse onResponse, cons
     return getWebPage(std::move(request));
 }
 
-void Downloads::downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize) {
+int Downloads::downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize) {
     const auto downloadAgain = [=, this] { requestPicture(request, onPicture, maxSize, nullptr); };
-    requestPicture(request, onPicture, maxSize, downloadAgain);
+    return requestPicture(request, onPicture, maxSize, downloadAgain);
 }
 
-void Downloads::requestPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize,
-                               std::function<void()> onInvalidPicture) {
+int Downloads::requestPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize,
+                              std::function<void()> onInvalidPicture) {
     request.callback = [=, this, onResponse = std::move(request.callback)](const quobi::QbResponse& response) {
         if (onResponse) onResponse(response);
         if (!hasBody(response)) return;
@@ -63,7 +63,7 @@ void Downloads::requestPicture(quobi::QbRequest request, OnPicture onPicture, en
         };
         pictureLoader_.load(response.data, maxSize, onLoaded);
     };
-    getWebPage(std::move(request));
+    return getWebPage(std::move(request));
 }
 
 void Downloads::prefetch(const std::string& url, int maxAgeSeconds) {

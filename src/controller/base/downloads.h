@@ -38,8 +38,8 @@ public:
                       int maxAgeSeconds = 0);
     // Downloads a picture and passes it to `onPicture` as soon as it is decoded. If the data is not a valid picture,
     // removes it from the cache and downloads it once more. The callback in `request` is optional. It receives each
-    // response before the picture is decoded.
-    void downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize = maxPictureSize());
+    // response before the picture is decoded. Returns the same value as WebManager::getWebPage.
+    int downloadPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize = maxPictureSize());
     // Downloads a file into the cache with low priority, so that it does not delay urgent downloads.
     void prefetch(const std::string& url, int maxAgeSeconds = 0);
     // Sends a request with any options. The request must have a callback.
@@ -54,8 +54,8 @@ public:
     static bool isFileNameWithoutPath(std::string_view name);
 
 private:
-    void requestPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize,
-                        std::function<void()> onInvalidPicture);
+    int requestPicture(quobi::QbRequest request, OnPicture onPicture, engine::Size maxSize,
+                       std::function<void()> onInvalidPicture);
 
     std::set<int> requestIds_;
     engine::PictureLoader pictureLoader_;

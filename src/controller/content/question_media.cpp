@@ -13,12 +13,15 @@
 using quobi::QuobiVideoAdsHandler;
 
 namespace roles {
+namespace {
+
+// The next picture is downloaded after this time without progress, even if the previous download has not ended.
+constexpr float kMaxSecondsWithoutProgress = 5;
+
+}  // namespace
 
 QuestionMedia::QuestionMedia(const CommonRoles& commonRoles) : Role(commonRoles) {
-    table_.SignalTableLeft.connect([this] {
-        const auto isOfTable = [](const quobi::QbRequest& request) { return !request.tag.empty(); };
-        std::erase_if(waitingPictures_, isOfTable);
-    });
+    table_.SignalTableLeft.connect([this] { tablePictures_.clear(); });
 }
 
 QuestionMedia::~QuestionMedia() {
@@ -44,38 +47,45 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
 
 // Ignores a picture that arrives while there is no table.
 void QuestionMedia::downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded) {
-    quobi::QbRequest picture = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
-    picture.tag = question.questionId;
-    quobi::QbRequest request = picture;
-    request.callback = [=, this](const quobi::QbResponse& response) {
+    quobi::QbRequest request = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
+    request.tag = question.questionId;
+    request.callback = [](const quobi::QbResponse&) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
-        if (!Downloads::hasBody(response)) return;
-        // Reads the file from the cache and checks whether it is a valid picture.
-        downloads_.downloadPicture(picture, [=, this](const auto&) {
-            if (table_.currentGame()) onDownloaded();
-        });
     };
-    downloadInOrder(std::move(request));
+    tablePictures_.push_back({std::move(request), [this, onDownloaded = std::move(onDownloaded)](const auto&) {
+                                  if (table_.currentGame()) onDownloaded();
+                              }});
+    if (!currentRequestId_) downloadNextPicture();
 }
 
-void QuestionMedia::downloadInOrder(quobi::QbRequest request) {
-    waitingPictures_.push_back(std::move(request));
-    if (!isDownloadingPicture_) downloadNextPicture();
-}
-
-// Also continues with the next picture if a picture is already cached, or if WebManager rejects its request.
+// Also continues with the next picture if a picture is already cached, or if its URL is invalid. Without a network, the
+// pictures wait, because WebManager would reject all of them.
 void QuestionMedia::downloadNextPicture() {
-    isDownloadingPicture_ = false;
-    while (!isDownloadingPicture_ && !waitingPictures_.empty()) {
-        quobi::QbRequest request = std::move(waitingPictures_.front());
-        waitingPictures_.pop_front();
-        request.callback = [this, onResponse = std::move(request.callback)](const quobi::QbResponse& response) {
-            onResponse(response);
-            const bool wasCached = response.requestId == 0;
-            if (!wasCached) downloadNextPicture();
-        };
-        isDownloadingPicture_ = downloads_.getWebPage(std::move(request)) > 0;
+    currentRequestId_.reset();
+    while (!currentRequestId_ && OwnPlayer::hasNetwork()) {
+        std::deque<WaitingPicture>& queue = tablePictures_.empty() ? tournamentPictures_ : tablePictures_;
+        if (queue.empty()) return;
+        WaitingPicture next = std::move(queue.front());
+        queue.pop_front();
+        const int id = startDownload(std::move(next));
+        if (id > 0) currentRequestId_ = id;
     }
+    restartStallTimer();
+}
+
+int QuestionMedia::startDownload(WaitingPicture picture) {
+    quobi::QbRequest& request = picture.request;
+    request.progressCallback = [this](const auto&) { restartStallTimer(); };
+    request.callback = [this, onResponse = std::move(request.callback)](const quobi::QbResponse& response) {
+        onResponse(response);
+        if (currentRequestId_ == response.requestId) downloadNextPicture();
+    };
+    return picture.onPicture ? downloads_.downloadPicture(std::move(request), std::move(picture.onPicture))
+                             : downloads_.getWebPage(std::move(request));
+}
+
+void QuestionMedia::restartStallTimer() {
+    timers_.runAfter("stalled picture", kMaxSecondsWithoutProgress, [this] { downloadNextPicture(); });
 }
 
 void QuestionMedia::downloadQuestionImage(const QuestionURLInfoStruct& question) {
@@ -140,8 +150,9 @@ void QuestionMedia::preDownloadTournamentQuestionImages(const TournamentImageQue
     for (const std::string& url : links.urls) {
         quobi::QbRequest request = Downloads::makeUrgentRequest(url, maxAge);
         request.callback = [](const quobi::QbResponse&) {};
-        downloadInOrder(std::move(request));
+        tournamentPictures_.push_back({std::move(request), nullptr});
     }
+    if (!currentRequestId_) downloadNextPicture();
 }
 
 void QuestionMedia::notifyMediaDownloadForID(const std::string& url, const std::string& id) {

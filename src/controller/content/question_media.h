@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "controller/role.h"
@@ -32,7 +33,7 @@ namespace roles {
 //
 // The pictures are downloaded one at a time, in the order of the questions. If they shared a slow connection, even the
 // first question would get its picture too late. The requests are urgent, so that they do not wait for large prefetches
-// such as the archives of tournaments.
+// such as the archives of tournaments. A download that makes no progress does not delay the next picture.
 class QuestionMedia : private Role, private QuestionVideoController {
 public:
     explicit QuestionMedia(const CommonRoles& commonRoles);
@@ -51,10 +52,16 @@ private:
     void OnVideoEnded(const std::string&) override {}
     void OnVideoError(const std::string&) override {}
 
+    struct WaitingPicture {
+        quobi::QbRequest request;
+        Downloads::OnPicture onPicture;  // If it is null, the file is only saved in the cache.
+    };
+
     void addVideoListener();
     void downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded);
-    void downloadInOrder(quobi::QbRequest request);
     void downloadNextPicture();
+    int startDownload(WaitingPicture picture);  // returns the same value as WebManager::getWebPage
+    void restartStallTimer();
     void downloadQuestionImage(const QuestionURLInfoStruct& question);
     void downloadQuestionVideo(const QuestionURLInfoStruct& question);
     void markMediaDownloaded(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*statusField);
@@ -62,10 +69,10 @@ private:
     bool notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
 
-    // The pictures that are downloaded next. The tag is the id of the question. It is empty for pictures of a
-    // TournamentImageQuestionsUrlStruct, which are still needed after the player has left the table.
-    std::deque<quobi::QbRequest> waitingPictures_;
-    bool isDownloadingPicture_ = false;
+    // The pictures that are downloaded next. Those of the current table come first. The pictures of a
+    // TournamentImageQuestionsUrlStruct are still needed after the player has left the table.
+    std::deque<WaitingPicture> tablePictures_, tournamentPictures_;
+    std::optional<int> currentRequestId_;  // of the picture for which the others wait
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
 
