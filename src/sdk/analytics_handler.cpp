@@ -33,8 +33,10 @@ std::string findNewestFile(const char* name) {
 // Downloads a new version of the file. The URL is saved only after the download has succeeded. So a failed download is
 // repeated when the server sends the URL again.
 void downloadFile(const char* name, const char* urlSetting, const std::string& url) {
-    if (url.empty() || engine::settings().getText(urlSetting) == url) return;
     WebManager& web = *WebManager::getInstance();
+    // The download cache may have removed the file.
+    const bool isDownloaded = engine::settings().getText(urlSetting) == url && web.isFileExist(name);
+    if (url.empty() || isDownloaded) return;
     // Cancels a running download. It may come from an older URL and overwrite the new version.
     web.cancelRequest(name);
     web.getWebPage({.url = url,

@@ -136,6 +136,17 @@ TEST_F(AnalyticsTest, UsesADownloadedConfigurationFileAfterTheNextStart) {
     EXPECT_FALSE(log.contains("New event"));
     AnalyticsHandler().logEvent("New event");
     EXPECT_TRUE(log.contains("New event"));
+
+    // A power failure empties the index of the download cache. A month later, the cache removes the file.
+    const std::string file = quobi::WebManager::getInstance()->getCompleteFileName("events.ini");
+    quobi::WebManager::destruct();
+    ASSERT_TRUE(engine::writeFile(engine::writableFolder() + "webcache.data", ""));
+    std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) - std::chrono::days(31));
+    quobi::WebManager::getInstance();
+    quobi::WebManager::destruct();
+    EXPECT_FALSE(engine::fileExists(file));
+    push();
+    EXPECT_TRUE(waitUntil([&] { return engine::fileExists(file); })) << "a removed file must be downloaded again";
     quobi::WebManager::getInstance()->deleteFileWithUrl("events.ini");
 }
 
