@@ -52,6 +52,14 @@ protected:
                             MessageReceivedType type = MessageReceivedType::Chat) {
         world.session().SignalMessageReceived(buzz::Jid(from), text, type, false);
     }
+    void joinTable(const std::string& type, const std::string& code = "") {
+        game().seatManager().joinPublicTable(type, code);
+        ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
+    }
+    void leaveTable() {
+        game().seatManager().leaveTable(game().table().currentTableId());
+        game().navigation().goBackToGameSelection();
+    }
     void receiveFriendList(const std::vector<FriendInfo>& friends) { world.session().SignalFriendsList(friends, true); }
     std::vector<std::string> chatTexts() {
         std::vector<std::string> texts;
@@ -297,13 +305,27 @@ TEST_F(Chat, ButtonIsAnimatedForNewMessagesAtEveryTable) {
     start();
     int marks = 0;
     for (const auto& [type, code] : {std::pair("public", ""), std::pair("party", "1111")}) {
-        game().seatManager().joinPublicTable(type, code);
-        ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() != nullptr; }));
+        joinTable(type, code);
         receiveChatMessage(waitForOtherPlayer(), "Hello");
         EXPECT_EQ(screens().callCount("lobby.animateChatButton()"), ++marks);
-        game().seatManager().leaveTable(game().table().currentTableId());
-        game().navigation().goBackToGameSelection();
+        leaveTable();
     }
+}
+
+TEST_F(Chat, DiscardsUnreadMessagesOfATableWhenTheNextTableSendsMessages) {
+    start();
+    joinTable("party", "1111");
+    receiveChatMessage(waitForOtherPlayer(), "First table");
+    leaveTable();
+    joinTable("party", "1111");
+    EXPECT_TRUE(game().chat().hasPendingMessages()) << "the player has returned to the same table";
+    leaveTable();
+
+    joinTable("public");
+    receiveChatMessage(waitForOtherPlayer(), "Next table");
+    leaveTable();
+    joinTable("party", "1111");
+    EXPECT_FALSE(game().chat().hasPendingMessages());
 }
 
 TEST_F(Chat, DiscardsUnreadMessagesWhenTheAccountChanges) {
