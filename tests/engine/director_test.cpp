@@ -132,6 +132,17 @@ TEST_F(DirectorTest, LaunchesTheApplicationBeforeTheFirstSceneAndEndsIfTheLaunch
     EXPECT_THAT(events, ElementsAre("launched", "splash dies"));
 }
 
+TEST_F(DirectorTest, DoesNotLaunchAnApplicationThatWasClosedBeforeItsFirstStep) {
+    struct Game : Application {
+        bool onLaunch() override { return isLaunched = true; }
+        bool isLaunched = false;
+    };
+    Game game;
+    director().closeApplication();
+    EXPECT_FALSE(director().step(0));
+    EXPECT_FALSE(game.isLaunched);
+}
+
 TEST_F(DirectorTest, LimitsTheMeasuredFrameTimeToATenthOfASecond) {
     struct Game : Application {
         bool onLaunch() override {

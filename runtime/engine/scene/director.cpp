@@ -55,7 +55,8 @@ Vec2 Director::pixelToPoint(Vec2 pixel) const {
 
 bool Director::step(float dt) {
     if (hasProgramEnded_) return false;
-    if (!paused_ && (launched_ || launch())) runFrame(dt);
+    const bool endsBeforeLaunch = !launched_ && isEndRequested_;
+    if (!paused_ && !endsBeforeLaunch && (launched_ || launch())) runFrame(dt);
     if (isEndRequested_) endProgram();
     settings().flush();
     protectedStore().flush();

@@ -44,7 +44,7 @@ public:
     void resume();
     bool isPaused() const { return paused_; }
     // Ends the program at the end of the current step, or of the next step if none is running. The running scene then
-    // leaves the stage.
+    // leaves the stage. An application that has not been launched by then is never launched.
     void end() { isEndRequested_ = true; }
     bool hasProgramEnded() const { return hasProgramEnded_; }
     bool hasFailedToLaunch() const { return failedToLaunch_; }
