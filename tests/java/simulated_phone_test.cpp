@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
+#include <filesystem>
 #include <fstream>
 
 #include "device/java_device.h"
 #include "engine/core/main_thread.h"
 #include "java/java_call.h"
 #include "java/java_vm.h"
+#include "support/full_disk.h"
 
 using engine::JavaClass;
 using engine::TextMap;
@@ -68,6 +70,19 @@ TEST(SimulatedPhone, KeepsItsDeviceIdsInAPrivateFileForTheNextStart) {
     struct stat file {};
     ASSERT_EQ(stat((JavaDevice::dataFolder() + "/desktop.properties").c_str(), &file), 0);
     EXPECT_EQ(file.st_mode & 0777, 0600u);
+}
+
+TEST(SimulatedPhone, KeepsNoPartOfItsSettingsWhenTheDiskIsFull) {
+    JavaDevice device;
+    const std::string folder = JavaDevice::dataFolder();
+    std::ofstream(folder + "/desktop12345.tmp") << "left behind by an earlier save";
+    {
+        const FullDisk full(10);
+        kHelper.call<std::string>("getAndroidId");
+    }
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        EXPECT_NE(file.path().extension(), ".tmp") << file.path();
+    }
 }
 
 TEST(NumberFormatter, GroupsDigitsInLakhsAndCrores) {

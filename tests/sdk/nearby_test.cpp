@@ -1,5 +1,6 @@
 #include "sdk/nearby_handler.h"
 #include "sdk_test.h"
+#include "support/full_disk.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -54,6 +55,14 @@ TEST_F(NearbyTest, PublishesAPartyAndReportsPartiesOfOtherDevices) {
     phone_.setAnswer("NearbyManager.publish", "denied");
     nearbyHandler.publish("party");
     EXPECT_THAT(takeEvents(), ElementsAre("denied"));
+}
+
+TEST_F(NearbyTest, ReportsAFailureWhenThePartyCannotBePublishedOnAFullDisk) {
+    const FullDisk full(0);
+    nearbyHandler.publish("party");
+    EXPECT_THAT(takeEvents(), ElementsAre("connected", "denied"));
+    nearbyHandler.stopConnection();
+    takeEvents();
 }
 
 TEST_F(NearbyTest, TriesToLoadAMissingPlugInAgainAtTheNextCall) {

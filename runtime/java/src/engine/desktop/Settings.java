@@ -4,6 +4,7 @@ import java.io.IOException;
 import java.io.Reader;
 import java.io.UncheckedIOException;
 import java.io.Writer;
+import java.nio.file.DirectoryStream;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
@@ -30,15 +31,26 @@ public final class Settings {
         values().setProperty(key, value);
         try {
             Files.createDirectories(FOLDER);
-            Path temporaryFile = Files.createTempFile(FOLDER, "desktop", null);  // readable only by its owner
-            try (Writer writer = Files.newBufferedWriter(temporaryFile)) {
-                values.store(writer, null);
+            try {
+                Path temporaryFile = Files.createTempFile(FOLDER, "desktop", ".tmp");  // readable only by its owner
+                try (Writer writer = Files.newBufferedWriter(temporaryFile)) {
+                    values.store(writer, null);
+                }
+                Files.move(temporaryFile, FILE, StandardCopyOption.ATOMIC_MOVE);
+            } finally {
+                deleteTemporaryFiles();
             }
-            Files.move(temporaryFile, FILE, StandardCopyOption.ATOMIC_MOVE);
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);
         }
         return value;
+    }
+
+    /** Deletes the files that failed saves have left behind, because they can contain a part of the password. */
+    private static void deleteTemporaryFiles() throws IOException {
+        try (DirectoryStream<Path> files = Files.newDirectoryStream(FOLDER, "desktop*.tmp")) {
+            for (Path file : files) Files.deleteIfExists(file);
+        }
     }
 
     static synchronized void clearCache() {

@@ -43,8 +43,11 @@ public final class NearbyManager {
 
     public void publish(String text) {
         connect(Device.recordCall(text), () -> {
-            NearbyTexts.publish(text);
-            nativeOnPublishSuccess(name);
+            if (NearbyTexts.publish(text)) {
+                nativeOnPublishSuccess(name);
+            } else {
+                nativeOnNearbyConnectDenied(name);
+            }
         });
     }
 

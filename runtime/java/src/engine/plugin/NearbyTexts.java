@@ -36,13 +36,20 @@ final class NearbyTexts {
         }
     }
 
-    static void publish(String text) {
+    /** Returns false if the text cannot be saved, for example because the disk is full. */
+    static boolean publish(String text) {
         try {
             Path temporaryFile = Files.createTempFile(FOLDER, "new", null);
-            Files.writeString(temporaryFile, text);
-            Files.move(temporaryFile, OWN_FILE, StandardCopyOption.ATOMIC_MOVE);
+            try {
+                Files.writeString(temporaryFile, text);
+                Files.move(temporaryFile, OWN_FILE, StandardCopyOption.ATOMIC_MOVE);
+            } finally {
+                Files.deleteIfExists(temporaryFile);
+            }
+            return true;
         } catch (IOException failure) {
-            throw new UncheckedIOException(failure);
+            Engine.log("The text for the games close by cannot be saved: " + failure);
+            return false;
         }
     }
 
