@@ -348,6 +348,16 @@ TEST_F(WebViewTest, ReloadsThePageWhenTheRendererIsKilled) {
     EXPECT_EQ(web->url(), server.url("/page"));
 }
 
+TEST_F(WebViewTest, SendsAllCommandsToARendererThatIsBusyForSomeTime) {
+    show("");
+    const pid_t renderer = childrenOf(getpid()).at(0);
+    kill(renderer, SIGSTOP);
+    for (int i = 0; i < 2000; ++i) director().input().onWheelTurned({320, 380}, 1);
+    web->evaluate("document.title = 'All received'");
+    kill(renderer, SIGCONT);
+    EXPECT_EQ(web->evaluateAndWait("return document.title"), "All received");
+}
+
 TEST_F(WebViewTest, EndsItsBrowserProcessesWhenClosedWhileLoading) {
     show("");
     const auto processes = [] { return childrenOf(childrenOf(getpid()).at(0)).size(); };

@@ -40,13 +40,23 @@ void HostedPage::setSize(const PageSize& size, float pixelsPerPoint) {
 }
 
 void HostedPage::sendCommand(const PageCommand& command) {
-    const std::string bytes = serialize(command);
+    std::string bytes = serialize(command);
     if (bytes.size() > kMaxMessageBytes) return;
-    // Drops the command if the buffer of the connection is full. receiveEvent() notices a lost connection.
-    send(connectionDescriptor_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    unsentCommands_.push_back(std::move(bytes));
+    sendUnsentCommands();
+}
+
+// The buffer of the connection is full while the page is busy. The remaining commands are then sent in a later frame.
+void HostedPage::sendUnsentCommands() {
+    const auto sendNext = [this] {
+        const std::string& bytes = unsentCommands_.front();
+        return send(connectionDescriptor_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) >= 0;
+    };
+    while (!unsentCommands_.empty() && sendNext()) unsentCommands_.pop_front();
 }
 
 std::optional<PageEvent> HostedPage::receiveEvent() {
+    sendUnsentCommands();
     if (hasConnectionFailed_) return {};
     const ssize_t receivedBytes =
         recv(connectionDescriptor_, receiveBuffer_.data(), receiveBuffer_.size(), MSG_DONTWAIT);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <string>
 
@@ -30,11 +31,14 @@ public:
     void waitForEvent() const;
 
 private:
+    void sendUnsentCommands();
+
     int connectionDescriptor_ = -1;
     int pictureDescriptor_;
     PageSize size_;
     float pixelsPerPoint_ = 1;
     Ref<Texture> picture_;
+    std::deque<std::string> unsentCommands_;
     std::string receiveBuffer_;
     bool hasConnectionFailed_ = false;
 };
