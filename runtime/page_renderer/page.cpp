@@ -105,7 +105,7 @@ Page::Page(std::unique_ptr<Browser> browser, int connection, int pictureDescript
       onEnded_(std::move(onEnded)),
       connectionWatchId_(
           g_unix_fd_add(connection, static_cast<GIOCondition>(G_IO_IN | G_IO_HUP), &Page::onConnectionReadable, this)),
-      responsivenessTimerId_(g_timeout_add_seconds(1, &Page::checkResponsiveness, this)),
+      checkTimerId_(g_timeout_add_seconds(1, &Page::checkEverySecond, this)),
       window_(gtk_window_new(GTK_WINDOW_POPUP)),
       view_(browser_->view()),
       picture_(GTK_WIDGET(view_), pictureDescriptor, [this](const PictureUpdate& update) { sendEvent(update); }),
@@ -130,6 +130,7 @@ Page::Page(std::unique_ptr<Browser> browser, int connection, int pictureDescript
     webkit_web_view_set_input_method_context(view_, inputMethod);
     connectSignal<&Page::onDecidePolicy>(view_, "decide-policy", this);
     connectSignal<&Page::onLoadChanged>(view_, "load-changed", this);
+    connectSignal<&Page::onLoadProgress>(view_, "notify::estimated-load-progress", this);
     connectSignal<&Page::onLoadFailed>(view_, "load-failed", this);
     connectSignal<&Page::onCertificateError>(view_, "load-failed-with-tls-errors", this);
     connectSignal<&Page::onProcessTerminated>(view_, "web-process-terminated", this);
@@ -149,7 +150,7 @@ Page::Page(std::unique_ptr<Browser> browser, int connection, int pictureDescript
 Page::~Page() {
     g_cancellable_cancel(scriptCancellation_.get());
     g_source_remove(connectionWatchId_);
-    g_source_remove(responsivenessTimerId_);
+    g_source_remove(checkTimerId_);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_user_content_manager(view_), this);
     g_signal_handlers_disconnect_by_data(webkit_web_view_get_back_forward_list(view_), this);
     g_signal_handlers_disconnect_by_data(view_, this);
@@ -208,6 +209,7 @@ void Page::executeCommand(const PageSize& size) {
 
 void Page::executeCommand(const PageLoadRequest& request) {
     caCertificatesFile_ = request.caCertificatesFile;
+    maxSecondsWithoutProgress_ = request.maxSecondsWithoutProgress;
     loadUrl(request.url.c_str());
 }
 
@@ -343,19 +345,49 @@ void Page::runScript(const std::string& functionBody, GVariant* arguments, const
 
 // ---- Events of the page
 
+gboolean Page::checkEverySecond(gpointer self) {
+    auto& page = *static_cast<Page*>(self);
+    // A page that waits for the game's decision, or for the player to close a dialog, neither responds nor loads. It
+    // must not be ended.
+    if (!page.pendingNavigations_.empty() || PageDialog(page.view_).isOpen()) return true;
+    page.checkResponsiveness();
+    page.checkLoadProgress();
+    return true;
+}
+
 // Ends a page with an endless script. The browser engine itself notices such a script only when the player touches the
 // page.
-gboolean Page::checkResponsiveness(gpointer self) {
-    auto& page = *static_cast<Page*>(self);
-    // A page that waits for the game's decision, or for the player to close a dialog, does not respond either. It must
-    // not be ended.
-    const bool waits = !page.pendingNavigations_.empty() || PageDialog(page.view_).isOpen();
-    if (!page.isAnyPageShown_ || waits) return true;
-    if (page.unresponsiveSeconds_ == kMaxUnresponsiveSeconds) webkit_web_view_terminate_web_process(page.view_);
-    if (page.unresponsiveSeconds_++ == 0) {
-        page.runScript("", nullptr, kScriptWorld, [&page](JSCValue*) { page.unresponsiveSeconds_ = 0; });
+void Page::checkResponsiveness() {
+    if (!isAnyPageShown_) return;
+    if (unresponsiveSeconds_ == kMaxUnresponsiveSeconds) webkit_web_view_terminate_web_process(view_);
+    if (unresponsiveSeconds_++ == 0) {
+        runScript("", nullptr, kScriptWorld, [this](JSCValue*) { unresponsiveSeconds_ = 0; });
     }
-    return true;
+}
+
+// Stops the load of a page that shows nothing and receives no data, for example because the device has changed to
+// another network. The browser engine itself would wait for many minutes. A page that the player can already read
+// continues to load.
+void Page::checkLoadProgress() {
+    if (!isLoading_ || ++secondsWithoutProgress_ < maxSecondsWithoutProgress_) return;
+    secondsWithoutProgress_ = 0;
+    if (!isRequestedPageShown_) return giveUpLoading();
+    runScript(kFindContentScript, nullptr, kScriptWorld, [this](JSCValue* result) {
+        const std::string content = result ? asText(result) : "drawn";
+        if (content.empty()) giveUpLoading();
+        // The engine draws the text when it no longer waits for the rest, such as a style sheet.
+        if (content == "text") webkit_web_view_stop_loading(view_);
+    });
+}
+
+void Page::giveUpLoading() {
+    hasTimedOut_ = !isRequestedPageShown_;  // onLoadFailed() then reports the failure.
+    webkit_web_view_stop_loading(view_);
+    if (!std::exchange(isRequestedPageShown_, false)) return;
+    // The empty page has already replaced the previous page. Without a URL, the game does not return to it.
+    const std::string url = std::exchange(shownUrl_, "");
+    sendPageShownEvent();
+    sendEvent(PageLoadFailed{url});
 }
 
 // Saves the shrink factor of the current page before another URL is loaded, or reads the saved factor when the player
@@ -430,7 +462,9 @@ gboolean Page::onDecideResponsePolicy(WebKitResponsePolicyDecision* decision) {
 }
 
 void Page::onLoadChanged(WebKitLoadEvent event) {
-    if (event == WEBKIT_LOAD_STARTED) isRequestedPageShown_ = false;
+    isLoading_ = event != WEBKIT_LOAD_FINISHED;
+    secondsWithoutProgress_ = 0;
+    if (event == WEBKIT_LOAD_STARTED) isRequestedPageShown_ = hasTimedOut_ = false;
     if (event == WEBKIT_LOAD_COMMITTED) {
         isRequestedPageShown_ = isAnyPageShown_ = true;
         hasForeignFrames_ = false;
@@ -454,8 +488,9 @@ void Page::onLoadChanged(WebKitLoadEvent event) {
 // Keeps the previous page instead of showing the error page of the browser engine. A link may lead to something that is
 // not a web page, such as an empty response. This function reports that only if no page is shown yet.
 gboolean Page::onLoadFailed(WebKitLoadEvent, const char* url, GError* error) {
+    const bool isCancelled = g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
     const bool isGivenUp = (error->domain == WEBKIT_POLICY_ERROR && isAnyPageShown_) ||
-                           g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED);
+                           (isCancelled && !std::exchange(hasTimedOut_, false));
     if (isGivenUp || isRequestedPageShown_) return true;
     // When a certificate is rejected, WebKit closes the connection to the server. That may cancel the request for the
     // next page, so repeat this request.
@@ -504,7 +539,7 @@ int Page::countAvailableBackSteps(int fromHistoryOffset) const {
 }
 
 void Page::onProcessTerminated(WebKitWebProcessTerminationReason) {
-    isRequestedPageShown_ = isAnyPageShown_ = false;
+    isLoading_ = isRequestedPageShown_ = isAnyPageShown_ = false;
     awaitedScriptId_ = 0;
     sendEvent(PageCrashed{});
 }

@@ -34,7 +34,10 @@ private:
     };
 
     static gboolean onConnectionReadable(int, GIOCondition, gpointer page);
-    static gboolean checkResponsiveness(gpointer page);
+    static gboolean checkEverySecond(gpointer page);
+    void checkResponsiveness();
+    void checkLoadProgress();
+    void giveUpLoading();
     void sendEvent(const PageEvent& event);
     void closeConnection();
 
@@ -62,6 +65,7 @@ private:
     GtkWidget* onCreateWindow(WebKitNavigationAction* action);
     gboolean onDecideResponsePolicy(WebKitResponsePolicyDecision* decision);
     void onLoadChanged(WebKitLoadEvent event);
+    void onLoadProgress(GParamSpec*) { secondsWithoutProgress_ = 0; }
     gboolean onLoadFailed(WebKitLoadEvent event, const char* url, GError* error);
     gboolean onCertificateError(const char* url, GTlsCertificate* certificate, GTlsCertificateFlags errors);
     void onHistoryChanged(WebKitBackForwardListItem* added, gpointer removed);
@@ -79,13 +83,17 @@ private:
     int pictureDescriptor_;
     std::function<void(Page&)> onEnded_;
     unsigned connectionWatchId_;
-    unsigned responsivenessTimerId_;
+    unsigned checkTimerId_;
     GtkWidget* window_;
     WebKitWebView* view_;
     PagePicture picture_;
     Owned<GCancellable> scriptCancellation_{g_cancellable_new()};
     std::string receiveBuffer_;
     std::string caCertificatesFile_;
+    int maxSecondsWithoutProgress_ = PageLoadRequest().maxSecondsWithoutProgress;
+    int secondsWithoutProgress_ = 0;
+    bool isLoading_ = false;
+    bool hasTimedOut_ = false;  // whether the current load is being stopped because it receives no data
     // The URL of the page that is shown. The URL of `view_` may already be that of the next page.
     std::string shownUrl_;
     PageSize size_;

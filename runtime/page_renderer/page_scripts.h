@@ -19,6 +19,13 @@ reportWidth();
 addEventListener('load', reportWidth);
 )";
 
+// Returns "drawn" if the page has drawn a text or a picture, "text" if it has a text that is not drawn yet, and "" if
+// it is empty.
+constexpr char kFindContentScript[] = R"(
+if (performance.getEntriesByType('paint').length > 0) return 'drawn';
+return document.body?.innerText.trim() ? 'text' : '';
+)";
+
 // Prevents the browser engine from downloading a whole video before the player has tapped it. The engine would store
 // the video in a temporary file, and report the page as loaded only after the download.
 //

@@ -60,6 +60,20 @@ struct WebViewTest : testing::Test {
         const std::string target = client.target();
         if (target.starts_with("/page")) return client.respond(servedPage());
         if (target == "/silent") return client.waitUntilClientCloses();
+        if (target == "/unfinished") {
+            client.sendHeaders(2000);
+            client.write("<!-- " + std::string(1000, '-') + " -->");
+            return client.waitUntilClientCloses();
+        }
+        if (target == "/slow") {
+            const std::string part = "<!-- " + std::string(1000, '-') + " -->";
+            client.sendHeaders(8 * part.size() + servedPage().size());
+            for (int i = 0; i < 8; ++i) {
+                client.write(part);
+                std::this_thread::sleep_for(std::chrono::milliseconds(500));
+            }
+            return client.write(servedPage());
+        }
         if (target == "/once") {
             if (++onceRequestCount > 1) return client.waitUntilClientCloses();
             return client.respond("Once", "200 OK", "Cache-Control: no-store\r\n");
@@ -164,6 +178,47 @@ TEST_F(WebViewTest, ShowsAnErrorMessageWhenAPageCannotBeLoaded) {
     }
     load(server.url("/cup/"));
     EXPECT_THAT(errorMessage(), IsEmpty());
+}
+
+TEST_F(WebViewTest, ShowsAnErrorWhenAnEmptyPageReceivesNoMoreData) {
+    web->setMaxSecondsWithoutProgress(1);
+    for (const std::string target : {"/silent", "/unfinished"}) {
+        EXPECT_THAT(load(server.url(target)), ElementsAre("failed " + server.url(target)));
+        EXPECT_EQ(errorMessage(), "This page could not be loaded.");
+        EXPECT_FALSE(web->canGoBack()) << "the back key must close " << target;
+    }
+
+    web->setMaxSecondsWithoutProgress(3);
+    ASSERT_THAT(load(server.url("/cup/")), ElementsAre("done " + server.url("/cup/")));
+    for (const std::string target : {"/silent", "/unfinished"}) {
+        EXPECT_THAT(followLink(server.url(target)), ElementsAre("failed " + server.url(target)));
+        web->goBack();
+        EXPECT_TRUE(waitUntil([this] { return web->url() == server.url("/cup/"); })) << "after " << target;
+        EXPECT_THAT(errorMessage(), IsEmpty());
+        EXPECT_FALSE(web->canGoBack());
+    }
+}
+
+TEST_F(WebViewTest, ShowsTheTextOfAPageWhoseStyleSheetDoesNotArrive) {
+    load(server.url("/cup/"));  // The start of the browser engine can take longer than the following limit.
+    web->setMaxSecondsWithoutProgress(3);
+    show("<link rel=stylesheet href=/silent><body style='background: #214444'>Here");
+    EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68); }));
+}
+
+TEST_F(WebViewTest, KeepsLoadingAPageThatIsSlowOrCanAlreadyBeRead) {
+    load(server.url("/cup/"));  // The start of the browser engine can take longer than the following limit.
+    web->setMaxSecondsWithoutProgress(3);
+    // The engine draws a page with less text only after it has loaded completely.
+    std::string text;
+    for (int i = 0; i < 100; ++i) text += "Be quick. ";
+    setServedPage("<body style='background: #214444'>" + text + "<img src='/silent' width=50>");
+    web->load(server.url("/slow"));
+    EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68) || !events.empty(); }));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    EXPECT_TRUE(waitUntil([&] { return std::chrono::steady_clock::now() > end; }));
+    EXPECT_THAT(events, IsEmpty());
+    EXPECT_EQ(web->url(), server.url("/slow"));
 }
 
 TEST_F(WebViewTest, TrustsTheCaCertificatesThatTheGameTrusts) {

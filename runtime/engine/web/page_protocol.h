@@ -52,7 +52,10 @@ struct PageSize {
 struct PageLoadRequest {
     std::string url;
     std::string caCertificatesFile;  // the file that was passed to setCaCertificatesFile
-    auto fields() { return std::tie(url, caCertificatesFile); }
+    // If a page shows nothing yet and has received no data for this time, it counts as failed. This also applies to the
+    // pages to which the player goes from here.
+    int maxSecondsWithoutProgress = 60;
+    auto fields() { return std::tie(url, caCertificatesFile, maxSecondsWithoutProgress); }
 };
 // Goes back in the history until the player can go back only `remainingBackSteps` more times. If this is already true
 // for the current page, shows that page again in place of an error message, or loads it again after a crash. Also
@@ -117,7 +120,7 @@ struct NavigationRequest {
 // Describes the page that is shown. Sent when another page is shown, and when the URL or the number of back steps may
 // have changed.
 struct PageShown {
-    std::string url;
+    std::string url;             // empty if the page has shown nothing before it was given up
     int availableBackSteps = 0;  // how many steps the player can go back
     auto fields() { return std::tie(url, availableBackSteps); }
 };

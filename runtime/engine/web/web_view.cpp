@@ -101,7 +101,7 @@ void WebView::loadInRenderer(const std::string& url) {
         updateSizeAndPicture();
     }
     requestedUrl_ = url;
-    page_->sendCommand(PageLoadRequest{url, caCertificatesFile()});
+    page_->sendCommand(PageLoadRequest{url, caCertificatesFile(), maxSecondsWithoutProgress_});
 }
 
 void WebView::goBack() {

@@ -48,6 +48,9 @@ public:
         loadFailedHandler_ = std::move(handler);
     }
 
+    // For tests. Sets how long a page that shows nothing yet may receive no data before it counts as failed.
+    void setMaxSecondsWithoutProgress(int seconds) { maxSecondsWithoutProgress_ = seconds; }
+
     // Returns the URL of the page that is shown, or "" if there is none, for example while an error message is shown.
     const std::string& url() const { return url_; }
 
@@ -103,6 +106,7 @@ private:
     bool hasForeignFrames_ = false;
     std::optional<std::string> scriptResult_;
 
+    int maxSecondsWithoutProgress_ = PageLoadRequest().maxSecondsWithoutProgress;
     std::string commandScheme_;
     std::function<void(const std::string&)> commandHandler_;
     std::function<bool(const std::string&)> navigationFilter_;
