@@ -206,13 +206,17 @@ TEST_F(WebViewTest, ShowsTheTextOfAPageWhoseStyleSheetDoesNotArrive) {
     EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68); }));
 }
 
+// Returns a page whose image never arrives. The engine draws a page with less text only after it has loaded completely.
+std::string makePageWithoutItsImage() {
+    std::string text;
+    for (int i = 0; i < 100; ++i) text += "Be quick. ";
+    return "<body style='background: #214444'>" + text + "<img src='/silent' width=50>";
+}
+
 TEST_F(WebViewTest, KeepsLoadingAPageThatIsSlowOrCanAlreadyBeRead) {
     load(server.url("/cup/"));  // The start of the browser engine can take longer than the following limit.
     web->setMaxSecondsWithoutProgress(3);
-    // The engine draws a page with less text only after it has loaded completely.
-    std::string text;
-    for (int i = 0; i < 100; ++i) text += "Be quick. ";
-    setServedPage("<body style='background: #214444'>" + text + "<img src='/silent' width=50>");
+    setServedPage(makePageWithoutItsImage());
     web->load(server.url("/slow"));
     EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68) || !events.empty(); }));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
@@ -474,7 +478,7 @@ TEST_F(WebViewTest, KeepsTheCurrentUrlUntilTheNextPageHasLoaded) {
 }
 
 TEST_F(WebViewTest, ShowsAPageBeforeAllItsImagesHaveLoaded) {
-    setServedPage("<body style='background: #214444'><h1>Here</h1><img src='/silent' width=50>");
+    setServedPage(makePageWithoutItsImage());
     web->load(server.url("/page"));
     EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68); }));
     EXPECT_THAT(events, IsEmpty());
