@@ -43,10 +43,10 @@ private:
     std::string_view bytes_;
 };
 
-// Returns 0 if a side is too long. This is checked before decoding, because otherwise a small file could demand
-// gigabytes of memory.
-std::size_t allowedPixelCount(unsigned width, unsigned height) {
-    return width <= kMaxSide && height <= kMaxSide ? std::size_t{width} * height : 0;
+// Returns false if a side is 0 or too long. This is checked before decoding, because otherwise a small file could
+// demand gigabytes of memory.
+bool isAllowedSize(unsigned width, unsigned height) {
+    return width > 0 && height > 0 && width <= kMaxSide && height <= kMaxSide;
 }
 
 constexpr std::size_t kFirstChunk = 8;  // byte offset, after the signature of a PNG
@@ -63,11 +63,11 @@ void visitChunks(std::string_view png, Visit visit) {
     }
 }
 
-// Returns 0 if the data is not a PNG or the picture is too large.
-std::size_t pngPixelCount(std::string_view data) {
+// Returns false if the data is not a PNG or the picture is too large.
+bool isAllowedPng(std::string_view data) {
     constexpr std::string_view kStart("\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR", 16);  // signature and start of the size chunk
     const BigEndianReader bytes(data);
-    return data.starts_with(kStart) ? allowedPixelCount(bytes.uint32At(16), bytes.uint32At(20)) : 0;
+    return data.starts_with(kStart) && isAllowedSize(bytes.uint32At(16), bytes.uint32At(20));
 }
 
 // Keeps only the chunks that the pixels need. Otherwise the decoder would also decompress text chunks, which can grow a
@@ -91,28 +91,29 @@ std::size_t nextMarker(std::string_view jpeg, std::size_t from) {
     return at;
 }
 
-// Returns 0 if the data is not a JPEG, the picture is too large, there are too many scans, or the end is missing. The
-// decoder would fill the missing part of a picture with grey and report success.
-std::size_t jpegPixelCount(std::string_view data) {
+// Returns false if the data is not a JPEG, the picture is too large, there are too many scans, or the end is missing.
+// The decoder would fill the missing part of a picture with grey and report success.
+bool isAllowedJpeg(std::string_view data) {
     constexpr unsigned kEnd = 0xd9, kScan = 0xda;
-    if (!data.starts_with("\xff\xd8\xff")) return 0;
+    if (!data.starts_with("\xff\xd8\xff")) return false;
     const BigEndianReader bytes(data);
-    std::size_t pixels = 0;
+    bool hasSize = false;
     int scans = 0;
     for (std::size_t at = nextMarker(data, 2); at != data.npos;
          at = nextMarker(data, at + 2 + bytes.uint16At(at + 2))) {
         const unsigned marker = bytes.byteAt(at + 1);
         const bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
-        if (isFrame && (pixels = allowedPixelCount(bytes.uint16At(at + 7), bytes.uint16At(at + 5))) == 0) return 0;
-        if (marker == kScan && ++scans > kMaxScans) return 0;
-        if (marker == kEnd) return scans > 0 ? pixels : 0;
+        if (isFrame && !isAllowedSize(bytes.uint16At(at + 7), bytes.uint16At(at + 5))) return false;
+        hasSize |= isFrame;
+        if (marker == kScan && ++scans > kMaxScans) return false;
+        if (marker == kEnd) return hasSize && scans > 0;
     }
-    return 0;
+    return false;
 }
 
 Surface decodeSurface(std::string_view bytes) {
-    const bool png = pngPixelCount(bytes) > 0;
-    if (!png && jpegPixelCount(bytes) == 0) return nullptr;
+    const bool png = isAllowedPng(bytes);
+    if (!png && !isAllowedJpeg(bytes)) return nullptr;
     initializeFormats();
     const std::string pixels = png ? removeMetadata(bytes) : "";
     if (png) bytes = pixels;
@@ -128,7 +129,7 @@ Image::Image(int width, int height, Color fill)
 
 std::optional<Image> Image::decode(std::string_view bytes) {
     const Surface surface = decodeSurface(bytes);
-    if (!surface || allowedPixelCount(surface->w, surface->h) == 0) return {};
+    if (!surface || !isAllowedSize(surface->w, surface->h)) return {};
     Image image(surface->w, surface->h);
     const auto* row = static_cast<const char*>(surface->pixels);
     for (int y = 0; y < image.height(); ++y, row += surface->pitch) {
@@ -141,7 +142,7 @@ std::optional<Image> Image::load(std::string_view file) { return decode(readFile
 
 std::optional<PngHeader> PngHeader::read(std::string_view data) {
     constexpr unsigned kPerMetre = 1;
-    if (pngPixelCount(data) == 0) return {};
+    if (!isAllowedPng(data)) return {};
     const BigEndianReader bytes(data);
     PngHeader header{static_cast<int>(bytes.uint32At(16)), static_cast<int>(bytes.uint32At(20))};
     visitChunks(data, [&header](std::string_view kind, std::string_view chunk) {

@@ -4,9 +4,6 @@ namespace engine {
 
 ClippingNode::ClippingNode(Ref<Node> stencil) : stencil_(std::move(stencil)) { setOpacityAffectsChildren(true); }
 
-std::optional<ClipShape> ClippingNode::clipShape() const {
-    if (!stencil_) return {};
-    return ClipShape{stencil_.get(), alphaThreshold_};
-}
+std::optional<ClipShape> ClippingNode::clipShape() const { return ClipShape{stencil_.get(), alphaThreshold_}; }
 
 }  // namespace engine
