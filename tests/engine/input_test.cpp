@@ -95,13 +95,13 @@ TEST_F(InputTest, TouchListenerCanStopATouchWithoutClaimingIt) {
 TEST_F(InputTest, HiddenNodesReceiveNoNewTouches) {
     auto panel = addBox(root);
     auto button = addBox(panel);
-    auto listener = addTouchListener(*button, "button");
-    panel->setVisible(false);
-    listener->worksWhileHidden = true;
-    stage.tap({50, 50});
-    EXPECT_THAT(takeEvents(), IsEmpty());
-    panel->setVisible(true);
-    button->setVisible(false);
+    addTouchListener(*button, "button");
+    for (Node* hidden : {panel.get(), button.get()}) {
+        hidden->setVisible(false);
+        stage.tap({50, 50});
+        EXPECT_THAT(takeEvents(), IsEmpty());
+        hidden->setVisible(true);
+    }
     stage.touch({50, 50});
     // The touch was claimed before, so it continues.
     panel->setVisible(false);
@@ -206,9 +206,6 @@ TEST_F(InputTest, KeyEventReachesAllListenersUntilOneListenerStopsIt) {
     stops = true;
     stage.releaseKey(kBackKey);
     EXPECT_THAT(takeEvents(), ElementsAre("panel"));
-    root->removeListenersOfTree();
-    stage.releaseKey(kBackKey);
-    EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
 TEST_F(InputTest, KeyListenersReceiveOnlyTheBackKeyDuringTextInput) {

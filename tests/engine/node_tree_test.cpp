@@ -164,7 +164,7 @@ private:
         [](Node& node, auto&) { node.scheduleUpdate(); },
         [](Node& node, auto&) { node.unscheduleAll(); },
         [this](Node& node, auto&) { addListeners(node); },
-        [](Node& node, auto&) { node.removeListenersOfTree(); },
+        [](Node& node, auto&) { node.removeListeners(); },
         [this](Node&, auto&) { performOnMainThread(makeCallback()); },
         [this](Node&, auto&) {
             const Ref<Node> made = makeScreen();

@@ -19,12 +19,11 @@ void DrawingOrder::add(const DrawItem& item) {
 
 void DrawingOrder::addSubtree(const Node& node, const Transform& parentToWorld, std::uint8_t inheritedOpacity,
                               const Clip* clip) {
-    if (!node.isVisible() && hiddenNodes_ == HiddenNodes::Skip) return;
+    if (!node.isVisible()) return;
     const Transform toWorld = parentToWorld * node.toParent();
     const Color tint =
         node.color().withAlpha(static_cast<std::uint8_t>(node.opacity())) * colors::white.withAlpha(inheritedOpacity);
     const DrawItem self{&node, toWorld, tint, clip};
-    if (!node.isVisible()) return add(self);
     if (const auto shape = node.clipShape()) {
         const Clip inner{clip, *shape, Rect({}, node.contentSize()), toWorld, clips_.size()};
         clip = &(clips_.append() = inner);

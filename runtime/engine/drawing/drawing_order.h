@@ -11,13 +11,8 @@ namespace engine {
 
 class DrawingOrder {
 public:
-    // With Include, the order also contains hidden nodes, but never their children.
-    enum class HiddenNodes { Skip, Include };
-
     DrawingOrder() = default;
-    explicit DrawingOrder(const Node& root, HiddenNodes hiddenNodes = HiddenNodes::Skip) : hiddenNodes_(hiddenNodes) {
-        build(root);
-    }
+    explicit DrawingOrder(const Node& root) { build(root); }
 
     // Computes the order again and reuses the memory of the previous order.
     void build(const Node& root);
@@ -30,7 +25,6 @@ private:
     void addSubtree(const Node& node, const Transform& parentToWorld, std::uint8_t inheritedOpacity, const Clip* clip);
     void add(const DrawItem& item);
 
-    HiddenNodes hiddenNodes_ = HiddenNodes::Skip;
     std::vector<DrawItem> items_;
     RecyclingList<Clip> clips_;
 };

@@ -6,9 +6,9 @@
 #include "engine/core/object.h"
 
 // Touch, key and mouse wheel events, and their listeners: node->addListener(listener). The listeners of the frontmost
-// node are called first. Listeners of nodes off the stage are not called. Those of hidden nodes receive no new events
-// (but see `worksWhileHidden`). A listener is removed together with its node and does not keep the node alive, so its
-// functions may use the node's `this`.
+// node are called first. Listeners of nodes off the stage are not called. Those of hidden nodes receive no new events.
+// A listener is removed together with its node and does not keep the node alive, so its functions may use the node's
+// `this`.
 namespace engine {
 
 class Node;
@@ -60,10 +60,6 @@ private:
 
 class Listener : public Object {
 public:
-    // Whether the listener also receives new events while its own node is hidden. It receives none while an ancestor of
-    // the node is hidden.
-    bool worksWhileHidden = false;
-
     // Returns null if the listener is not attached to a node.
     Node* node() const { return node_; }
     void remove();

@@ -14,11 +14,6 @@ namespace {
 constexpr double kSecondsBetweenTaps = 0.3;
 constexpr float kPointsBetweenTaps = 80;
 
-bool canReceiveEvents(const Listener& listener) {
-    const Node* node = listener.worksWhileHidden ? listener.node()->parent() : listener.node();
-    return !node || node->isVisibleInTree();
-}
-
 // Returns the panel, dialog or similar node that contains `node`. It is a child of the main layer or of the scene.
 const Node* panelOf(const Node& node) {
     const Node* panel = &node;
@@ -45,7 +40,7 @@ std::vector<Input::AttachedListener<Kind>> Input::findListeners() {
     std::vector<AttachedListener<Kind>> found;
     const Scene* scene = director().runningScene();
     if (!scene) return found;
-    const DrawingOrder order(*scene, DrawingOrder::HiddenNodes::Include);
+    const DrawingOrder order(*scene);
     for (auto item = order.items().rbegin(); item != order.items().rend(); ++item) {
         for (const auto& listener : item->node->listeners()) {
             if (auto* kind = as<Kind>(listener)) found.push_back({kind, item->node, item->node->stageEntryCount_});
@@ -74,7 +69,7 @@ void Input::onTouchBegan(Vec2 point) {
 
 void Input::offerTouchToListeners() {
     for (const Claimer& attached : findListeners<TouchListener>()) {
-        if (!attached.isStillAttached() || !canReceiveEvents(*attached.listener) || !attached.listener->began) continue;
+        if (!attached.isStillAttached() || !attached.node->isVisibleInTree() || !attached.listener->began) continue;
         if (!isTouchAllowed(*attached.node, touch_.location_)) continue;
         const Ref<Node> kept = attached.listener->node();
         touch_.target_ = kept.get();
@@ -136,7 +131,7 @@ void Input::cancelOtherClaimers(const Claimer& winner) {
 void Input::onWheelTurned(Vec2 worldPoint, float scrollDistance) {
     if (isTouching_) return;
     for (const auto& attached : findListeners<WheelListener>()) {
-        if (!attached.isStillAttached() || !canReceiveEvents(*attached.listener) ||
+        if (!attached.isStillAttached() || !attached.node->isVisibleInTree() ||
             !isTouchAllowed(*attached.node, worldPoint))
             continue;
         const Ref<Node> kept = attached.listener->node();
@@ -148,8 +143,7 @@ void Input::onKeyReleased(int keyCode) {
     if (director().hasPendingScene() || (textInputTarget_ && keyCode != kBackKey)) return;
     KeyEvent key(keyCode);
     for (const auto& attached : findListeners<KeyListener>()) {
-        if (!attached.isStillAttached() || !canReceiveEvents(*attached.listener) || !attached.listener->released)
-            continue;
+        if (!attached.isStillAttached() || !attached.node->isVisibleInTree() || !attached.listener->released) continue;
         const Ref<Node> kept = attached.listener->node();
         key.target_ = kept.get();
         attached.listener->released(key);

@@ -57,7 +57,7 @@ private:
         bool isStillAttached() const;
     };
     // Returns the listeners of this kind in the running scene, starting with those of the frontmost node. Leaves out
-    // the descendants of hidden nodes.
+    // hidden nodes and their descendants.
     template <typename Kind>
     static std::vector<AttachedListener<Kind>> findListeners();
 

@@ -199,12 +199,6 @@ void Node::removeListeners() {
     for (const auto& listener : removed) listener->node_ = nullptr;
 }
 
-void Node::removeListenersOfTree() {
-    removeListeners();
-    const auto present = children_;
-    for (const auto& child : present) child->removeListenersOfTree();
-}
-
 std::optional<ClipShape> Node::clipShape() const { return {}; }
 
 void Listener::remove() {

@@ -157,9 +157,7 @@ public:
     // ---- Input.
     void addListener(const Ref<Listener>& listener);
     const std::vector<Ref<Listener>>& listeners() const { return listeners_; }
-    // removeListeners affects only this node. removeListenersOfTree also affects all its descendants.
     void removeListeners();
-    void removeListenersOfTree();
     // If set, touches that begin outside the content box of this node are not offered to its descendants. The same
     // applies to the mouse wheel.
     void setClipsTouches(bool clips) { clipsTouches_ = clips; }
