@@ -43,6 +43,9 @@ public:
     void resetBidding();
     void updateChips();
 
+    // Called at the end of the bidding. Has no effect so far, because nothing calls showBiddingTutorial().
+    void closeTutorial();
+
 private:
     void addCoinBalancePanel();
     bool canBid() const;
@@ -68,16 +71,12 @@ private:
     engine::Ref<PotBar> potBar_;
     engine::Ref<engine::Node> coinBalancePanel_;
     engine::Ref<QuobiLabel> coinBalanceLabel_;
+    engine::Ref<TutorialOverlay> biddingTutorial_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // Shows the tutorial, unless the player has already seen it.
     void showBiddingTutorial();
-    // Called at the end of the bidding. Has no effect so far, because nothing opens the tutorial.
-    void closeTutorial();
     void showOrHideMainPlayerMoneyBg(bool shown);
-
-private:  // only for the unused functions above
-    engine::Ref<TutorialOverlay> biddingTutorial_;
 };
 
 }  // namespace lobby
