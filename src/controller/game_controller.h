@@ -50,8 +50,8 @@ struct AllRoles;
 }  // namespace roles
 
 // The central object through which the screens use the rest of the game. It consists of roles, and each role does one
-// part of the work. For example, controller().wallet().getMoney() asks the role Wallet. A screen includes the headers
-// of the roles that it calls. all_roles.h lists all roles and what each of them depends on.
+// part of the work. For example, controller().wallet().getMyEnergy() asks the role Wallet. A screen includes the
+// headers of the roles that it calls. all_roles.h lists all roles and what each of them depends on.
 //
 // The entry point creates the only instance, which outlives every screen. Main thread only.
 class GameController final : public engine::Application {

@@ -15,7 +15,7 @@ struct FbNativeAdIcon {
 
 // A native ad, which the game draws itself and shows in place of a question.
 struct FacebookNativeAd {
-    static constexpr char typeName[] = "FacebookNativeAd";
+    static constexpr char typeName[] = "FacebookNativeAd";  // unused so far
 
     // The argument `text` is the error message if `isError` is true. Otherwise it is the ad in JSON format.
     FacebookNativeAd(bool isError, const std::string& text);

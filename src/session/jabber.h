@@ -72,7 +72,6 @@ public:
 
     buzz::XmppClientSettings& GetSettings() const { return settings_; }
     buzz::Jid GetMyJid() const;  // empty unless logged in
-    quobi::LoginType getLoginType() const { return login_type_; }
 
     // Runs the job on the XMPP thread, after the jobs of earlier calls. Returns false and drops the job if no player is
     // logged in. Also drops the job if the login ends before it has run. May also be called on the XMPP thread.
@@ -120,5 +119,6 @@ public:  // The rest of this class is unused so far, but kept for later features
     void DoLogin() { DoNormalLogin(); }
     bool IsLoggingIn() const { return !IsLoggedIn() && !IsLoggedOut(); }
     buzz::Jid getBaseServer() const { return buzz::Jid(settings_.host); }
+    quobi::LoginType getLoginType() const { return login_type_; }
     std::string getLoginTypeValue() const { return quobi::getLoginTypeValue(login_type_); }
 };

@@ -24,7 +24,6 @@ public:
     void removeAlertFromList(const std::string& alertId);
     // Called when the inbox has changed the alert's remaining time or picture.
     void updateAlert(const AlertStruct& changedAlert);
-    const std::vector<AlertStruct>& alertList() const { return alertList_; }
     // While this is false, the inbox button in the lobby shows a mark.
     bool allAlertsSeen() const { return allAlertsSeen_; }
     void setAllAlertsSeen(bool seen);
@@ -48,6 +47,9 @@ private:
     const Inventory& inventory_;
     std::vector<AlertStruct> alertList_;
     bool allAlertsSeen_ = true;
+
+public:  // The rest of this class is unused so far, but kept for later features. Only tests call this function.
+    const std::vector<AlertStruct>& alertList() const { return alertList_; }
 };
 
 }  // namespace roles

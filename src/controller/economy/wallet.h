@@ -36,11 +36,8 @@ public:
     void cancelPendingChange(const std::string& cause);   // removes the change, unless the server has confirmed it
 
     // The amounts of money and energy include the pending changes.
-    std::string getMoney() const { return std::to_string(getMoneyInInt()); }
     std::int64_t getMoneyInInt() const { return moneyBalance_.displayedAmount(); }
     std::string getMoneyInFormat() const;  // for example "1.5 Lakh"
-    const std::string& getMyLevel() const { return myLevel_; }
-    const std::string& getMyXP() const { return myXP_; }
     std::string getMyEnergy() const { return std::to_string(energyBalance_.displayedAmount()); }
     bool hasEnergyForPublicGame() const;
     const std::string& getMyTrophies() const { return myTrophies_; }
@@ -73,6 +70,11 @@ private:
     std::string myXP_ = "0";
     std::string myTrophies_ = "0";
     std::string unlimitedEnergyFromServer_ = "false";
+
+public:  // The rest of this class is unused so far, but kept for later features. Only tests call these functions.
+    std::string getMoney() const { return std::to_string(getMoneyInInt()); }
+    const std::string& getMyLevel() const { return myLevel_; }
+    const std::string& getMyXP() const { return myXP_; }
 };
 
 }  // namespace roles

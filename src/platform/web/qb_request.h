@@ -38,7 +38,7 @@ struct QbResponse {
 };
 
 struct ProgressUpdate {
-    double totalSize = 0;  // in bytes, 0 if the server does not send it
+    double totalSize = 0;  // in bytes, 0 if the server does not send it; unused so far
     float percent = 0;
 };
 
