@@ -19,7 +19,8 @@ class PlayersAtTable {
 public:
     PlayersAtTable(engine::Node& layer, engine::Node& road, const PlayLayout& layout);
 
-    // Called each time the local player's data is shown or updated. Not called when the player leaves or is eliminated.
+    // Called each time the local player's record is shown, for example when the player joins or the table is described
+    // again. Not called when a round result eliminates the player, or when the player leaves.
     std::function<void()> onOwnPlayerStatusChanged;
     // Returns whether the result of the game is shown.
     std::function<bool()> isResultShown = [] { return false; };

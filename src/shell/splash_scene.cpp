@@ -47,7 +47,8 @@ void SplashScene::onEnterStage() {
     playIntro();
     addLoadingBar();
     addFact();
-    // Load the sprite sheets first: reporting the network state starts the login, and the banners after it need them.
+    // Load the sprite sheets first, because reporting the network state starts the login. The banners that appear after
+    // the login need the sprite sheets.
     run(sequence(call(loadGameSpriteSheets), call(startReportingNetworkState)));
 }
 

@@ -19,7 +19,7 @@ public:
     void insertBeforeLast(std::vector<YarvelQuestion> questions);
     YarvelQuestion popFirstQuestion();  // the queue must not be empty
 
-    // Stores what the server has sent with the result of a round: how many seconds the round has ended early,
+    // Stores two facts that the server sends with the result of a round: by how many seconds the round has ended early,
     // and whether the survey comes next.
     void applyRoundResult(int savedSeconds, bool isSurveyNext);
     bool isSurveyNext() const { return isSurveyNext_; }
