@@ -9,7 +9,6 @@ from html import escape
 from typing import NamedTuple
 
 CAPITAL_HEIGHT = .72  # relative to the font size
-BLACK = 900  # a font weight
 
 
 def _id_for(content):
@@ -80,9 +79,9 @@ def line(data, colour, width, **attributes):
     return element("path", d=data, fill="none", stroke=colour, stroke_width=width, **attributes)
 
 
-def text(words, size, fill, x=0, y=0, weight=BLACK, **attributes):
+def text(words, size, fill, x=0, y=0, **attributes):
     """Text in the game's font. The centre of its capital letters is at x, y."""
-    return element("text", escape(words), x=x, y=y + size * CAPITAL_HEIGHT / 2, font_size=size, font_weight=weight,
+    return element("text", escape(words), x=x, y=y + size * CAPITAL_HEIGHT / 2, font_size=size, font_weight=900,
                    fill=fill, **attributes)
 
 
