@@ -22,6 +22,9 @@ namespace {
 // too small to read.
 constexpr float kMaxShrinkFactor = 2.5f;
 constexpr int kMaxUnresponsiveSeconds = 8;
+// WebKit reports a script or a style sheet only after all of it has arrived. So a page that waits for one has this many
+// times longer before it counts as failed.
+constexpr int kTimeFactorForScripts = 3;
 // No real web page needs a longer URL, but scripts can create one.
 constexpr std::size_t kMaxUrlLength = 64 << 10;
 // The key under which a history entry stores the shrink factor of its page, as the bits of a float.
@@ -369,9 +372,12 @@ void Page::checkResponsiveness() {
 // another network. The browser engine itself would wait for many minutes. A page that the player can already read
 // continues to load.
 void Page::checkLoadProgress() {
-    if (!isLoading_ || ++secondsWithoutProgress_ < maxSecondsWithoutProgress_) return;
+    const int maxSeconds = maxSecondsWithoutProgress_ * (isRequestedPageShown_ ? kTimeFactorForScripts : 1);
+    if (!isLoading_ || ++secondsWithoutProgress_ < maxSeconds) return;
     secondsWithoutProgress_ = 0;
     if (!isRequestedPageShown_) return giveUpLoading();
+    // A page draws nothing while the game is in the background.
+    if (!gtk_widget_get_visible(window_)) return;
     runScript(kFindContentScript, nullptr, kScriptWorld, [this](JSCValue* result) {
         const std::string content = result ? asText(result) : "drawn";
         if (content.empty()) giveUpLoading();

@@ -19,10 +19,11 @@ reportWidth();
 addEventListener('load', reportWidth);
 )";
 
-// Returns "drawn" if the page has drawn a text or a picture, "text" if it has a text that is not drawn yet, and "" if
-// it is empty.
+// Returns "drawn" if the page has drawn a text or a picture, or contains a frame that has arrived. Returns "text" if
+// the page has a text that is not drawn yet, and "" if it is empty.
 constexpr char kFindContentScript[] = R"(
-if (performance.getEntriesByType('paint').length > 0) return 'drawn';
+const isContent = ({entryType, initiatorType}) => entryType === 'paint' || /^i?frame$/.test(initiatorType);
+if (performance.getEntries().some(isContent)) return 'drawn';
 return document.body?.innerText.trim() ? 'text' : '';
 )";
 

@@ -74,6 +74,14 @@ struct WebViewTest : testing::Test {
             }
             return client.write(servedPage());
         }
+        if (target == "/script") {
+            client.sendHeaders(8);
+            for (int i = 0; i < 8; ++i) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(500));
+                client.write(" ");
+            }
+            return;
+        }
         if (target == "/once") {
             if (++onceRequestCount > 1) return client.waitUntilClientCloses();
             return client.respond("Once", "200 OK", "Cache-Control: no-store\r\n");
@@ -108,6 +116,11 @@ struct WebViewTest : testing::Test {
             longestStep = std::max(longestStep, threadProcessorSeconds() - start);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        return std::exchange(events, {});
+    }
+    std::vector<std::string> eventsWithin(std::chrono::seconds time) {
+        const auto end = std::chrono::steady_clock::now() + time;
+        EXPECT_TRUE(waitUntil([&] { return std::chrono::steady_clock::now() > end; }));
         return std::exchange(events, {});
     }
     bool waitUntil(const std::function<bool()>& condition) {
@@ -219,10 +232,36 @@ TEST_F(WebViewTest, KeepsLoadingAPageThatIsSlowOrCanAlreadyBeRead) {
     setServedPage(makePageWithoutItsImage());
     web->load(server.url("/slow"));
     EXPECT_TRUE(waitUntil([this] { return stage.drawScene().at(600, 700) == Color(33, 68, 68) || !events.empty(); }));
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    EXPECT_TRUE(waitUntil([&] { return std::chrono::steady_clock::now() > end; }));
-    EXPECT_THAT(events, IsEmpty());
+    EXPECT_THAT(eventsWithin(std::chrono::seconds(5)), IsEmpty());
     EXPECT_EQ(web->url(), server.url("/slow"));
+}
+
+// WebKit reports no progress while it downloads a script.
+TEST_F(WebViewTest, KeepsLoadingAPageWithASlowScript) {
+    load(server.url("/cup/"));
+    web->setMaxSecondsWithoutProgress(2);
+    show("<script src=/script></script>Here");
+}
+
+TEST_F(WebViewTest, KeepsLoadingAPageWhoseContentIsInAFrame) {
+    const WebServer silent([](WebServer::Connection& client) { client.waitUntilClientCloses(); });
+    load(server.url("/cup/"));
+    web->setMaxSecondsWithoutProgress(2);
+    setServedPage("<iframe src='/rules?of=cup'></iframe><img src='" + silent.url("/") + "'>");
+    web->load(server.url("/page"));
+    EXPECT_THAT(eventsWithin(std::chrono::seconds(8)), IsEmpty());
+}
+
+// A page is not drawn while the game is in the background.
+TEST_F(WebViewTest, KeepsLoadingAPageWhileTheGameIsInTheBackground) {
+    const WebServer silent([](WebServer::Connection& client) { client.waitUntilClientCloses(); });
+    load(server.url("/cup/"));
+    web->setMaxSecondsWithoutProgress(2);
+    setServedPage("<img src='/cup/photo.jpg'><img src='" + silent.url("/") + "'>");
+    director().enterBackground();
+    web->load(server.url("/page"));
+    EXPECT_THAT(eventsWithin(std::chrono::seconds(8)), IsEmpty());
+    director().enterForeground();
 }
 
 TEST_F(WebViewTest, TrustsTheCaCertificatesThatTheGameTrusts) {

@@ -52,8 +52,8 @@ struct PageSize {
 struct PageLoadRequest {
     std::string url;
     std::string caCertificatesFile;  // the file that was passed to setCaCertificatesFile
-    // If a page shows nothing yet and has received no data for this time, it counts as failed. This also applies to the
-    // pages to which the player goes from here.
+    // If a page shows nothing yet and has received no data for this time, it counts as failed. A page has three times
+    // as long if a part of it has arrived. This also applies to the pages to which the player goes from here.
     int maxSecondsWithoutProgress = 60;
     auto fields() { return std::tie(url, caCertificatesFile, maxSecondsWithoutProgress); }
 };
