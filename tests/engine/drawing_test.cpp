@@ -107,7 +107,8 @@ TEST_F(Drawing, RedrawsLabelsAndClippingStencilsAfterEveryChange) {
 TEST_F(Drawing, StretchesTheCenterOfANineSliceSmoothly) {
     Image image(3, 3, colors::black);
     for (int y = 0; y < 3; ++y) image.at(2, y) = colors::white;
-    auto slice = put(*root, NineSlice::fromTexture(create<Texture>(image)), {50, 50});
+    const auto frame = create<SheetFrame>(create<Texture>(image), Rect(0, 0, 3, 3));
+    auto slice = put(*root, NineSlice::fromFrame(frame), {50, 50});
     slice->setContentSize({82, 3});
     EXPECT_EQ(pixelAt(9, 50), colors::black);
     EXPECT_EQ(pixelAt(90, 50), colors::white);

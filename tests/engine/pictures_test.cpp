@@ -253,7 +253,7 @@ TEST_F(Pictures, SpriteTakesTheSizeOfItsNewSpriteFrame) {
 
     auto slice = NineSlice::fromFrame("button.png");
     slice->setContentSize({300, 80});
-    EXPECT_EQ(slice->pictureSize(), (Size{90, 54}));
+    EXPECT_EQ(slice->textureRect().size(), (Size{90, 54}));
     slice->setFrame("panel.png");
     EXPECT_EQ(slice->contentSize(), (Size{60, 60}));
 }

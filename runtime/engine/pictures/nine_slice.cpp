@@ -51,7 +51,6 @@ GridLines withSmoothEdges(const GridLines& lines, float pixelSize) {
 Ref<NineSlice> NineSlice::fromFile(std::string_view file) { return createSprite<NineSlice>(file); }
 Ref<NineSlice> NineSlice::fromFrame(std::string_view name) { return fromFrame(findSheetFrame(name)); }
 Ref<NineSlice> NineSlice::fromFrame(Ref<SheetFrame> frame) { return createSprite<NineSlice>(frame); }
-Ref<NineSlice> NineSlice::fromTexture(Ref<Texture> texture) { return createSprite<NineSlice>(texture); }
 
 void NineSlice::draw(Canvas& canvas) const {
     if (!texture()) return;

@@ -18,12 +18,9 @@ public:
     static Ref<NineSlice> fromFile(std::string_view file);
     static Ref<NineSlice> fromFrame(std::string_view name);
     static Ref<NineSlice> fromFrame(Ref<SheetFrame> frame);
-    static Ref<NineSlice> fromTexture(Ref<Texture> texture);
 
     // Sets the sizes of the edges in points. By default each is a third of the picture.
     void setInsets(const Insets& insets) { insets_ = insets; }
-    // Returns the size of the picture before stretching.
-    Size pictureSize() const { return textureRect().size(); }
 
     void draw(Canvas& canvas) const override;
 

@@ -82,7 +82,6 @@ public:
     // The anchor is given in fractions of the content size. Scale and rotation use it as their center. If the anchor
     // does not affect the position, as in layers, the position refers to the lower left corner.
     void setAnchor(Vec2 anchor) { anchor_ = anchor; }
-    Vec2 anchor() const { return anchor_; }
     void setAnchorAffectsPosition(bool affects) { anchorAffectsPosition_ = affects; }
 
     virtual void setContentSize(Size size) { contentSize_ = size; }

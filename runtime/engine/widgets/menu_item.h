@@ -23,7 +23,6 @@ public:
     void setDisabledPicture(Ref<Node> picture);
     const Ref<Node>& normalPicture() const { return normalPicture_; }
 
-    void setHandler(Handler onActivated) { onActivated_ = std::move(onActivated); }
     // Calls the handler if the item is enabled.
     void activate();
     void setEnabled(bool enabled);
