@@ -25,7 +25,7 @@ struct YarvelPlayer {
 
     std::string playerId;  // a JID
     std::string playerName;
-    std::shared_ptr<CFriend> friendRecord;  // from the friend store, or created if the player is no friend
+    std::shared_ptr<CFriend> friendRecord;  // from the friend store, or created for other players; unused so far
     std::string imageUrl;
     std::string playerLevel;
     std::int64_t chipsForPurchases = 0;

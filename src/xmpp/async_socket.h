@@ -33,7 +33,7 @@ public:
     sigslot::signal<> SignalTlsConnected;
     sigslot::signal<> SignalClosed;
     sigslot::signal<> SignalRead;
-    sigslot::signal<> SignalError;
+    sigslot::signal<> SignalError;  // unused so far
 };
 
 }  // namespace buzz

@@ -28,7 +28,7 @@ struct QbResponse {
     // Set after WebManager has tried to save a download in the cache: the path of the file, or only its folder if the
     // file could not be written or has already been removed again.
     std::string filePath{};
-    std::string contentType{};
+    std::string contentType{};  // unused so far
     std::string errorText{};
     int curlCode = 0;
     const QbRequest* request = nullptr;  // valid only while the callback runs, also in a copy
