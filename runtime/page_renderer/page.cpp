@@ -22,8 +22,8 @@ namespace {
 // too small to read.
 constexpr float kMaxShrinkFactor = 2.5f;
 constexpr int kMaxUnresponsiveSeconds = 8;
-// WebKit reports a script or a style sheet only after all of it has arrived. So a page that waits for one has this many
-// times longer before it counts as failed.
+// WebKit reports a script or a style sheet only after all of it has arrived. So the time limit of a page that may be
+// waiting for one is multiplied by this factor.
 constexpr int kTimeFactorForScripts = 3;
 // No real web page needs a longer URL, but scripts can create one.
 constexpr std::size_t kMaxUrlLength = 64 << 10;

@@ -36,7 +36,8 @@ constexpr float kEventInterval = 0.1f;
 constexpr std::uint64_t kEventDelayAfterQuestion = 2000;  // in milliseconds; gives the options time to appear
 constexpr int kLeaveMessageSeconds = 8;
 constexpr float kLongestLeaveSeconds = 10;
-constexpr float kMaxSecondsUntilResult = 1;  // from the description of a table whose game is over until the result
+// If a game is over when the server describes its table, the players of this game receive the result within this time.
+constexpr float kMaxSecondsUntilResult = 1;
 
 void partyInfoCallback() {
     playTapSound();

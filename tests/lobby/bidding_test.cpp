@@ -63,7 +63,7 @@ protected:
         world.run(0.5f);
     }
     // Makes the server's time reply take this long. The game requests the time when the table announces a game.
-    void announceGameOverSlowConnection(double replySeconds) {
+    void announceGameWithSlowConnection(double replySeconds) {
         world.gameServer().setFaultMode({.probability = 1,
                                          .faults = {practice::Fault::DelayRequest},
                                          .topic = "game:iq:getgameservertime",
@@ -175,7 +175,7 @@ TEST_F(Bidding, SendsTheBidsExactlyOnceWhenALongFrameSkipsTheLastSecond) {
 }
 
 TEST_F(Bidding, SendsTheBidsEarlierOverASlowConnection) {
-    announceGameOverSlowConnection(3);
+    announceGameWithSlowConnection(3);
     offerFiveCategories();
     world.tap("A1");
     world.run(7);
@@ -190,7 +190,7 @@ TEST_F(Bidding, SendsTheBidsEarlierOverASlowConnection) {
 
 // The countdown has already ended when the player returns, because the connection is slow.
 TEST_F(Bidding, SendsEarlierBidsEvenIfThePageTakesLongToOpen) {
-    announceGameOverSlowConnection(6);
+    announceGameWithSlowConnection(6);
     lobby::BiddingPage page(world.lobby());
     page.startBidding({{{.name = "A1", .previousBidAmount = "100"}}, 1}, lobby::monotonicSeconds() + 3);
     world.step(1);

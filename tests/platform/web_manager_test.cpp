@@ -413,7 +413,7 @@ TEST_F(WebManagerTest, SlowDownloadsContinueButStalledDownloadsFail) {
     EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);
     disconnect();
 
-    client.send(makeRequestForParts("1"));  // as good as silent
+    client.send(makeRequestForParts("1"));  // too few bytes to count as progress
     sendParts(100, 10'000);
     ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(lastResponse_.curlCode, CURLE_OPERATION_TIMEDOUT);

@@ -52,8 +52,8 @@ struct PageSize {
 struct PageLoadRequest {
     std::string url;
     std::string caCertificatesFile;  // the file that was passed to setCaCertificatesFile
-    // If a page shows nothing yet and has received no data for this time, it counts as failed. A page has three times
-    // as long if a part of it has arrived. This also applies to the pages to which the player goes from here.
+    // If a page shows nothing yet and has received no data for this time, it counts as failed. The limit is three times
+    // as long if a part of the page has arrived. It also applies to the pages to which the player goes from here.
     int maxSecondsWithoutProgress = 60;
     auto fields() { return std::tie(url, caCertificatesFile, maxSecondsWithoutProgress); }
 };
@@ -120,7 +120,7 @@ struct NavigationRequest {
 // Describes the page that is shown. Sent when another page is shown, and when the URL or the number of back steps may
 // have changed.
 struct PageShown {
-    std::string url;             // empty if the page has shown nothing before it was given up
+    std::string url;             // empty if the page was stopped because it showed nothing
     int availableBackSteps = 0;  // how many steps the player can go back
     auto fields() { return std::tie(url, availableBackSteps); }
 };

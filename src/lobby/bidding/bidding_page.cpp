@@ -29,8 +29,8 @@ constexpr double kMaxCountdownReductionSeconds = 5;
 
 // Returns when the countdown must end, so that the bids reach the server in time. On a slow connection, this is before
 // the end of the bidding: the categories have arrived late, so `biddingEndTimeSeconds` is late, too, and the bids also
-// need time to reach the server. If too little time is left, the countdown begins with its last second, which still
-// sends earlier bids, even if the page takes a moment to open.
+// need time to reach the server. If too little time is left, the countdown still runs for one second. The page then
+// sends the bids that the player placed before returning to it, even if the page takes a moment to open.
 std::int64_t countdownEndFor(std::int64_t biddingEndTimeSeconds) {
     const double excessDelay = controller().config().latestReplyDelaySeconds() - kServerToleranceSeconds;
     const double reduction = std::ceil(std::clamp(excessDelay, 0.0, kMaxCountdownReductionSeconds));
