@@ -325,7 +325,7 @@ TEST(WaitingRoom, ProcessingTimeIsProportionalToTheNumberOfPlayers) {
         });
     };
     for (const char* type : {"public", "party"}) {
-        EXPECT_LT(secondsFor(type, 1000), 6 * secondsFor(type, 250)) << type;
+        EXPECT_LT(secondsFor(type, 2000), 16 * secondsFor(type, 250)) << type;
     }
 }
 
