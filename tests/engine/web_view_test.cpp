@@ -265,7 +265,7 @@ TEST_F(WebViewTest, KeepsLoadingAPageWhileTheGameIsInTheBackground) {
 }
 
 TEST_F(WebViewTest, TrustsTheCaCertificatesThatTheGameTrusts) {
-    const std::string root = testing::TempDir() + "root_of_pages.pem";
+    const std::string root = writableFolder() + "root_of_pages.pem";
     const WebServer safe([](WebServer::Connection& client) { client.respond("a"); }, root);
     EXPECT_THAT(load(safe.url("/")), ElementsAre("failed " + safe.url("/")));
     setCaCertificatesFile(root);
@@ -409,7 +409,7 @@ TEST_F(WebViewTest, TriesTheNextServerAddressWhenTheFirstDoesNotRespond) {
 
 TEST_F(WebViewTest, UsesTheSystemProxyExceptForLocalServers) {
     const WebServer proxy([](WebServer::Connection& client) { client.respond("For " + client.target()); });
-    const WebServer safe([](WebServer::Connection&) {}, testing::TempDir() + "root_without_proxy.pem");
+    const WebServer safe([](WebServer::Connection&) {}, writableFolder() + "root_without_proxy.pem");
     const std::string safePage = "https://quiz.localhost" + safe.url("/").substr(safe.url("/").rfind(':'));
     killChildProcesses();
     setenv("http_proxy", proxy.url("").c_str(), true);
