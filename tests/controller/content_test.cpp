@@ -37,6 +37,8 @@ namespace {
 
 class ContentTest : public ControllerTest {
 protected:
+    explicit ContentTest(GameWorld::Options options = {}) : ControllerTest(std::move(options)) {}
+
     void SetUp() override {
         world.start();
         waitForDownloads();
@@ -596,6 +598,23 @@ TEST_F(QuestionMedia, SilentServerDoesNotDelayTheNextPicture) {
                                     {"second", addServerFile("/second", makePictureFile(4)), "", "image"}}});
     world.run(6);
     EXPECT_TRUE(world.waitUntil([this] { return !reportedQuestions().empty(); }));
+}
+
+// In lockstep, no time passes before the game has received the data that the server sends at this speed.
+class QuestionMediaOverSlowConnection : public ContentTest {
+protected:
+    QuestionMediaOverSlowConnection() : ContentTest({.lockstep = true}) {}
+};
+
+TEST_F(QuestionMediaOverSlowConnection, NextPictureWaitsWhileTheCurrentDownloadMakesProgress) {
+    joinPublicTable();
+    gameServer().setDownloadSpeed(500);
+    simulatePush(QuestionURLStruct{{{"first", gameServer().url("/art/flag_japan.png"), "", "image"},
+                                    {"second", addServerFile("/second", makePictureFile(4)), "", "image"}}});
+    world.run(8);
+    EXPECT_THAT(web.requestedTargets(), IsEmpty());
+    ASSERT_TRUE(world.runUntil([this] { return reportedQuestions().size() == 2; }, 10));
+    EXPECT_THAT(reportedQuestions(), ElementsAre("first", "second"));
 }
 
 TEST_F(QuestionMedia, DownloadsTheRemainingPicturesWhenALostNetworkReturns) {
