@@ -596,8 +596,27 @@ TEST_F(QuestionMedia, SilentServerDoesNotDelayTheNextPicture) {
     const WebServer silent([](auto& connection) { connection.waitUntilClientCloses(); });
     simulatePush(QuestionURLStruct{{{"first", silent.url("/first"), "", "image"},
                                     {"second", addServerFile("/second", makePictureFile(4)), "", "image"}}});
-    world.run(6);
+    ASSERT_TRUE(world.waitUntil([&] { return !silent.requestedTargets().empty(); }));
+    world.run(7);
     EXPECT_TRUE(world.waitUntil([this] { return !reportedQuestions().empty(); }));
+}
+
+TEST_F(QuestionMedia, PicturesKeepTheirOrderWhileOtherDownloadsUseAllConnections) {
+    joinPublicTable();
+    std::unique_lock slow(downloadBlocker);
+    roles::Downloads photos;
+    for (const char* player : {"/ann", "/ben", "/cem", "/dan", "/eve", "/fay"}) {
+        photos.downloadImage(addServerFile(player, "photo"), [](const auto&) {});
+    }
+    world.processUntilIdle();
+    const std::string picture = makePictureFile(4);
+    simulatePush(QuestionURLStruct{{{"first", addServerFile("/first", picture), "", "image"},
+                                    {"second", addServerFile("/second", picture), "", "image"},
+                                    {"third", addServerFile("/third", picture), "", "image"}}});
+    world.run(11);
+    slow.unlock();
+    waitForDownloads();
+    EXPECT_THAT(reportedQuestions(), ElementsAre("first", "second", "third"));
 }
 
 // In lockstep, no time passes before the game has received the data that the server sends at this speed.

@@ -15,8 +15,8 @@ using quobi::QuobiVideoAdsHandler;
 namespace roles {
 namespace {
 
-// The next picture is downloaded after this time without progress, even if the previous download has not ended.
-constexpr float kMaxSecondsWithoutProgress = 5;
+constexpr char kPictureTimer[] = "check of the current picture";
+constexpr float kSecondsBetweenChecks = 1;
 
 }  // namespace
 
@@ -64,28 +64,30 @@ void QuestionMedia::downloadNextPicture() {
     currentRequestId_.reset();
     while (!currentRequestId_ && OwnPlayer::hasNetwork()) {
         std::deque<WaitingPicture>& queue = tablePictures_.empty() ? tournamentPictures_ : tablePictures_;
-        if (queue.empty()) return;
+        if (queue.empty()) return timers_.stop(kPictureTimer);
         WaitingPicture next = std::move(queue.front());
         queue.pop_front();
         const int id = startDownload(std::move(next));
         if (id > 0) currentRequestId_ = id;
     }
-    restartStallTimer();
+    timers_.runEvery(kPictureTimer, kSecondsBetweenChecks, [this] { checkCurrentPicture(); });
+}
+
+// Continues with the next picture if the current download has stalled. If the current download has not started yet, for
+// example because photos of players use all connections, the next picture waits, too. Otherwise the next picture would
+// be downloaded first, because the latest urgent request has precedence.
+void QuestionMedia::checkCurrentPicture() {
+    if (!currentRequestId_ || quobi::WebManager::getInstance()->isStalled(*currentRequestId_)) downloadNextPicture();
 }
 
 int QuestionMedia::startDownload(WaitingPicture picture) {
     quobi::QbRequest& request = picture.request;
-    request.progressCallback = [this](const auto&) { restartStallTimer(); };
     request.callback = [this, onResponse = std::move(request.callback)](const quobi::QbResponse& response) {
         onResponse(response);
         if (currentRequestId_ == response.requestId) downloadNextPicture();
     };
     return picture.onPicture ? downloads_.downloadPicture(std::move(request), std::move(picture.onPicture))
                              : downloads_.getWebPage(std::move(request));
-}
-
-void QuestionMedia::restartStallTimer() {
-    timers_.runAfter("stalled picture", kMaxSecondsWithoutProgress, [this] { downloadNextPicture(); });
 }
 
 void QuestionMedia::downloadQuestionImage(const QuestionURLInfoStruct& question) {

@@ -61,7 +61,7 @@ private:
     void downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded);
     void downloadNextPicture();
     int startDownload(WaitingPicture picture);  // returns the same value as WebManager::getWebPage
-    void restartStallTimer();
+    void checkCurrentPicture();
     void downloadQuestionImage(const QuestionURLInfoStruct& question);
     void downloadQuestionVideo(const QuestionURLInfoStruct& question);
     void markMediaDownloaded(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*statusField);

@@ -212,6 +212,11 @@ void WebManager::cancelRequest(const std::string& tag) {
     cancelRequest(ids);
 }
 
+bool WebManager::isStalled(int id) const {
+    const auto waiting = requestsById_.find(id);
+    return waiting != requestsById_.end() && QbHttpClient::getInstance()->isStalled(waiting->second.getHashedUrl());
+}
+
 void WebManager::cancelAll() {
     std::vector<int> ids;
     for (const auto& [id, request] : requestsById_) ids.push_back(id);

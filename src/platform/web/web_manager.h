@@ -33,6 +33,8 @@ public:
     void cancelRequest(int id);
     void cancelRequest(const std::vector<int>& ids);
     void cancelRequest(const std::string& tag);
+    // Returns true if the transfer of this request has started, but has made no progress for some seconds.
+    bool isStalled(int id) const;
 
     // Returns the path of the cached file of a URL, even if it has expired. Returns "" if there is no such file.
     std::string getCompleteFileName(const std::string& url, const std::string& query = "") const;
