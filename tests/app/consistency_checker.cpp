@@ -20,6 +20,7 @@
 #include "play/penalty_word_frame.h"
 #include "results/auto_replay_panel.h"
 #include "results/result_layer.h"
+#include "session/main_app.h"
 #include "table/yarvel_game.h"
 #include "widgets/players/yarvel_page_view.h"
 #include "widgets/readouts/coin_display.h"
@@ -299,7 +300,11 @@ bool ConsistencyChecker::isServerBusy() const {
 
 // --- Rules 1 and 2
 
-std::string ConsistencyChecker::checkLogin() { return player_.isOnline() ? "" : "the player is not logged in"; }
+std::string ConsistencyChecker::checkLogin() {
+    // After several failed logins, the game waits longer than this check allows.
+    const bool isLongDelay = g_mainApp->GetJabber().LoginDelayMilliseconds() > 8'000;
+    return player_.isOnline() || isLongDelay ? "" : "the player is not logged in";
+}
 
 std::string ConsistencyChecker::checkAccount() {
     if (!player_.isOnline()) return "";
