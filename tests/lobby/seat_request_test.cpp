@@ -76,6 +76,21 @@ TEST_F(SeatRequest, ReportsExactlyOnceThatALostConnectionHasInterruptedIt) {
     EXPECT_EQ(measureVisibleSeconds(kConnectionLostText, 3), 0);
 }
 
+// The server has not received the request to leave the previous table, so it still reports that seat after the login.
+TEST_F(SeatRequest, ReportsALostConnectionEvenIfThePlayerStillHasToLeaveAnotherTable) {
+    goToAQuestion();
+    const auto leave = holdNextRequest("leavetable");
+    quitTable();
+    ASSERT_TRUE(world.waitFor(kPlayButton, 15));
+    world.run(1);
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.waitFor("Searching for game", 5));
+    world.gameServer().disconnect();
+    EXPECT_TRUE(world.waitFor(kConnectionLostText, 20));
+    world.run(3);
+    expectIdleInLobby();
+}
+
 // Directly after the start, the game still waits for the server to report the player's current seat.
 TEST_F(Invitation, SeatGrantedAfterThePlayerCancelledIsReleased) {
     const auto check = holdNextRequest("activetable");

@@ -438,7 +438,7 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
         if (isRequestedTable && seatState_.seatGoal == SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
         if (interruptedRequest->onDropped) {
             interruptedRequest->onDropped();
-        } else if (tableId.empty() && !isRequestedByLink(interruptedRequest)) {
+        } else if (!seatState_.hasSeat() && !isRequestedByLink(interruptedRequest)) {
             reportInterruptedRequest();
         }
     }
