@@ -239,6 +239,17 @@ TEST(PartyRoom, StartNoticeAndKeyboardCloseWhenTheBiddingStarts) {
     }
 }
 
+TEST(PartyRoom, DoesNotAnnounceTheStartWhileThePlayerIsOffline) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    world.addPlayer("ann");
+    world.pushFromTable("broadcast:extendautogamestart", makeElement("timetostart", "3000"));
+    world.gameServer().disconnect();
+    world.xmppServer().setReceiving(false);
+    EXPECT_FALSE(world.waitFor("Starting Party", 8));
+    EXPECT_TRUE(world.shows("Retrying To Connect"));
+}
+
 TEST(PartyRoom, ExpiredStartCountdownRunsAgainAfterAnExtension) {
     LobbyWorld world;
     world.goToParty("1111");

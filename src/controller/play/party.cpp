@@ -62,6 +62,7 @@ void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) co
 }
 
 void Party::startTheParty(const std::string& tableId) {
+    if (!me_.isLoggedIn()) return;  // The countdown can end while the connection is lost.
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Starting Party", 3);
     sendRequestOrShowError<game_tasks::StartPartyTask>(
         [tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); }, [this](const auto&) { onPartyStarted(); });
