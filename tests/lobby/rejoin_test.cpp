@@ -128,6 +128,23 @@ TEST_F(Rejoin, LobbyShowsANoticeWhileTheActiveTableCheckIsPending) {
     }
 }
 
+// The server has granted a seat, but the connection is lost before its reply arrives. After the login, each reply takes
+// six seconds.
+TEST_F(Rejoin, SucceedsOverASlowConnection) {
+    world.gameServer().setMessageDelays(5);
+    world.tap(kPlayButton);
+    ASSERT_TRUE(world.runUntil([this] { return !assignedTable().empty(); }, 5));
+    world.gameServer().disconnect();
+    world.gameServer().setMessageDelays(0);
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .max_count = 100,
+                                     .faults = {practice::Fault::DelayRequest},
+                                     .min_request_delay_seconds = 6,
+                                     .max_request_delay_seconds = 6});
+    EXPECT_FALSE(world.waitFor(kRejoinFailedText, 16));
+    EXPECT_TRUE(isAtAssignedTable());
+}
+
 TEST_F(DeepLink, OpensThePartyWhenTheServerRejectsEveryRejoinRequest) {
     goToAQuestion();
     rejectAllRequests("game:iq:joinactivetable");

@@ -360,8 +360,6 @@ bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& req
         return false;
     }
     seatState_.requestedSeat->isGranted = true;
-    // Resets the goal before the wait timer starts. With the goal ReturnInBackground, the timer would be too short.
-    seatState_.seatGoal = SeatGoal::Stay;
     startReturnToTable();
     clearSavedLink();
     awaitTableDescription();
@@ -515,8 +513,8 @@ void SeatManager::sendLeaveRequest() {
 // The following functions deal with the return to the table or the lobby.
 
 void SeatManager::startReturnToTable() {
+    seatState_.seatGoal = SeatGoal::Return;  // startWaitTimer() depends on the goal.
     startWaitTimer();
-    seatState_.seatGoal = SeatGoal::Return;
 }
 
 void SeatManager::startWaitTimer() {
