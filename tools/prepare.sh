@@ -1,5 +1,5 @@
-# Sourced by the project's scripts. Changes to the project's top folder, removes builds that were copied from another
-# folder, and installs the Debian packages of packages.txt that are missing or too old.
+# Sourced by the project's scripts. Changes to the project's top folder, installs the Debian packages of packages.txt that
+# are missing or too old, and removes builds that can no longer be used.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 # Java can only open files in a folder with an umlaut in its name if the locale uses UTF-8.
@@ -47,16 +47,20 @@ require_preset() {
   [[ $presets == *"\"$1\""* ]] || { echo "$presets" >&2; exit 2; }
 }
 
-# Removes builds that were configured in another folder. Otherwise a copied or moved project would still use the files
-# of the old folder.
-remove_builds_of_other_folders() {
-  local cache source_folder
+# Removes builds that were configured in another folder, because a copied or moved project would still use the files of
+# the old folder. Also removes builds that another version of CMake has configured, because a system with a new version
+# usually has its libraries in other places, too.
+remove_outdated_builds() {
+  local cache build source_folder version
+  version=$(cmake --version | sed -n 's/^cmake version //p')
   for cache in build/*/CMakeCache.txt; do
     [ -f "$cache" ] || continue
+    build=$(dirname "$cache")
     source_folder=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")
-    [ "$source_folder" -ef . ] || rm -r "$(dirname "$cache")"
+    # Each version of CMake that has tried to configure the build has left a folder with its number.
+    [[ $source_folder -ef . && $(echo "$build"/CMakeFiles/[0-9]*) == "$build/CMakeFiles/$version" ]] || rm -r "$build"
   done
 }
 
-remove_builds_of_other_folders
 install_packages || { echo "Could not install the packages listed in packages.txt." >&2; exit 1; }
+remove_outdated_builds
