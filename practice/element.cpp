@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+// Expat 2.9 deprecates functions whose successors are missing in older versions.
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+
 namespace practice {
 namespace {
 

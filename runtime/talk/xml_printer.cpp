@@ -1,5 +1,6 @@
 #include "talk/xml_printer.h"
 
+#include <cstdint>
 #include <deque>
 #include <map>
 #include <optional>

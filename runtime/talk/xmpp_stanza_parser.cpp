@@ -5,6 +5,9 @@
 #include <functional>
 #include <utility>
 
+// Expat 2.9 deprecates functions whose successors are missing in older versions.
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+
 namespace buzz {
 namespace {
 

@@ -10,6 +10,9 @@
 #include <optional>
 #include <utility>
 
+// Expat 2.9 deprecates functions whose successors are missing in older versions.
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+
 namespace engine {
 namespace {
 
