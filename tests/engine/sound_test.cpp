@@ -87,6 +87,7 @@ TEST(SoundMixer, AppliesPitchGainVolumeAndLooping) {
     EXPECT_NEAR(measureSound(mixer, 0.5).loudness, 0.25, 0.02);
     mixer.stop(1);
     mixer.setVolume(Kind::Effect, 1);
+    measureSound(mixer, 0.1);  // Newer versions of OpenAL fade out a stopped sound.
 
     mixer.play({2, Kind::Effect, true, 1.07F, 0.2F}, openSound(tone));
     measured = measureSound(mixer, 1);
