@@ -119,14 +119,16 @@ void runUntilStopped(practice::GameServer& game, const Arguments& arguments, int
     auto last_active_time = Clock::now();
     while (sigtimedwait(&stop, nullptr, &tick) < 0) {
         game.advanceClockTo(currentTime());
-        if (game.onlinePlayerCount() > 0 || (flock(playing_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)) {
+        // Checks the lock before counting the players, because a client can log in first and release the lock then.
+        const bool is_window_open = flock(playing_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+        if (is_window_open || game.onlinePlayerCount() > 0) {
             last_active_time = Clock::now();
-            continue;
+        } else {
+            // Players can delete the server's data folder to reset the game. This server still has the old state in
+            // memory, so it must end.
+            const bool is_deleted = playing_lock >= 0 && !std::filesystem::exists(arguments.deploymentFile());
+            if (is_deleted || Clock::now() - last_active_time > std::chrono::seconds(arguments.idle)) return;
         }
-        // Players can delete the server's data folder to reset the game. This server still has the old state in memory,
-        // so it must end.
-        const bool is_deleted = playing_lock >= 0 && !std::filesystem::exists(arguments.deploymentFile());
-        if (is_deleted || Clock::now() - last_active_time > std::chrono::seconds(arguments.idle)) return;
         flock(playing_lock, LOCK_UN);
     }
 }
