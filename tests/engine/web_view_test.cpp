@@ -152,6 +152,11 @@ struct WebViewTest : testing::Test {
                              "\">This way</a>')");
         return tapLink("This way");
     }
+    // Versions of the browser engine draw the edges of letters a little lighter or darker, so the colors of neighboring
+    // pixels are accepted, too. But if only a short word is missing, the test must fail.
+    void expectPagePicture(const std::string& name) {
+        expectPicture(stage.drawScene(), name, {.distance = 1, .maxDifferentShare = 0.00015});
+    }
     // Returns whether the page shows a question or a message. The page is darkened behind both.
     bool isDialogShown() { return stage.drawScene().at(10, 10).r < 150; }
     std::string errorMessage() const {
@@ -172,7 +177,7 @@ struct WebViewTest : testing::Test {
 TEST_F(WebViewTest, ShowsPagesAndFollowsTheirLinks) {
     EXPECT_THAT(load(server.url("/old")), ElementsAre("done " + server.url("/cup/")));
     web->evaluateAndWait("");
-    expectPicture(stage.drawScene(), "web_page");
+    expectPagePicture("web_page");
     EXPECT_THAT(tapLink("Register"), ElementsAre("script quiz://join?tid=7"));
     EXPECT_THAT(tapLink("The rules"), ElementsAre("done " + server.url("/rules?of=cup")));
     web->goBack();
@@ -368,13 +373,14 @@ TEST_F(WebViewTest, PagesSeeAPhoneSizedScreenAndAValidLanguage) {
     EXPECT_EQ(web->evaluateAndWait("return (1234).toLocaleString(navigator.language)"), "1,234");
 }
 
-// Contains the HTML and CSS features that the game's web pages use.
+// Contains the HTML and CSS features that the game's web pages use. The <summary> elements have a plus sign instead of
+// the usual triangle, because the size of the triangle depends on the version of the browser engine.
 constexpr char kTypicalPage[] = R"(<!DOCTYPE html><meta name=viewport content="width=device-width"><style>
 body { font-family: sans-serif; margin: 0 0 60px } main { max-width: 65ch; padding: 0 12px }
 h2 { position: sticky; top: 0; background: #ffe08a; margin: 8px 0 }
 nav { position: fixed; left: -300px; width: 280px; top: 0; bottom: 0; background: #214444; color: white }
 dialog { background: red } .bar { position: fixed; bottom: 0; left: 0; right: 0; padding: 8px; background: #9444d6;
-color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
+color: white } summary { list-style: inside '+ ' }</style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
 <p>Ten questions, asked one after the other, and each with four answers. The 1<sup>st</sup> wins H<sub>2</sub>O.
 <p dir=rtl>שלום עולם, מרחבא</p><p dir=rtl>مرحبا بالعالم</p><p hidden>Hidden</p>
 <details><summary>More</summary>Folded</details><details open><summary>Less</summary>Unfolded</details>
@@ -385,7 +391,7 @@ color: white } </style><nav>Menu</nav><dialog>Sure?</dialog><main><h2>Rules</h2>
 TEST_F(WebViewTest, RendersATypicalHtmlPageLikeTheReferencePicture) {
     show(kTypicalPage);
     web->evaluateAndWait("");
-    expectPicture(stage.drawScene(), "web_ordinary");
+    expectPagePicture("web_ordinary");
 }
 
 // The server's first address does not answer, as in a network with a broken IPv6 connection. Its queue of waiting
@@ -558,7 +564,7 @@ TEST_F(WebViewTest, ShowsTheOptionsOfASelectFieldInAList) {
     const std::string list =
         "const row = [...document.querySelectorAll('div')].find(row => row.textContent == 'Summer');";
     ASSERT_TRUE(waitUntil([&] { return web->evaluateAndWait(list + "return !!row") == "true"; }));
-    expectPicture(stage.drawScene(), "web_choices");
+    expectPagePicture("web_choices");
     web->evaluateAndWait(list + "row.click()");
     EXPECT_TRUE(
         waitUntil([this] { return web->evaluateAndWait("return document.getElementById('cup').value") == "Summer"; }));
@@ -694,7 +700,7 @@ TEST_F(WebViewTest, ReportsInvalidFormFieldsOnlyWhenTheFormIsSubmitted) {
              'Please type your name. The other players at your table will see it.')"><button>Send)x");
     stage.tap(findLink(*web, "Send").value());
     ASSERT_TRUE(waitUntil([this] { return isDialogShown(); }));
-    expectPicture(stage.drawScene(), "web_dialog");
+    expectPagePicture("web_dialog");
     web->goBack();
     ASSERT_TRUE(waitUntil([this] { return !isDialogShown(); }));
 
