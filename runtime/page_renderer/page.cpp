@@ -133,6 +133,7 @@ Page::Page(std::unique_ptr<Browser> browser, int connection, int pictureDescript
     webkit_web_view_set_input_method_context(view_, inputMethod);
     connectSignal<&Page::onDecidePolicy>(view_, "decide-policy", this);
     connectSignal<&Page::onLoadChanged>(view_, "load-changed", this);
+    connectSignal<&Page::onResourceLoadStarted>(view_, "resource-load-started", this);
     connectSignal<&Page::onLoadProgress>(view_, "notify::estimated-load-progress", this);
     connectSignal<&Page::onLoadFailed>(view_, "load-failed", this);
     connectSignal<&Page::onCertificateError>(view_, "load-failed-with-tls-errors", this);
@@ -370,7 +371,8 @@ void Page::checkResponsiveness() {
 
 // Stops the load of a page that shows nothing and receives no data, for example because the device has changed to
 // another network. The browser engine itself would wait for many minutes. A page that the player can already read
-// continues to load.
+// continues to load. The answer to a form has no time limit: the server may have accepted the form, for example a
+// payment, and after an error the player might send it again.
 void Page::checkLoadProgress() {
     const int maxSeconds = maxSecondsWithoutProgress_ * (isRequestedPageShown_ ? kTimeFactorForScripts : 1);
     if (!isLoading_ || ++secondsWithoutProgress_ < maxSeconds) return;
@@ -387,6 +389,7 @@ void Page::checkLoadProgress() {
 }
 
 void Page::giveUpLoading() {
+    if (isLoadingFormAnswer_) return;
     hasTimedOut_ = !isRequestedPageShown_;  // onLoadFailed() then reports the failure.
     webkit_web_view_stop_loading(view_);
     if (!std::exchange(isRequestedPageShown_, false)) return;
@@ -465,6 +468,12 @@ gboolean Page::onDecideResponsePolicy(WebKitResponsePolicyDecision* decision) {
     webkit_policy_decision_ignore(WEBKIT_POLICY_DECISION(decision));
     if (isPage && isAnyPageShown_) sendEvent(PageLoadFailed{webkit_uri_response_get_uri(response)});
     return true;
+}
+
+void Page::onResourceLoadStarted(WebKitWebResource* resource, WebKitURIRequest* request) {
+    if (resource != webkit_web_view_get_main_resource(view_)) return;
+    const char* method = webkit_uri_request_get_http_method(request);
+    isLoadingFormAnswer_ = method && std::string_view(method) == "POST";
 }
 
 void Page::onLoadChanged(WebKitLoadEvent event) {

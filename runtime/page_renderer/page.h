@@ -64,6 +64,7 @@ private:
     void updateSavedShrinkFactor(bool isReturn);
     GtkWidget* onCreateWindow(WebKitNavigationAction* action);
     gboolean onDecideResponsePolicy(WebKitResponsePolicyDecision* decision);
+    void onResourceLoadStarted(WebKitWebResource* resource, WebKitURIRequest* request);
     void onLoadChanged(WebKitLoadEvent event);
     void onLoadProgress(GParamSpec*) { secondsWithoutProgress_ = 0; }
     gboolean onLoadFailed(WebKitLoadEvent event, const char* url, GError* error);
@@ -93,7 +94,8 @@ private:
     int maxSecondsWithoutProgress_ = PageLoadRequest().maxSecondsWithoutProgress;
     int secondsWithoutProgress_ = 0;
     bool isLoading_ = false;
-    bool hasTimedOut_ = false;  // whether the current load is being stopped because it receives no data
+    bool hasTimedOut_ = false;          // whether the current load is being stopped because it receives no data
+    bool isLoadingFormAnswer_ = false;  // whether the current page was requested by a form with POST
     // The URL of the page that is shown. The URL of `view_` may already be that of the next page.
     std::string shownUrl_;
     PageSize size_;

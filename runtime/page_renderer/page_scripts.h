@@ -20,11 +20,16 @@ addEventListener('load', reportWidth);
 )";
 
 // Returns "drawn" if the page has drawn a text or a picture, or contains a frame that has arrived. Returns "text" if
-// the page has a text that is not drawn yet, and "" if it is empty.
+// the page has a text that is not drawn yet, and "" if it is empty. The engine does not report when it draws the
+// background picture of an element, so such a picture counts as drawn when it has arrived.
 constexpr char kFindContentScript[] = R"(
+const entries = performance.getEntries();
 const isContent = ({entryType, initiatorType}) => entryType === 'paint' || /^i?frame$/.test(initiatorType);
-if (performance.getEntries().some(isContent)) return 'drawn';
-return document.body?.innerText.trim() ? 'text' : '';
+if (entries.some(isContent)) return 'drawn';
+if (document.body?.innerText.trim()) return 'text';
+const cssFiles = entries.filter(({initiatorType}) => initiatorType === 'css').map(({name}) => name);
+const hasPicture = element => cssFiles.some(file => getComputedStyle(element).backgroundImage.includes(file));
+return [...document.querySelectorAll('*')].some(hasPicture) ? 'drawn' : '';
 )";
 
 // Prevents the browser engine from downloading a whole video before the player has tapped it. The engine would store

@@ -28,6 +28,7 @@ double shareOfDifferentPixels(const Image& image, const Image& saved, int distan
     std::size_t different = 0;
     for (int y = 0; y < image.height(); ++y) {
         for (int x = 0; x < image.width(); ++x) {
+            if (image.at(x, y) == saved.at(x, y)) continue;
             different += !hasColorNear(image, x, y, distance, saved.at(x, y)) ||
                          !hasColorNear(saved, x, y, distance, image.at(x, y));
         }

@@ -82,6 +82,11 @@ struct WebViewTest : testing::Test {
             }
             return;
         }
+        if (target == "/pay") return client.respond("", "303 See Other", "Location: /receipt\r\n");
+        if (target == "/receipt") {
+            std::this_thread::sleep_for(std::chrono::seconds(5));
+            return client.respond("Paid");
+        }
         if (target == "/once") {
             if (++onceRequestCount > 1) return client.waitUntilClientCloses();
             return client.respond("Once", "200 OK", "Cache-Control: no-store\r\n");
@@ -142,6 +147,15 @@ struct WebViewTest : testing::Test {
     void show(const std::string& html) {
         setServedPage(html);
         ASSERT_THAT(load(server.url("/page")), ElementsAre("done " + server.url("/page")));
+    }
+    // Loads a page with this content and an image that never arrives. Returns all events until some time after the game
+    // would give up an empty page.
+    std::vector<std::string> loadWithAMissingImage(const std::string& content) {
+        const WebServer silent([](WebServer::Connection& client) { client.waitUntilClientCloses(); });
+        setServedPage(content + "<img src='" + silent.url("/") + "'>");
+        web->setMaxSecondsWithoutProgress(2);
+        web->load(server.url("/page"));
+        return eventsWithin(std::chrono::seconds(8));
     }
     std::vector<std::string> tapLink(const std::string& text) {
         stage.tap(findLink(*web, text).value());
@@ -249,23 +263,31 @@ TEST_F(WebViewTest, KeepsLoadingAPageWithASlowScript) {
 }
 
 TEST_F(WebViewTest, KeepsLoadingAPageWhoseContentIsInAFrame) {
-    const WebServer silent([](WebServer::Connection& client) { client.waitUntilClientCloses(); });
+    load(server.url("/cup/"));
+    EXPECT_THAT(loadWithAMissingImage("<iframe src='/rules?of=cup'></iframe>"), IsEmpty());
+}
+
+TEST_F(WebViewTest, KeepsLoadingAPageThatOnlyShowsCssPictures) {
+    load(server.url("/cup/"));
+    EXPECT_THAT(loadWithAMissingImage("<body style='background: url(/cup/photo.jpg)'>"), IsEmpty());
+}
+
+// After an error, the player might send the form again.
+TEST_F(WebViewTest, WaitsForTheAnswerToAFormWithoutATimeLimit) {
     load(server.url("/cup/"));
     web->setMaxSecondsWithoutProgress(2);
-    setServedPage("<iframe src='/rules?of=cup'></iframe><img src='" + silent.url("/") + "'>");
-    web->load(server.url("/page"));
-    EXPECT_THAT(eventsWithin(std::chrono::seconds(8)), IsEmpty());
+    for (const std::string target : {"/receipt", "/pay"}) {
+        show("<form method=post action=" + target + " onsubmit='setTimeout(() => { ad.src = \"/rules\" })'>" +
+             "<button>Pay</button></form><iframe id=ad></iframe>");
+        EXPECT_THAT(tapLink("Pay"), ElementsAre("done " + server.url("/receipt"))) << target;
+    }
 }
 
 // A page is not drawn while the game is in the background.
 TEST_F(WebViewTest, KeepsLoadingAPageWhileTheGameIsInTheBackground) {
-    const WebServer silent([](WebServer::Connection& client) { client.waitUntilClientCloses(); });
     load(server.url("/cup/"));
-    web->setMaxSecondsWithoutProgress(2);
-    setServedPage("<img src='/cup/photo.jpg'><img src='" + silent.url("/") + "'>");
     director().enterBackground();
-    web->load(server.url("/page"));
-    EXPECT_THAT(eventsWithin(std::chrono::seconds(8)), IsEmpty());
+    EXPECT_THAT(loadWithAMissingImage("<img src='/cup/photo.jpg'>"), IsEmpty());
     director().enterForeground();
 }
 

@@ -53,7 +53,8 @@ struct PageLoadRequest {
     std::string url;
     std::string caCertificatesFile;  // the file that was passed to setCaCertificatesFile
     // If a page shows nothing yet and has received no data for this time, it counts as failed. The limit is three times
-    // as long if a part of the page has arrived. It also applies to the pages to which the player goes from here.
+    // as long if a part of the page has arrived. It also applies to the pages to which the player goes from here, but
+    // not to the answer to a form that was sent with POST.
     int maxSecondsWithoutProgress = 60;
     auto fields() { return std::tie(url, caCertificatesFile, maxSecondsWithoutProgress); }
 };
