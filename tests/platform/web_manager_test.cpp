@@ -160,6 +160,13 @@ TEST_F(WebManagerTest, ReadsCachedResponsesFromMemoryAndAfterARestartFromTheDisk
     EXPECT_EQ(world_.content("webcache.data"), "");
 }
 
+// No frames are drawn while the game is in the background, and the system may end it there.
+TEST_F(WebManagerTest, WritesTheCacheIndexWithoutAnotherFrame) {
+    fetchPage({.url = server_.url("/x")});
+    const auto isIndexWritten = [&] { return world_.content("webcache.data").starts_with(server_.url("/x")); };
+    EXPECT_TRUE(stepUntil(isIndexWritten, [] {}));
+}
+
 TEST_F(WebManagerTest, DownloadsAPageAgainWhenItsCacheRecordOrFileIsInvalid) {
     const auto urls = {server_.url("/x"), server_.url("/y")};
     std::string records = "\nnonsense\n";

@@ -50,6 +50,7 @@ void ExpiringCache::readDiskCacheRecords() {
         return;
     }
     std::istringstream lines(engine::readFile(path));
+    const std::lock_guard lock(expiryTimesMutex_);
     for (std::string line; std::getline(lines, line);) {
         const auto record = readRecord(line);
         if (!record || !diskCacheExpiryTimes_.insert(*record).second) scheduleIndexWrite();
@@ -68,24 +69,28 @@ void ExpiringCache::sanitizeDiskFiles() {
     for (const std::string& key : expired) remove(key);
 }
 
-// Writes the index file in the next frame, so that several changes in one frame need only one write.
+// The worker thread writes the index after all files that are waiting now. So it does not write the index again for
+// each of them.
 void ExpiringCache::scheduleIndexWrite() {
-    if (!std::exchange(isIndexChanged_, true)) mainThread_.post([this] { writeDiskCacheRecords(); });
+    if (!isIndexWriteScheduled_.exchange(true)) worker_.post([this] { writeDiskCacheRecords(); });
 }
 
 void ExpiringCache::writeDiskCacheRecords() {
-    if (!std::exchange(isIndexChanged_, false)) return;
+    isIndexWriteScheduled_ = false;
+    if (replaceFile(folder_ + recordsFileName_, formatRecords())) {
+        log(Log::Debug, "Flushed disk cache records to disk", "");
+    } else {
+        log(Log::Error, "Could NOT write file : ", folder_ + recordsFileName_);
+    }
+}
+
+std::string ExpiringCache::formatRecords() {
+    const std::lock_guard lock(expiryTimesMutex_);
     std::string lines;
     for (const auto& [key, expiry] : diskCacheExpiryTimes_) {
         lines.append(key).append(" ").append(std::to_string(expiry)).append("\n");
     }
-    worker_.post([this, lines = std::move(lines)] {
-        if (replaceFile(folder_ + recordsFileName_, lines)) {
-            log(Log::Debug, "Flushed disk cache records to disk", "");
-        } else {
-            log(Log::Error, "Could NOT write file : ", folder_ + recordsFileName_);
-        }
-    });
+    return lines;
 }
 
 std::optional<ExpiringCache::CachedBody> ExpiringCache::find(const std::string& key) {
@@ -116,8 +121,7 @@ ExpiringCache::Body ExpiringCache::isStoredInDiskCache(const std::string& key) {
         log(Log::Debug, logMessages_.fileExpired, key);
         deleteFile(encodeFilename(key));
     }
-    diskCacheExpiryTimes_.erase(record);
-    scheduleIndexWrite();
+    removeRecord(key);
     return nullptr;
 }
 
@@ -146,7 +150,10 @@ void ExpiringCache::storeInMemoryCache(const std::string& key, Body body, std::u
 }
 
 void ExpiringCache::storeInDiskCache(const std::string& key, std::uint64_t expiry) {
-    diskCacheExpiryTimes_[key] = expiry;
+    {
+        const std::lock_guard lock(expiryTimesMutex_);
+        diskCacheExpiryTimes_[key] = expiry;
+    }
     scheduleIndexWrite();
     log(Log::Debug, "Added to disk cache : ", key);
 }
@@ -178,6 +185,11 @@ void ExpiringCache::removeOldFiles() {
 
 void ExpiringCache::removeFromCaches(const std::string& key) {
     memoryCache_.remove(key);
+    removeRecord(key);
+}
+
+void ExpiringCache::removeRecord(const std::string& key) {
+    const std::lock_guard lock(expiryTimesMutex_);
     if (diskCacheExpiryTimes_.erase(key) > 0) scheduleIndexWrite();
 }
 

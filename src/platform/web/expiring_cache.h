@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -42,7 +44,6 @@ public:
 
     // Reads the index file and removes all expired files.
     ExpiringCache(std::string recordsFileName, const LogMessages& logMessages);
-    ~ExpiringCache() { writeDiskCacheRecords(); }
 
     std::optional<CachedBody> find(const std::string& key);
 
@@ -67,7 +68,8 @@ private:
     void readDiskCacheRecords();
     void sanitizeDiskFiles();
     void scheduleIndexWrite();
-    void writeDiskCacheRecords();
+    void writeDiskCacheRecords();  // called on the worker thread
+    std::string formatRecords();   // called on the worker thread
 
     // The following two functions return the body, or null if it is missing or has expired.
     Body isStoredInMemoryCache(const std::string& key);
@@ -77,6 +79,7 @@ private:
     void storeInMemoryCache(const std::string& key, Body body, std::uint64_t expiry);
     void storeInDiskCache(const std::string& key, std::uint64_t expiry);  // The file must already exist.
     void removeFromCaches(const std::string& key);
+    void removeRecord(const std::string& key);
 
     Body readFile(const std::string& key) const;
     bool writeFile(const std::string& key, const std::string& bytes) const;  // called on the worker thread
@@ -86,8 +89,10 @@ private:
     const std::string folder_, recordsFileName_;
     const LogMessages logMessages_;
     LruBodyCache memoryCache_{kMaxMemoryBytes};
-    std::map<std::string, std::uint64_t> diskCacheExpiryTimes_;  // the expiry time of each cached file
-    bool isIndexChanged_ = false;
+    // The expiry time of each cached file. Only the main thread changes it. The worker thread reads it for the index.
+    std::map<std::string, std::uint64_t> diskCacheExpiryTimes_;
+    std::mutex expiryTimesMutex_;  // locked for each change, and while the worker thread reads
+    std::atomic<bool> isIndexWriteScheduled_ = false;
     const MainThreadDispatcher mainThread_;
     Worker worker_;
 };
