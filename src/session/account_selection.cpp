@@ -45,7 +45,7 @@ void AccountSelection::ApplySelection() {
     if (SelectedAccount().kind != Kind::Google) SelectGuestAccount();
     const Account before = CurrentAccount();
     account_in_use_.reset();
-    const Account now = CurrentAccount();
+    const Account now = SelectedAccount();
     if (now.kind != before.kind || now.google_user_id != before.google_user_id) SignalAccountChanged();
 }
 
