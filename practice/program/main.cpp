@@ -12,6 +12,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #include "practice/game_server.h"
 #include "practice/server.h"
@@ -119,7 +120,7 @@ void runUntilStopped(practice::GameServer& game, const Arguments& arguments, int
     auto last_active_time = Clock::now();
     while (sigtimedwait(&stop, nullptr, &tick) < 0) {
         game.advanceClockTo(currentTime());
-        // Checks the lock before counting the players, because a client can log in first and release the lock then.
+        // The lock is checked first. Otherwise, a client that logs in and then releases the lock could be missed.
         const bool is_window_open = flock(playing_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
         if (is_window_open || game.onlinePlayerCount() > 0) {
             last_active_time = Clock::now();
@@ -161,17 +162,22 @@ void serve(const Arguments& arguments) {
 }  // namespace
 
 int main(int, char** words) {
-    const auto arguments = readArguments(words);
+    auto arguments = readArguments(words);
     if (!arguments) {
         std::cerr << usage;
         return 2;
     }
     try {
-        if (arguments->data.empty() || lockDataFolder(*arguments)) {
-            serve(*arguments);
-        } else {
-            std::cout << "already running; " << arguments->deploymentFile() << " contains the address" << std::endl;
+        if (!arguments->data.empty()) {
+            if (!lockDataFolder(*arguments)) {
+                std::cout << "already running; " << arguments->deploymentFile() << " contains the address" << std::endl;
+                return 0;
+            }
+            // If a player deletes this folder and starts the game again, the new folder belongs to the next server.
+            // With relative paths, this server cannot change it.
+            std::filesystem::current_path(std::exchange(arguments->data, "."));
         }
+        serve(*arguments);
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';
         return 1;

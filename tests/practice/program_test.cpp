@@ -74,6 +74,14 @@ class PracticeServerProgram : public testing::Test {
 protected:
     ~PracticeServerProgram() override { std::filesystem::remove_all(folder); }
 
+    // Locks the data folder like a game window. Returns the descriptor of the lock file.
+    int openGameWindow() const {
+        std::filesystem::create_directories(folder);
+        const int window = open((folder + "/playing").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+        EXPECT_EQ(flock(window, LOCK_SH), 0);
+        return window;
+    }
+
     const std::string folder = testing::TempDir() + "practice-program-" + std::to_string(getpid());
     const std::string deployment = folder + "/deployment.ini";
 };
@@ -112,10 +120,20 @@ TEST_F(PracticeServerProgram, RunsOnlyOnceForEachDataFolderAndExitsWhenIdle) {
     EXPECT_FALSE(std::filesystem::exists(folder)) << "the server has written its accounts again";
 }
 
+TEST_F(PracticeServerProgram, DoesNotTouchANewFolderAfterItsOwnWasDeleted) {
+    const int window = openGameWindow();
+    Process first({PRACTICE_SERVER, "--data", folder});
+    first.readPort();
+    std::filesystem::remove_all(folder);
+    Process second({PRACTICE_SERVER, "--data", folder});
+    second.readPort();
+    EXPECT_EQ(first.stop(SIGTERM), 0);
+    EXPECT_TRUE(std::filesystem::exists(deployment));
+    close(window);
+}
+
 TEST_F(PracticeServerProgram, KeepsRunningWhileAClientIsConnectedOrAGameWindowIsOpen) {
-    std::filesystem::create_directories(folder);
-    const int window = open((folder + "/playing").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    ASSERT_EQ(flock(window, LOCK_SH), 0);
+    const int window = openGameWindow();
     Process server({PRACTICE_SERVER, "--data", folder, "--idle", "0", "--quiet"});
     const auto port = server.readPort();
     RawClient(port).sendLogin();
