@@ -1,13 +1,16 @@
 #include "sdk/share_via_handler.h"
 
+#include <filesystem>
 #include <utility>
 
+#include "engine/device/device_clock.h"
 #include "engine/device/files.h"
 #include "platform/device/device_helper.h"
 
 namespace {
 
 constexpr char kTag[] = "ShareViaHandler";
+constexpr double kReplyWaitSeconds = 15;  // After this time, a new request replaces the one without a reply.
 
 enum Result { Cancelled = 2, Closed = 4, FirstError = 5, LastError = 8 };
 
@@ -17,6 +20,11 @@ std::string join(const std::vector<std::string>& names) {
     std::string joined;
     for (const std::string& name : names) joined.append(&name == &names.front() ? "" : ",").append(name);
     return joined;
+}
+
+bool isCopyOf(const std::string& imagePath, const std::string& copyPath) {
+    return !imagePath.empty() &&
+           std::filesystem::path(imagePath).filename() == std::filesystem::path(copyPath).filename();
 }
 
 }  // namespace
@@ -71,19 +79,38 @@ void ShareViaHandler::callPluginWithImage(const char* method, const std::string&
 
 void ShareViaHandler::getExternalStorageImagePath(const std::string& imageName, PathCallback onCopied) {
     if (imageName.empty()) return onCopied(true, "");
+    // The device may never reply, for example because the player has left its question for the permission.
+    if (!pendingImages_.empty() && engine::unixTime() - copyStartTime_ >= kReplyWaitSeconds) {
+        unansweredImagePath_ = pendingImages_.front().path;
+        pendingImages_ = {};
+    }
     pendingImages_.push({engine::fullPath(imageName), std::move(onCopied)});
     if (pendingImages_.size() == 1) copyNextImage();
 }
 
 // Copies only one picture at a time, because the device's reply does not tell which picture was copied.
 void ShareViaHandler::copyNextImage() {
-    quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(
-        pendingImages_.front().path, mainThread_.bindToOwner([this](bool granted, const std::string& path) {
-            const PathCallback done = std::move(pendingImages_.front().onCopied);
-            pendingImages_.pop();
-            if (!pendingImages_.empty()) copyNextImage();
-            done(granted, path);
-        }));
+    copyStartTime_ = engine::unixTime();
+    quobi::DeviceHelper::getInstance()->saveAndGetImagePathInExternalStorage(pendingImages_.front().path,
+                                                                             makeReplyHandler());
+}
+
+ShareViaHandler::PathCallback ShareViaHandler::makeReplyHandler() {
+    return pendingImages_.front().replyDispatcher.bindToOwner(
+        [this](bool granted, const std::string& copyPath) { onImageCopied(granted, copyPath); });
+}
+
+// The reply may be a late one to the request that was removed. Only the name of the copy can show this. A denied
+// permission counts for all pictures.
+void ShareViaHandler::onImageCopied(bool granted, const std::string& copyPath) {
+    if (isCopyOf(unansweredImagePath_, copyPath) && !isCopyOf(pendingImages_.front().path, copyPath)) {
+        unansweredImagePath_.clear();
+        return quobi::DeviceHelper::getInstance()->awaitImagePath(makeReplyHandler());
+    }
+    const PathCallback done = std::move(pendingImages_.front().onCopied);
+    pendingImages_.pop();
+    if (!pendingImages_.empty()) copyNextImage();
+    done(granted, copyPath);
 }
 
 void ShareViaHandler::onShareResult(int code, const char* message) {

@@ -56,6 +56,7 @@ private:
     struct PendingImage {
         std::string path;
         PathCallback onCopied;
+        quobi::MainThreadDispatcher replyDispatcher = {};  // drops the reply if this request has been removed
     };
 
     bool loadPlugin();
@@ -63,11 +64,14 @@ private:
     template <typename... Texts>
     void callPluginWithImage(const char* method, const std::string& imageName, const Texts&... texts);
     void copyNextImage();
+    PathCallback makeReplyHandler();
+    void onImageCopied(bool granted, const std::string& copyPath);
 
     quobi::PluginHandle<engine::SharePlugin> plugin_{"ShareVia"};
     // The pictures to copy, one after the other. The first one is being copied, and the others wait.
     std::queue<PendingImage> pendingImages_;
-    const quobi::MainThreadDispatcher mainThread_;
+    double copyStartTime_ = 0;         // in seconds since 1970
+    std::string unansweredImagePath_;  // the picture whose request was removed, because the device had not replied
 
 public:  // The rest of this class is unused so far, but kept for later features.
     void initShare() { loadPlugin(); }

@@ -1,3 +1,4 @@
+#include "engine/device/device_clock.h"
 #include "engine/device/links.h"
 #include "sdk/share_via_handler.h"
 
@@ -56,6 +57,26 @@ TEST_F(SharingTest, SharesEachPictureWithItsOwnText) {
     phone_.setAnswer("Helper.saveAndGetExternalImagePath", "");
     shareHandler.share("1", "first", first);
     EXPECT_THAT(takeEvents(), ElementsAre("error 3 PermissionDenied"));
+}
+
+TEST_F(SharingTest, NewRequestReplacesOneWithoutAReplyAfterSomeTime) {
+    engine::TestClock clock;
+    const std::string first = makePicture("first.png"), second = makePicture("second.png");
+    shareHandler.initShare();
+    {
+        const WithoutJava withoutReply;
+        shareHandler.share("1", "first", first);
+    }
+    clock.advance(14);
+    shareHandler.share("2", "too early", second);
+    EXPECT_THAT(takeCalls(), IsEmpty());
+
+    clock.advance(1);
+    // The late reply to the first request arrives before the reply to the last one.
+    quobi::DeviceHelper::getInstance()->onExternalPathReceived(true, sharedPathOf("first.png"));
+    shareHandler.share("3", "second", second);
+    EXPECT_THAT(takeCalls(), ElementsAre("Helper.saveAndGetExternalImagePath(" + second + ")",
+                                         "ShareVia.share(3, second, " + sharedPathOf("second.png") + ")"));
 }
 
 TEST_F(SharingTest, ReportsCancelledClosedAndFailedSharingToItsListener) {

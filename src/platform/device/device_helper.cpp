@@ -131,7 +131,7 @@ void DeviceHelper::updateLocation(bool success, const std::string& latitude, con
 }
 
 void DeviceHelper::saveAndGetImagePathInExternalStorage(const std::string& path, Callback callback) {
-    if (callback) imagePathCallbacks_.push_back(std::move(callback));
+    if (callback) awaitImagePath(std::move(callback));
     saveAndGetImagePathInExternalStorageJNI(path);
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <mutex>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "java/java_values.h"
@@ -61,6 +62,8 @@ public:
     // Copies an image to a folder that other apps can read. Wait for the callback before copying the next image,
     // because the device's next reply is passed to all waiting callbacks.
     void saveAndGetImagePathInExternalStorage(const std::string& path, Callback callback);
+    // Passes the device's next reply to the callback, without copying another image.
+    void awaitImagePath(Callback callback) { imagePathCallbacks_.push_back(std::move(callback)); }
 
     // Returns the keys and values of the URL's query.
     TextMap getKeyValueFromUrl(const std::string& url) const { return getKeyValueFromUrlJNI(url); }
