@@ -62,15 +62,16 @@ void PlayersAtTable::activatePlayer(const std::string& playerId) {
 }
 
 void PlayersAtTable::showRoundResult(const std::vector<YarvelRoundResult>& results) {
+    std::vector<PenaltyLettersChange> rowsOfOthers;
     for (const YarvelRoundResult& row : results) {
         if (controller().me().isMe(row.player.id)) {
             updateYarvel(row.yarvel);
         } else if (gamePlayPageView_) {
-            gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel);
+            rowsOfOthers.push_back(gamePlayPageView_->updateYarvelLevelSprites(row.player.id, row.yarvel));
         }
     }
     offerLateJoin();
-    if (gamePlayPageView_) gamePlayPageView_->sortAndReposition();
+    if (gamePlayPageView_) gamePlayPageView_->sortAndReposition(rowsOfOthers);
 }
 
 void PlayersAtTable::markAnswer(const std::string& playerId, Verdict verdict) {

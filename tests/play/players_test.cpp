@@ -83,6 +83,15 @@ TEST_F(Players, AreSortedByTheirPenaltyLettersOnPagesOfFour) {
     world->savePicture("nine");
 }
 
+TEST_F(Players, KeepTheirPlacesWhenNoneOfFourOpponentsGetsALetter) {
+    const Texts opponents{"Anna", "Bruno", "Chen", "Dara"};
+    joinTable(opponents);
+    std::vector<Row> rows{{kMe, "true", ""}};
+    for (const std::string& name : opponents) rows.push_back({name, "true", ""});
+    sendRoundResult(rows);
+    EXPECT_EQ(visibleNames(), opponents);
+}
+
 TEST_F(Players, InactivePlayersAreGreyedOutOnlyOnceAfterResynchronizing) {
     joinTable({"Anna", "Chen"});
     addPlayer("Bruno", "not-playing");

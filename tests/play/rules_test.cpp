@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <random>
 #include <set>
+#include <utility>
 
 #include "engine/device/device_log.h"
 #include "engine/device/settings.h"
@@ -31,6 +34,12 @@ std::vector<YarvelOption> makeOptions(std::string_view letters) {
         }
     }
     return options;
+}
+
+std::vector<std::string> idsOf(const std::vector<PlayerInfoHolderStruct>& players) {
+    std::vector<std::string> ids;
+    for (const auto& player : players) ids.push_back(player.playerId);
+    return ids;
 }
 
 std::string joinLetters(const std::vector<YarvelOption>& options) {
@@ -180,10 +189,38 @@ TEST(PlayerOrder, ActivePlayersWithTheFewestPenaltyLettersComeFirst) {
     };
     EXPECT_EQ(longestPenaltyLetters(holders), "YA");
 
-    sortPlayersByStanding(holders);
-    std::vector<std::string> order;
-    for (const auto& holder : holders) order.push_back(holder.playerId);
-    EXPECT_THAT(order, ElementsAre("its equal", "level 9", "level 12", "two letters", "gone", "watcher"));
+    sortPlayersByStanding(holders, {{}});
+    EXPECT_THAT(idsOf(holders), ElementsAre("its equal", "level 9", "level 12", "two letters", "gone", "watcher"));
+}
+
+// Compares the order with that of an exchange sort after each row, which also exchanges equal players.
+TEST(PlayerOrder, RoundResultSortsThePlayersOncePerRow) {
+    std::minstd_rand random;
+    const auto randomLetters = [&random] { return std::string(random() % 3, 'Y'); };
+    for (int result = 0; result < 1000; ++result) {
+        std::vector<PlayerInfoHolderStruct> players(5);
+        for (auto& player : players) {
+            player.playerId = std::to_string(&player - players.data());
+            player.penaltyLetters = randomLetters();
+        }
+        std::vector<PlayerInfoHolderStruct> expected = players;
+        std::vector<PenaltyLettersChange> rows(random() % 8);
+        for (PenaltyLettersChange& row : rows) {
+            row.playerIndex = static_cast<int>(random() % players.size());
+            auto& player = players[row.playerIndex];
+            const std::string oldLetters = std::exchange(player.penaltyLetters, randomLetters());
+            row.addedLetters = static_cast<int>(player.penaltyLetters.size()) - static_cast<int>(oldLetters.size());
+            std::ranges::find(expected, player.playerId, &PlayerInfoHolderStruct::playerId)->penaltyLetters =
+                player.penaltyLetters;
+            for (auto first = expected.begin(); first != expected.end(); ++first) {
+                for (auto second = first + 1; second != expected.end(); ++second) {
+                    if (!compareData(*first, *second)) std::swap(*first, *second);
+                }
+            }
+        }
+        sortPlayersByStanding(players, rows);
+        ASSERT_EQ(idsOf(players), idsOf(expected)) << rows.size() << " rows";
+    }
 }
 
 TEST(MiniLeaderboard, FormatsDurationsFromSecondsToDays) {

@@ -1,5 +1,7 @@
 #include "widgets/players/player_info_holder.h"
 
+#include <algorithm>
+#include <numeric>
 #include <utility>
 
 bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& b) {
@@ -8,12 +10,34 @@ bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& 
     return b.playerLevel < a.playerLevel;
 }
 
-void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players) {
-    for (auto earlier = players.begin(); earlier != players.end(); ++earlier) {
-        for (auto later = earlier + 1; later != players.end(); ++later) {
-            if (!compareData(*earlier, *later)) std::swap(*earlier, *later);
-        }
+// Sorting after each row would be too slow at a table with thousands of players. So this function only determines the
+// order of equal players for each row, and sorts once. `positions` contains this order after an even number of rows,
+// and the reverse order after an odd number. A player with a new letter gets a position at the start or at the end.
+void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players,
+                           const std::vector<PenaltyLettersChange>& rows) {
+    if (rows.empty()) return;
+    const int playerCount = static_cast<int>(players.size());
+    std::vector<int> positions(players.size());
+    std::iota(positions.begin(), positions.end(), 0);
+    bool isReversed = true;  // after the first row, which sorts the players in the order on the screen
+    for (int row = 1; row < std::ssize(rows); ++row) {
+        isReversed = !isReversed;
+        const auto [player, addedLetters] = rows[row];
+        if (addedLetters == 0) continue;
+        const bool movesToEnd = addedLetters > 0;
+        positions[player] = movesToEnd != isReversed ? playerCount + row : -row;
     }
+
+    std::vector<int> order(players.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, [&](int a, int b) {
+        if (compareData(players[a], players[b])) return true;
+        if (compareData(players[b], players[a])) return false;
+        return isReversed ? positions[b] < positions[a] : positions[a] < positions[b];
+    });
+    std::vector<PlayerInfoHolderStruct> sortedPlayers;
+    for (const int index : order) sortedPlayers.push_back(std::move(players[index]));
+    players = std::move(sortedPlayers);
 }
 
 std::string longestPenaltyLetters(const std::vector<PlayerInfoHolderStruct>& players) {

@@ -22,9 +22,16 @@ struct PlayerInfoHolderStruct {
 // then the level (higher first). Levels are compared as text.
 bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& b);
 
-// Sorts the players with `compareData`. Each call changes the order of players who are equal in this comparison. This
-// is intended, so do not replace the function with std::sort.
-void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players);
+// What a row of a round result has changed.
+struct PenaltyLettersChange {
+    int playerIndex = 0;   // among the players on the screen
+    int addedLetters = 0;  // 0 if the row's player is not on the screen, and negative if the player has lost letters
+};
+
+// Sorts the players with `compareData` after the rows of a round result have been applied. The order of equal players
+// is the one that results from sorting after each row: each of these sorts reverses the order of equal players, and a
+// player who gets a letter moves behind the players who already have as many letters. Without any row, does nothing.
+void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players, const std::vector<PenaltyLettersChange>& rows);
 
 // Returns the penalty letters of the player who has the most of them. Counts only players who are still playing or have
 // completed the penalty word. If several players have equally many letters, returns those of the first player.

@@ -219,16 +219,21 @@ void YarvelPageView::addInvitedPlayerToPageView(const std::string& playerId) {
     addingNewPlayer({.playerId = playerId});
 }
 
-void YarvelPageView::updateYarvelLevelSprites(const std::string& playerId, const std::string& letters) {
-    auto* player = findPlayer(playerId);
-    if (!player) return;
-    if (letters.size() > kPenaltyWord.size()) return player->menuItem->updatingYarvelLevelSprites("");
-    player->penaltyLetters = toUpperCase(letters);
-    player->menuItem->updatingYarvelLevelSprites(letters);
+PenaltyLettersChange YarvelPageView::updateYarvelLevelSprites(const std::string& playerId, const std::string& letters) {
+    const auto index = indexOf(playerId);
+    if (!index) return {};
+    PlayerInfoHolderStruct& player = players_[*index];
+    if (letters.size() > kPenaltyWord.size()) {
+        player.menuItem->updatingYarvelLevelSprites("");
+        return {};
+    }
+    const std::string oldLetters = std::exchange(player.penaltyLetters, toUpperCase(letters));
+    player.menuItem->updatingYarvelLevelSprites(letters);
+    return {*index, static_cast<int>(letters.size()) - static_cast<int>(oldLetters.size())};
 }
 
-void YarvelPageView::sortAndReposition() {
-    sortPlayersByStanding(players_);
+void YarvelPageView::sortAndReposition(const std::vector<PenaltyLettersChange>& rows) {
+    sortPlayersByStanding(players_, rows);
     updateLayout();
 }
 

@@ -57,8 +57,8 @@ public:
     void addInvitedPlayerToPageView(const std::string& playerId);
 
     // Functions for the game scene.
-    void updateYarvelLevelSprites(const std::string& playerId, const std::string& letters);
-    void sortAndReposition();
+    PenaltyLettersChange updateYarvelLevelSprites(const std::string& playerId, const std::string& letters);
+    void sortAndReposition(const std::vector<PenaltyLettersChange>& rows);  // see sortPlayersByStanding
     void showPlayersOverlays(const std::string& playerId, ANSWER_OVERLAY kind);
     void resetAllOverlays();
     void addEmoticonToPlayerId(const std::string& playerId, EMOTICONS_TYPE emoticon);
