@@ -19,7 +19,10 @@ AchievementsLayer::AchievementsLayer()
                  .listBackgroundMargin = 0,
                  .spaceBelowList = 7}) {}
 
+// The controller passes the same list each time the panel opens. The list is not sorted again then, because each sort
+// changes the order of achievements with the same state.
 void AchievementsLayer::setList(std::shared_ptr<AchievementsStruct> list) {
+    if (list == achievementList_) return;
     achievementList_ = std::move(list);
     sortedAchievements_.clear();
     for (AchievementsInfoStruct& achievement : achievementList_->achievements)

@@ -349,6 +349,23 @@ TEST_F(AchievementList, ClaimableAchievementsComeFirstAndLockedAchievementsLast)
     EXPECT_GT(heightOf("Locked"), heightOf("Claimed"));
 }
 
+TEST_F(AchievementList, AchievementsKeepTheirPlacesWhenThePanelIsOpenedAgain) {
+    AchievementsStruct list;
+    for (const char* title : {"One", "Two", "Three", "Four"})
+        list.achievements.push_back({.title = title, .lock = "unlocked", .id = title});
+    game().achievements().OnGetAchievementListSuccess(list, true);
+    world.run(0.5f);
+    world.tap("CLAIM");
+    const auto heights = [] {
+        return std::vector{heightOf("One"), heightOf("Two"), heightOf("Three"), heightOf("Four")};
+    };
+    const std::vector<float> before = heights();
+    world.pressBack();
+    world.run(0.5f);
+    openPanel();
+    EXPECT_EQ(heights(), before);
+}
+
 TEST_F(AchievementList, ClosingThePanelFreesARowWhosePictureIsStillLoading) {
     const auto picture = artUrl("achievement_regular.png");
     game().achievements().OnGetAchievementListSuccess({{{.title = "One", .url = picture}}}, true);

@@ -118,8 +118,9 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
     if (achievements_) {
         auto& list = achievements_->achievements;
         const auto known = std::ranges::find(list, achievement.id, &AchievementsInfoStruct::id);
-        if (known != list.end()) known->lock = kUnlocked;
-        if (auto* panel = panels_.findOpenPanel<AchievementsPanel>(PanelKind::Achievements)) panel->refresh();
+        const bool isNew = known != list.end() && std::exchange(known->lock, kUnlocked) != kUnlocked;
+        auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements);
+        if (isNew && panel) panel->refresh();
     }
     // Play Games announces the achievement, so the game does not.
     if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
