@@ -34,9 +34,14 @@ void NearbyPartyDiscovery::nearbyActions(NEARBY_ACTIONS action) {
             service.stopPublish();
             return logLine("NearbyActions::Stop_Publish", "nearby Stop_Publish");
         case NEARBY_ACTIONS::Subscribe:
+            // The device reports each party only once during a search, perhaps before it confirms the search. So if the
+            // player requests the search twice, the parties must stay in the list.
+            if (!std::exchange(isSearching_, true)) nearbyParties_.clear();
             isScreenUnchanged_ = popUpQueue_.makeScreenUnchangedCheck();
             return service.subscribe();
         case NEARBY_ACTIONS::StopSubscribe:
+            isSearching_ = false;
+            nearbyParties_.clear();
             return service.stopSubscribe();
         case NEARBY_ACTIONS::StopConnection:
             return service.stopConnection();
@@ -101,10 +106,10 @@ void NearbyPartyDiscovery::onPartySearchStarted() {
 }
 
 void NearbyPartyDiscovery::showNearbyLayer() {
-    nearbyParties_.clear();
     const LobbyScreen* lobby = screen_.runningLobby();
     if (!lobby || !lobby->isGameSeletionMenu()) return nearbyActions(NEARBY_ACTIONS::StopSubscribe);
-    panels_.openPanel<NearbyPanel>(PanelKind::Nearby, [](NearbyPanel& panel) { panel.setList({}); });
+    panels_.openPanel<NearbyPanel>(PanelKind::Nearby,
+                                   [this](NearbyPanel& panel) { panel.setList(nearbyParties_.messages()); });
 }
 
 void NearbyPartyDiscovery::deselectParallaxCheckBox(bool selected) {

@@ -23,7 +23,8 @@ public:
 
     void nearbyMessageRecvd(const std::string& text);
     void nearbyMessageLost(const std::string& text);
-    // Opens the panel with an empty list. If the game selection is not shown, stops the search instead.
+    // Opens the panel with the parties that the device has already reported. If the game selection is not shown, stops
+    // the search instead.
     void showNearbyLayer();
 
     // These set the "nearby" check box of the party in the lobby and in the play scene, and enable or disable the
@@ -47,6 +48,7 @@ private:
 
     std::unique_ptr<NearbyListener> nearbyListener_;
     NearbyParties nearbyParties_;
+    bool isSearching_ = false;         // also true while the device has not confirmed the search yet
     bool shouldPublishParty_ = false;  // also true while the service is still starting
     std::function<bool()> isScreenUnchanged_ = [] { return false; };
 };

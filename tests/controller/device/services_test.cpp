@@ -352,6 +352,19 @@ TEST_F(NearbyPartyDiscovery, SearchOpensAPanelWithTheFoundParties) {
     game().nearbyPartyDiscovery().nearbyActions(NEARBY_ACTIONS::StopSubscribe);
 }
 
+TEST_F(NearbyPartyDiscovery, PanelShowsPartiesThatWereReportedBeforeTheSearchWasConfirmed) {
+    start();
+    auto& nearby = game().nearbyPartyDiscovery();
+    nearby.nearbyMessageRecvd("anna|Late report of the previous search|1111|table|1000|yarvelquiz|anna|");
+    nearby.nearbyActions(NEARBY_ACTIONS::Subscribe);
+    nearby.nearbyMessageRecvd("anna|Picnic|2222|table|1000|yarvelquiz|anna|");
+    nearby.nearbyActions(NEARBY_ACTIONS::Subscribe);  // The player taps the button a second time.
+    processUntilIdle();
+    ASSERT_TRUE(game().panels().isPanelOpen(PanelKind::Nearby));
+    EXPECT_THAT(screens().nearbyParties, ElementsAre("anna|Picnic|2222|table|1000|yarvelquiz|anna"));
+    nearby.nearbyActions(NEARBY_ACTIONS::StopSubscribe);
+}
+
 TEST_F(Ads, UseTheConfiguredVideosAndOfferWalls) {
     start();
     const std::int64_t before = game().wallet().getMoneyInInt();
