@@ -79,6 +79,9 @@ void Navigation::goBackToGameSelection() {
         lobby->resetBackToGameSelection();
     }
     table_.clearCurrentGame();
+    // The program may have ended while a party was published. The setting is kept until the server has told that the
+    // player has no seat, because the party is published again when its host returns.
+    if (seatState().isSeatConfirmed && !seatState().hasSeat()) engine::settings().setBool(keys::kNearbyCheckBox, false);
     if (lobby) return;
 
     engine::Scene* scene = engine::director().runningScene();

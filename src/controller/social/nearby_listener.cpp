@@ -49,17 +49,16 @@ void NearbyListener::onPublishSuccess() {
         return nearbyPartyDiscovery_.nearbyActions(NEARBY_ACTIONS::StopPublish);
     banners_.showNotificationMessage("Party has been broadcasted successfully", 3, false);
     quobi::logLine(kTag, "Nearby android");
-    engine::settings().setBool(keys::kNearbyCheckBox, true);
     setNearbyCheckBox(true, kTag);
 }
 
 void NearbyListener::onStopPublishSuccess() {
-    engine::settings().setBool(keys::kNearbyCheckBox, false);
     if (!nearbyPartyDiscovery_.publishPartyAgainIfNeeded())
         setNearbyCheckBox(false, "NearbyListener:: onStopPublishSuccess");
 }
 
 void NearbyListener::setNearbyCheckBox(bool selected, const char* logTag) {
+    engine::settings().setBool(keys::kNearbyCheckBox, selected);
     if (screen_.runningLobby()) {
         quobi::logLine(logTag, " Found Parallax OBJ");
         nearbyPartyDiscovery_.deselectParallaxCheckBox(selected);

@@ -328,6 +328,7 @@ TEST_F(NearbyPartyDiscovery, PublishesAPartyAgainWhenItsNameChanges) {
     takeCallsWithPrefix("");
     EXPECT_EQ(timedMessageText(), "NEARBY PERMISSION DENIED");
     EXPECT_TRUE(screens().wasCalled("lobby.setNearbyCheckBox(0)"));
+    EXPECT_FALSE(settings().getBool(keys::kNearbyCheckBox)) << "the next party must not be published";
     rename("Nobody");
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
 }

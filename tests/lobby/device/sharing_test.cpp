@@ -1,5 +1,6 @@
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
+#include "controller/flow/navigation.h"
 #include "controller/play/party.h"
 #include "controller/screens/screen_factory.h"
 #include "device/java_device.h"
@@ -129,6 +130,26 @@ TEST_F(NearbyParty, IsWithdrawnWhenPublishingCompletesAfterThePlayerHasLeft) {
     EXPECT_THAT(takeCallsWithPrefix("NearbyManager."), ElementsAre(HasSubstr("stopPublish")));
     world.goToParty();
     EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected()) << "the next party must not be published";
+}
+
+TEST_F(NearbyParty, IsPublishedAgainAfterACrashOnlyIfItsHostReturns) {
+    const auto crashWhilePublishing = [this] {
+        world.restart();
+        engine::settings().setBool(keys::kNearbyCheckBox, true);
+        world.start();
+    };
+    crashWhilePublishing();
+    world.goToParty();
+    EXPECT_FALSE(world.shows("Publishing for Nearby ..."));
+    EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected());
+
+    world.gameServer().interceptOnce("activetable", [](auto&, const auto&) {});  // delays the return to the party
+    crashWhilePublishing();
+    world.game().navigation().goBackToGameSelection();
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"),
+                ElementsAre(HasSubstr(world.gameServer().playerInfo().party_code)));
+    EXPECT_TRUE(on_screen::findNode<engine::CheckBox>()->isSelected());
 }
 
 }  // namespace
