@@ -63,6 +63,11 @@ protected:
         }
         if (target == "/trailer") return connection.respondWithLongTrailer();
         if (target == "/packed") return connection.write(makeGzipBombResponse(1));
+        if (target.starts_with("/gzip/")) {  // without a Content-Length header
+            const std::string packed = gzipRepeated(std::string(1 << 20, 'm'), std::stoi(target.substr(6)));
+            connection.write("HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\n\r\n");
+            return connection.write(target.ends_with("/cut") ? packed.substr(0, packed.size() / 2) : packed);
+        }
         if (target.starts_with("/parts-of/")) {
             const std::string part(std::stoul(target.substr(10)), 'd');
             connection.sendHeaders(100 * part.size());
@@ -195,8 +200,8 @@ TEST_F(WebManagerTest, ReportsFailedTransfersAndCachesNothing) {
          {server_.url("/hops/11"), server_.url("/missing"), server_.url("/cut"), server_.url("/to-file"),
           server_.url("/status/206"), server_.url("/status/304"), server_.url("/status/302"),
           server_.url("/cut-headers"), server_.url("/to-cut-headers"), server_.url("/later-cut"),
-          server_.url("/megabytes/70"), server_.url("/trailer"), server_.url("/packed"),
-          std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
+          server_.url("/megabytes/70"), server_.url("/trailer"), server_.url("/packed"), server_.url("/gzip/70"),
+          server_.url("/gzip/1/cut"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/")}) {
         const auto response = fetchPage({.url = url});
         EXPECT_TRUE(response.error) << url;
         EXPECT_EQ(response.statusCode, 0) << url;
@@ -206,6 +211,26 @@ TEST_F(WebManagerTest, ReportsFailedTransfersAndCachesNothing) {
         EXPECT_FALSE(web_->isFileExist(url)) << url;
     }
     EXPECT_EQ(world_.fileCount(), files);
+}
+
+TEST_F(WebManagerTest, UnpacksABodyOnlyIfItIsGzipDataAndAnnouncedAsSuch) {
+    const std::string packed = gzipRepeated("fact ", 2);
+    const struct {
+        std::string header, sentBody, expectedBody;
+    } cases[] = {
+        {"Content-Encoding: gzip\r\n", packed, "fact fact "},
+        {"content-encoding:X-GZIP \r\n", packed, "fact fact "},
+        {"", packed, packed},  // an archive
+        {"Content-Encoding: gzip\r\n", "a fact", "a fact"},
+        {"Content-Encoding: utf-8\r\n", "a fact", "a fact"},
+    };
+    for (const auto& each : cases) {
+        const WebServer server([&](auto& connection) { connection.respond(each.sentBody, "200 OK", each.header); });
+        const auto response = fetchPage({.url = server.url("/facts")});
+        EXPECT_EQ(response.body(), each.expectedBody) << each.header;
+        EXPECT_EQ(engine::readFile(response.filePath), each.expectedBody) << each.header;
+    }
+    EXPECT_EQ(fetchPage({.url = server_.url("/gzip/60")}).body().size(), 60u << 20);
 }
 
 TEST_F(WebManagerTest, RepeatsAnIncompleteDownload) {

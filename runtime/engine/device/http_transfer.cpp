@@ -34,14 +34,25 @@ std::string hostsWithoutProxy() {
     return listed == std::string_view("*") ? listed : thisMachine + "," + listed;
 }
 
+// Returns the value of a header line if the header has this name.
+std::optional<std::string> valueOf(std::string_view line, std::string_view name) {
+    constexpr std::string_view kBlanks = " \t\r\n";
+    if (line.size() < name.size() || !curl_strnequal(line.data(), name.data(), name.size())) return std::nullopt;
+    line.remove_prefix(std::min(line.size(), line.find_first_not_of(kBlanks, name.size())));
+    return std::string(line.substr(0, line.find_last_not_of(kBlanks) + 1));
+}
+
 // Returns true if this header line says that the server has compressed the body for the transfer. Such a transfer is
 // aborted, because libcurl would decompress the body, and a few bytes could become gigabytes.
-bool isBodyCompressed(std::string_view header) {
-    constexpr std::string_view kName = "Transfer-Encoding:", kBlanks = " \t\r\n";
-    if (header.size() < kName.size() || !curl_strnequal(header.data(), kName.data(), kName.size())) return false;
-    header.remove_prefix(std::min(header.size(), header.find_first_not_of(kBlanks, kName.size())));
-    const std::string encoding(header.substr(0, header.find_last_not_of(kBlanks) + 1));
-    return !curl_strequal(encoding.c_str(), "chunked") && !curl_strequal(encoding.c_str(), "identity");
+bool isCompressedForTransfer(std::string_view header) {
+    const auto encoding = valueOf(header, "Transfer-Encoding:");
+    return encoding && !curl_strequal(encoding->c_str(), "chunked") && !curl_strequal(encoding->c_str(), "identity");
+}
+
+// Returns true if this header line says that the body is gzip data.
+bool announcesGzip(std::string_view header) {
+    const auto encoding = valueOf(header, "Content-Encoding:");
+    return encoding && (curl_strequal(encoding->c_str(), "gzip") || curl_strequal(encoding->c_str(), "x-gzip"));
 }
 
 }  // namespace
@@ -82,28 +93,36 @@ const HttpTransfer* HttpTransfer::of(CURL* handle) {
 
 CURLcode HttpTransfer::finalResult(CURLcode curlResult) const {
     if (abortReason_ != CURLE_OK) return abortReason_;
-    // libcurl also reports success if the connection is lost within the headers.
-    return curlResult == CURLE_OK && !areHeadersComplete_ ? CURLE_PARTIAL_FILE : curlResult;
+    // libcurl also reports success if the connection is lost within the headers, or within gzip data of unknown length.
+    const bool isComplete = areHeadersComplete_ && (!gzipBody_ || gzipBody_->isComplete());
+    return curlResult == CURLE_OK && !isComplete ? CURLE_PARTIAL_FILE : curlResult;
 }
 
 std::size_t HttpTransfer::onHeaderLine(const char* bytes, std::size_t, std::size_t length, HttpTransfer* self) {
     const std::string_view line(bytes, length);
     // A status line begins new headers, for example after a redirection. libcurl accepts it in any letter case.
-    if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) self->areHeadersComplete_ = false;
+    if (length >= 5 && curl_strnequal(bytes, "HTTP/", 5)) self->areHeadersComplete_ = self->isGzipAnnounced_ = false;
+    if (announcesGzip(line)) self->isGzipAnnounced_ = true;
     if (line == "\r\n" || line == "\n") self->areHeadersComplete_ = true;
     self->headerBytes_ += length;
     if (self->headerBytes_ > kMaxHeaderBytes) self->abortReason_ = CURLE_FILESIZE_EXCEEDED;
-    if (isBodyCompressed(line)) self->abortReason_ = CURLE_BAD_CONTENT_ENCODING;
+    if (isCompressedForTransfer(line)) self->abortReason_ = CURLE_BAD_CONTENT_ENCODING;
     return self->abortReason_ == CURLE_OK ? length : 0;
 }
 
 std::size_t HttpTransfer::onBodyData(const char* bytes, std::size_t, std::size_t count, HttpTransfer* self) {
-    if (self->body_.size() + count > self->maxBodyBytes_) {
-        self->abortReason_ = CURLE_FILESIZE_EXCEEDED;
-        return 0;
-    }
-    self->body_.append(bytes, count);
-    return count;
+    self->abortReason_ = self->addToBody({bytes, count});
+    return self->abortReason_ == CURLE_OK ? count : 0;
+}
+
+CURLcode HttpTransfer::addToBody(std::string_view bytes) {
+    receivedBodyBytes_ += bytes.size();
+    if (receivedBodyBytes_ > maxBodyBytes_) return CURLE_FILESIZE_EXCEEDED;
+    // Some servers also announce gzip for files that are not compressed.
+    if (isGzipAnnounced_ && receivedBodyBytes_ == bytes.size() && GzipBody::isGzip(bytes)) gzipBody_.emplace();
+    if (gzipBody_) return gzipBody_->unpack(bytes, body_, maxBodyBytes_);
+    body_.append(bytes);
+    return CURLE_OK;
 }
 
 void setCaCertificatesFile(const std::string& file) {

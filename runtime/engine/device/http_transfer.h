@@ -5,14 +5,19 @@
 #include <atomic>
 #include <cstddef>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
+
+#include "engine/device/gzip_body.h"
 
 namespace engine {
 
 // An HTTP transfer with safety limits, which are needed because URLs may come from other players. It allows only http
-// and https, also after a redirection. It checks certificates, and limits the size of the headers and the body. The
-// caller sets the time limit.
+// and https, also after a redirection. It checks certificates, and limits the size of the headers and the body. A body
+// with the header "Content-Encoding: gzip" is unpacked, and the limit also applies to the unpacked body. The caller
+// sets the time limit.
 class HttpTransfer {
 public:
     HttpTransfer(std::string url, std::size_t maxBodyBytes);
@@ -40,6 +45,7 @@ private:
 
     static std::size_t onHeaderLine(const char* line, std::size_t, std::size_t length, HttpTransfer* self);
     static std::size_t onBodyData(const char* bytes, std::size_t, std::size_t count, HttpTransfer* self);
+    CURLcode addToBody(std::string_view bytes);
 
     const std::string url_;
     const std::string server_;
@@ -48,6 +54,9 @@ private:
     std::atomic<bool> cancelled_ = false;
     bool areHeadersComplete_ = false;
     std::size_t headerBytes_ = 0;
+    bool isGzipAnnounced_ = false;  // The latest headers say that the body is gzip data.
+    std::optional<GzipBody> gzipBody_;
+    std::size_t receivedBodyBytes_ = 0;
     std::string body_;
     CURLcode abortReason_ = CURLE_OK;
 };
