@@ -3,6 +3,7 @@
 #include "engine/device/links.h"
 #include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
+#include "controller/base/game_pages.h"
 #include "controller/base/own_player.h"
 #include "controller/entry/account_deletion.h"
 #include "controller/entry/deep_links.h"
@@ -269,6 +270,29 @@ TEST_F(DeepLinks, OnlyTheGamesOwnTournamentPageReceivesThePlayersId) {
     EXPECT_THAT(screens().calls, ElementsAre("openWebView(" + home + "?tid=1&uid=" + game().me().myJid() + ")",
                                              "openWebView(" + home + "?tid=1&uid=2)", "openWebView(" + home + ")",
                                              "openWebView(https://evil.test/?tid=1)"));
+}
+
+using GamePages = ControllerTest;
+
+// Hosts usually redirect their http pages to https.
+TEST_F(GamePages, UseHttpsEvenIfTheServerConfiguresAnHttpUrl) {
+    const struct {
+        std::string configuredUrl, url;
+        bool isGamePage;
+    } cases[] = {
+        {"http://quiz.test/cup", "https://quiz.test/cup?round=2", true},
+        {"http://quiz.test:80", "HTTPS://Quiz.test:443/", true},
+        {"https://quiz.test/", "https://quiz.test:8443/", true},
+        {"http://quiz.test/cup", "http://quiz.test/cup", false},
+        {"https://quiz.test/cup", "http://quiz.test/cup", false},
+        {"http://quiz.test:8080/", "https://quiz.test/", false},
+        {"http://quiz.test/", "https://quiz.test:8443/", false},
+        {"http://quiz.test/", "https://quiz.test@evil.test/", false},
+        {"http://", "https://", false},
+    };
+    for (const auto& [configuredUrl, url, expected] : cases) {
+        EXPECT_EQ(isGamePage(url, {.tournamentUrl = configuredUrl}), expected) << configuredUrl << " and " << url;
+    }
 }
 
 TEST_F(DeepLinks, RecognizeUrlsThatCloseAWebPage) {

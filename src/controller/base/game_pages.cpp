@@ -15,6 +15,8 @@ bool isGamePage(const std::string& url, const ConfigValues& config) {
         pages.push_back(engine::settings().getText(key));
     }
     const std::string host = quobi::hostOfSecureUrl(url);
-    return !host.empty() &&
-           std::ranges::any_of(pages, [&](const std::string& page) { return quobi::hostOfSecureUrl(page) == host; });
+    const auto isOnSameHost = [&](const std::string& page) {
+        return quobi::hostOfSecureUrl(page) == host || quobi::isHttpsVersionOf(url, page);
+    };
+    return !host.empty() && std::ranges::any_of(pages, isOnSameHost);
 }

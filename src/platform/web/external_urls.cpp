@@ -6,6 +6,21 @@
 #include "platform/text/lower_case.h"
 
 namespace quobi {
+namespace {
+
+// Returns the host and the port of a web URL in lower case. Browsers treat a backslash as a slash. The text before an
+// "@" is a user name, even if it looks like a host.
+std::string serverOf(std::string_view url) {
+    url.remove_prefix(url.find("//") + 2);
+    url = url.substr(0, url.find_first_of("/\\?#"));
+    return toLowerCase(std::string(url.substr(url.rfind('@') + 1)));
+}
+
+std::string withoutPort(const std::string& server, std::string_view port) {
+    return server.ends_with(port) ? server.substr(0, server.size() - port.size()) : server;
+}
+
+}  // namespace
 
 bool openExternally(std::string_view url) {
     if (isWebUrl(url) || engine::schemeOf(url) == "market") return engine::openLink(url);
@@ -15,15 +30,16 @@ bool openExternally(std::string_view url) {
 }
 
 std::string hostOfSecureUrl(std::string_view url) {
-    std::string text = toLowerCase(std::string(url));
-    const bool isSecure = text.starts_with("https://");
-    if (!isSecure && !text.starts_with("http://")) return "";
-    text.erase(0, text.find("//") + 2);
-    // Browsers treat a backslash as a slash. The text before an "@" is a user name, even if it looks like a host.
-    text = text.substr(0, text.find_first_of("/\\?#"));
-    text.erase(0, text.rfind('@') + 1);
-    if (isSecure) return text.substr(0, text.find(':'));
-    return text.starts_with("127.0.0.1:") ? text : "";
+    if (!isWebUrl(url)) return "";
+    const std::string server = serverOf(url);
+    if (engine::schemeOf(url) == "https") return server.substr(0, server.find(':'));
+    return server.starts_with("127.0.0.1:") ? server : "";
+}
+
+bool isHttpsVersionOf(std::string_view url, std::string_view httpUrl) {
+    if (!isWebUrl(url) || !isWebUrl(httpUrl)) return false;
+    if (engine::schemeOf(url) != "https" || engine::schemeOf(httpUrl) != "http") return false;
+    return withoutPort(serverOf(url), ":443") == withoutPort(serverOf(httpUrl), ":80");
 }
 
 std::string urlThatClosesPage() { return deploymentConfig().text("pages", "finish"); }

@@ -19,6 +19,10 @@ bool openExternally(std::string_view url);
 // connection is not secure.
 std::string hostOfSecureUrl(std::string_view url);
 
+// Returns true if a host that redirects its http pages to https could redirect `httpUrl` to `url`. Both URLs must have
+// the same host and the default port. Their paths may differ.
+bool isHttpsVersionOf(std::string_view url, std::string_view httpUrl);
+
 // Returns the URL that a web page loads when it wants to be closed. Returns "" if no such URL is configured.
 std::string urlThatClosesPage();
 
