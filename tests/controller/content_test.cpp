@@ -12,6 +12,7 @@
 #include "controller/content/tournament_content.h"
 #include "controller/controller_test.h"
 #include "controller/economy/admin_messages.h"
+#include "controller/entry/config_loader.h"
 #include "controller/overlays/panels.h"
 #include "controller/social/chat.h"
 #include "controller/spare/avatars.h"
@@ -425,6 +426,29 @@ TEST_F(TournamentContent, AskingForTheDownloadProgressDownloadsMissingParts) {
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "80");
     waitForDownloads();
     EXPECT_EQ(game().tournamentContent().getpercentageContentDownloaded("cup", false), "90");
+}
+
+TEST_F(TournamentContent, ConfigurationCanReplaceCachedFilesByUrlAndDeleteFilesByName) {
+    const std::string logo = addServerFile("/logo", "old"), theme = addServerFile("/theme", "old");
+    for (const std::string& url : {logo, theme}) cache().fetchWebPage({.url = url});
+    waitForDownloads();
+    const std::string newLogo = makePictureFile(4);
+    addServerFile("/logo", newLogo);
+    addServerFile("/theme", "new");
+    for (const char* name : {"summer.png", "../outside"}) ASSERT_TRUE(engine::writeFile(pathOf(name), "bytes"));
+    std::string fields =
+        "<splash_screen_logo_url>" + logo + "</splash_screen_logo_url><files><url>" + theme + "</url></files>";
+    for (const std::string& each : {logo, theme, std::string("summer.png"), std::string("../outside"),
+                                    std::string("https://content.test/../../../outside")}) {
+        fields += "<delete_url_file>" + each + "</delete_url_file>";
+    }
+    gameServer().answerOnce("getgameconfig", fields);
+    game().configLoader().askForGameConfig();
+    waitForDownloads();
+    EXPECT_TRUE(readCachedFile(logo) == newLogo);
+    EXPECT_EQ(readCachedFile(theme), "new");
+    EXPECT_FALSE(engine::fileExists(pathOf("summer.png")));
+    EXPECT_TRUE(engine::fileExists(pathOf("../outside")));
 }
 
 TEST_F(TournamentContent, AssetIsReadyOnlyIfItIsAValidPicture) {

@@ -11,6 +11,7 @@
 #include "platform/files/writable_files.h"
 #include "platform/files/zip_extraction.h"
 #include "platform/threads/worker.h"
+#include "platform/web/external_urls.h"
 #include "platform/web/lifetimes.h"
 #include "platform/web/web_manager.h"
 #include "protocol/account/content.h"
@@ -218,8 +219,14 @@ void TournamentContent::downloadFilesFromGameConfig(const std::vector<std::strin
 
 void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadThemePicture(url, lifetimes::kDay); }
 
-void TournamentContent::deleteFileWithUrls(const std::vector<std::string>& names) {
-    for (const std::string& name : names) WebManager::getInstance()->deleteFile(name);
+void TournamentContent::deleteFileWithUrls(const std::vector<std::string>& urlsOrNames) {
+    for (const std::string& each : urlsOrNames) {
+        if (quobi::isWebUrl(each)) {
+            WebManager::getInstance()->deleteFileWithUrl(each);
+        } else {
+            WebManager::getInstance()->deleteFile(each);
+        }
+    }
 }
 
 std::optional<bool> TournamentContent::tournamentAssetReady(const std::string& url) const {

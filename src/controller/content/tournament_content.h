@@ -42,7 +42,8 @@ private:
     friend class ConfigLoader;  // downloads and deletes the files that the configuration names
     void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
     void downloadImageWithUrl(const std::string& url);
-    void deleteFileWithUrls(const std::vector<std::string>& names);
+    // Deletes files from the download cache by their URL, and other downloaded files by their name.
+    void deleteFileWithUrls(const std::vector<std::string>& urlsOrNames);
 
     void downloadThemePicture(const std::string& url, int maxAgeSeconds, const char* crashLogMessage = nullptr,
                               std::function<void()> onPicture = nullptr);

@@ -80,11 +80,12 @@ void ConfigLoader::applyGameConfig(const GameConfigStruct& config) {
 
 void ConfigLoader::downloadConfiguredContent(const GameConfigStruct& config) {
     const ConfigValues& values = config_.configValues();
+    // Deletes the old files first, so that those that are still in use are downloaded again.
+    tournamentContent_.deleteFileWithUrls(config.delete_url_file);
     const std::string& logo = values.splashScreenLogoUrl;
     if (!logo.empty() && !quobi::WebManager::getInstance()->isFileExist(logo)) {
         tournamentContent_.downloadImageWithUrl(logo);
     }
-    tournamentContent_.deleteFileWithUrls(config.delete_url_file);
     tournamentContent_.downloadFilesFromGameConfig(config.files);
     tournamentContent_.downloadTournamentAssets(config.tournaments_theme_url);
     tournamentContent_.downloadTournamentAssets(config.tournaments_cloud_image_url);

@@ -44,7 +44,7 @@ struct GameConfigStruct {
     std::string minimumbid;
     std::vector<std::string> tournaments_theme_url;
     std::vector<std::string> tournaments_cloud_image_url;
-    std::vector<std::string> delete_url_file;  // names of files to delete from the writable folder
+    std::vector<std::string> delete_url_file;  // URLs or names of downloaded files to delete
     std::vector<std::string> tournaments_button_image_list;
     std::vector<std::string> files;  // URLs of files to download
     std::vector<TournamentRegistrationInfoStruct> tournaments_enrolled;
