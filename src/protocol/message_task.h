@@ -29,7 +29,14 @@ protected:
 
     const XmlElement& QueryElement(const XmlElement& iq) const { return ChildNamed(iq, query_name_); }
 
+    // Writes to the log that a message is ignored because of its sender. Without this, a game that is connected to a
+    // new server would only wait. Each task logs only one message, because other players can send any number of them.
+    void LogIgnoredSender(const XmlElement& iq);
+
     const QName query_name_;
+
+private:
+    bool has_logged_sender_ = false;
 };
 
 // Returns the text of the first child with this name, or the default text if there is no such child.

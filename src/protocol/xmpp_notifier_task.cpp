@@ -58,6 +58,7 @@ bool RequestTask::HandleStanza(const XmlElement& stanza) {
         return false;
     if (!login_context().IsFromGame(stanza, RequestSubject()) &&
         Jid(stanza.Attr(QN_FROM)) != Jid(request_->Attr(QN_TO))) {
+        LogIgnoredSender(stanza);
         return false;
     }
     is_answered_ = true;

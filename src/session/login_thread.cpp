@@ -36,10 +36,11 @@ void LoginThread::Stop() {
 
 void LoginThread::FillLoginContext() {
     const auto domain = [](const char* name) { return buzz::Jid(quobi::deploymentConfig().text("domains", name)); };
-    buzz::login_context() = {.client = pump_->client(),
-                             .on_request_timeout = [this](buzz::XmppTask* request) { OnPingmeBackFailed(request); },
-                             .game_domains = {buzz::Jid(settings_.game_server), domain("accounts"), domain("web")},
-                             .login_domains = {domain("default"), domain("guest"), domain("google")}};
+    buzz::login_context() = {
+        .client = pump_->client(),
+        .on_request_timeout = [this](buzz::XmppTask* request) { OnPingmeBackFailed(request); },
+        .game_domains = {buzz::Jid(settings_.game_server), domain("tables"), domain("accounts"), domain("web")},
+        .login_domains = {domain("default"), domain("guest"), domain("google")}};
 }
 
 void LoginThread::Connect() {

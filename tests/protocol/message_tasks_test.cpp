@@ -1,6 +1,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/device/device_log.h"
 #include "message_test.h"
 #include "protocol/account/content_pushes.h"
 #include "protocol/game/result_pushes.h"
@@ -196,6 +197,27 @@ TEST_F(PushListenerTask, RejectsDownloadAndOfferPushesSentByPlayers) {
         waitUntilProcessed();
     }
     EXPECT_EQ(received, "12@game.quiz.test/mallory: game.quiz.test: files offers ");
+}
+
+TEST_F(MessageTasks, LogTheFirstMessageThatTheyIgnoreBecauseOfItsSender) {
+    const engine::LogRecorder log;
+    (new SeatUpdateListenerTask)->Start();
+    (new game_tasks::PlayerUpdateMoneyListenerTask)->Start();
+    for (int i = 0; i < 20; ++i) server.push("<query xmlns='yarvel:iq:updateseat'/>", "12@tables.test");
+    server.send("<iq type='set' id='1' from='evil.test/&#10;" + std::string(1000, 'x') +
+                "'><query xmlns='yarvel:iq:updatemoney'/></iq>");
+    server.answer(sendEcho(), "<query xmlns='test:echo'/>", "echo.test");
+    waitUntilProcessed();
+
+    std::vector<std::string> lines;
+    for (const engine::LogLine& line : log.lines()) {
+        if (line.text.starts_with("Ignored ")) lines.push_back(line.text);
+    }
+    const std::string reason = " from an unexpected address: ";
+    EXPECT_EQ(lines,
+              (std::vector{"Ignored yarvel:iq:updateseat" + reason + "12@tables.test\n",
+                           "Ignored yarvel:iq:updatemoney" + reason + "evil.test/?" + std::string(189, 'x') + "\n",
+                           "Ignored test:echo" + reason + "echo.test\n"}));
 }
 
 TEST_F(MessageTasks, RequestsAndListenersCanRunWithoutACallback) {

@@ -112,6 +112,14 @@ TEST(MainApp, IgnoresServerPushesAfterTheSessionHasTimedOut) {
     EXPECT_EQ(world.recorder.events.back(), "OnLoggedOut 0 0");
 }
 
+TEST(MainApp, AcceptsMessagesFromTablesInADomainOfTheirOwn) {
+    AppWorld world;
+    quobi::deploymentConfig().set("domains", "tables", "tables.quiz.test");
+    practice::ClientConnection& player = world.logIn();
+    quobi::deploymentConfig().set("domains", "tables", "");
+    player.expectAcknowledgement(player.push("<query xmlns='game:iq:fbpost'/>", "12@tables.quiz.test"));
+}
+
 TEST(MainApp, WaitsLongerAfterEachFailedLogin) {
     AppWorld world;
     world.server.setLoginHandler([](practice::ClientConnection& player) { player.refuseLogin(); });
