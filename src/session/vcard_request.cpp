@@ -62,6 +62,8 @@ XmppResult GetVcardInfoTask::SendGetVcard(VCardInfoStrt card, const Jid& to) {
     XmlElement& query = MakeQuery(STR_GET, to);
     if (!card.domain.empty()) query.AddElement("domain", card.domain);
     query.AddElement("fb_id", card.fb_id);
+    // The reply may contain a large picture, which takes minutes on a slow connection. A time-out would end the login.
+    set_timeout_seconds(0);
     card_ = std::move(card);
     is_upload_instead_of_download_ = false;
     return RESULT_OK;

@@ -2,6 +2,7 @@
 
 #include "engine/device/settings.h"
 #include "platform/text/md5.h"
+#include "protocol/game/table_requests.h"
 
 namespace {
 
@@ -97,8 +98,12 @@ TEST(MainApp, IgnoresServerPushesAfterTheSessionHasTimedOut) {
     AppWorld world;
     world.recorder.onLoggedOut = [&](bool) { world.app->GetJabber().Clear(false); };
     practice::ClientConnection& player = world.logIn();
-    world.app->GetJabber().GetVcardInfo({.fb_id = "7"});
-    player.expectStanza("quobi:game:vcards");  // The server does not reply.
+    world.app->GetJabber().StartNotifierTask([] {
+        auto* request = new game_tasks::LeaveGameTask;
+        request->LeaveGame(buzz::Jid("12@game.quiz.test"));
+        request->Start();
+    });
+    player.expectStanza("yarvel:iq:leavetable");  // The server does not reply.
     const auto pass = [] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); };
     const CJabber& session = world.app->GetJabber();
     for (int polls = 0; polls < 200 && session.IsLoggedIn(); ++polls, pass()) world.clock.Advance(5000);

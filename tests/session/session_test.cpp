@@ -518,4 +518,20 @@ TEST(Session, DeliversServerRepliesAndPushesOnTheMainThread) {
     EXPECT_TRUE(isReported("2 friends"));
 }
 
+// On a slow connection, a large picture can take minutes.
+TEST(Session, WaitsForAPlayersCardWithoutEndingTheLogin) {
+    SessionWorld world;
+    ClientConnection& server = world.logIn();
+    ReplyRecorder replies(*world.session);
+    world.session->GetVcardInfo({.fb_id = "7"});
+    const practice::Element request = server.expectStanza("quobi:game:vcards");
+    for (int polls = 0; polls < 20; ++polls) {
+        world.clock.Advance(5000);
+        world.waitForRoundTrip();
+    }
+    EXPECT_TRUE(world.logouts.empty());
+    server.answer(request, "<query xmlns='quobi:game:vcards'/>");
+    EXPECT_TRUE(world.waitUntil([&] { return replies.lastReply == "card of 7"; }));
+}
+
 }  // namespace
