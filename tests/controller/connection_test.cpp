@@ -614,12 +614,11 @@ TEST_F(GuestMigration, SendsThePlayersDecisionAboutTheTransferToTheServer) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
     engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
-    switchToGoogle();
-    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
-    EXPECT_TRUE(screens().wasCalled("lobby.showFBButton(1)"));
-
-    EXPECT_EQ(requestCount("payment"), 0u);
     for (const bool wanted : {true, false}) {
+        switchToGoogle();
+        EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+        EXPECT_TRUE(screens().wasCalled("lobby.showFBButton(1)"));
+        EXPECT_EQ(requestCount("payment"), wanted ? 0u : 1u);
         pushMigrationQuestion();
         EXPECT_EQ(screens().questionButtons(), "Yes|No");
         screens().answerQuestion(wanted);
@@ -629,7 +628,45 @@ TEST_F(GuestMigration, SendsThePlayersDecisionAboutTheTransferToTheServer) {
         EXPECT_EQ(answer["old_id"].text, guest);
         EXPECT_EQ(answer["migrate"].text, wanted ? "true" : "false");
         EXPECT_EQ(requestCount("payment"), 1u) << "the receipt of the guest's purchase";
+        game().signIn().logoutFromGoogle();
+        waitForNextLogin();
     }
+}
+
+// The server repeats its offer at each login.
+TEST_F(GuestMigration, IsOfferedOnlyAfterAGuestSessionAndUntilThePlayerDecides) {
+    const auto isAsked = [this] {
+        pushMigrationQuestion();
+        return dialogQuestion() == "Move your coins?";
+    };
+    const auto restart = [this] {
+        world.restart();
+        world.start();
+    };
+    const auto loseConnection = [this] {
+        gameServer().disconnect();
+        waitForNextLogin();
+    };
+    saveGoogleLogin();
+    world.start();
+    EXPECT_FALSE(isAsked()) << "nobody has played as a guest";
+
+    game().signIn().logoutFromGoogle();
+    waitForNextLogin();
+    switchToGoogle();
+    EXPECT_TRUE(isAsked());
+    loseConnection();
+    EXPECT_TRUE(isAsked());
+    restart();
+    EXPECT_TRUE(isAsked());
+
+    screens().answerQuestion(false);
+    world.processUntilIdle();
+    EXPECT_FALSE(isAsked());
+    loseConnection();
+    EXPECT_FALSE(isAsked());
+    restart();
+    EXPECT_FALSE(isAsked());
 }
 
 // If the parameter is false, the server transfers the guest's winnings but replies with an error.
@@ -664,8 +701,8 @@ TEST_P(GuestProgress, AppearsInTheGoogleAccountAsSoonAsTheServerTransfersIt) {
 }
 
 TEST_F(GuestMigration, RepeatsARejectedTransferRequestUntilTheAccountChanges) {
-    saveGoogleLogin();
     world.start();
+    switchToGoogle();
     gameServer().refuseOnce("migrate", "The server is busy");
     pushMigrationQuestion();
     screens().answerQuestion(true);
@@ -694,6 +731,8 @@ TEST_F(GuestMigration, TransfersPurchasesEvenIfTheGameQuitsBeforeTheServerReplie
     world.run(5);
     EXPECT_TRUE(game().me().isLoggedInViaGoogle());
     EXPECT_EQ(requestCount("payment"), 1u);
+    pushMigrationQuestion();
+    EXPECT_NE(dialogQuestion(), "") << "the server may not have received the answer";
 }
 
 // The server transfers a guest's winnings only once. It rejects all further requests, even if its first reply was lost.
@@ -800,8 +839,8 @@ TEST_F(Connection, CountsAsLostWhenTheServerDoesNotConfirmAQuizAnswer) {
 }
 
 TEST_F(Connection, RemainsOpenWhenTheServerIgnoresMigrationAndGiftRequests) {
-    saveGoogleLogin();
     world.start();
+    switchToGoogle();
     for (const char* topic : {"yarvel:iq:migrate", "yarvel:iq:acceptsendenergy"}) {
         world.xmppServer().on(topic, [](practice::ClientConnection&, const practice::Element&) {});
     }

@@ -129,6 +129,8 @@ void SessionEvents::OnLoggedIn() {
     inventory_.askForNextEnergy();
 
     saveLoginRewardFlag();
+    // The player's next account can take over what this guest wins.
+    if (me_.isLoggedInViaGuest()) settings().setBool(keys::kGuestMigrationOpen, true);
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
 }
 
@@ -194,6 +196,7 @@ void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount)
 
 void SessionEvents::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     if (me_.isLoggedInViaGuest() || me_.isGuestMigrationPending()) return;
+    if (!settings().getBool(keys::kGuestMigrationOpen)) return;
     popUpQueue_.openWhenPlayerIsFree("guest's winnings", [this, text = offer.message] {
         dialogs_.askForConfirmation(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) { migrateUser(yes); });
     });
@@ -208,9 +211,13 @@ void SessionEvents::requestAccountData() {
 
 void SessionEvents::migrateUser(bool migrate) {
     const std::string guestId = quobi::md5(g_mainApp->GetDeviceId());
+    // "No" closes the question immediately. After "Yes", it stays open until the server has replied. If the program
+    // ends before that, the player can answer again.
+    settings().setBool(keys::kGuestMigrationOpen, migrate);
     me_.setGuestMigrationRequest(RequestWithRetryLimit<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guestId, migrate); },
-        [this, migrate](bool, const auto&) {
+        [this, migrate](bool ok, const auto& reply) {
+            if (ok || reply.is_final_rejection) settings().setBool(keys::kGuestMigrationOpen, false);
             if (migrate) requestAccountData();
         }));
     // Takes over the guest's purchases immediately, without waiting until the server confirms the migration. The server
