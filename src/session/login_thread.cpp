@@ -201,8 +201,9 @@ void LoginThread::Close() {
         talk_base::SocketAddress::RemoveCachedHost(CurrentServer());
         // A numeric host has only one address, which is not in the address cache. If the stream was never open, this
         // address does not work, so no server is left.
-        reason.has_no_server_left =
+        const bool is_last_address =
             settings_.server.IsHostNumeric() ? !was_open : talk_base::SocketAddress::CacheSize() == 0;
+        reason.has_no_server_left = is_last_address && !MustChangeTlsMode(reason.error);
     }
     NotifyLoggedOut(reason);
 }

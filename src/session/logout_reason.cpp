@@ -19,6 +19,8 @@ bool ShouldTryOtherServer(Engine::Error error, bool was_stream_open) {
     }
 }
 
+bool MustChangeTlsMode(int error) { return error == Engine::ERROR_TLS_NOT_SUPPORTED || error == Engine::ERROR_USE_TLS; }
+
 std::string GetErrorStr(Engine::Error error, const buzz::XmlElement* stream_error) {
     switch (error) {
         case Engine::ERROR_NONE:

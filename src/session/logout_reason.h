@@ -14,5 +14,8 @@ struct LogoutReason {
 // Returns whether the next login should use another address of the server, for example after a time-out.
 bool ShouldTryOtherServer(buzz::XmppEngine::Error error, bool was_stream_open);
 
+// Returns whether the server only requests that the next login changes between TLS and a plain connection.
+bool MustChangeTlsMode(int error);
+
 // Returns a text for the log. `stream_error` is the error that the server has sent, or null.
 std::string GetErrorStr(buzz::XmppEngine::Error error, const buzz::XmlElement* stream_error);

@@ -196,6 +196,18 @@ TEST(Session, ReportsServerMaintenanceWhenANumericHostAcceptsNoLogin) {
     EXPECT_THAT(signals.records, testing::ElementsAre("end", "maintenance", "end"));
 }
 
+TEST(Session, ChangeBetweenTlsAndAPlainConnectionIsNotReportedAsServerMaintenance) {
+    for (const char* request : {"tls_not_supported", "use_tls"}) {
+        SCOPED_TRACE(request);
+        SessionWorld world;
+        SignalRecorder signals(*world.session);
+        world.server.setLoginHandler([request](ClientConnection& player) { player.refuseLogin(request); });
+        world.session->LoginGuest("device-1");
+        world.waitForLogout();
+        EXPECT_THAT(signals.records, testing::ElementsAre("end"));
+    }
+}
+
 TEST(Session, StopsLoggingInWithoutDelayWhenTheServerClosesTheConnection) {
     for (const bool refused : {true, false}) {
         SessionWorld world;

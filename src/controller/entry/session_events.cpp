@@ -16,6 +16,7 @@
 #include "platform/text/md5.h"
 #include "protocol/account/account_requests.h"
 #include "sdk/tapjoy_handler.h"
+#include "session/logout_reason.h"
 #include "session/main_app.h"
 
 using buzz::XmppEngine;
@@ -53,15 +54,10 @@ bool isAccountRejected(int error, int subcode) {
            (error == XmppEngine::ERROR_STREAM && subcode == 0);
 }
 
-// Returns whether the next login must change between TLS and a plain connection.
-bool mustChangeTlsMode(int error) {
-    return error == XmppEngine::ERROR_TLS_NOT_SUPPORTED || error == XmppEngine::ERROR_USE_TLS;
-}
-
 // Returns whether the login has failed. A requested logout, a missing network, and a change between TLS and a plain
 // connection do not count as failures.
 bool hasLoginFailed(int error) {
-    return !g_mainApp->GetJabber().IsLogoutRequested() && OwnPlayer::hasNetwork() && !mustChangeTlsMode(error);
+    return !g_mainApp->GetJabber().IsLogoutRequested() && OwnPlayer::hasNetwork() && !MustChangeTlsMode(error);
 }
 
 }  // namespace
@@ -148,7 +144,7 @@ void SessionEvents::saveLoginRewardFlag() {
 
 void SessionEvents::OnLoggedOut(int error, int subcode, bool switchAccount) {
     cleanUpSession();
-    if (mustChangeTlsMode(error)) g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
+    if (MustChangeTlsMode(error)) g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
     if (!signIn_.runActionAfterLogoutIfAny()) logInAfterLogout(error, subcode, switchAccount);
 }
 
