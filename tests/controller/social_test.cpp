@@ -108,6 +108,40 @@ TEST_F(Friends, OwnNameComesFromTheFriendListAfterAGoogleLogin) {
     EXPECT_EQ(game().me().getMyName(), "Me");
 }
 
+// If both arrive in one packet, the game handles the list before the end of the login.
+TEST_F(Friends, OwnNameIsKeptIfTheFriendListArrivesTogetherWithTheLoginReply) {
+    saveGoogleLogin();
+    world.xmppServer().setLoginHandler([](practice::ClientConnection& client) {
+        const std::string user = client.login().user;
+        client.openStream();
+        client.send("<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'><jid>" + user +
+                    "@google.quiz.example/phone</jid></success><iq type='set'><query xmlns='quobi:game:contacts'>"
+                    "<friend><name>Me</name><fb_id>" +
+                    user + "</fb_id></friend></query></iq>");
+    });
+    world.stage().step();
+    std::string nameAfterLogin;
+    sigslot::has_slots<> slots;
+    world.session().SignalLoggedIn.connect(&slots, [&] { nameAfterLogin = game().me().getMyName(); });
+    ASSERT_TRUE(world.waitUntil([&] { return !nameAfterLogin.empty(); }));
+    EXPECT_EQ(nameAfterLogin, "Me");
+    EXPECT_TRUE(game().me().isMe(world.session().GetMyJid().Str()));
+}
+
+TEST_F(Friends, OwnEntryWithMissingFieldsKeepsTheKnownNameAndAddress) {
+    for (const bool isGuest : {true, false}) {
+        SCOPED_TRACE(isGuest);
+        if (!isGuest) saveGoogleLogin();
+        start();
+        const std::string id = isGuest ? g_mainApp->GetClientSettings().user : quobi::md5("4711");
+        receiveFriendList({{.name = "Me", .fb_id = id, .jabber_id = gameServer().playerInfo().id}});
+        receiveFriendList({{.fb_id = id}});
+        EXPECT_EQ(game().me().myBareJid(), gameServer().playerInfo().id);
+        EXPECT_EQ(game().me().getMyName(), "Me");
+        world.restart();
+    }
+}
+
 TEST_F(Friends, GuestSendsTheirChosenNameToTheServerWhenTheFriendListArrives) {
     start();
     settings().setText(keys::kGuestNickName, "Quizzy");

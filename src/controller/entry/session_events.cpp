@@ -133,6 +133,8 @@ void SessionEvents::OnLoggedIn() {
 void SessionEvents::createOwnPlayerRecord() {
     const buzz::Jid jid = g_mainApp->GetJabber().GetMyJid();
     if (!jid.IsValid()) return;  // the login has already ended, and its logout event follows
+    // The record exists if the list of friends has arrived before this event, or if the player logs in again.
+    if (const auto known = me_.getMineInfo()) return known->SetJid(jid);
     const std::string id = settings().getText(me_.isLoggedInViaFacebook() ? keys::kFacebookUserId : keys::kGuestLogin);
     me_.setPlayerRecord(std::make_shared<CFriend>("", id, jid.Str(), "offline"));
 }

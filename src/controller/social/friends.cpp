@@ -39,9 +39,9 @@ Friends::Friends(const CommonRoles& commonRoles, PlayerPictures& pictures)
 void Friends::UpdateFriendsList(const std::vector<FriendInfo>& entries) {
     for (const FriendInfo& entry : entries) {
         if (isOwnGuest(entry)) {
-            updateOwnGuestAccount(entry);
+            updateOwnGuestAccount(completeOwnEntry(entry));
         } else if (isOwnAccount(entry)) {
-            updateOwnAccount(entry);
+            updateOwnAccount(completeOwnEntry(entry));
         } else {
             updateFriend(entry);
         }
@@ -54,6 +54,16 @@ bool Friends::isOwnAccount(const FriendInfo& entry) const {
                                                           : engine::settings().getText(keys::kFacebookUserId);
     return (!account.empty() && account == accountIdOf(entry)) ||
            isSameBareJid(entry.jabber_id, g_mainApp->GetJabber().GetMyJid().Str());
+}
+
+// The server may leave out fields of the player's own entry. These keep the values that are already known.
+FriendInfo Friends::completeOwnEntry(FriendInfo entry) const {
+    const auto known = me_.getMineInfo();
+    if (!known) return entry;
+    if (entry.name.empty()) entry.name = known->GetFriendName();
+    if (entry.fb_id.empty()) entry.fb_id = known->GetFriendId();
+    if (entry.jabber_id.empty()) entry.jabber_id = known->GetJid().Str();
+    return entry;
 }
 
 void Friends::updateOwnAccount(const FriendInfo& entry) {

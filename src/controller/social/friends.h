@@ -37,6 +37,7 @@ private:
     void setOnlinePlayersList(const std::string& jid);
 
     bool isOwnAccount(const FriendInfo& entry) const;
+    FriendInfo completeOwnEntry(FriendInfo entry) const;
     void updateOwnAccount(const FriendInfo& entry);
     void updateOwnGuestAccount(const FriendInfo& entry);
     void updateFriend(const FriendInfo& entry);
