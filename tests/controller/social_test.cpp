@@ -91,6 +91,8 @@ TEST_F(Friends, PresenceChangesUpdateTheFriendListAndShowABanner) {
     pushStatus("away");
     EXPECT_TRUE(screens().wasCalled("banners.show(Anna Maria Mag.. is away)"));
     EXPECT_THAT(game().friends().onlinePlayers(), SizeIs(3));
+    receiveFriendList({{.jabber_id = "anna@quiz.test", .status = "offline"}});
+    EXPECT_TRUE(screens().wasCalled("banners.show(Anna Maria Mag.. is offline)")) << "the name is optional";
 }
 
 TEST_F(Friends, FriendWithoutAnIdIsNotMistakenForTheLocalPlayer) {

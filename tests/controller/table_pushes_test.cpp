@@ -448,6 +448,17 @@ TEST_F(Invitations, AreHiddenWhenWithdrawnOrForTheCurrentTable) {
     EXPECT_EQ(game().table().currentGame(), nullptr);
 }
 
+TEST_F(Invitations, ShowTheNameOfTheInviterIfTheTextIsMissing) {
+    const std::string invitation = tag("table_id", kTable) + tag("entry_key", "cup");
+    const std::string inviter = tag("sendername", "Ben"), tournament = tag("tabletype", "tournament");
+    pushFromTable("yarvel:iq:invitation", invitation + inviter);
+    pushFromTable("yarvel:iq:invitation", invitation + inviter + tournament);
+    EXPECT_THAT(bannerTexts(), ElementsAre("Ben invites you to a game!", "Ben invites you to a tournament!"));
+    screens().banners.clear();
+    pushFromTable("yarvel:iq:invitation", invitation);
+    EXPECT_THAT(bannerTexts(), ElementsAre("You are invited to a game!"));
+}
+
 TEST_F(Invitations, WithdrawnInvitationDoesNotCancelThePlayersSearchForAGame) {
     gameServer().interceptOnce("jointable", [](practice::ClientConnection&, const practice::Element&) {});
     game().seatManager().joinPublicTable("public", "");

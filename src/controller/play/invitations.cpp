@@ -15,6 +15,14 @@ namespace {
 
 constexpr int kTournamentBannerSeconds = 10;
 
+// Returns the text for the banner. The server may leave out the text, and also the name of the inviter.
+std::string invitationText(const GameChallengeStruct& invitation) {
+    if (!invitation.message.empty()) return invitation.message;
+    const std::string start =
+        invitation.senderName.empty() ? "You are invited" : invitation.senderName + " invites you";
+    return start + (invitation.tableType == game_type::kTournament ? " to a tournament!" : " to a game!");
+}
+
 }  // namespace
 
 Invitations::Invitations(const CommonRoles& commonRoles, Navigation& navigation, SeatManager& seatManager)
@@ -53,7 +61,7 @@ void Invitations::showTableInvitation(const GameChallengeStruct& invitation) {
         if (accepted) acceptTableInvitation(invitation);
     });
     banners_.show({.kind = Banner::Kind::Challenge,
-                   .text = invitation.message,
+                   .text = invitationText(invitation),
                    .key = invitation.tableId,
                    .persist = true,
                    .onAnswered = onAnswer,
@@ -79,7 +87,7 @@ void Invitations::showTournamentInvitation(const GameChallengeStruct& invitation
         if (accepted) acceptTournamentInvitation(invitation);
     });
     banners_.show({.kind = Banner::Kind::Tournament,
-                   .text = invitation.message,
+                   .text = invitationText(invitation),
                    .key = invitation.entryKey,
                    .seconds = kTournamentBannerSeconds,
                    .persist = true,

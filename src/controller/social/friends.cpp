@@ -101,12 +101,15 @@ void Friends::updateFriendPresence(CFriend& friendRecord, const FriendInfo& entr
     const bool changed = entry.status != friendRecord.status();
     if (entry.status.empty() || (!changed && !online)) return;
 
-    const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(entry.name, kMaxNameLength);
-    banners_.show({.kind = Banner::Kind::Presence,
-                   .text = name + " is " + entry.status,
-                   .key = entry.jabber_id,
-                   .seconds = kBannerSeconds,
-                   .persist = online});
+    const std::string& fullName = entry.name.empty() ? friendRecord.GetFriendName() : entry.name;
+    const std::string name = GameHelper::getInstance()->getTrimmedStringWithRange(fullName, kMaxNameLength);
+    if (!name.empty()) {
+        banners_.show({.kind = Banner::Kind::Presence,
+                       .text = name + " is " + entry.status,
+                       .key = entry.jabber_id,
+                       .seconds = kBannerSeconds,
+                       .persist = online});
+    }
     friendRecord.setStatus(online ? "online" : "offline");
     if (online) {
         setOnlinePlayersList(friendRecord.GetJid().Str());
