@@ -48,7 +48,7 @@ void ChatLayer::addHeader() {
 void ChatLayer::updateTitle() {
     if (titleLabel_) titleLabel_->removeFromParent();
     const YarvelGame* game = controller().table().currentGame();
-    const std::string title = game ? game->getPartyName() + "'s Party" : "PARTY";
+    const std::string title = game && !game->getPartyName().empty() ? game->getPartyName() + "'s Party" : "PARTY";
     titleLabel_ = putInCenter(*headerBar_, social_style::makeNameLabel(title, kMaxTitleLength, width() - 170,
                                                                        fonts::kBold, 35, palette::kInk));
 }

@@ -96,7 +96,7 @@ void YarvelGame::applyTableInfo(const YarvelTableInfoStruct& info) {
         if (!isKnownPowerUp(powerUp.id)) quobi::logLine("YARVEL QUIZ", ("Unknown power-up: " + powerUp.id).c_str());
     }
 
-    partyName_ = info.partyName;
+    setPartyName(info.partyName);
     partyCode_ = info.tableInvitePassword;
     partyAdminId_ = info.tableOwner;
     gameStartDeadline_ = static_cast<double>(info.timeoutAt);
@@ -116,6 +116,9 @@ void YarvelGame::setCountValuesForPowerUP(const std::string& powerUpId, int coun
         if (powerUp.id == powerUpId) powerUp.count = count;
     }
 }
+
+// The server may send "false" or "False" if the party has no name.
+void YarvelGame::setPartyName(const std::string& name) { partyName_ = name == "false" || name == "False" ? "" : name; }
 
 bool YarvelGame::isPartyAdmin() const { return isSameBareJid(partyAdminId_, ownPlayerId()); }
 

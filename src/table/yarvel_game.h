@@ -40,7 +40,7 @@ public:
 
     // Properties of the party.
     const std::string& getPartyName() const { return partyName_; }
-    void setPartyName(const std::string& name) { partyName_ = name; }
+    void setPartyName(const std::string& name);
     const std::string& getPartyCode() const { return partyCode_; }
     const std::string& getPartyAdmin() const { return partyAdminId_; }
     void setPartyAdmin(const std::string& playerId) { partyAdminId_ = playerId; }

@@ -94,11 +94,22 @@ TEST_F(Chat, HugeMessageFitsOnTheScreen) {
 }
 
 TEST_F(Chat, TitleShowsTheNewNameOfARenamedParty) {
-    world.tap("gp_crossbtn.png");
-    gameServer().push("yarvel:iq:broadcast:setpartyconfig", "<party_name>Night Owls</party_name>");
-    world.processUntilIdle();
+    const auto rename = [this](const std::string& fields) {
+        world.tap("gp_crossbtn.png");
+        gameServer().push("yarvel:iq:broadcast:setpartyconfig", fields);
+        world.processUntilIdle();
+    };
+    rename("<party_name>Night Owls</party_name>");
     world.tap("chatbtn.png");
     EXPECT_TRUE(world.shows("Night Owls's Party"));
+    rename("<near_by>true</near_by>");
+    world.tap("chatbtn.png");
+    EXPECT_TRUE(world.shows("Night Owls's Party"));
+
+    rename("<party_name>false</party_name>");
+    EXPECT_FALSE(world.shows("false")) << "the server sends this if the party has no name";
+    world.tap("chatbtn.png");
+    EXPECT_TRUE(world.shows("PARTY"));
 }
 
 TEST_F(Chat, SendsNoBlankMessagesAndTruncatesLongMessages) {

@@ -41,10 +41,12 @@ void Party::onPartyConfigReceived(const PartyConfigStruct& config) const {
 }
 
 void Party::updatePartyConfig(const PartyConfigStruct& config) const {
-    const bool isNew = model()->getPartyName() != config.partyName;
+    if (config.partyName.empty()) return;  // The name is optional in the message.
+    const std::string previousName = model()->getPartyName();
     model()->setPartyName(config.partyName);
-    if (isNew) nearbyPartyDiscovery_.republishParty();
-    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyName(config.partyName);
+    const std::string& name = model()->getPartyName();
+    if (name != previousName) nearbyPartyDiscovery_.republishParty();
+    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyName(name);
 }
 
 void Party::extendStartPartyBy(const std::string& tableId, int seconds) {

@@ -54,7 +54,7 @@ void NearbyPartyDiscovery::publishParty() {
     const YarvelGame* game = table_.currentGame();
     if (!game || table_.getGameType() == game_type::kPublic) return;
     logLine(kTag, "nearby Publish");
-    if (game->getPartyName().empty() || game->getPartyName() == "false") {
+    if (game->getPartyName().empty()) {
         showNearbyError();
         deselectParallaxCheckBox(false);
         return logLine(kTag, "Return without publishing");

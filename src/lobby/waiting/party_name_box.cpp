@@ -12,9 +12,6 @@ namespace {
 constexpr int kLongestTypedName = 15;
 constexpr int kLongestDefaultName = 14;
 
-// The server may send "False" if the party has no name.
-bool isNoName(const std::string& name) { return name.empty() || capitalizeFirstLetter(name) == "False"; }
-
 }  // namespace
 
 PartyNameBox::PartyNameBox(float width) : editIcon_(makeSprite("party_editicon.png")) {
@@ -37,12 +34,12 @@ PartyNameBox::PartyNameBox(float width) : editIcon_(makeSprite("party_editicon.p
 void PartyNameBox::SetPartyNameLogic() {
     if (!currentGame()) return;
     const std::string given = currentGame()->getPartyName();
-    if (!currentGame()->isPartyAdmin()) return showReadOnlyName(isNoName(given) ? "" : capitalizeFirstLetter(given));
+    if (!currentGame()->isPartyAdmin()) return showReadOnlyName(capitalizeFirstLetter(given));
     if (nameField_->isEditing()) return;
 
     const std::string name =
-        isNoName(given) ? gameHelper().getTrimmedStringWithRange(controller().me().getMyName(), kLongestDefaultName)
-                        : given;
+        given.empty() ? gameHelper().getTrimmedStringWithRange(controller().me().getMyName(), kLongestDefaultName)
+                      : given;
     nameField_->setString(name);
     if (name != given) controller().party().setPartyName(currentGame()->getTableId(), name);
 }
