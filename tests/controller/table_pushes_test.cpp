@@ -46,12 +46,12 @@ protected:
         pushFromTable("yarvel:iq:broadcast:roundresult", tag("claim", tag("player", player)), from);
         pushFromTable("yarvel:iq:broadcast:results", "", from);
     }
-    void rejoinTable(const std::string& state) {
+    void rejoinTable(const std::string& state, const std::string& more = {}) {
         acceptRequests("game:iq:joinactivetable");
         game().seatManager().joinActiveTable(kTable);
         world.processUntilIdle();
         EXPECT_EQ(messageText(), "Fetching game information.");
-        pushTableInfo("public", state);
+        pushTableInfo("public", state, more);
     }
     // Simulates the push, so that the game handles it at once.
     void simulateTableInfo(const char* table) {
@@ -339,7 +339,7 @@ TEST_F(QuestionQueue, ShowsTheNextRelearningQuestionOnlyWhenThePlayerContinues) 
 }
 
 TEST_F(QuestionQueue, DoesNotRepeatTheOpenQuestionAfterARejoin) {
-    rejoinTable("handle_answers");
+    rejoinTable("handle_answers", tag("question", tag("id", "3")));
     sendList(true, {"3"});
     sendList(true, {"3", "4"});
     world.run(30);
@@ -347,6 +347,40 @@ TEST_F(QuestionQueue, DoesNotRepeatTheOpenQuestionAfterARejoin) {
     showNextQuestions(1);
     sendList(true, {"1", "2"});
     EXPECT_THAT(shownQuestionIds(), ElementsAre("4", "1"));
+}
+
+TEST_F(QuestionQueue, ShowsAllNewQuestionsAfterARejoin) {
+    struct Case {
+        bool fresh;
+        std::vector<std::string> list;
+        std::vector<std::string> shown;
+    };
+    for (const auto& [fresh, list, shown] :
+         {Case{true, {"5", "6", "7"}, {"5", "6", "7"}},  // the next list of this game
+          Case{true, {"4", "1", "2"}, {"1", "2"}},       // the next game begins
+          Case{false, {"5", "6", "7"}, {"5", "6", "7"}}}) {
+        SCOPED_TRACE(testing::PrintToString(list) + (fresh ? "" : ", more questions"));
+        rejoinTable("handle_answers", tag("question", tag("id", "4")));
+        screens().clearRecords();
+        sendList(fresh, list);
+        world.run(60);
+        EXPECT_EQ(shownQuestionIds(), shown);
+    }
+}
+
+TEST_F(QuestionQueue, ShowsAllQuestionsToAPlayerWhoJoinsARunningGame) {
+    world.xmppServer().on("yarvel:iq:jointable",
+                          [](practice::ClientConnection& player, const practice::Element& request) {
+                              player.answer(request, query("yarvel:iq:jointable"), kTable);
+                          });
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    pushTableInfo("public", "handle_answers", tag("question", tag("id", "2")));
+    sendList(true, {"2", "3"});
+    world.run(30);
+    sendList(true, {"4", "5"});
+    world.run(30);
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("2", "3", "4", "5"));
 }
 
 TEST_F(QuestionQueue, RoundResultCanShortenTheDeadlinesOrStartASurvey) {

@@ -14,9 +14,8 @@ void QuestionQueue::append(std::vector<YarvelQuestion> questions) {
 }
 
 void QuestionQueue::insertBeforeLast(std::vector<YarvelQuestion> questions) {
-    for (YarvelQuestion& question : questions) {
-        questions_.insert(empty() ? questions_.end() : std::prev(questions_.end()), std::move(question));
-    }
+    questions_.insert(empty() ? questions_.end() : std::prev(questions_.end()),
+                      std::make_move_iterator(questions.begin()), std::make_move_iterator(questions.end()));
 }
 
 YarvelQuestion QuestionQueue::popFirstQuestion() {

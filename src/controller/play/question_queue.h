@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <string>
 #include <vector>
 
 #include "protocol/game/questions.h"
@@ -13,6 +14,7 @@ class QuestionQueue {
 public:
     bool empty() const { return questions_.empty(); }
     bool startsWithFirstQuestion() const { return !empty() && questions_.front().questionNumber == 1; }
+    bool startsWith(const std::string& questionId) const { return !empty() && questions_.front().id == questionId; }
 
     void clear() { questions_.clear(); }
     void append(std::vector<YarvelQuestion> questions);

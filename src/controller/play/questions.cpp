@@ -83,12 +83,12 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
         hasTimerSuppliedQuestion_ = false;
         return;
     }
-    if (game.hasJoinedRunningGame() && !questionQueue_.startsWithFirstQuestion()) {
-        // The player has joined a running game, and has already received the open question with the table's
-        // description.
+    if (hasReturnedToTable_ && game.hasJoinedRunningGame() && !questionQueue_.startsWithFirstQuestion() &&
+        questionQueue_.startsWith(game.question().questionId)) {
+        // The player has already received the open question with the table's description.
         questionQueue_.popFirstQuestion();
         hasTimerSuppliedQuestion_ = false;
-        return;
+        if (!questionQueue_.startsWithFirstQuestion()) return;
     }
     timers_.stop(kQuestionTimer);
     YarvelQuestion firstQuestion = questionQueue_.popFirstQuestion();
@@ -173,6 +173,7 @@ void Questions::resetQuestionFlow() {
     questionQueue_ = {};
     hasTimerSuppliedQuestion_ = false;
     questionIntervalSeconds_ = kDefaultQuestionIntervalSeconds;
+    hasReturnedToTable_ = !seatState().requestedSeat;
 }
 
 }  // namespace roles

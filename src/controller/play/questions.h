@@ -56,6 +56,9 @@ private:
     // Whether the timer has already supplied a question. If so, the next list with further questions does not supply
     // one at once.
     bool hasTimerSuppliedQuestion_ = false;
+    // False if the player has requested the seat at this table since the last login, for example to join a running
+    // game.
+    bool hasReturnedToTable_ = false;
 };
 
 }  // namespace roles
