@@ -207,6 +207,20 @@ TEST_F(StorePanels, TapOnTheBackgroundClosesAStoreButNotASpecialOffer) {
     EXPECT_FALSE(settings().getBool(keys::kCoinStoreClicked));
 }
 
+TEST_F(StorePanels, NewSpecialOfferReplacesTheOpenOne) {
+    world.start();
+    setProducts(makeProducts("power", 2));
+    for (const auto& [sku, price, otherPrice] : {std::tuple("power.1", "$1", "$2"), {"power.2", "$2", "$1"}}) {
+        simulatePush(PaywallInfoStruct{.sku_list = {sku}});
+        waitForAnimation();
+        EXPECT_TRUE(world.shows(price));
+        EXPECT_FALSE(world.shows(otherPrice));
+    }
+    world.pressBack();
+    waitForAnimation();
+    EXPECT_FALSE(world.shows(kOffer.title));
+}
+
 TEST_F(CoinStore, AlignsCoinAmountsAndShowsLargerHeapsForLargerPacks) {
     world.start();
     Products packs = makeProducts("chips", 4);

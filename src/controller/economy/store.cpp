@@ -176,7 +176,8 @@ void Store::openPendingOfferIfPriced() {
     };
     if (!pendingOffer_ || !productList_ || std::ranges::none_of(productList_->products, isOffered)) return;
     const PaywallInfoStruct offer = *std::exchange(pendingOffer_, {});
-    popUpQueue_.openWhenPlayerIsFree("offer " + offer.header_message1 + offer.header_message2, [this, offer] {
+    panels_.removePanel(PanelKind::Paywall);  // A new offer replaces the open one.
+    popUpQueue_.openWhenPlayerIsFree("special offer", [this, offer] {
         panels_.addPanel<PaywallPanel>(PanelKind::Paywall,
                                        [&](PaywallPanel& panel) { panel.setProductList(productList_, offer); });
     });
