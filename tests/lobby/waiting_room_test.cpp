@@ -261,6 +261,16 @@ TEST(PartyRoom, ExpiredStartCountdownRunsAgainAfterAnExtension) {
     EXPECT_NEAR(secondsToStart(world), 27, 1);
 }
 
+// The server does not always send the remaining time with an extension.
+TEST(PartyRoom, ExtensionWithoutAStartTimeAddsAMinuteToTheCountdown) {
+    LobbyWorld world(LobbyWorld::withoutRobots());
+    world.goToParty();
+    const int before = secondsToStart(world);
+    world.pushFromTable("broadcast:extendautogamestart", makeElement("extendtime", "60000"));
+    ASSERT_TRUE(world.shows("START NOW") && world.shows("+1 MIN"));
+    EXPECT_NEAR(secondsToStart(world), before + 60, 1);
+}
+
 TEST(PartyRoom, PublishNearbyCheckBoxStaysTickedUntilPublishingHasStopped) {
     LobbyWorld world;
     world.goToParty();

@@ -17,7 +17,7 @@ struct PartyConfigStruct {
 struct ExtendPartyStartTimeStruct {
     std::string error;
     std::string extendTime;   // additional time; in seconds if it comes from a push
-    std::string timeToStart;  // remaining time in seconds
+    std::string timeToStart;  // remaining time in seconds; "" if the server has not sent it
     std::string sender;       // the table's ID
 };
 
