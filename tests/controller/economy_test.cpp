@@ -144,11 +144,11 @@ TEST_F(Inventory, AsksTheServerOnceWhenTheNextEnergyUnitIsDue) {
     addStoreProducts();
     game().store().getIAPListForEnergy();
     gameServer().answerOnce("energyrefill",
-                            "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>99</utc_next_etime>");
+                            "<energy>4</energy><next_etime>3</next_etime><utc_next_etime>1900000000</utc_next_etime>");
     game().inventory().askForNextEnergy();
     world.processUntilIdle();
     EXPECT_EQ(game().wallet().getMyEnergy(), "4");
-    EXPECT_TRUE(screens().wasCalled("EnergyStore.setRemainingTime(99)"));
+    EXPECT_TRUE(screens().wasCalled("EnergyStore.setRemainingTime(1900000000)"));
 
     const std::size_t before = requestCount("energyrefill");
     gameServer().answerOnce("energyrefill", "<energy>5</energy><next_etime>0</next_etime>");

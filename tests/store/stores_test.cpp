@@ -412,6 +412,8 @@ TEST_F(EnergyStore, EnergyCountdownIsCorrectWhenThePhonesClockIsAhead) {
     world.processUntilIdle();
     setNextRefill("4", serverTime + 92);
     EXPECT_TRUE(world.shows("1 Min 32 Sec"));
+    setNextRefill("4", 75);  // The server can also send the remaining seconds.
+    EXPECT_TRUE(world.shows("1 Min 15 Sec"));
 }
 
 TEST_F(EnergyStore, SuggestsAskingFacebookFriendsForEnergyAfterClosing) {

@@ -15,6 +15,13 @@ namespace {
 
 void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Inventory", "%s", step); }
 
+// Reads `utc_next_etime`, which is either a time or the number of seconds until the refill. Returns a time.
+std::int64_t readRefillTime(const std::string& text, std::int64_t now) {
+    constexpr std::int64_t kEarliestTime = 1'000'000'000;  // smaller values are numbers of seconds
+    const std::int64_t value = quobi::readInt64(text);
+    return value < kEarliestTime ? now + value : value;
+}
+
 template <class Item>
 void mergeInventory(std::vector<Item>& items, const std::vector<Item>& updates) {
     if (items.empty()) {
@@ -55,7 +62,7 @@ void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
         timers_.runAfter("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
     }
     wallet_.setMyEnergy(refill.energy);
-    nextEnergyRefillUtcSeconds_ = quobi::readInt64(refill.utc_next_etime);
+    nextEnergyRefillUtcSeconds_ = readRefillTime(refill.utc_next_etime, config_.serverTimeSeconds());
     if (auto* store = panels_.findPanel<EnergyStorePanel>(PanelKind::EnergyStore)) {
         store->setRemainingTime(nextEnergyRefillUtcSeconds_);
     }

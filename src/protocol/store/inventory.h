@@ -56,6 +56,6 @@ struct EnergyAcceptSendStruct {
 struct PeriodicEnergyRefill {
     std::string energy;          // current energy of the player
     std::string next_etime;      // seconds until the game requests the energy again
-    std::string utc_next_etime;  // time of the next refill, in seconds since 1970
+    std::string utc_next_etime;  // time of the next refill, in seconds since 1970, or the seconds until then
     std::string error;
 };
