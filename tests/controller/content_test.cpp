@@ -525,6 +525,24 @@ TEST_F(QuestionMedia, TellsTheServerOnceWhenTheMediaOfAQuestionAreDownloaded) {
     EXPECT_FALSE(game().questionMedia().findVideoInMapAndStauts("late.mp4"));
 }
 
+// A table can send the URLs before its description. The downloads may end before or after the description arrives.
+TEST_F(QuestionMedia, TellsTheServerAboutMediaAnnouncedBeforeTheTableDescription) {
+    const std::string url = addServerFile("/picture", makePictureFile(4));
+    simulatePush(QuestionURLStruct{{{"picture", url, "", "image"}, {"film", url, "film.mp4", "video"}}});
+    waitForDownloads();
+    quobi::QuobiVideoAdsHandler::getInstance()->signalAdsReceived({"film.mp4"});
+    world.processUntilIdle();
+    EXPECT_THAT(reportedQuestions(), IsEmpty());
+
+    std::unique_lock slow(downloadBlocker);
+    simulatePush(QuestionURLStruct{{{"late", addServerFile("/late", makePictureFile(4)), "", "image"}}});
+    joinPublicTable();
+    EXPECT_THAT(reportedQuestions(), ElementsAre("picture", "film"));
+    slow.unlock();
+    waitForDownloads();
+    EXPECT_THAT(reportedQuestions(), ElementsAre("picture", "film", "late"));
+}
+
 TEST_F(QuestionMedia, DownloadsPicturesInTheOrderOfTheQuestions) {
     joinPublicTable();
     QuestionURLStruct links;

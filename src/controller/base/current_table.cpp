@@ -13,10 +13,12 @@ namespace roles {
 void CurrentTable::setCurrentGame(std::shared_ptr<YarvelGame> game) {
     std::shared_ptr<YarvelGame> previousGame = std::exchange(currentGame_, std::move(game));
     nextGameRequest_ = nullptr;
-    if (!previousGame) return;
-    previousGame->close();
-    if (!isCurrentTable(previousGame->getTableId())) SignalTableLeft();
-    engine::performOnMainThread([previousGame = std::move(previousGame)] {});
+    if (previousGame) {
+        previousGame->close();
+        if (!isCurrentTable(previousGame->getTableId())) SignalTableLeft();
+        engine::performOnMainThread([previousGame = std::move(previousGame)] {});
+    }
+    if (currentGame_) SignalTableJoined();
 }
 
 void CurrentTable::validatePlayers() {

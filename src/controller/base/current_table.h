@@ -50,7 +50,8 @@ public:
     std::string getGameType() const;
     std::int64_t getMaxNumberOfQuestionsInRound() const { return maxNumberOfQuestionsInRound_; }
 
-    Signal SignalTableLeft;  // emitted when the previous table is no longer the current one
+    Signal SignalTableLeft;    // emitted when the previous table is no longer the current one
+    Signal SignalTableJoined;  // emitted when a table has become the current one, and when its model is replaced
 
     // The seat may be at a table that is not the current one.
     const SeatState& seatState() const { return seatState_; }

@@ -22,6 +22,12 @@ constexpr float kSecondsBetweenChecks = 1;
 
 QuestionMedia::QuestionMedia(const CommonRoles& commonRoles) : Role(commonRoles) {
     table_.SignalTableLeft.connect([this] { tablePictures_.clear(); });
+    table_.SignalTableJoined.connect([this] {
+        for (const std::string& id : std::exchange(unreportedQuestionIds_, {})) {
+            notifyVideoQuestionMediaDownload(table_.currentTableId(), id);
+        }
+    });
+    table_.SignalSeatRequestEnded.connect([this] { unreportedQuestionIds_.clear(); });
 }
 
 QuestionMedia::~QuestionMedia() {
@@ -45,16 +51,14 @@ void QuestionMedia::onQuestionURLReceieved(const QuestionURLStruct& links) {
     }
 }
 
-// Ignores a picture that arrives while there is no table.
 void QuestionMedia::downloadPicture(const QuestionURLInfoStruct& question, std::function<void()> onDownloaded) {
     quobi::QbRequest request = Downloads::makeUrgentRequest(question.url, lifetimes::kHalfHour);
     request.tag = question.questionId;
     request.callback = [](const quobi::QbResponse&) {
         GameHelper::getInstance()->printCrashlyticsLog("GameController::onQuestionURLReceieved");
     };
-    tablePictures_.push_back({std::move(request), [this, onDownloaded = std::move(onDownloaded)](const auto&) {
-                                  if (table_.currentGame()) onDownloaded();
-                              }});
+    tablePictures_.push_back(
+        {std::move(request), [onDownloaded = std::move(onDownloaded)](const auto&) { onDownloaded(); }});
     if (!currentRequestId_) downloadNextPicture();
 }
 
@@ -127,8 +131,13 @@ void QuestionMedia::markMediaDownloaded(const std::string& videoUrl, bool Yarvel
 }
 
 bool QuestionMedia::notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId) {
-    if (!table_.isCurrentTable(tableId) || !me_.isLoggedIn()) return false;
-    notifyMediaDownload(tableId, questionId);
+    if (!me_.isLoggedIn()) return false;
+    if (tableId.empty() && !table_.currentGame()) {
+        unreportedQuestionIds_.push_back(questionId);
+        return true;
+    }
+    if (!tableId.empty() && !table_.isCurrentTable(tableId)) return false;
+    notifyMediaDownload(table_.currentTableId(), questionId);
     return true;
 }
 

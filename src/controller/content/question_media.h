@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "controller/role.h"
 #include "sdk/video_controller.h"
@@ -19,7 +20,7 @@ struct YarvelVideoQuestionStruct {
     std::string videoUrl;
     std::string imageUrl;
     std::string questionId;
-    std::string tableId;
+    std::string tableId;        // "" if the question's URLs have arrived before the table's description
     bool notifyServer = false;  // whether the table has been notified that the media are downloaded
     bool imageStatus = false;
     bool videoStatus = false;
@@ -65,7 +66,8 @@ private:
     void downloadQuestionImage(const QuestionURLInfoStruct& question);
     void downloadQuestionVideo(const QuestionURLInfoStruct& question);
     void markMediaDownloaded(const std::string& videoUrl, bool YarvelVideoQuestionStruct::*statusField);
-    // Returns false if the table cannot be notified, because the player has left it or is not logged in.
+    // Returns false if the table cannot be notified, because the player has left it or is not logged in. If `tableId`
+    // is empty, notifies the current table, or the next one if there is none.
     bool notifyVideoQuestionMediaDownload(const std::string& tableId, const std::string& questionId);
     void notifyMediaDownload(const std::string& tableId, const std::string& questionId);
 
@@ -74,6 +76,8 @@ private:
     std::deque<WaitingPicture> tablePictures_, tournamentPictures_;
     std::optional<int> currentRequestId_;  // of the picture for which the others wait
     std::map<std::string, YarvelVideoQuestionStruct> videoQuestions_;
+    // The questions whose media were downloaded before the description of their table has arrived.
+    std::vector<std::string> unreportedQuestionIds_;
     std::unique_ptr<VideoDownloadListener> videoDownloadListener_;
 
 public:  // The rest of this class is unused so far, but kept for later features.
