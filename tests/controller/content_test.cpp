@@ -543,6 +543,17 @@ TEST_F(QuestionMedia, TellsTheServerAboutMediaAnnouncedBeforeTheTableDescription
     EXPECT_THAT(reportedQuestions(), ElementsAre("picture", "film", "late"));
 }
 
+TEST_F(QuestionMedia, MissingReplyAboutDownloadedMediaDoesNotEndTheLogin) {
+    joinPublicTable();
+    gameServer().interceptOnce("questionmediadownloaded", [](auto&, auto&) {});
+    simulatePush(QuestionURLStruct{{{"first", addServerFile("/picture", makePictureFile(4)), "", "image"}}});
+    waitForDownloads();
+    ASSERT_THAT(reportedQuestions(), ElementsAre("first"));
+    const std::size_t before = requestCount("getgameconfig");  // sent after each login
+    world.run(35);
+    EXPECT_EQ(requestCount("getgameconfig"), before);
+}
+
 TEST_F(QuestionMedia, DownloadsPicturesInTheOrderOfTheQuestions) {
     joinPublicTable();
     QuestionURLStruct links;
