@@ -14,8 +14,7 @@ PopUpDialog::PopUpDialog(DialogSlot slot, const char* crashLogMessage)
     dimLayer_->setOpacity(0);
     dimLayer_->run(fadeTo(0.1f, palette::kDimOverlay.a));
     acceptTouchesOnPopUp();
-    ignoreTapsTimer_ = run(wait(kIgnoreTapsSeconds));
-    TouchBlocker::addTo(*this, [this] { return ignoreTapsTimer_.isRunning(); });
+    ignoreTapsTimer_ = TouchBlocker::blockFirstTaps(*this);
     if (closeTriggersOf(slot).closesOnBackKey) {
         addBackKeyListener(
             *this, [this] { dismiss(); }, KeyPropagation::Stop);

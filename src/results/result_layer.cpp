@@ -26,6 +26,7 @@
 #include "table/yarvel_game.h"
 #include "widgets/actions/reports.h"
 #include "widgets/kit.h"
+#include "widgets/kit/touch_blocker.h"
 #include "widgets/players/current_game.h"
 #include "widgets/web/web_view_layer.h"
 
@@ -62,8 +63,10 @@ void confirmAndLeave(std::function<void()> leave) {
 }  // namespace
 
 ResultLayer::ResultLayer() {
+    // The result closes an open profile, for example. The player may have been about to close it.
+    ignoreTapsTimer_ = TouchBlocker::blockFirstTaps(*this);
     const auto keys = create<KeyListener>();
-    keys->released = onKeyReleased;
+    keys->released = [this](KeyEvent& key) { onKeyReleased(key); };
     addListener(keys);
 }
 
@@ -138,10 +141,10 @@ void ResultLayer::addAutoReplayPanel(const YarvelGameResult& result) {
     put(*this, autoReplayPanel_, replayBar_->at(0.5f, 1), kAutoReplayZ)->start();
 }
 
-void ResultLayer::onKeyReleased(KeyEvent& key) {
+void ResultLayer::onKeyReleased(KeyEvent& key) const {
     quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "ResultLayer", "ResultLayer BACK");
     key.stop();
-    if (key.code() == kBackKey) confirmAndLeave(goHome);
+    if (key.code() == kBackKey && !ignoreTapsTimer_.isRunning()) confirmAndLeave(goHome);
 }
 
 void ResultLayer::playAgain() {

@@ -36,11 +36,12 @@ private:
     void showResultUI(const YarvelGameResult& result);
     void addAutoReplayPanel(const YarvelGameResult& result);
 
-    static void onKeyReleased(engine::KeyEvent& key);
+    void onKeyReleased(engine::KeyEvent& key) const;
     void playAgain();
     void onAutoReplaySwitched(bool isOn);
     void schedulerCallBack();
 
+    engine::ActionHandle ignoreTapsTimer_;
     // These members are null while the layer is empty.
     engine::Ref<TopBar> topBar_;
     engine::Ref<ReplayBar> replayBar_;

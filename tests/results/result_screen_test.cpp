@@ -254,6 +254,30 @@ TEST_F(ResultScreen, BackKeyLeavesTheTableAndDoesNotReachTheLayersBehind) {
     EXPECT_FALSE(world.game().table().currentGame());
 }
 
+// The result closes the player's profile, for example. The player may be about to close it with a tap or the back key.
+TEST_F(ResultScreen, IgnoresTapsAndTheBackKeyAtFirst) {
+    joinTable();
+    showResult(makeResult("draw", 20));
+    const Vec2 checkBox = TestStage::centerOf(*on_screen::find(kCheckBox));
+    const Vec2 home = TestStage::centerOf(*on_screen::find("home.png"));
+    const auto pressAll = [&] {
+        world.tapAt(checkBox);
+        world.tapAt(home);
+        world.stage().releaseKey(kBackKey);
+        world.processUntilIdle();
+    };
+    for (int press = 0; press < 2; ++press) {
+        pressAll();
+        EXPECT_TRUE(world.game().table().currentGame());
+        EXPECT_THAT(nextRoundStates(), IsEmpty());
+        world.run(0.2f);
+    }
+    world.run(0.1f);
+    pressAll();
+    EXPECT_FALSE(world.game().table().currentGame());
+    EXPECT_THAT(nextRoundStates(), ElementsAre("online"));
+}
+
 TEST_F(ResultScreen, PlayAgainButtonTurnsAutoReplayOnDuringTheCountdown) {
     joinTable();
     showResult(makeResult("draw", 20));
@@ -354,6 +378,9 @@ TEST_F(ResultScreen, ShowsTheServersWebPageAfterATournament) {
     showResult(result);
     const Ref<WebViewLayer> first = WebViewLayer::current();
     ASSERT_TRUE(first);
+    world.stage().releaseKey(kBackKey);
+    world.processUntilIdle();
+    EXPECT_TRUE(first->isOnStage()) << "a new page ignores the back key at first, as any other result does";
 
     showResult(result);
     EXPECT_TRUE(WebViewLayer::current());

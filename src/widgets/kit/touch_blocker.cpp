@@ -13,3 +13,9 @@ TouchBlocker::TouchBlocker(std::function<bool()> isBlocking) : isBlocking_(std::
 void TouchBlocker::addTo(Node& node, std::function<bool()> isBlocking) {
     node.addChild(create<TouchBlocker>(std::move(isBlocking)), std::numeric_limits<int>::max());
 }
+
+ActionHandle TouchBlocker::blockFirstTaps(Node& node) {
+    const ActionHandle timer = node.run(wait(kIgnoreTapsSeconds));
+    addTo(node, [timer] { return timer.isRunning(); });
+    return timer;
+}

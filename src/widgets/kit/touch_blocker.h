@@ -2,10 +2,11 @@
 
 #include <functional>
 
+#include "engine/actions/actions.h"
 #include "engine/scene/node.h"
 
-// A panel or dialog ignores taps for this many seconds after it appears. A tap in this time was probably meant for
-// something that the panel now covers.
+// A panel, a dialog or the result of a game ignores taps for this many seconds after it appears. A tap in this time was
+// probably meant for something that the panel now covers.
 inline constexpr float kIgnoreTapsSeconds = 0.4f;
 
 // Covers everything in its parent node. While `isBlocking` returns true, no new touch reaches the parent's other
@@ -15,6 +16,9 @@ public:
     explicit TouchBlocker(std::function<bool()> isBlocking);
 
     static void addTo(engine::Node& node, std::function<bool()> isBlocking);
+    // Blocks touches for the next kIgnoreTapsSeconds. While the returned action is running, the caller must also ignore
+    // the back key.
+    static engine::ActionHandle blockFirstTaps(engine::Node& node);
 
     bool isBlocking() const { return isBlocking_(); }
 

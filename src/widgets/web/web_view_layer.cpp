@@ -6,6 +6,7 @@
 #include "platform/deployment_config.h"
 #include "platform/log.h"
 #include "widgets/kit.h"
+#include "widgets/kit/touch_blocker.h"
 #include "widgets/panels/title_bar.h"
 #include "widgets/web/page_bridge.h"
 
@@ -18,10 +19,13 @@ WebViewLayer* WebViewLayer::current() {
 
 WebViewLayer::WebViewLayer() {
     swallowTouches(*this);
-    addBackKeyListener(
-        *this, [this] { backButton(); }, KeyPropagation::Stop);
+    const auto onBackKey = [this] {
+        if (!ignoreTapsTimer_.isRunning()) backButton();
+    };
+    addBackKeyListener(*this, onBackKey, KeyPropagation::Stop);
     addChild(create<ColorLayer>(colors::black.withAlpha(180)));
     addHeader();
+    ignoreTapsTimer_ = TouchBlocker::blockFirstTaps(*headerBar_);  // its buttons go back like the back key
     addWebView();
 }
 

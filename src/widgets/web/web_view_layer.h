@@ -12,7 +12,8 @@
 class PageBridge;
 
 // The game's own browser. It shows one page below a header. The page communicates with the game through a PageBridge.
-// The back key goes back in the history of the page. At the first page, it closes the layer.
+// The back key goes back in the history of the page. At the first page, it closes the layer. A new layer ignores the
+// back key at first, because it can open without a tap, for example with the result of a tournament.
 //
 //     openWebView(url, "FAQ");
 //     if (auto* web = WebViewLayer::current()) web->notifyTournamentRegistration(answer);
@@ -54,6 +55,7 @@ private:
     void runAndClosePage(std::function<void()> action);
 
     std::string initialUrl_;
+    engine::ActionHandle ignoreTapsTimer_;
     engine::Ref<engine::Node> headerBar_;
     engine::Ref<QuobiLabel> titleLabel_;
     engine::Ref<engine::Sprite> spinner_;
