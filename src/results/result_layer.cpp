@@ -93,6 +93,7 @@ void ResultLayer::setResultList(const YarvelGameResult& result) {
         if (controller().panels().findPanel(PanelKind::Relearning)) return;
         controller().store().askForRelearningData(true, result.isRelearningGameCompleted);
     } else {
+        controller().panels().removeAllLayerPtrs();  // for example a store that a link has opened during the game
         showReplayLayer(result);
         showResultUI(result);
         if (result.timeout >= 1) addAutoReplayPanel(result);

@@ -8,6 +8,7 @@
 #include "controller/base/own_player.h"
 #include "controller/economy/wallet.h"
 #include "controller/entry/config_loader.h"
+#include "controller/entry/deep_links.h"
 #include "controller/overlays/panels.h"
 #include "controller/play/seat_manager.h"
 #include "controller/spare/store_extras.h"
@@ -276,6 +277,16 @@ TEST_F(ResultScreen, IgnoresTapsAndTheBackKeyAtFirst) {
     pressAll();
     EXPECT_FALSE(world.game().table().currentGame());
     EXPECT_THAT(nextRoundStates(), ElementsAre("online"));
+}
+
+TEST_F(ResultScreen, ClosesAStoreThatALinkHasOpenedDuringTheGame) {
+    joinTable();
+    addStoreProduct();
+    world.game().deepLinks().onDataFromDeepIntegrationReceived({{"open_energy_store", "1"}});
+    world.processUntilIdle();
+    ASSERT_TRUE(roles::isEnergyPurchaseLayerVisible(world.game().panels()));
+    showResult(makeResult("draw"));
+    EXPECT_TRUE(world.game().panels().getOpenLayers().empty());
 }
 
 TEST_F(ResultScreen, PlayAgainButtonTurnsAutoReplayOnDuringTheCountdown) {
