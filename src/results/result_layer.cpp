@@ -53,10 +53,11 @@ void goHome() {
 }
 
 // Calls `leave`. If there is a current game and the player's seat is not confirmed, asks the player first, because the
-// next game may already have begun at this table.
+// next game may already have begun at this table. A player who has already quit this game is not asked again.
 void confirmAndLeave(std::function<void()> leave) {
     const roles::CurrentTable& table = controller().table();
-    if (!currentGame() || table.seatState().isSeatConfirmed) return leave();
+    const bool isLeaving = table.seatState().seatGoal == roles::SeatState::SeatGoal::Leave;
+    if (!currentGame() || table.seatState().isSeatConfirmed || isLeaving) return leave();
     controller().dialogs().askToQuit(std::move(leave), table.makeSameTableCheck());
 }
 

@@ -279,6 +279,17 @@ TEST_F(ResultScreen, IgnoresTapsAndTheBackKeyAtFirst) {
     EXPECT_THAT(nextRoundStates(), ElementsAre("online"));
 }
 
+TEST_F(ResultScreen, HomeButtonDoesNotAskAPlayerWhoHasAlreadyQuit) {
+    joinTable();
+    world.gameServer().interceptOnce("leavetable", nullptr);  // The server does not answer.
+    world.game().seatManager().leaveShownTableIfAny();
+    showResult(makeResult("left"));
+    ASSERT_FALSE(world.game().table().seatState().isSeatConfirmed);
+    world.tap("home.png");
+    EXPECT_FALSE(world.shows("Are you sure, you want to quit?"));
+    EXPECT_FALSE(world.game().table().currentGame());
+}
+
 TEST_F(ResultScreen, ClosesAStoreThatALinkHasOpenedDuringTheGame) {
     joinTable();
     addStoreProduct();
