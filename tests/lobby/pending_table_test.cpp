@@ -183,6 +183,22 @@ TEST_F(Rejoin, PlayButtonDoesNotReplaceARunningGameThatTheServerReportsLate) {
     EXPECT_TRUE(isInGameScene() && isAt(table));
 }
 
+TEST_F(Rejoin, ClosingTheKnowledgeMeterDoesNotGiveUpARestoredTournament) {
+    world.gameServer().setGameplay({.tournament_start_delay_seconds = 300});
+    world.game().seatManager().joinPublicTable("tournament", "open");
+    ASSERT_TRUE(world.waitFor("JOINING TOURNAMENT", 5));
+    const auto openTable = restartWithLateTable();
+    world.tap("yq_rl_icon.png");
+    ASSERT_TRUE(world.shows("KNOWLEDGE METER"));
+    openTable();
+    world.savePicture("tournament-behind-meter");
+    world.pressBack();
+    EXPECT_FALSE(world.shows("KNOWLEDGE METER"));
+    world.run(3);
+    EXPECT_TRUE(world.shows("JOINING TOURNAMENT"));
+    EXPECT_TRUE(isAtAssignedTable());
+}
+
 TEST_F(ResultScreen, StaysOpenWithoutItsCountdownWhenThePlayerLosesTheSeat) {
     goToAResult();
     world.gameServer().triggerEvent(practice::ServerEvent::RemovalFromTable);

@@ -42,6 +42,18 @@ std::shared_ptr<SeatTest::HeldRequest> SeatTest::restartAtParty() {
     return rejoin;
 }
 
+std::function<void()> SeatTest::restartWithLateTable() {
+    world.gameServer().interceptOnce("activetable", [](practice::ClientConnection&, const practice::Element&) {});
+    const auto check = holdNextRequest("activetable");
+    world.restart();
+    EXPECT_TRUE(world.runUntil([&] { return check->connection && !isNoticeShown(); }, 20));
+    return [this, check] {
+        check->answer("<query xmlns='game:iq:activetable'>" + makeElement("table", assignedTable()) + "</query>");
+        ASSERT_TRUE(world.runUntil([this] { return isAtAssignedTable(); }, 5));
+        world.run(1);
+    };
+}
+
 void SeatTest::quitTable() {
     world.pressBack();
     if (world.shows("Yes")) world.tap("Yes");

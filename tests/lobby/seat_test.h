@@ -44,6 +44,9 @@ protected:
     // Restarts the game at a party. The player is then in the lobby, and the server has not answered the request to
     // rejoin the party yet.
     std::shared_ptr<HeldRequest> restartAtParty();
+    // Restarts the game at the current table. The player can then use the lobby for some seconds, until `openTable`
+    // tells the game where the player has a seat. `openTable` waits until the game shows this table.
+    std::function<void()> restartWithLateTable();
     void quitTable();
     // The server rejects the request to leave the table, so the game asks for the current seat. The server's reply
     // names the old seat, but the player has already requested a new one by then.

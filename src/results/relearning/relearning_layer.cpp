@@ -1,11 +1,13 @@
 #include "results/relearning/relearning_layer.h"
 
+#include "controller/base/current_screen.h"
 #include "controller/base/current_table.h"
 #include "controller/flow/navigation.h"
 #include "controller/game_controller.h"
 #include "controller/play/seat_manager.h"
 #include "results/relearning/knowledge_bar.h"
 #include "widgets/kit.h"
+#include "widgets/players/current_game.h"
 
 using namespace engine;
 
@@ -151,5 +153,9 @@ void RelearningLayer::purchaseButton() {
     animateToShow(false);
 }
 
-// After a game, closing this panel returns to the lobby. A player who has opened the panel in the lobby stays there.
-void RelearningLayer::onHide() { controller().navigation().goBackToGameSelection(); }
+// After a relearning game, closing this panel returns to the game selection. A player who has opened the panel in the
+// lobby is already there, and may have a seat in a tournament that must not be given up.
+void RelearningLayer::onHide() {
+    const bool isAfterGame = controller().screen().runningPlay() || (currentGame() && isRelearningGame());
+    if (isAfterGame) controller().navigation().goBackToGameSelection();
+}
