@@ -582,14 +582,28 @@ TEST_F(Tournaments, PlayerIsRegisteredByARequestOrAPayment) {
     EXPECT_EQ(game().tournaments().getTournamentRegistrationInfoList(), "free:paid:");
 }
 
-TEST_F(Tournaments, ClosingTheWebPageMakesThePlayerLeaveOnlyATournamentTable) {
+TEST_F(Tournaments, PlayerLeavesATournamentOnlyByClosingThePageWithItsResult) {
+    const std::string resultPage = tag("result_link", "https://quiz.test/cup");
+    const struct {
+        const char* name;
+        const char* gameType;
+        std::optional<std::string> result;
+        bool leaves;
+    } cases[] = {{"page during a public game", "public", std::nullopt, false},
+                 {"page over the result of a public game", "public", "", false},
+                 {"page during a tournament", "tournament", std::nullopt, false},
+                 {"page over a tournament's result that has no page", "tournament", "", false},
+                 {"page with the result", "tournament", resultPage, true}};
     game().navigation().showGamePlayScene();
-    for (const std::string type : {"public", "tournament"}) {
-        pushTableInfo(type);
+    for (const auto& page : cases) {
+        SCOPED_TRACE(page.name);
+        pushTableInfo(page.gameType, "handle_answers");
+        screens().isResultShown = page.result.has_value();
+        if (page.result) pushFromTable("yarvel:iq:broadcast:results", *page.result);
         game().tournaments().webViewCloseButtonPressed();
         world.processUntilIdle();
-        EXPECT_EQ(game().table().currentGame() == nullptr, type == "tournament");
-        EXPECT_EQ(requestCount("leavetable"), type == "tournament" ? 1u : 0u);
+        EXPECT_EQ(game().table().currentGame() == nullptr, page.leaves);
+        EXPECT_EQ(requestCount("leavetable"), page.leaves ? 1u : 0u);
     }
 }
 

@@ -97,13 +97,21 @@ void Tournaments::sendStartTournament(const std::string& tournamentId) {
 }
 
 void Tournaments::webViewCloseButtonPressed() {
-    if (!isInTournament()) return;
-    // In the lobby, the player may read other pages while waiting for the tournament. So closing a page does not leave
-    // the tournament. But if the lobby shows the tournament's result, which happens after a restart, closing the page
-    // does leave the tournament.
-    if (!screen_.runningPlay() && table_.currentGame()->getGameState() != TABLE_GAME_RESULT) return;
+    if (!isInTournament() || !isResultShownOnWebPage()) return;
     seatManager_.leaveShownTableIfAny();
     navigation_.goBackToGameSelection();
+}
+
+// Returns whether the screen below the web page is the empty result screen of a tournament. This also applies if a link
+// has replaced the page with the result.
+bool Tournaments::isResultShownOnWebPage() const {
+    const YarvelGame& game = *table_.currentGame();
+    // After a restart, the lobby shows the result. After a lost connection, the model does not contain the result that
+    // the play scene still shows.
+    const PlayScreen* play = screen_.runningPlay();
+    const bool isResultShown = play ? play->isResultShown() : game.getGameState() == TABLE_GAME_RESULT;
+    const auto result = game.getGameResultStruct();
+    return isResultShown && (!result || !result->resultPageUrl.empty());
 }
 
 void Tournaments::rejoinTournamentAfterPause() {

@@ -37,7 +37,8 @@ public:
     bool getUserRegistartionStatus(const std::string& tournamentId) const;
 
     void sendStartTournament(const std::string& tournamentId);
-    void webViewCloseButtonPressed();  // leaves the tournament, unless the player waits for it in the lobby
+    // Leaves the tournament if the web page showed its result. The player can read other pages during the tournament.
+    void webViewCloseButtonPressed();
     // If the player waits in the lobby for a tournament, joins its table again after the app was in the background,
     // because the timer that supplies the questions did not run there.
     void rejoinTournamentAfterPause();
@@ -54,6 +55,7 @@ private:
     void updateTournamentPromoButton() const;
 
     bool isInTournament() const;
+    bool isResultShownOnWebPage() const;
     void onNotifyTournamentRegistrationSucess(const Registration& registration);
     void downloadTournamentContent(const std::vector<Registration>& registrations);
 
