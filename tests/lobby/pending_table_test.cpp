@@ -3,6 +3,7 @@
 
 #include "controller/flow/navigation.h"
 #include "seat_test.h"
+#include "widgets/web/web_view_layer.h"
 
 namespace {
 
@@ -181,6 +182,26 @@ TEST_F(Rejoin, PlayButtonDoesNotReplaceARunningGameThatTheServerReportsLate) {
     world.tap(kPlayButton);
     world.run(12);
     EXPECT_TRUE(isInGameScene() && isAt(table));
+}
+
+TEST_F(Rejoin, ClosesAWebPageThatWasOpenedBeforeTheTableWasRestored) {
+    const auto openPage = [this] {
+        openWebView(world.gameServer().url("/help"));
+        world.processUntilIdle();
+        ASSERT_TRUE(WebViewLayer::current());
+    };
+    world.goToParty();
+    const auto openTable = restartWithLateTable();
+    openPage();
+    openTable();
+    EXPECT_FALSE(WebViewLayer::current());
+    EXPECT_TRUE(world.shows("FINDING FRIENDS"));
+
+    openPage();
+    loseConnection();
+    restoreConnection();
+    expectPlayerAtTable();
+    EXPECT_TRUE(WebViewLayer::current()) << "the player has opened this page at the same table";
 }
 
 TEST_F(Rejoin, ClosingTheKnowledgeMeterDoesNotGiveUpARestoredTournament) {

@@ -144,6 +144,8 @@ std::shared_ptr<YarvelGame> TableEvents::createYarvelGameFromTableInfo(const Yar
 // the scene: an open play scene switches to the lobby itself.
 void TableEvents::showTable(const YarvelGame& game, bool isNewTable, std::optional<bool> wantsToPlay) {
     auto* play = screen_.runningPlay();
+    // After a restart, the player may have opened a web page in the lobby before the server described the table.
+    if (isNewTable && !play) screen_.factory().closeWebView();
     if (!isInPlay(game.getGameState())) {
         onTableSceneReady(wantsToPlay);
     } else if (play && !isNewTable) {
