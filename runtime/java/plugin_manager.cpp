@@ -91,7 +91,8 @@ void unloadPlugin(const std::string& name) {
     std::erase(loadedPlugins().list, plugin);
 }
 
-Ref<Plugin> findPluginByClass(const std::string& class_name) {
+Ref<Plugin> findPluginByClass(std::string class_name) {
+    std::ranges::replace(class_name, '/', '.');
     return findPluginIf([&](const auto& plugin) { return plugin->className() == class_name; });
 }
 

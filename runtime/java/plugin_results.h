@@ -18,8 +18,9 @@ struct NativeCallLogFormat {
 // Logs which plug-in has reported a result. May be called from any thread.
 void logPluginResult(const NativeCallLogFormat& log_format, const std::string& class_name);
 
-// Returns the loaded plug-in with this Java class, or null. Main thread only.
-Ref<Plugin> findPluginByClass(const std::string& class_name);
+// Returns the loaded plug-in with this Java class, or null. The name may contain dots or slashes between the packages.
+// Main thread only.
+Ref<Plugin> findPluginByClass(std::string class_name);
 
 // Logs the result. In a later frame, calls `deliver` with the plug-in of this Java class, unless the plug-in is no
 // longer loaded or has another C++ type.

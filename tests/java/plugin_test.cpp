@@ -14,6 +14,7 @@
 #include "java/ads_plugin.h"
 #include "java/analytics_plugin.h"
 #include "java/plugin_manager.h"
+#include "java/plugin_results.h"
 #include "java/protocol_generic.h"
 #include "java/protocol_nearby.h"
 #include "java/share_plugin.h"
@@ -368,6 +369,14 @@ TEST(PluginManager, LoadsEachPluginOnceAndReleasesItWhenUnloaded) {
     EXPECT_FALSE(ads);
     device.processUntilIdle();
     EXPECT_THAT(listener.takeResults(), IsEmpty());
+}
+
+TEST(PluginManager, AcceptsJavaClassNamesWithDotsOrSlashes) {
+    JavaDevice device;
+    const LoadedPlugin<AdsPlugin> ads("AdsAdmob");
+    EXPECT_TRUE(findPluginByClass("engine.plugin.AdsAdmob"));
+    EXPECT_TRUE(findPluginByClass("engine/plugin/AdsAdmob"));
+    EXPECT_FALSE(findPluginByClass("engine/plugin/AdsFacebook"));
 }
 
 TEST(LocationRetriever, ReportsTheLocationToItsListenerOrToTheFallbackCallback) {
