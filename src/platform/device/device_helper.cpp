@@ -43,9 +43,13 @@ void runCallbacks(std::vector<DeviceHelper::Callback>& callbacks, bool success, 
 }  // namespace
 
 DeviceHelper* DeviceHelper::getInstance() {
-    const std::lock_guard lock(instanceHolder().mutex);
-    if (!instanceHolder().instance) instanceHolder().instance.reset(new DeviceHelper);
-    return instanceHolder().instance.get();
+    std::unique_lock lock(instanceHolder().mutex);
+    std::unique_ptr<DeviceHelper>& instance = instanceHolder().instance;
+    if (instance) return instance.get();
+    instance.reset(new DeviceHelper);
+    lock.unlock();  // Java may report the ID during the following call, and the report calls this function.
+    getAdvertisingIdJNI();
+    return instance.get();
 }
 
 void DeviceHelper::destruct() {
@@ -53,7 +57,7 @@ void DeviceHelper::destruct() {
     instanceHolder().instance.reset();
 }
 
-DeviceHelper::DeviceHelper() : isOnline_(isNetworkAvailableAndroidJNI()) { getAdvertisingIdJNI(); }
+DeviceHelper::DeviceHelper() : isOnline_(isNetworkAvailableAndroidJNI()) {}
 
 std::string DeviceHelper::getOrLoadText(std::string& cachedText, const std::function<std::string()>& load) {
     {

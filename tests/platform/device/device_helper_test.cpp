@@ -149,6 +149,14 @@ TEST_F(DeviceHelperTest, ReceivesTheAdvertisingIdInALaterFrame) {
     EXPECT_EQ(device_->getAdvertisingId(), "ad-1");
 }
 
+TEST_F(DeviceHelperTest, StartsEvenIfTheDeviceReportsTheAdvertisingIdImmediately) {
+    phone_.setAnswer("Helper.getAdvertisingId", "now ad-1");
+    DeviceHelper::destruct();
+    device_ = DeviceHelper::getInstance();
+    phone_.processUntilIdle();
+    EXPECT_EQ(device_->getAdvertisingId(), "ad-1");
+}
+
 TEST_F(DeviceHelperTest, EachRequestToCopyAnImageReceivesThePathOfTheCopy) {
     const std::string image = engine::writableFolder() + "frame.png";
     ASSERT_TRUE(engine::writeFile(image, "pixels"));

@@ -90,9 +90,14 @@ public final class Helper {
         return Device.recordCall().orDefault("");
     }
 
+    /** A configured answer that begins with "now " is reported during this call, and any other answer later. */
     public static void getAdvertisingId() {
         String id = Device.recordCall().orDefault("00000000-0000-0000-0000-000000000000");
-        Device.runLater(() -> advertisingIdReceived(id));
+        if (id.startsWith("now ")) {
+            advertisingIdReceived(id.substring(4));
+        } else {
+            Device.runLater(() -> advertisingIdReceived(id));
+        }
     }
 
     /** A configured answer has the form "latitude longitude". Without one, the location is unknown. */
