@@ -57,6 +57,14 @@ std::vector<TextMap> parseProducts(const TextList& texts) {
     return products;
 }
 
+bool hasProductId(const std::string& purchase_json) {
+    rapidjson::Document purchase;
+    purchase.Parse<rapidjson::kParseIterativeFlag>(purchase_json.data(), purchase_json.size());
+    if (!purchase.IsObject()) return false;
+    const auto id = purchase.FindMember("productId");
+    return id != purchase.MemberEnd() && id->value.IsString() && id->value.GetStringLength() > 0;
+}
+
 }  // namespace
 
 void StorePlugin::purchase(const std::string& product_id, const std::string& payload) {
@@ -118,7 +126,9 @@ JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* e
     catchAndLogExceptions([&] {
         const std::string json = toText(env, purchase_json);
         const std::string proof = toText(env, signature);
-        if (!json.empty()) savePurchase(json, proof);
+        // After a failure, the store may add the receipt of a product that the player already owns, or any other JSON.
+        const bool is_purchase = code == 0 ? !json.empty() : hasProductId(json);
+        if (is_purchase) savePurchase(json, proof);
         postResultToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
                                         [code, message = toText(env, message), json, proof](StorePlugin& store) {
                                             store.reportPayResult(code, message, json, proof);
