@@ -7,14 +7,15 @@
 using engine::protectedStore;
 using engine::settings;
 
-// Reads the selected account from the settings. Returns the guest account if the token of the Google account is
-// missing, because a login with Google needs the token.
+// Reads the selected account from the settings. Returns the guest account if the token or the user ID of the Google
+// account is missing. A login with Google needs the token, and all players without a user ID would share one account.
 AccountSelection::Account AccountSelection::SelectedAccount() {
     const std::string login = settings().getText(keys::kLogin);
     if (login == keys::kFacebook) return {.kind = Kind::Facebook};
     const std::string token = protectedStore().get(keys::kGoogleToken);
-    if (login != keys::kGoogle || token.empty()) return {};
-    return {.kind = Kind::Google, .google_user_id = settings().getText(keys::kGoogleUserId), .google_token = token};
+    const std::string user_id = settings().getText(keys::kGoogleUserId);
+    if (login != keys::kGoogle || token.empty() || user_id.empty()) return {};
+    return {.kind = Kind::Google, .google_user_id = user_id, .google_token = token};
 }
 
 void AccountSelection::SelectGuestAccount() { Select("", ""); }

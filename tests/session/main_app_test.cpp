@@ -54,7 +54,7 @@ TEST(MainApp, GuestNameDoesNotContainTheDeviceId) {
     EXPECT_EQ(settings().getText("GuestAvatarImageKey"), "");
 }
 
-TEST(MainApp, LogsInWithGoogleOnlyIfATokenIsSaved) {
+TEST(MainApp, LogsInWithGoogleOnlyIfATokenAndAUserIdAreSaved) {
     AppWorld world;
     world.app->account().SelectGoogleAccount("anna's id", "token");
     practice::Login login = world.logIn().login();
@@ -69,6 +69,13 @@ TEST(MainApp, LogsInWithGoogleOnlyIfATokenIsSaved) {
 
     world.logOut();
     protectedStore().set("googleauthtoken", "token");
+    settings().setText("LoginKey", "google");
+    settings().setText("googleuserid", "");
+    EXPECT_EQ(world.logIn().login().domain, "guest.quiz.test");
+
+    world.logOut();
+    protectedStore().set("googleauthtoken", "token");
+    settings().setText("googleuserid", "anna's id");
     settings().setText("LoginKey", "Google");
     EXPECT_EQ(world.logIn().login().domain, "guest.quiz.test");
 }

@@ -46,9 +46,12 @@ void SignIn::onGoogleSignIn(bool connected) {
     theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);
     theLog().writeLog(quobi::Log::Debug, kTag, connected ? "login google success " : "login google fail ");
     const GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();
-    if (!connected || !google.isLoggedIn()) return reportFailedGoogleSignIn("Error Logging into Google");
-    theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", google.getUserId().c_str());
-    if (!g_mainApp->account().SelectGoogleAccount(google.getUserId(), google.getOAuthId())) {
+    const std::string userId = google.getUserId(), token = google.getOAuthId();
+    theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", userId.c_str());
+    // Without a user ID, the player would share an account with all others without one. The login needs the token.
+    if (!connected || !google.isLoggedIn() || userId.empty() || token.empty())
+        return reportFailedGoogleSignIn("Error Logging into Google");
+    if (!g_mainApp->account().SelectGoogleAccount(userId, token)) {
         return reportFailedGoogleSignIn("There is no room left on this device to keep your Google account");
     }
     logOutThen([this] { socialLoginDone(true); });

@@ -254,15 +254,23 @@ TEST_F(GoogleSignIn, SucceedsWhileTheGuestIsStillReturningToATable) {
 TEST_F(GoogleSignIn, FailureLogsInTheSameGuestAgain) {
     start();
     const std::string guest = game().me().myBareJid();
-    phone.setAnswer("GooglePlayGameLoginManager.login", "1 refused");
-    game().signIn().doGoogleLogin();
-    ASSERT_TRUE(world.runUntil([this] {
-        phone.waitUntilIdle();
-        return timedMessageText() == "Error Logging into Google";
-    }));
-    ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
-    processUntilIdle();
-    EXPECT_EQ(game().me().myBareJid(), guest);
+    const struct {
+        const char *method, *failure, *success;
+    } cases[] = {{"login", "1 refused", "0"}, {"getUserId", "", "4711"}, {"getOAuthId", "", "token"}};
+    for (const auto& [method, failure, success] : cases) {
+        SCOPED_TRACE(method);
+        phone.setAnswer(std::string("GooglePlayGameLoginManager.") + method, failure);
+        game().signIn().doGoogleLogin();
+        ASSERT_TRUE(world.runUntil([this] {
+            phone.waitUntilIdle();
+            return timedMessageText() == "Error Logging into Google";
+        }));
+        ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
+        processUntilIdle();
+        EXPECT_EQ(game().me().myBareJid(), guest);
+        phone.setAnswer(std::string("GooglePlayGameLoginManager.") + method, success);
+        world.run(4);  // The message closes.
+    }
 }
 
 TEST_F(GoogleSignIn, ReturnsToTheGuestAccountWhenTheDiskIsFull) {

@@ -1,10 +1,12 @@
 package engine.plugin;
 
+import java.io.UncheckedIOException;
 import java.util.Set;
 import java.util.TreeSet;
 import java.util.UUID;
 
 import engine.desktop.Device;
+import engine.desktop.Settings;
 import org.json.JSONObject;
 
 /**
@@ -48,7 +50,12 @@ public final class GooglePlayGameLoginManager extends Plugin {
     }
 
     private String accountValue(Device.Answer answer) {
-        return isLogined() ? answer.orSaved(() -> UUID.randomUUID().toString().replace("-", "")) : "";
+        if (!isLogined()) return "";
+        try {
+            return answer.orSaved(() -> UUID.randomUUID().toString().replace("-", ""));
+        } catch (UncheckedIOException diskIsFull) {
+            return Settings.get(answer.method());  // The account exists at Google, even if it cannot be saved here.
+        }
     }
 
     public void unlockAnAchievement(String id) {
