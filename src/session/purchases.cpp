@@ -80,8 +80,8 @@ void Purchases::RequestProductList() {
         });
 }
 
-// Emits the server's product list and requests the prices from the store. The store may return an error or not reply at
-// all. So the request is repeated with growing delays until the prices have arrived.
+// Emits the server's product list and requests the prices from the store. The store may return an error, return only
+// some of the prices, or not reply at all. So the request is repeated with growing delays until all prices are known.
 void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
     products_ = std::make_shared<ProductAndOfferInfoStruct>(std::move(products));
     std::vector<std::string> ids;
@@ -98,7 +98,7 @@ void Purchases::GetProductsDetails(ProductAndOfferInfoStruct products) {
 }
 
 void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
-    if (!std::exchange(price_request_, nullptr)) return;
+    if (!products_) return;
     products_->errorText.clear();
     for (const ProductInfoStruct& details : products) {
         for (ProductInfoStruct& product : products_->products) {
@@ -108,6 +108,8 @@ void Purchases::OnGetProductsSuccess(std::vector<ProductInfoStruct> products) {
             product.title = details.title;
         }
     }
+    const auto has_price = [](const ProductInfoStruct& product) { return !product.price.empty(); };
+    if (std::ranges::all_of(products_->products, has_price)) price_request_ = nullptr;
     SignalProductList(products_);
 }
 

@@ -239,6 +239,30 @@ TEST_F(Store, SellsNothingUntilThePricesAreKnown) {
     EXPECT_EQ(timedMessageText(), "Processing Your Request");
 }
 
+TEST_F(Store, KeepsKnownPricesUntilTheDevicesStoreReportsNewOnes) {
+    const ProductInfoStruct coins{.productId = "coins"}, energy{.productId = "energy"};
+    const auto withPrice = [](ProductInfoStruct product, const char* price) {
+        product.price = price;
+        return product;
+    };
+    const auto shownPrices = [this] {
+        std::vector<std::string> prices;
+        for (const ProductInfoStruct& product : screens().products->products) prices.push_back(product.price);
+        return prices;
+    };
+    receiveProducts({coins, energy});
+    game().store().getIAPListForEnergy();
+    receiveProducts({withPrice(coins, "$1"), energy});
+    EXPECT_THAT(shownPrices(), ElementsAre("$1", ""));
+    receiveProducts({withPrice(coins, "$1"), withPrice(energy, "$2")});
+    EXPECT_THAT(shownPrices(), ElementsAre("$1", "$2")) << "the open store gets the missing price";
+
+    receiveProducts({coins, energy});  // after the next login
+    receiveProducts({withPrice(coins, "$3"), energy});
+    game().store().getIAPListForChips();
+    EXPECT_THAT(shownPrices(), ElementsAre("$3", "$2"));
+}
+
 TEST_F(SpecialOffer, OpensOnlyWhenThePricesOfItsProductsAreKnown) {
     sendServerEvent(ServerEvent::SpecialOffer);
     receiveProducts({{.productId = "coins", .price = "$1"}});

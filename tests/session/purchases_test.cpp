@@ -80,6 +80,10 @@ TEST_F(PurchasesTest, ProductsHaveThePricesOfTheDevicesStore) {
     EXPECT_EQ(world.recorder.products->products[0].price, "1 €");
     EXPECT_EQ(world.recorder.products->products[0].value, "100");
     EXPECT_EQ(world.recorder.products->products[1].price, "");
+    ASSERT_TRUE(store(0, {}));
+    ASSERT_TRUE(store(0, {{{"productId", "energy"}, {"price", "3 €"}}}));
+    EXPECT_EQ(world.recorder.products->products[0].price, "1 €");
+    EXPECT_EQ(world.recorder.products->products[1].price, "3 €");
 
     simulatePayment(makePurchase("coins", ownJid()));
     simulatePayment(makePurchase("gold", ownJid()));

@@ -51,19 +51,36 @@ Store::Store(const CommonRoles& commonRoles) : Role(commonRoles) {
     });
 }
 
-// The server sends the products without prices, and the device's store adds the prices later. So a list without prices
-// does not replace a list with prices, unless the new list is empty.
+// The server sends the products without prices after each login, and the device's store adds the prices later, possibly
+// one by one. Until then, the products keep the prices of the previous list.
 void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
-    const bool hadPrices = productList_ && std::ranges::any_of(productList_->products, hasPrice);
-    const bool hasPrices = std::ranges::any_of(products.products, hasPrice);
-    if (hadPrices && !hasPrices && !products.products.empty()) return;
-    productList_ = std::make_shared<const ProductAndOfferInfoStruct>(products);
+    const auto newList = std::make_shared<ProductAndOfferInfoStruct>(products);
+    bool hasNewPrices = false;
+    for (ProductInfoStruct& product : newList->products) {
+        const ProductInfoStruct* previous = findPricedProduct(product.productId);
+        if (!previous) {
+            hasNewPrices |= hasPrice(product);
+        } else if (!hasPrice(product)) {
+            product.description = previous->description;
+            product.price = previous->price;
+            product.title = previous->title;
+        }
+    }
+    productList_ = newList;
     openPendingOfferIfPriced();
-    // Updates the open stores only when the first prices arrive. A later update would reset their scroll position.
-    if (hadPrices || !hasPrices) return;
+    // Updates the open stores only for new prices, because an update resets their scroll position.
+    if (!hasNewPrices) return;
     for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
         if (auto* store = panels_.findOpenPanel<StorePanel>(kind)) store->setProductList(productList_);
     }
+}
+
+const ProductInfoStruct* Store::findPricedProduct(const std::string& sku) const {
+    if (!productList_) return nullptr;
+    const auto found = std::ranges::find_if(productList_->products, [&](const ProductInfoStruct& product) {
+        return product.productId == sku && hasPrice(product);
+    });
+    return found == productList_->products.end() ? nullptr : &*found;
 }
 
 bool Store::hasProducts() const { return me_.isLoggedIn() && productList_ && !productList_->products.empty(); }

@@ -64,6 +64,7 @@ private:
     void showPaywallPopUp(const PaywallInfoStruct& offer);
     void showRelearningPopUp(const RelearningGameplayPopupStruct& summary);
 
+    const ProductInfoStruct* findPricedProduct(const std::string& sku) const;  // null if its price is unknown
     bool checkProductsOrShowError();
     void openStore(PanelKind kind, bool hasOfferWall);
     void openPendingOfferIfPriced();  // does nothing until one of the offered products has a price

@@ -10,7 +10,9 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-constexpr char kProducts[] = "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid></query>";
+constexpr char kProducts[] =
+    "<query xmlns='game:iq:productlist'><productid value='100'>coins</productid>"
+    "<productid value='5'>energy</productid></query>";
 
 TEST(MainApp, ConsumesAStorePurchaseAfterTheServerHasConfirmedIt) {
     quobi::DeviceHelper::destruct();
@@ -58,10 +60,10 @@ TEST(MainApp, ConsumesAStorePurchaseAfterTheServerHasConfirmedIt) {
     EXPECT_TRUE(isSentPurchaseConsumed());
 }
 
-TEST(MainApp, RequestsPricesAgainWhenTheStoreDoesNotReportThem) {
-    for (const char* failure : {"1", ""}) {  // an error, and no reply
+TEST(MainApp, RequestsPricesAgainUntilTheStoreHasReportedAllOfThem) {
+    for (const char* answer : {"1", "", "0 none", "0 coins"}) {  // an error, no reply, no product, and one product
         JavaDevice device;
-        device.setAnswer("IAPGooglePlay.getProductsInfo", failure);
+        device.setAnswer("IAPGooglePlay.getProductsInfo", answer);
         AppWorld world;
         world.server.on("game:iq:productlist", kProducts);
         world.logIn();
@@ -71,8 +73,8 @@ TEST(MainApp, RequestsPricesAgainWhenTheStoreDoesNotReportThem) {
         device.setAnswer("IAPGooglePlay.getProductsInfo", "0");
         EXPECT_TRUE(world.waitUntil([&] {
             world.stage.step(0.1f);
-            return world.recorder.products && world.recorder.products->products.at(0).price == "1.00";
-        })) << failure;
+            return world.recorder.products && world.recorder.products->products.at(1).price == "1.00";
+        })) << answer;
     }
 }
 

@@ -35,12 +35,16 @@ public final class IAPGooglePlay {
         ownedPurchases().forEach(purchase -> reportPurchase(0, "", purchase));
     }
 
+    /** A configured answer is a code. "0 " and some IDs mean that the store knows only these products. */
     public void getProductsInfo(String[] ids) {
         String answer = Device.recordCall((Object) ids).orDefault(SUCCESS);
         if (answer.isEmpty()) return;
-        int code = Integer.parseInt(answer);
+        String[] result = answer.split(" ", 2);
+        int code = Integer.parseInt(result[0]);
+        String[] known = result.length == 2 ? result[1].split(" ") : ids;
         String[] products = code != 0 ? new String[0]
-                : Arrays.stream(ids).map(new Catalogue()::describe).toArray(String[]::new);
+                : Arrays.stream(ids).filter(Arrays.asList(known)::contains).map(new Catalogue()::describe)
+                        .toArray(String[]::new);
         Device.runLater(() -> IAPWrapper.nativeOnQueryInventoryResult(getClass().getName(), code, products));
     }
 
