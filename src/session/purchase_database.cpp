@@ -1,8 +1,10 @@
 #include "session/purchase_database.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
+#include "platform/deployment_config.h"
 #include "platform/files/sqlite_helper.h"
 #include "platform/log.h"
 
@@ -18,6 +20,28 @@ bool Execute(const char* statement, const quobi::SqliteHelper::Values& values = 
     return GetSqliteHelper().execQuery(kDatabase, statement, values);
 }
 
+// Returns the first column of the first row, or "" if there is none.
+std::string SelectText(const char* query, const quobi::SqliteHelper::Values& values) {
+    std::string text;
+    quobi::SqliteDatabase(DatabasePath()).query(query, values, [&](sqlite3_stmt* row) {
+        text = quobi::SqliteDatabase::columnText(row, 0);
+    });
+    return text;
+}
+
+// Returns the bare JID if the text is the JID of a player, and "" otherwise. The device's store may return any text as
+// the buyer, such as a UUID or an e-mail address, and nobody can log in with such a text to send the receipt.
+std::string ReadPlayerJid(const std::string& text) {
+    const buzz::Jid player = buzz::Jid(text).BareJid();
+    const auto is_login_domain = [&](const char* name) {
+        const std::string domain = quobi::deploymentConfig().text("domains", name);
+        return player.BareEquals(buzz::Jid(player.node(), domain, ""));
+    };
+    const bool is_player =
+        !player.node().empty() && std::ranges::any_of(std::array{"default", "guest", "google"}, is_login_domain);
+    return is_player ? player.Str() : "";
+}
+
 }  // namespace
 
 void PurchaseDatabase::initDataStore() const {
@@ -29,6 +53,7 @@ void PurchaseDatabase::initDataStore() const {
         Execute("create table if not exists Received (receipt TEXT PRIMARY KEY)");
         Execute("create table if not exists Heirs (guest TEXT PRIMARY KEY, heir TEXT)");
         Execute("create table if not exists Orders (player TEXT, productId TEXT, PRIMARY KEY (player, productId))");
+        Execute("create table if not exists LatestOrders (productId TEXT PRIMARY KEY, buyer TEXT)");
     });
 }
 
@@ -41,8 +66,20 @@ void PurchaseDatabase::insertPurchaseDataInDataStore(const std::string& product_
 
 void PurchaseDatabase::SavePurchase(PendingReceipt purchase) {
     const std::lock_guard lock(mutex_);
+    initDataStore();
+    purchase.buyer = ReadPlayerJid(purchase.buyer);
+    if (purchase.buyer.empty()) purchase.buyer = FindBuyer(purchase);
     unsaved_receipts_.push_back(std::move(purchase));
     CreateTablesAndWriteUnsavedEntries();
+}
+
+// The store may report a purchase several times. Its buyer stays the same, even if another account has tried to buy the
+// same product meanwhile.
+std::string PurchaseDatabase::FindBuyer(const PendingReceipt& purchase) const {
+    const std::string known_buyer =
+        ReadPlayerJid(SelectText("select buyer from OpenReceipts where receipt = ?", {purchase.purchase_json}));
+    if (!known_buyer.empty()) return known_buyer;
+    return SelectText("select buyer from LatestOrders where productId = ?", {purchase.product_id});
 }
 
 void PurchaseDatabase::RetryFailedWrites() {
@@ -79,7 +116,8 @@ std::vector<PendingReceipt> PurchaseDatabase::PendingReceipts() {
         .query("select buyer, productId, receipt, signature from OpenReceipts order by rowid", {},
                [&](sqlite3_stmt* row) {
                    const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
-                   receipts.push_back({text(0), text(1), text(2), text(3)});
+                   // Earlier versions of the game have saved any text as the buyer.
+                   receipts.push_back({ReadPlayerJid(text(0)), text(1), text(2), text(3)});
                });
     receipts.insert(receipts.end(), unsaved_receipts_.begin(), unsaved_receipts_.end());
     return receipts;
@@ -91,28 +129,38 @@ void PurchaseDatabase::SaveNewPurchaseOwner(const std::string& guest, const std:
     CreateTablesAndWriteUnsavedEntries();
 }
 
-void PurchaseDatabase::SaveOrder(const std::string& player, const std::string& product_id) {
+void PurchaseDatabase::SaveOrder(const buzz::Jid& player, const std::string& product_id) {
     const std::lock_guard lock(mutex_);
     CreateTablesAndWriteUnsavedEntries();
-    Execute("insert or ignore into Orders (player, productId) values (?, ?)", {player, product_id});
+    Execute("insert or ignore into Orders (player, productId) values (?, ?)", {player.node(), product_id});
+    Execute("insert or replace into LatestOrders (productId, buyer) values (?, ?)",
+            {product_id, player.BareJid().Str()});
 }
 
 std::string PurchaseDatabase::FindNewPurchaseOwner(const std::string& guest, const std::string& product_id) {
     const std::lock_guard lock(mutex_);
     if (const auto unsaved = unsaved_purchase_owners_.find(guest); unsaved != unsaved_purchase_owners_.end())
         return unsaved->second;
-    std::string new_owner;
-    quobi::SqliteDatabase(DatabasePath())
-        .query(
-            "select heir from Heirs where guest = ? and not exists"
-            " (select * from Orders where player = guest and productId = ?)",
-            {guest, product_id}, [&](sqlite3_stmt* row) { new_owner = quobi::SqliteDatabase::columnText(row, 0); });
-    return new_owner;
+    return SelectText(
+        "select heir from Heirs where guest = ? and not exists"
+        " (select * from Orders where player = guest and productId = ?)",
+        {guest, product_id});
 }
 
 void PurchaseDatabase::RemoveReceipt(const std::string& purchase_json, bool accepted) {
     const std::lock_guard lock(mutex_);
-    if (accepted) Execute("insert or ignore into Received (receipt) values (?)", {purchase_json});
+    if (accepted) {
+        Execute("insert or ignore into Received (receipt) values (?)", {purchase_json});
+        Execute("delete from LatestOrders where productId = (select productId from OpenReceipts where receipt = ?)",
+                {purchase_json});
+    } else {
+        // The store will report the purchase again. Another account may have ordered the same product meanwhile, but
+        // the buyer must stay the same.
+        Execute(
+            "insert or replace into LatestOrders (productId, buyer)"
+            " select productId, buyer from OpenReceipts where receipt = ?",
+            {purchase_json});
+    }
     std::erase_if(unsaved_receipts_,
                   [&](const PendingReceipt& purchase) { return purchase.purchase_json == purchase_json; });
     Execute("delete from OpenReceipts where receipt = ?", {purchase_json});

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "talk/jid.h"
+
 // A paid purchase whose receipt must still be sent to the server.
 struct PendingReceipt {
     std::string buyer;  // bare JID of the account that paid, or "" if any account may send the receipt
@@ -22,8 +24,12 @@ struct PendingReceipt {
 // - "Received": the receipts that the server has accepted
 // - "Heirs": the account that has taken over the purchases of a guest
 // - "Orders": the products that a player has ordered. SaveNewPurchaseOwner() deletes the orders of the guest.
+// - "LatestOrders": the account that has last ordered a product, until the server accepts the purchase. This account is
+//   the buyer if the store does not return the buyer.
 class PurchaseDatabase {
 public:
+    // `purchase.buyer` may be any text. If it is not the JID of a player, the account that has ordered the product on
+    // this device is saved instead.
     void SavePurchase(PendingReceipt purchase);
     void RetryFailedWrites();                       // Tries again to write the entries that could not be written.
     std::vector<PendingReceipt> PendingReceipts();  // in the order in which they were saved
@@ -31,8 +37,9 @@ public:
     // Saves which account takes over the purchases of a guest. `guest` is a user name, `new_owner` is a bare JID. A
     // later call for the same guest replaces the account.
     void SaveNewPurchaseOwner(const std::string& guest, const std::string& new_owner);
-    // Saves that a player orders a product. Call this before the order is passed to the store.
-    void SaveOrder(const std::string& player, const std::string& product_id);
+    // Saves that a player orders a product. Call this before the order is passed to the store. `player` is empty if
+    // nobody is logged in.
+    void SaveOrder(const buzz::Jid& player, const std::string& product_id);
     // Returns the bare JID of the account that has taken over the guest's purchase of this product. Returns "" if there
     // is no such account, or if the guest has ordered the product since the takeover.
     std::string FindNewPurchaseOwner(const std::string& guest, const std::string& product_id);
@@ -45,6 +52,8 @@ private:
     void initDataStore() const;  // Repairs a damaged database and creates the missing tables.
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
     void CreateTablesAndWriteUnsavedEntries();
+    // Returns the bare JID of the account that has ordered this purchase on this device, or "" if it is unknown.
+    std::string FindBuyer(const PendingReceipt& purchase) const;
     bool IsAllWritten() const { return unsaved_receipts_.empty() && unsaved_purchase_owners_.empty(); }
 
     std::mutex mutex_;

@@ -14,11 +14,11 @@ using quobi::IAPurchaser;
 
 namespace {
 
-// Parses a purchase that the store has reported. The store returns the buyer's JID that PurchaseProduct() passed to it.
-// Fields that are missing or invalid become "".
+// Parses a purchase that the store has reported. Most stores return the buyer's JID that PurchaseProduct() has passed
+// to them, but a store may return any text instead. Fields that are missing or invalid become "".
 PendingReceipt ParsePurchase(std::string purchase_json, std::string signature) {
     const rapidjson::Document purchase = quobi::parseJson(purchase_json);
-    return {.buyer = buzz::Jid(quobi::readTextMember(purchase, "developerPayload")).BareJid().Str(),
+    return {.buyer = quobi::readTextMember(purchase, "developerPayload"),
             .product_id = quobi::readTextMember(purchase, "productId"),
             .purchase_json = std::move(purchase_json),
             .signature = std::move(signature)};
@@ -120,8 +120,9 @@ void Purchases::OnGetProductsError(std::string error) {
 }
 
 void Purchases::PurchaseProduct(const std::string& product_id) {
-    if (player_) database_->SaveOrder(player_->node(), product_id);
-    IAPurchaser::GetInstance()->PurchaseProduct(product_id, player_ ? player_->Str() : "");
+    const buzz::Jid buyer = player_.value_or(buzz::Jid());
+    database_->SaveOrder(buyer, product_id);
+    IAPurchaser::GetInstance()->PurchaseProduct(product_id, buyer.Str());
 }
 
 void Purchases::OnPurchaseSuccess(std::string purchase_json, std::string signature) {

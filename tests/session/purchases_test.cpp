@@ -204,6 +204,51 @@ TEST_F(PurchasesTest, ReceiptIsSentOnlyByTheAccountThatHasPaid) {
     EXPECT_THAT(sentPurchases(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
 }
 
+TEST_F(PurchasesTest, AccountThatOrderedAProductIsTheBuyerIfTheStoreReturnsAnotherText) {
+    const std::string annas = "anna@google.quiz.test/phone", bens = "ben@google.quiz.test/phone";
+    std::vector<std::string> purchases;
+    logInAs(annas);
+    for (const char* text : {"", "3f2b8c1e-7c5d-4a67-9d0e-5b1f0c9a2e11", "anna@mail.example", "quiz.test"}) {
+        const std::string product = "coins" + std::to_string(purchases.size());
+        world.app->GetJabber().purchases().PurchaseProduct(product);
+        purchases.push_back(makePurchase(product, text));
+    }
+    practice::ClientConnection& ben = logInAs(bens);
+    for (const std::string& purchase : purchases) simulatePayment(purchase);
+    // The store refuses to sell the same product to another account, and reports its purchase again.
+    world.app->GetJabber().purchases().PurchaseProduct("coins0");
+    simulatePayment(purchases[0]);
+    EXPECT_THAT(sentPurchases(ben), IsEmpty());
+    EXPECT_THAT(sentPurchases(logInAs(annas)), testing::UnorderedElementsAreArray(purchases));
+}
+
+TEST_F(PurchasesTest, ReceiptOfAnUnknownBuyerIsSentByAnyAccount) {
+    const std::string annas = "anna@google.quiz.test/phone", bens = "ben@google.quiz.test/phone";
+    const auto makePurchaseOfUnknownBuyer = [](const std::string& product) {
+        return makePurchase(product, "3f2b8c1e-7c5d-4a67-9d0e-5b1f0c9a2e11");
+    };
+    // Ben's orders are complete, or were replaced by an order without a login.
+    practice::ClientConnection& ben = logInAs(bens);
+    for (const char* product : {"coins", "energy"}) world.app->GetJabber().purchases().PurchaseProduct(product);
+    simulatePayment(makePurchase("coins", bens));
+    ben.answer(ben.expectStanza(kReceiptNamespace), "");
+    ASSERT_TRUE(world.waitUntil([] { return PurchaseDatabase().PendingReceipts().empty(); }));
+    world.logOut();
+    world.app->GetJabber().purchases().PurchaseProduct("energy");
+
+    const std::vector<std::string> purchases = {makePurchaseOfUnknownBuyer("coins"),
+                                                makePurchaseOfUnknownBuyer("energy"),
+                                                makePurchaseOfUnknownBuyer("a gift")};
+    for (const std::string& purchase : purchases) simulatePayment(purchase);
+    EXPECT_THAT(sentPurchases(logInAs(annas)), testing::ElementsAreArray(purchases));
+
+    // Earlier versions of the game have saved the store's text as the buyer.
+    for (const char* text : {"3f2b8c1e-7c5d-4a67-9d0e-5b1f0c9a2e11", "anna@mail.example"}) {
+        ASSERT_TRUE(quobi::SqliteDatabase(databaseFile()).execute("update OpenReceipts set buyer = ?", {text}));
+        EXPECT_THAT(sentPurchases(logInAs(annas)), testing::ElementsAreArray(purchases)) << text;
+    }
+}
+
 TEST_F(PurchasesTest, RejectedReceiptIsNotSentByAnotherAccount) {
     const std::string annas = "anna@google.quiz.test/phone", hers = makePurchase("coins", annas);
     world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejectionCounter,
@@ -215,6 +260,20 @@ TEST_F(PurchasesTest, RejectedReceiptIsNotSentByAnotherAccount) {
     world.restartApp();
     simulatePayment(hers);  // The store reports a purchase again until it is consumed.
     EXPECT_THAT(sentPurchases(logInAs("guest@guest.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(sentPurchases(logInAs(annas)), ElementsAre(hers));
+}
+
+TEST_F(PurchasesTest, RejectedPurchaseKeepsItsBuyerIfAnotherAccountOrdersTheSameProduct) {
+    const std::string annas = "anna@google.quiz.test/phone", bens = "ben@google.quiz.test/phone";
+    const std::string hers = makePurchase("coins", "3f2b8c1e-7c5d-4a67-9d0e-5b1f0c9a2e11");
+    world.app->GetJabber().purchases().SignalReceiptRejected.connect(&rejectionCounter,
+                                                                     &RejectionCounter::onReceiptRejected);
+    logInAndOrder(annas, "coins");
+    simulatePayment(hers);
+    logInAndOrder(bens, "coins");
+    rejectNextReceipt(logInAs(annas), "<error code='400'/>");
+    simulatePayment(hers);  // The store reports a purchase again until it is consumed.
+    EXPECT_THAT(sentPurchases(logInAs(bens)), IsEmpty());
     EXPECT_THAT(sentPurchases(logInAs(annas)), ElementsAre(hers));
 }
 
