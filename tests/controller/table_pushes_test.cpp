@@ -234,6 +234,14 @@ TEST_F(TableEvents, BannerAnnouncesTheNewAdminOfAParty) {
     EXPECT_THAT(bannerTexts(), ElementsAre("Anna has left the party"));
 }
 
+TEST_F(TableEvents, PartyIsRenamedEvenIfTheReplyDoesNotRepeatTheName) {
+    pushTableInfo("party", "wait_for_players", tag("party_name", "Team Pixel"));
+    acceptRequests("yarvel:iq:setpartyconfig");
+    game().party().setPartyName(kTable, "Night Owls");
+    world.processUntilIdle();
+    EXPECT_EQ(model().getPartyName(), "Night Owls");
+}
+
 TEST_F(TableEvents, SavedPartyLinkMovesThePlayerAwayFromARejoinedTable) {
     acceptRequests("yarvel:iq:leavetable");
     settings().setText(keys::kPendingPartyCode, "1111");

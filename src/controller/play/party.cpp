@@ -32,7 +32,8 @@ void Party::setPartyName(const std::string& tableId, const std::string& name) {
 void Party::setPartyConfig(const std::string& tableId, const std::string& name) {
     sendRequestOrShowError<game_tasks::SetPartyConfigTask>(
         [tableId, name](auto& task) { task.SetPartyConfig(buzz::Jid(tableId), name, false); },
-        [this, tableId](const PartyConfigStruct& config) {
+        [this, tableId, name](PartyConfigStruct& config) {
+            if (config.partyName.empty()) config.partyName = name;  // The reply does not always repeat the name.
             if (table_.isCurrentTable(tableId)) updatePartyConfig(config);
         });
 }
