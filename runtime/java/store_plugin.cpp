@@ -17,14 +17,14 @@ namespace {
 constexpr char kPurchaseTimer[] = "paying";  // the timer that runs while a purchase waits for its result
 constexpr float kPurchaseTimeoutSeconds = 30;
 
-struct PurchaseSaverState {
+struct PayResultSaverState {
     std::mutex mutex;
-    PurchaseSaver saver;
+    PayResultSaver saver;
 };
 
 // Never destroyed, because Java's threads may report a purchase until the process ends.
-PurchaseSaverState& purchaseSaverState() {
-    static auto* state = new PurchaseSaverState;
+PayResultSaverState& payResultSaverState() {
+    static auto* state = new PayResultSaverState;
     return *state;
 }
 
@@ -55,14 +55,6 @@ std::vector<TextMap> parseProducts(const TextList& texts) {
         for (const auto& member : json.GetObject()) product[jsonToText(member.name)] = jsonToText(member.value);
     }
     return products;
-}
-
-bool hasProductId(const std::string& purchase_json) {
-    rapidjson::Document purchase;
-    purchase.Parse<rapidjson::kParseIterativeFlag>(purchase_json.data(), purchase_json.size());
-    if (!purchase.IsObject()) return false;
-    const auto id = purchase.FindMember("productId");
-    return id != purchase.MemberEnd() && id->value.IsString() && id->value.GetStringLength() > 0;
 }
 
 }  // namespace
@@ -100,18 +92,18 @@ void StorePlugin::reportPayResult(int code, const std::string& message, const st
     logPayResult(code, message);
 }
 
-void setPurchaseSaver(PurchaseSaver saver) {
-    const std::lock_guard lock(purchaseSaverState().mutex);
-    std::swap(purchaseSaverState().saver, saver);
+void setPayResultSaver(PayResultSaver saver) {
+    const std::lock_guard lock(payResultSaverState().mutex);
+    std::swap(payResultSaverState().saver, saver);
 }
 
-void savePurchase(const std::string& purchase_json, const std::string& signature) {
-    PurchaseSaver saver;
+void savePayResult(int code, const std::string& purchase_json, const std::string& signature) {
+    PayResultSaver saver;
     {
-        const std::lock_guard lock(purchaseSaverState().mutex);
-        saver = purchaseSaverState().saver;
+        const std::lock_guard lock(payResultSaverState().mutex);
+        saver = payResultSaverState().saver;
     }
-    if (saver) saver(purchase_json, signature);
+    if (saver) saver(code, purchase_json, signature);
 }
 
 }  // namespace engine
@@ -126,9 +118,7 @@ JNIEXPORT void JNICALL Java_engine_plugin_IAPWrapper_nativeOnPayResult(JNIEnv* e
     catchAndLogExceptions([&] {
         const std::string json = toText(env, purchase_json);
         const std::string proof = toText(env, signature);
-        // After a failure, the store may add the receipt of a product that the player already owns, or any other JSON.
-        const bool is_purchase = code == 0 ? !json.empty() : hasProductId(json);
-        if (is_purchase) savePurchase(json, proof);
+        savePayResult(code, json, proof);
         postResultToPlugin<StorePlugin>({StorePlugin::kTag, "nativeOnPayResult"}, toText(env, plugin),
                                         [code, message = toText(env, message), json, proof](StorePlugin& store) {
                                             store.reportPayResult(code, message, json, proof);

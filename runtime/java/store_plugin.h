@@ -5,7 +5,7 @@
 #include "java/plugin.h"
 
 // The plug-in that sells products through the device's store, and its listener. Main thread only, except for
-// setPurchaseSaver and savePurchase.
+// setPayResultSaver and savePayResult.
 namespace engine {
 
 // Receives the results of the store. Code 0 means success. A purchase that has not been consumed is reported again when
@@ -35,10 +35,11 @@ public:
                          const std::string& signature);
 };
 
-// Saves a purchase immediately, on the Java thread that reports it. The listener would be too late: it is called on the
-// main thread, which is paused while the store's window is open. During that time, the system may end the program.
-using PurchaseSaver = std::function<void(const std::string& purchase_json, const std::string& signature)>;
-void setPurchaseSaver(PurchaseSaver saver);
-void savePurchase(const std::string& purchase_json, const std::string& signature);
+// Saves the result of a payment immediately, on the Java thread that reports it. The listener would be too late: it is
+// called on the main thread, which is paused while the store's window is open. During that time, the system may end the
+// program.
+using PayResultSaver = std::function<void(int code, const std::string& purchase_json, const std::string& signature)>;
+void setPayResultSaver(PayResultSaver saver);
+void savePayResult(int code, const std::string& purchase_json, const std::string& signature);
 
 }  // namespace engine

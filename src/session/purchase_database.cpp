@@ -113,12 +113,12 @@ std::vector<PendingReceipt> PurchaseDatabase::PendingReceipts() {
     CreateTablesAndWriteUnsavedEntries();
     std::vector<PendingReceipt> receipts;
     quobi::SqliteDatabase(DatabasePath())
-        .query("select buyer, productId, receipt, signature from OpenReceipts order by rowid", {},
-               [&](sqlite3_stmt* row) {
-                   const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
-                   // Earlier versions of the game have saved any text as the buyer.
-                   receipts.push_back({ReadPlayerJid(text(0)), text(1), text(2), text(3)});
-               });
+        .query(
+            "select buyer, productId, receipt, signature from OpenReceipts where signature is not null order by rowid",
+            {}, [&](sqlite3_stmt* row) {
+                const auto text = [&](int column) { return quobi::SqliteDatabase::columnText(row, column); };
+                receipts.push_back({text(0), text(1), text(2), text(3)});
+            });
     receipts.insert(receipts.end(), unsaved_receipts_.begin(), unsaved_receipts_.end());
     return receipts;
 }
@@ -133,8 +133,18 @@ void PurchaseDatabase::SaveOrder(const buzz::Jid& player, const std::string& pro
     const std::lock_guard lock(mutex_);
     CreateTablesAndWriteUnsavedEntries();
     Execute("insert or ignore into Orders (player, productId) values (?, ?)", {player.node(), product_id});
-    Execute("insert or replace into LatestOrders (productId, buyer) values (?, ?)",
-            {product_id, player.BareJid().Str()});
+    replaced_order_ = {product_id, SelectText("select buyer from LatestOrders where productId = ?", {product_id})};
+    SaveLatestOrder(product_id, player.BareJid().Str());
+}
+
+void PurchaseDatabase::UndoLastOrder() {
+    const std::lock_guard lock(mutex_);
+    if (replaced_order_) SaveLatestOrder(replaced_order_->product_id, replaced_order_->buyer);
+    replaced_order_.reset();
+}
+
+void PurchaseDatabase::SaveLatestOrder(const std::string& product_id, const std::string& buyer) {
+    Execute("insert or replace into LatestOrders (productId, buyer) values (?, ?)", {product_id, buyer});
 }
 
 std::string PurchaseDatabase::FindNewPurchaseOwner(const std::string& guest, const std::string& product_id) {
@@ -149,19 +159,15 @@ std::string PurchaseDatabase::FindNewPurchaseOwner(const std::string& guest, con
 
 void PurchaseDatabase::RemoveReceipt(const std::string& purchase_json, bool accepted) {
     const std::lock_guard lock(mutex_);
-    if (accepted) {
-        Execute("insert or ignore into Received (receipt) values (?)", {purchase_json});
-        Execute("delete from LatestOrders where productId = (select productId from OpenReceipts where receipt = ?)",
-                {purchase_json});
-    } else {
-        // The store will report the purchase again. Another account may have ordered the same product meanwhile, but
-        // the buyer must stay the same.
-        Execute(
-            "insert or replace into LatestOrders (productId, buyer)"
-            " select productId, buyer from OpenReceipts where receipt = ?",
-            {purchase_json});
-    }
     std::erase_if(unsaved_receipts_,
                   [&](const PendingReceipt& purchase) { return purchase.purchase_json == purchase_json; });
+    if (!accepted) {
+        // Keeps the buyer, because the store will report the purchase again.
+        Execute("update OpenReceipts set signature = null where receipt = ?", {purchase_json});
+        return;
+    }
+    Execute("insert or ignore into Received (receipt) values (?)", {purchase_json});
+    Execute("delete from LatestOrders where productId = (select productId from OpenReceipts where receipt = ?)",
+            {purchase_json});
     Execute("delete from OpenReceipts where receipt = ?", {purchase_json});
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,12 +21,13 @@ struct PendingReceipt {
 // thread. The tables are:
 //
 // - "Purchases": all purchases; they are never deleted
-// - "OpenReceipts": the receipts that must still be sent to the server
+// - "OpenReceipts": the receipts that the server has not accepted. The signature is NULL if the server has finally
+//   rejected the receipt. Such a receipt is sent only if the store reports the purchase again.
 // - "Received": the receipts that the server has accepted
 // - "Heirs": the account that has taken over the purchases of a guest
 // - "Orders": the products that a player has ordered. SaveNewPurchaseOwner() deletes the orders of the guest.
-// - "LatestOrders": the account that has last ordered a product, until the server accepts the purchase. This account is
-//   the buyer if the store does not return the buyer.
+// - "LatestOrders": the account that has last ordered a product, until the server accepts the purchase. Failed orders
+//   do not count. This account is the buyer if the store does not return the buyer.
 class PurchaseDatabase {
 public:
     // `purchase.buyer` may be any text. If it is not the JID of a player, the account that has ordered the product on
@@ -40,11 +42,14 @@ public:
     // Saves that a player orders a product. Call this before the order is passed to the store. `player` is empty if
     // nobody is logged in.
     void SaveOrder(const buzz::Jid& player, const std::string& product_id);
+    // Call this if the last order has failed. The previous order of the product then counts again: the store refuses to
+    // sell a product that another account has already paid for.
+    void UndoLastOrder();
     // Returns the bare JID of the account that has taken over the guest's purchase of this product. Returns "" if there
     // is no such account, or if the guest has ordered the product since the takeover.
     std::string FindNewPurchaseOwner(const std::string& guest, const std::string& product_id);
 
-    // `accepted` is false if the server has finally rejected the receipt.
+    // Removes a receipt from the pending ones. `accepted` is false if the server has finally rejected it.
     void RemoveReceipt(const std::string& purchase_json, bool accepted);
 
 private:
@@ -52,11 +57,18 @@ private:
     void initDataStore() const;  // Repairs a damaged database and creates the missing tables.
     void insertPurchaseDataInDataStore(const std::string& product_id, const std::string& receipt) const;
     void CreateTablesAndWriteUnsavedEntries();
+    static void SaveLatestOrder(const std::string& product_id, const std::string& buyer);
     // Returns the bare JID of the account that has ordered this purchase on this device, or "" if it is unknown.
     std::string FindBuyer(const PendingReceipt& purchase) const;
     bool IsAllWritten() const { return unsaved_receipts_.empty() && unsaved_purchase_owners_.empty(); }
 
+    struct Order {
+        std::string product_id;
+        std::string buyer;
+    };
+
     std::mutex mutex_;
+    std::optional<Order> replaced_order_;  // the order that UndoLastOrder() restores; its buyer may be ""
     std::vector<PendingReceipt> unsaved_receipts_;
     std::map<std::string, std::string> unsaved_purchase_owners_;  // key: the guest
 };

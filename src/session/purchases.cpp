@@ -42,8 +42,12 @@ bool IsKnownToServer(const PaymentReceiptResult& result) { return result.errorCo
 
 Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(settings) {
     // This handler is never removed, because the store may report a purchase at any time.
-    engine::setPurchaseSaver([database = database_](const std::string& purchase_json, const std::string& signature) {
-        database->SavePurchase(ParsePurchase(purchase_json, signature));
+    engine::setPayResultSaver([database = database_](int code, const std::string& json, const std::string& signature) {
+        const PendingReceipt purchase = ParsePurchase(json, signature);
+        const bool is_sold = code == 0;
+        if (!is_sold) database->UndoLastOrder();
+        // After a failure, the store may add the receipt of a product that the player already owns, or any other JSON.
+        if (is_sold ? !json.empty() : !purchase.product_id.empty()) database->SavePurchase(purchase);
     });
     IAPurchaser::GetInstance()->AddInAppListener(this);
 }

@@ -70,7 +70,8 @@ protected:
     // does not reply to the transfer.
     void migrateWithOpenReceipt() {
         world.start();
-        engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+        engine::savePayResult(0, R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}",
+                              "signed");
         switchToGoogle();
         world.xmppServer().on("yarvel:iq:migrate", [](practice::ClientConnection&, const practice::Element&) {});
         pushMigrationQuestion();
@@ -613,7 +614,7 @@ TEST_F(Logout, IsCompletedAtTheNextStartIfTheGameQuitsMeanwhile) {
 TEST_F(GuestMigration, SendsThePlayersDecisionAboutTheTransferToTheServer) {
     world.start();
     const std::string guest = buzz::Jid(game().me().myJid()).node();
-    engine::savePurchase(R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
+    engine::savePayResult(0, R"({"productId":"coins","developerPayload":")" + game().me().myJid() + "\"}", "signed");
     for (const bool wanted : {true, false}) {
         switchToGoogle();
         EXPECT_TRUE(game().me().isLoggedInViaGoogle());

@@ -305,21 +305,6 @@ TEST(StorePlugin, ReportsAnUnconsumedPurchaseAtItsStartAndWhenBoughtAgain) {
     EXPECT_THAT(listener.takeResults(), ElementsAre("7 You already own this item. " + sold));
 }
 
-TEST(StorePlugin, SavesAFailedPurchaseOnlyIfThePlayerOwnsAProduct) {
-    JavaDevice device;
-    std::vector<std::string> saved;
-    setPurchaseSaver([&](const std::string& purchase, const std::string&) { saved.push_back(purchase); });
-    for (const char* json : {"", "{}", "[]", "cancelled", R"({"productId":""})", R"({"productId":5})"}) {
-        device.callNative("IAPWrapper.nativeOnPayResult", {"engine.plugin.IAPGooglePlay", "1", "failed", json, ""});
-        EXPECT_THAT(saved, IsEmpty()) << json;
-    }
-    const std::string coins = R"({"productId":"coins"})";
-    device.callNative("IAPWrapper.nativeOnPayResult", {"engine.plugin.IAPGooglePlay", "7", "owned", coins, "signed"});
-    device.callNative("IAPWrapper.nativeOnPayResult", {"engine.plugin.IAPGooglePlay", "0", "", "{}", "signed"});
-    setPurchaseSaver(nullptr);
-    EXPECT_THAT(saved, ElementsAre(coins, "{}"));
-}
-
 TEST(StorePlugin, AllowsANewPurchaseAfterAFailureOrATimeout) {
     JavaDevice device;
     TestStage stage;

@@ -4,8 +4,10 @@
 using quobi::IAPurchaser;
 using testing::AllOf;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 
@@ -90,10 +92,11 @@ TEST_F(PurchasesTest, TreatsEveryProductTypeExceptInAppAsASubscription) {
     EXPECT_FALSE(anna.products[2].isSubscription);
 }
 
-TEST_F(PurchasesTest, SavesACompletedPurchaseWithoutWaitingForTheMainThread) {
+TEST_F(PurchasesTest, SavesTheResultOfAPaymentWithoutWaitingForTheMainThread) {
     std::vector<std::string> kept;
-    engine::setPurchaseSaver(
-        [&](const std::string& json, const std::string& signature) { kept.push_back(json + " " + signature); });
+    engine::setPayResultSaver([&](int code, const std::string& json, const std::string& signature) {
+        kept.push_back(std::to_string(code) + " " + json + " " + signature);
+    });
     store.Load("key");
     phone_.setAnswer("IAPGooglePlay.payForProduct", "2 cancelled");
     store.PurchaseProduct("nothing", "");
@@ -101,8 +104,8 @@ TEST_F(PurchasesTest, SavesACompletedPurchaseWithoutWaitingForTheMainThread) {
     phone_.setAnswer("IAPGooglePlay.payForProduct", "0");
     store.PurchaseProduct("coins", "");
     phone_.waitUntilIdle();
-    engine::setPurchaseSaver(nullptr);
-    EXPECT_THAT(kept, ElementsAre(AllOf(HasSubstr("coins"), HasSubstr(" desktop"))));
+    engine::setPayResultSaver(nullptr);
+    EXPECT_THAT(kept, ElementsAre("2  ", AllOf(StartsWith("0 "), HasSubstr("coins"), EndsWith(" desktop"))));
 }
 
 TEST_F(PurchasesTest, SellsNothingWithoutTheKeyThatVerifiesPurchases) {

@@ -202,6 +202,13 @@ TEST_F(PurchasesTest, ReceiptIsSentOnlyByTheAccountThatHasPaid) {
     simulatePayment(hers);
     EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), IsEmpty());
     EXPECT_THAT(sentPurchases(logInAs("Anna@google.quiz.test/tablet")), ElementsAre(hers));
+
+    // The server may assign an address in another domain than that of the login.
+    const std::string carols = "carol@players.quiz.test/phone", other = makePurchase("energy", carols);
+    logInAndOrder(carols, "energy");
+    simulatePayment(other);
+    EXPECT_THAT(sentPurchases(logInAs("ben@google.quiz.test/phone")), IsEmpty());
+    EXPECT_THAT(sentPurchases(logInAs(carols)), ElementsAre(other));
 }
 
 TEST_F(PurchasesTest, AccountThatOrderedAProductIsTheBuyerIfTheStoreReturnsAnotherText) {
@@ -215,7 +222,7 @@ TEST_F(PurchasesTest, AccountThatOrderedAProductIsTheBuyerIfTheStoreReturnsAnoth
     }
     practice::ClientConnection& ben = logInAs(bens);
     for (const std::string& purchase : purchases) simulatePayment(purchase);
-    // The store refuses to sell the same product to another account, and reports its purchase again.
+    // Some stores report a purchase again, without an error, if another account orders the same product.
     world.app->GetJabber().purchases().PurchaseProduct("coins0");
     simulatePayment(purchases[0]);
     EXPECT_THAT(sentPurchases(ben), IsEmpty());
@@ -242,9 +249,10 @@ TEST_F(PurchasesTest, ReceiptOfAnUnknownBuyerIsSentByAnyAccount) {
     for (const std::string& purchase : purchases) simulatePayment(purchase);
     EXPECT_THAT(sentPurchases(logInAs(annas)), testing::ElementsAreArray(purchases));
 
-    // Earlier versions of the game have saved the store's text as the buyer.
+    // Earlier versions of the game have saved the store's text as the buyer. The store reports the purchases again.
     for (const char* text : {"3f2b8c1e-7c5d-4a67-9d0e-5b1f0c9a2e11", "anna@mail.example"}) {
         ASSERT_TRUE(quobi::SqliteDatabase(databaseFile()).execute("update OpenReceipts set buyer = ?", {text}));
+        for (const std::string& purchase : purchases) simulatePayment(purchase);
         EXPECT_THAT(sentPurchases(logInAs(annas)), testing::ElementsAreArray(purchases)) << text;
     }
 }
@@ -270,11 +278,38 @@ TEST_F(PurchasesTest, RejectedPurchaseKeepsItsBuyerIfAnotherAccountOrdersTheSame
                                                                      &RejectionCounter::onReceiptRejected);
     logInAndOrder(annas, "coins");
     simulatePayment(hers);
-    logInAndOrder(bens, "coins");
     rejectNextReceipt(logInAs(annas), "<error code='400'/>");
+    logInAndOrder(bens, "coins");
     simulatePayment(hers);  // The store reports a purchase again until it is consumed.
     EXPECT_THAT(sentPurchases(logInAs(bens)), IsEmpty());
     EXPECT_THAT(sentPurchases(logInAs(annas)), ElementsAre(hers));
+}
+
+TEST_F(PurchasesTest, AccountWhoseOrderHasFailedIsNotTheBuyer) {
+    const std::string annas = "anna@google.quiz.test/phone", bens = "ben@google.quiz.test/phone";
+    const std::string hers = makePurchase("coins", ""), gift = makePurchase("energy", "");
+    logInAndOrder(annas, "coins");
+    world.logOut();
+    world.restartApp();  // The program has ended before the store could report the purchase.
+    logInAndOrder(bens, "coins");
+    simulatePayment(hers, 7);  // The store refuses the order, because the product has already been sold.
+    logInAndOrder(bens, "energy");
+    simulatePayment("", 1);  // Ben cancels the payment.
+    EXPECT_THAT(sentPurchases(logInAs(bens)), IsEmpty());
+    world.logOut();
+    simulatePayment(gift);
+    EXPECT_THAT(sentPurchases(logInAs(annas)), ElementsAre(hers, gift));
+}
+
+TEST_F(PurchasesTest, FailedPaymentContainsAReceiptOnlyIfItNamesAProduct) {
+    for (const char* json : {"", "{}", "[]", "cancelled", R"({"productId":""})", R"({"productId":5})"}) {
+        simulatePayment(json, 1);
+        EXPECT_THAT(PurchaseDatabase().PendingReceipts(), IsEmpty()) << json;
+    }
+    const std::string coins = makePurchase("coins", "");
+    simulatePayment(coins, 7);
+    simulatePayment("{}");
+    EXPECT_THAT(sentPurchases(world.logIn()), ElementsAre(coins, "{}"));
 }
 
 // The server may have failed to transfer the guest's balance to the new account. So the guest account sends the
@@ -361,7 +396,7 @@ TEST_F(PurchasesTest, PurchasesDuringALoginOrLogoutAreNotLost) {
     std::atomic<bool> done = false;
     std::thread store([&] {
         for (std::size_t number = 0; number < kCount; ++number) {
-            engine::savePurchase(makePurchase("coins" + std::to_string(number), ""), "signed");
+            engine::savePayResult(0, makePurchase("coins" + std::to_string(number), ""), "signed");
         }
         done = true;
     });
