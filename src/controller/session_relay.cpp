@@ -19,6 +19,35 @@
 using namespace game_tasks;
 
 namespace roles {
+namespace {
+
+// Registers the handlers of pushes that change the current table. SeatManager may delay them, so that a table's
+// description is handled before the later pushes from that table.
+class TablePushHandlers {
+public:
+    TablePushHandlers(PushHandlers& pushHandlers, SeatManager& seatManager)
+        : pushHandlers_(pushHandlers), seatManager_(seatManager) {}
+
+    template <class Listener, class Role, class Method>
+    void on(Role& role, Method method) {
+        using Record = typename Listener::Record;
+        pushHandlers_.on<Listener>(role, method);
+        PushHandlers::Handler<Record>& handler = pushHandlers_.HandlerFor<Record>();
+        handler = [&seatManager = seatManager_, handler](std::unique_ptr<Record> push) {
+            std::string describedTableId;
+            if constexpr (std::is_same_v<Record, YarvelTableInfoStruct>) describedTableId = push->tableJid;
+            // std::function can only store functions that can be copied.
+            const auto sharedPush = std::make_shared<std::unique_ptr<Record>>(std::move(push));
+            seatManager.handleTablePush([handler, sharedPush] { handler(std::move(*sharedPush)); }, describedTableId);
+        };
+    }
+
+private:
+    PushHandlers& pushHandlers_;
+    SeatManager& seatManager_;
+};
+
+}  // namespace
 
 SessionRelay::SessionRelay(GameController& game, CMainApp& app) : controllerRoles_(*game.controllerRoles_) {
     connectSessionEvents(app);
@@ -55,32 +84,33 @@ void SessionRelay::connectSessionEvents(CMainApp& app) {
 // other tables.
 void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
     // Pushes about the table and its game.
-    pushHandlers.on<TableInformationListenerTask>(controllerRoles_.tableEvents,
-                                                  &TableEvents::OnTableInformationReceived);
-    pushHandlers.on<TableUpdateListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnTableUpdateReceived);
-    pushHandlers.on<YarvelNewPlayerJoinedListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnNewPlayerJoined);
-    pushHandlers.on<SeatUpdateListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnLeaveTableReceived);
-    pushHandlers.on<GameInfoListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnGameInfoReceived);
-    pushHandlers.on<BiddingCategoriesListenerTask>(controllerRoles_.questions, &Questions::OnBiddingCategoriesReceived);
-    pushHandlers.on<YarvelBidReceivedListenerTask>(controllerRoles_.questions, &Questions::OnBidResponseReceived);
-    pushHandlers.on<YarvelFinalCategoriesListenerTask>(controllerRoles_.questions,
-                                                       &Questions::OnFinalCategoriesReceived);
-    pushHandlers.on<QuestionListenerTask>(controllerRoles_.questions, &Questions::OnQuestionReceived);
-    pushHandlers.on<QuestionListListenerTask>(controllerRoles_.questions, &Questions::OnQuestionListRecieved);
-    pushHandlers.on<AnswerListenerTask>(controllerRoles_.questions, &Questions::OnAnswerResponseReceived);
-    pushHandlers.on<RoundResultListenerTask>(controllerRoles_.questions, &Questions::OnRoundResultReceived);
-    pushHandlers.on<TournamentRoundResultListenerTask>(controllerRoles_.questions,
-                                                       &Questions::OnTournamentRoundResultReceived);
-    pushHandlers.on<GameResultsListenerTask>(controllerRoles_.questions, &Questions::OnGameResultReceived);
+    TablePushHandlers tablePushes(pushHandlers, controllerRoles_.seatManager);
+    tablePushes.on<TableInformationListenerTask>(controllerRoles_.tableEvents,
+                                                 &TableEvents::OnTableInformationReceived);
+    tablePushes.on<TableUpdateListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnTableUpdateReceived);
+    tablePushes.on<YarvelNewPlayerJoinedListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnNewPlayerJoined);
+    tablePushes.on<SeatUpdateListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnLeaveTableReceived);
+    tablePushes.on<GameInfoListenerTask>(controllerRoles_.tableEvents, &TableEvents::OnGameInfoReceived);
+    tablePushes.on<BiddingCategoriesListenerTask>(controllerRoles_.questions, &Questions::OnBiddingCategoriesReceived);
+    tablePushes.on<YarvelBidReceivedListenerTask>(controllerRoles_.questions, &Questions::OnBidResponseReceived);
+    tablePushes.on<YarvelFinalCategoriesListenerTask>(controllerRoles_.questions,
+                                                      &Questions::OnFinalCategoriesReceived);
+    tablePushes.on<QuestionListenerTask>(controllerRoles_.questions, &Questions::OnQuestionReceived);
+    tablePushes.on<QuestionListListenerTask>(controllerRoles_.questions, &Questions::OnQuestionListRecieved);
+    tablePushes.on<AnswerListenerTask>(controllerRoles_.questions, &Questions::OnAnswerResponseReceived);
+    tablePushes.on<RoundResultListenerTask>(controllerRoles_.questions, &Questions::OnRoundResultReceived);
+    tablePushes.on<TournamentRoundResultListenerTask>(controllerRoles_.questions,
+                                                      &Questions::OnTournamentRoundResultReceived);
+    tablePushes.on<GameResultsListenerTask>(controllerRoles_.questions, &Questions::OnGameResultReceived);
     pushHandlers.on<RelearningGameplayPopupListenerTask>(controllerRoles_.store, &Store::showRelearningPopUp);
-    pushHandlers.on<QuestionURLListenerTask>(controllerRoles_.questionMedia, &QuestionMedia::onQuestionURLReceieved);
+    tablePushes.on<QuestionURLListenerTask>(controllerRoles_.questionMedia, &QuestionMedia::onQuestionURLReceieved);
     pushHandlers.on<TournamentImageQuestionsUrlsPrefetchTask>(controllerRoles_.questionMedia,
                                                               &QuestionMedia::preDownloadTournamentQuestionImages);
 
     // Pushes about parties, invitations and tournaments.
-    pushHandlers.on<PartyConfigListenerTask>(controllerRoles_.party, &Party::onPartyConfigReceived);
-    pushHandlers.on<PartyStartTimeListenerTask>(controllerRoles_.party, &Party::onPartyStartTimeReceived);
-    pushHandlers.on<PlayerActivatedListenerTask>(controllerRoles_.party, &Party::onPlayerActivated);
+    tablePushes.on<PartyConfigListenerTask>(controllerRoles_.party, &Party::onPartyConfigReceived);
+    tablePushes.on<PartyStartTimeListenerTask>(controllerRoles_.party, &Party::onPartyStartTimeReceived);
+    tablePushes.on<PlayerActivatedListenerTask>(controllerRoles_.party, &Party::onPlayerActivated);
     pushHandlers.on<GameChallengeListenerTask>(controllerRoles_.invitations, &Invitations::onGameChallengeReceived);
     pushHandlers.on<InvitationReplyListenerTask>(controllerRoles_.invitations,
                                                  &Invitations::onInvitationResponseReceived);

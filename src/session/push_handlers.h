@@ -35,8 +35,8 @@ public:
         for (const auto& [record, row] : registered_handlers_) row.start_listener(main_thread);
     }
 
-    // For tests: returns the handler of the pushes whose data has the type `Record`. A test can call the handler to
-    // simulate a push, or replace the handler to receive the pushes itself.
+    // Returns the handler of the pushes whose data has the type `Record`. The caller can replace it. A test can also
+    // call it to simulate a push.
     template <class Record>
     Handler<Record>& HandlerFor() const {
         return *static_cast<Handler<Record>*>(registered_handlers_.at(typeid(Record)).handler.get());

@@ -109,6 +109,7 @@ TEST_F(AutoReplay, ReturnsToTheGameSelectionWhenTheServerRejectsTheNextGame) {
     joinPublicTable();
     game().navigation().goBackToGameSelectionAndPlayAgain();
     gameServer().answerOnce("activetable", "");
+    rejectNextRequest("joinactivetable");
     for (int refusal = 0; refusal < 3; ++refusal) rejectNextRequest("nextround");
     game().table().standUpNextGame(serverTableOf(), "online", "1");
     world.run(5);
@@ -165,6 +166,8 @@ TEST_F(Seat, IsGivenUpWhenThePlayerLogsOut) {
 
 class SeatManager : public ScriptedTableTest {
 protected:
+    static constexpr char kServer[] = "game.quiz.example";
+
     void rejectAllRequests(const std::string& topic) {
         world.xmppServer().on(topic, [topic](practice::ClientConnection& player, const practice::Element& request) {
             player.refuse(request, query(topic, tag("error", "Busy")));
@@ -225,6 +228,156 @@ TEST_F(SeatManager, FindsTheTableWhenTheServerAssignsItButRejectsTheJoin) {
         EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
         EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
     }
+}
+
+// The tests below use the freedom that the protocol gives to the server. The reply to a request for a seat may arrive
+// after the table's first messages. It may come from the game server instead of the table. The server may name a table
+// as the active one only while its game is running.
+
+TEST_F(SeatManager, ShowsATableThatSendsItsDescriptionBeforeTheReply) {
+    const std::string joinTopic = "yarvel:iq:jointable";
+    const struct {
+        const char* name;
+        std::function<void()> requestSeat;
+        std::string topic;
+        const char* replySender;
+    } cases[] = {
+        {"play", [this] { game().seatManager().joinPublicTable("public", ""); }, joinTopic, kTable},
+        {"reply from the server", [this] { game().seatManager().joinPublicTable("public", ""); }, joinTopic, kServer},
+        {"tournament", [this] { game().tournaments().sendStartTournament("open"); }, joinTopic, kTable},
+        {"party link",
+         [this] {
+             game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+         },
+         joinTopic, kTable},
+        {"invitation", [this] { acceptInvitation(kTable); }, "yarvel:iq:invitereply", kTable},
+    };
+    for (const std::string previousTable : {"", kOtherTable, kTable}) {
+        for (const auto& [name, requestSeat, topic, replySender] : cases) {
+            if (previousTable == kTable && name == std::string("invitation")) continue;  // not shown at that table
+            SCOPED_TRACE(std::string(name) + ", previous table: " + previousTable);
+            const auto requests = holdRequests(topic);
+            acceptRequests("yarvel:iq:leavetable");
+            if (!previousTable.empty()) pushTableInfo("public", "results", "", previousTable);
+            requestSeat();
+            ASSERT_TRUE(world.runUntil([&] { return !requests->empty(); }, 5));
+            const YarvelGame* const previousGame = game().table().currentGame();
+            pushTableInfo("public", "wait_for_players", tag("name", "old"));
+            pushTableInfo("public");
+            pushFromTable("yarvel:iq:playeradd", tag("playerid", "ben@quiz.test") + tag("playername", "Ben"));
+            pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
+            EXPECT_EQ(game().table().currentGame(), previousGame);
+
+            acceptRequests("game:iq:activetable");
+            connection->answer(requests->at(0), query(topic, tag("accept", "yes")), replySender);
+            world.processUntilIdle();
+            ASSERT_TRUE(game().table().isCurrentTable(kTable));
+            EXPECT_TRUE(model().getPlayerInfoForId("ben@quiz.test"));
+            EXPECT_TRUE(model().getGameInfo());
+            world.run(kMaxWaitSeconds);
+            EXPECT_TRUE(game().table().isCurrentTable(kTable));
+            EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
+            returnToLobby();
+        }
+    }
+}
+
+TEST_F(SeatManager, IgnoresAnEarlyDescriptionOfATableThatTheReplyDoesNotConfirm) {
+    const auto join = holdRequests("yarvel:iq:jointable");
+    const auto leave = holdRequests("yarvel:iq:leavetable");
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    pushTableInfo("public", "wait_for_players", "", kOtherTable);
+    acceptSeatRequest(join->at(0), kTable);
+    EXPECT_FALSE(game().table().currentGame());
+    pushTableInfo("public");
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+    returnToLobby();
+    connection->answer(leave->at(0), query("yarvel:iq:leavetable"), kTable);
+
+    // The player cancels the request before the reply, and the server does not name the table.
+    acceptRequests("game:iq:activetable");
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    pushFromTable("yarvel:iq:tableinfo", tag("type", "public"));
+    game().seatManager().leaveShownTableIfAny();
+    acceptSeatRequest(join->at(1), kServer);
+    EXPECT_FALSE(game().table().currentGame());
+    ASSERT_EQ(leave->size(), 2u);
+    EXPECT_EQ(leave->at(1).attribute("to"), kTable);
+}
+
+TEST_F(SeatManager, WaitsLongEnoughForATableThatTheReplyDoesNotName) {
+    const auto join = holdRequests("yarvel:iq:jointable");
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    acceptSeatRequest(join->at(0), kServer);
+    world.run(roles::SeatManager::kTableDescriptionWaitSeconds - 1);
+    EXPECT_NE(messageText(), "");
+    pushTableInfo("public");
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+    EXPECT_EQ(timedMessageText(), "");
+}
+
+TEST_F(SeatManager, KeepsTheSeatWhileTheNextGameGathersPlayers) {
+    const struct {
+        const char* name;
+        bool isAccepted;
+        const char* nextTable;
+        float seconds;
+    } cases[] = {{"same table", true, kTable, 25},
+                 {"other table", true, kOtherTable, 5},
+                 {"the table has removed the player", false, nullptr, 25}};
+    for (const auto& [name, isAccepted, nextTable, seconds] : cases) {
+        SCOPED_TRACE(name);
+        const std::string rejoinTopic = "game:iq:joinactivetable";
+        pushTableInfo("public", "results");
+        acceptRequests("game:iq:activetable");
+        if (isAccepted) {
+            world.xmppServer().on(rejoinTopic, [&](practice::ClientConnection& player,
+                                                   const practice::Element& request) {
+                player.answer(request, query(rejoinTopic));
+                player.push(query("yarvel:iq:tableinfo", tag("type", "public") + tag("tablestate", "wait_for_players")),
+                            kTable);
+            });
+        } else {
+            rejectAllRequests(rejoinTopic);
+        }
+        game().navigation().goBackToGameSelectionAndPlayAgain();
+        world.run(seconds);
+        EXPECT_EQ(game().table().isCurrentTable(kTable), isAccepted);
+        EXPECT_EQ(screens().dialogText(DialogSlot::TimedMessage), "");
+        if (!nextTable) continue;
+        pushFromTable("yarvel:iq:tableinfo", tag("type", "public") + tag("tablestate", "wait_for_players"), nextTable);
+        world.run(kMaxWaitSeconds);
+        EXPECT_TRUE(game().table().isCurrentTable(nextTable));
+        EXPECT_EQ(screens().dialogText(DialogSlot::TimedMessage), "");
+    }
+}
+
+// The server has rejected the request, but has given the player the seat.
+TEST_F(SeatManager, ReturnsToAnUnknownTableWhenItStartsTheGame) {
+    rejectAllRequests("yarvel:iq:jointable");
+    acceptRequests("game:iq:activetable");
+    const auto rejoin = holdRequests("game:iq:joinactivetable");
+    game().seatManager().joinPublicTable("public", "");
+    world.processUntilIdle();
+    EXPECT_EQ(rejoin->size(), 0u);
+    pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"), std::string(kTable) + "/game");
+    ASSERT_EQ(rejoin->size(), 1u);
+    EXPECT_EQ(rejoin->at(0).attribute("to"), kTable);
+}
+
+TEST_F(SeatManager, LeavesAWaitingTableAfterALoginThatNamesNoActiveTable) {
+    pushTableInfo("party");
+    const auto leave = holdRequests("yarvel:iq:leavetable");
+    const auto rejoin = holdRequests("game:iq:joinactivetable");
+    acceptRequests("game:iq:activetable");
+    returnToLobby();
+    ASSERT_EQ(leave->size(), 1u);
+    gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([&] { return leave->size() == 2; }, 20));
+    EXPECT_EQ(rejoin->size(), 0u);
 }
 
 TEST_F(SeatManager, AsksTheServerAboutTheSeatWhenAJoinedTableSendsNothing) {

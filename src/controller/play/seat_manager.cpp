@@ -74,7 +74,9 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
             isLatestRequestInterrupted_ = true;
         }
         seatState_.isSeatConfirmed = false;
+        isReturnRejected_ = false;
         pendingReply_.reset();
+        delayedTablePushes_.clear();  // The next login brings a new description of the table.
         failedRequestCount_ = 0;
         updateWaitingNotice();
     });
@@ -114,8 +116,7 @@ bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
     if (!isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
     if (seatState_.seatGoal != SeatGoal::Return) startWaitTimer();
     failedRequestCount_ = 0;
-    const bool isSeatReplyPending = pendingReply_ && pendingReply_->kind == SeatReplyKind::CurrentSeat;
-    if (isSeatReplyPending) {
+    if (isReplyPending(SeatReplyKind::CurrentSeat)) {
         updateWaitingNotice();
     } else {
         onSeatStateChanged();
@@ -209,16 +210,29 @@ void SeatManager::askForActiveTable() {
 
 void SeatManager::onTableJoined(const std::string& tableId) {
     if (!seatState_.canShowTable(tableId)) return;  // The player is leaving a seat, or is joining another table.
-    clearRequestedSeat();
-    clearSavedLink();
-    seatState_.seatGoal = SeatGoal::Stay;
-    if (!isSameBareJid(seatState_.tableId, tableId)) {
-        seatState_.tableId = tableId;
+    const bool isDescriptionAwaited =
+        isReplyPending(SeatReplyKind::TableDescription) || isReplyPending(SeatReplyKind::Rejoin);
+    if (isDescriptionAwaited && !isWaitingForOtherTable()) {
+        seatState_.isSeatConfirmed = true;
+    } else if (!isSameBareJid(seatState_.tableId, tableId)) {
         // The description may be late, and come from a table that the player has left. Therefore the seat counts as
         // unconfirmed, and onSeatStateChanged() asks the server where the player has a seat.
         seatState_.isSeatConfirmed = false;
     }
+    seatState_.tableId = tableId;
+    clearRequestedSeat();
+    clearSavedLink();
+    seatState_.seatGoal = SeatGoal::Stay;
     onSeatStateChanged();
+}
+
+// The player may have a seat at a table that the server has never named, for example after a restart of the program. If
+// no seat is known, this function asks the server and the table about it. A player who is leaving their seat then
+// leaves that table.
+void SeatManager::onMessageFromOtherTable(const std::string& tableId) {
+    if (seatState_.requestedSeat || !seatState_.tableId.empty()) return;
+    seatState_.tableId = buzz::Jid(tableId).BareJid().Str();  // requests must not contain the resource
+    if (std::exchange(seatState_.isSeatConfirmed, false)) onSeatStateChanged();  // otherwise a check is already pending
 }
 
 // Called when the player has lost the seat at this table. If the screen shows a table where the player may have a seat,
@@ -247,10 +261,23 @@ void SeatManager::awaitNextGame() {
     onSeatStateChanged();
 }
 
+void SeatManager::handleTablePush(std::function<void()> handlePush, const std::string& describedTableId) {
+    // Only an invitation determines the table in advance.
+    const std::string invitingTableId = seatState_.sentRequest ? seatState_.sentRequest->tableId : "";
+    const bool mayDescribeNewSeat = !describedTableId.empty() && isReplyPending(SeatReplyKind::NewSeat) &&
+                                    (invitingTableId.empty() || isSameBareJid(invitingTableId, describedTableId));
+    if (!mayDescribeNewSeat && delayedTablePushes_.empty()) return handlePush();
+    delayedTablePushes_.push_back(std::move(handlePush));
+}
+
+void SeatManager::handleDelayedTablePushes() {
+    for (const auto& handlePush : std::exchange(delayedTablePushes_, {})) handlePush();
+}
+
 // The following functions decide what to do next, and which notice the player sees.
 
 void SeatManager::onSeatStateChanged() {
-    if (pendingReply_ && pendingReply_->kind != SeatReplyKind::SeatChange) pendingReply_.reset();
+    if (!isSeatChangePending()) pendingReply_.reset();
     advanceTowardSeatGoalIfIdle();
 }
 
@@ -267,7 +294,11 @@ void SeatManager::advanceTowardSeatGoal() {
             return sendSeatRequest(*seatState_.requestedSeat);
         dropRequestInFavorOfRunningGame();
     }
-    if (seatState_.seatGoal == SeatGoal::Leave && !seatState_.tableId.empty()) return sendLeaveRequest();
+    if (seatState_.seatGoal == SeatGoal::Leave && !seatState_.tableId.empty()) {
+        return sendLeaveRequest([this, table = seatState_.tableId](bool ok) {
+            if (ok) onSeatLost(table);
+        });
+    }
     if (screen_.runningSplash()) return waitForLobby();
     if (!seatState_.wantsToReturn() && isScreenMatchingSeat()) return onSeatGoalReached();
     if (seatState_.tableId.empty()) {
@@ -291,7 +322,7 @@ std::string SeatManager::waitingNoticeText() const {
         table_.currentGame() && seatState_.requestedSeat && !seatState_.requestedSeat->tableId.empty();
     if (seatState_.requestedSeat) return isStillPlaying ? "" : noticeTextFor(*seatState_.requestedSeat);
     if (!seatState_.isReturningToTable()) return "";
-    if (pendingReply_ && pendingReply_->kind == SeatReplyKind::TableDescription) return "Fetching game information.";
+    if (isReplyPending(SeatReplyKind::TableDescription)) return "Fetching game information.";
     const bool hasFailed = failedRequestCount_ > 0 && !seatState_.tableId.empty();
     if (hasFailed && isScreenMatchingSeat()) return "";  // The player can keep playing while the seat is checked again.
     if (seatState_.isSeatConfirmed || hasFailed) return "Joining active game";
@@ -306,12 +337,13 @@ std::string SeatManager::waitingNoticeText() const {
 template <class Task, class Build, class OnReply>
 void SeatManager::sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply) {
     if (!pendingReply_) pendingReply_.emplace(PendingReply{replyKind});
-    if (replyKind == SeatReplyKind::SeatChange) seatState_.isSeatConfirmed = false;
+    if (isSeatChangePending()) seatState_.isSeatConfirmed = false;
     sendRequest<Task>(pendingReply_->replyDispatcher, std::move(build),
                       [this, onReply = std::move(onReply)](bool ok, auto& reply) {
                           pendingReply_.reset();
                           if (!ok) ++failedRequestCount_;
                           onReply(ok, reply);
+                          handleDelayedTablePushes();
                           advanceTowardSeatGoalIfIdle();
                       });
 }
@@ -322,14 +354,16 @@ void SeatManager::sendSeatRequest(const SeatState::RequestedSeat& requestedSeat)
     seatState_.sentRequest = requestedSeat;
     if (!requestedSeat.tableId.empty()) return replyGameChallange(requestedSeat);
     sendTrackedRequest<game_tasks::JoinPublicGameTask>(
-        SeatReplyKind::SeatChange,
+        SeatReplyKind::NewSeat,
         [requestedSeat](auto& task, const buzz::Jid& gameServer) {
             task.JoinPublicGame(gameServer, requestedSeat.code, requestedSeat.gameType);
         },
         [this, requestedSeat](bool ok, const std::string& tableOrError) {
             if (!ok)
                 return clearRejectedRequestIfCurrent(requestedSeat) ? OnJoinPublicTableError(tableOrError) : void();
-            if (!acceptSeatIfStillRequested(requestedSeat, tableOrError)) return;
+            // Either the table itself has replied, or the game server, whose address has no user name.
+            const bool isFromTable = !buzz::Jid(tableOrError).node().empty();
+            if (!acceptSeatIfStillRequested(requestedSeat, isFromTable ? tableOrError : "")) return;
             table_.clearCurrentGame();  // The new seat replaces the one at the current table.
             navigation_.OnJoinPublicTableSuccess();
         });
@@ -337,7 +371,7 @@ void SeatManager::sendSeatRequest(const SeatState::RequestedSeat& requestedSeat)
 
 void SeatManager::replyGameChallange(const SeatState::RequestedSeat& requestedSeat) {
     sendTrackedRequest<game_tasks::GameChallengeReplyTask>(
-        SeatReplyKind::SeatChange,
+        SeatReplyKind::NewSeat,
         [requestedSeat](auto& task) {
             task.ReplyGameChallenge(buzz::Jid(requestedSeat.tableId), true, requestedSeat.code, requestedSeat.inviter,
                                     "ingame");
@@ -348,8 +382,8 @@ void SeatManager::replyGameChallange(const SeatState::RequestedSeat& requestedSe
         });
 }
 
-// Stores the seat that the server has granted. If the player has cancelled or replaced the request since it was sent,
-// sets the seat goal to Leave and returns false.
+// Stores the seat that the server has granted. `tableId` is empty if the server has not named the table. If the player
+// has cancelled or replaced the request since it was sent, sets the seat goal to Leave and returns false.
 bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat,
                                              const std::string& tableId) {
     seatState_.tableId = tableId;
@@ -360,6 +394,7 @@ bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& req
         return false;
     }
     seatState_.requestedSeat->isGranted = true;
+    isReturnRejected_ = false;
     startReturnToTable();
     clearSavedLink();
     awaitTableDescription();
@@ -415,8 +450,28 @@ void SeatManager::queryCurrentSeat() {
             task.GetActiveTable(gameServer);
         },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
-            if (ok) onCurrentSeatReceived(reply.table.Str());
+            if (!ok) return;
+            const std::string tableId = reply.table.Str();
+            const bool canAskTable =
+                !seatState_.tableId.empty() && !seatState_.hasPendingRequest() && !isReturnRejected_;
+            if (tableId.empty() && canAskTable) return askLastKnownTable();
+            isReturnRejected_ = false;
+            onCurrentSeatReceived(tableId);
         });
+}
+
+// Called when the server names no table. The player can still have a seat at a table that waits for players, because
+// the server may name only running games. So this function asks the last known table, or leaves it if the player wants
+// to. If the table rejects this, the player has no seat.
+void SeatManager::askLastKnownTable() {
+    if (seatState_.seatGoal == SeatGoal::Leave) {
+        return sendLeaveRequest([this](bool) { onCurrentSeatReceived(""); });
+    }
+    sendRejoinRequest([this, table = seatState_.tableId](bool hasSeat) {
+        if (!hasSeat) --failedRequestCount_;  // The refusal answers the question.
+        onCurrentSeatReceived(hasSeat ? table : "");
+        if (hasSeat) awaitTableDescription();
+    });
 }
 
 void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
@@ -475,16 +530,21 @@ void SeatManager::dropRequestInFavorOfRunningGame() {
 
 void SeatManager::rejoinTable() {
     if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
+    sendRejoinRequest([this](bool ok) {
+        seatState_.isSeatConfirmed = ok;
+        isReturnRejected_ = !ok;
+        if (ok) awaitTableDescription();
+    });
+}
+
+void SeatManager::sendRejoinRequest(std::function<void(bool ok)> onReply) {
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
         SeatReplyKind::Rejoin,
         [table = seatState_.tableId](auto& task) {
             task.is_repeated_automatically = true;
             task.JoinActiveTable(buzz::Jid(table), "yes");
         },
-        [this](bool ok, const talk_common::JoinActiveGameStruct&) {
-            seatState_.isSeatConfirmed = ok;
-            if (ok) awaitTableDescription();
-        });
+        [onReply = std::move(onReply)](bool ok, const talk_common::JoinActiveGameStruct&) { onReply(ok); });
 }
 
 void SeatManager::awaitTableDescription() {
@@ -498,16 +558,14 @@ void SeatManager::awaitTableDescription() {
                      }));
 }
 
-void SeatManager::sendLeaveRequest() {
+void SeatManager::sendLeaveRequest(std::function<void(bool ok)> onReply) {
     sendTrackedRequest<game_tasks::LeaveGameTask>(
-        SeatReplyKind::SeatChange,
+        SeatReplyKind::Leave,
         [table = seatState_.tableId](auto& task) {
             task.is_repeated_automatically = true;
             task.LeaveGame(buzz::Jid(table));
         },
-        [this, table = seatState_.tableId](bool ok, const game_tasks::LeaveTableStruct&) {
-            if (ok) onSeatLost(table);
-        });
+        [onReply = std::move(onReply)](bool ok, const game_tasks::LeaveTableStruct&) { onReply(ok); });
 }
 
 // The following functions deal with the return to the table or the lobby.
@@ -519,7 +577,9 @@ void SeatManager::startReturnToTable() {
 
 void SeatManager::startWaitTimer() {
     const float waitWithoutTable = seatState_.requestedSeat ? kSearchWaitSeconds : kSeatCheckWaitSeconds;
-    const float firstWaitSeconds = seatState_.tableId.empty() ? waitWithoutTable : kTableWaitSeconds;
+    const bool hasTable =
+        !seatState_.tableId.empty() || (seatState_.requestedSeat && seatState_.requestedSeat->isGranted);
+    const float firstWaitSeconds = hasTable ? kTableWaitSeconds : waitWithoutTable;
     timers_.runAfter(kWaitTimer,
                      seatState_.seatGoal == SeatGoal::ReturnInBackground ? kFurtherWaitSeconds : firstWaitSeconds,
                      [this] { onWaitTimeout(); });
@@ -527,8 +587,7 @@ void SeatManager::startWaitTimer() {
 
 void SeatManager::onWaitTimeout() {
     if (screen_.runningSplash()) return;  // The lobby will restart the timer when it opens.
-    const bool isSeatChangePending = pendingReply_ && pendingReply_->kind == SeatReplyKind::SeatChange;
-    if (seatState_.requestedSeat && isSeatChangePending) {
+    if (seatState_.requestedSeat && isSeatChangePending()) {
         return timers_.runAfter(kWaitTimer, kFurtherWaitSeconds, [this] { onWaitTimeout(); });
     }
     const bool isFirstWait = seatState_.seatGoal == SeatGoal::Return;
@@ -538,7 +597,7 @@ void SeatManager::onWaitTimeout() {
     if (!isSeatGranted && isFirstWait) {
         startWaitTimer();
         // The reply may be lost or late, so the same request is sent once more.
-        if (pendingReply_ && pendingReply_->kind == SeatReplyKind::CurrentSeat) queryCurrentSeat();
+        if (isReplyPending(SeatReplyKind::CurrentSeat)) queryCurrentSeat();
         followSavedLink();
         return updateWaitingNotice();
     }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "controller/base/notice.h"
 #include "controller/base/seat_state.h"
@@ -50,6 +51,13 @@ public:
     // may still send a result.
     void leaveTable(const std::string& tableId);
 
+    // Calls `handlePush`, which handles a push from a table. `describedTableId` is empty unless the push describes a
+    // table.
+    //
+    // A table may describe itself before the server has replied to the request for a seat there. The description, and
+    // all pushes after it, are then handled in the same order when the reply has arrived.
+    void handleTablePush(std::function<void()> handlePush, const std::string& describedTableId = {});
+
 private:
     friend class SessionEvents;
     void askForActiveTable();  // called after each login
@@ -68,6 +76,8 @@ private:
     friend class TableEvents;
     void leaveGame();                                // called by the current table's model when the player leaves
     void onTableJoined(const std::string& tableId);  // called when the table's model is ready
+    // Called when a table that is not the current one has described itself in vain, or has started a game.
+    void onMessageFromOtherTable(const std::string& tableId);
     void onSeatLost(const std::string& tableId);
     void recheckSeat();
     // Leaves the current table, even if the player has just returned to it, and joins the table of the saved link.
@@ -80,8 +90,9 @@ private:
     // Calls advanceTowardSeatGoal(), unless a reply is pending or nobody is logged in. Then updates the notice.
     void advanceTowardSeatGoalIfIdle();
     // Takes the first of these steps that applies:
-    // - The seat is not confirmed: ask the server where the player has a seat. The pauses between these requests grow
-    //   after failures. If the player has waited too long, the seat counts as confirmed.
+    // - The seat is not confirmed: ask the server where the player has a seat. If the server names no table, ask the
+    //   last known table. The pauses between these requests grow after failures. If the player has waited too long, the
+    //   seat counts as confirmed.
     // - The player has requested another seat: send the request. But if the player still has to return to a running
     //   game, give up the request, because the player may have money at stake in that game.
     // - The player wants to leave the current seat: tell the server.
@@ -97,17 +108,23 @@ private:
         CurrentSeat,       // tells at which table the player has a seat
         Rejoin,            // tells whether the table lets the player return
         TableDescription,  // describes the full state of a table
-        // Grants or ends a seat. onSeatStateChanged() keeps waiting for this kind of reply.
-        SeatChange,
+        // These two kinds grant or end a seat. onSeatStateChanged() keeps waiting for them.
+        NewSeat,
+        Leave,
     };
     struct PendingReply {
         SeatReplyKind kind;
         // Runs the callbacks for this reply. Resetting the PendingReply destroys the dispatcher, which drops them.
         quobi::MainThreadDispatcher replyDispatcher = {};
     };
+    bool isReplyPending(SeatReplyKind kind) const { return pendingReply_ && pendingReply_->kind == kind; }
+    bool isSeatChangePending() const {
+        return isReplyPending(SeatReplyKind::NewSeat) || isReplyPending(SeatReplyKind::Leave);
+    }
     template <class Task, class Build, class OnReply>
     void sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply);
     void awaitTableDescription();
+    void handleDelayedTablePushes();
 
     void setWantsToPlay(bool wantsToPlay);
     void clearRequestedSeat();
@@ -120,11 +137,12 @@ private:
 
     void scheduleCurrentSeatQuery();
     void queryCurrentSeat();
+    void askLastKnownTable();
     void onCurrentSeatReceived(const std::string& tableId);
     void reportInterruptedRequest();
     void dropRequestInFavorOfRunningGame();
     void leaveSeat();
-    void sendLeaveRequest();
+    void sendLeaveRequest(std::function<void(bool ok)> onReply);
     void awaitNextGame();
 
     void startReturnToTable();
@@ -132,6 +150,7 @@ private:
     void onWaitTimeout();
     void abortReturnToTable();
     void rejoinTable();
+    void sendRejoinRequest(std::function<void(bool ok)> onReply);
     bool isScreenMatchingSeat() const;
     bool isWaitingForOtherTable() const;
     void waitForLobby();
@@ -140,7 +159,10 @@ private:
 
     SeatState& seatState_;
     std::optional<PendingReply> pendingReply_;
-    int failedRequestCount_ = 0;  // also counts missing descriptions of tables
+    std::vector<std::function<void()>> delayedTablePushes_;  // in the order of arrival
+    int failedRequestCount_ = 0;                             // also counts missing descriptions of tables
+    // True if the last known table has rejected the player's return, and the server has not named a table since.
+    bool isReturnRejected_ = false;
     // True if a lost connection has interrupted the player's latest request.
     bool isLatestRequestInterrupted_ = false;
     Notice waitingNotice_;
