@@ -380,6 +380,65 @@ TEST_F(SeatManager, LeavesAWaitingTableAfterALoginThatNamesNoActiveTable) {
     EXPECT_EQ(rejoin->size(), 0u);
 }
 
+// The table sends its description only when the tournament begins.
+TEST_F(SeatManager, WaitsForATournamentWithoutATimeLimit) {
+    constexpr char kNotice[] = "JOINING TOURNAMENT";
+    const struct {
+        const char* name;
+        const char* replySender;
+        std::function<void()> end;
+        bool isAtTable;
+    } cases[] = {
+        {"the tournament begins", kTable, [this] { pushTableInfo("tournament", "ask_question"); }, true},
+        {"an unnamed tournament begins", kServer, [this] { pushTableInfo("tournament", "ask_question"); }, true},
+        {"the table closes", kTable, [this] { pushFromTable("yarvel:iq:tableupdate", "<kill>Closed</kill>"); }, false},
+        {"the player presses the back key", kTable, [this] { returnToLobby(); }, false},
+    };
+    for (const auto& [name, replySender, end, isAtTable] : cases) {
+        SCOPED_TRACE(name);
+        const auto join = holdRequests("yarvel:iq:jointable");
+        const auto leave = holdRequests("yarvel:iq:leavetable");
+        acceptRequests("game:iq:activetable");
+        acceptRequests("game:iq:joinactivetable");
+        game().tournaments().sendStartTournament("open");
+        world.processUntilIdle();
+        acceptSeatRequest(join->at(0), replySender);
+        for (int login = 0; login < 2; ++login) {
+            world.run(60);
+            ASSERT_EQ(messageText(), kNotice);
+            const std::size_t logins = requestCount("getgameconfig");
+            gameServer().disconnect();
+            ASSERT_TRUE(world.runUntil([&] { return requestCount("getgameconfig") > logins; }, 20));
+            connection = &world.xmppServer().waitForLogin();
+        }
+        world.run(60);
+        EXPECT_EQ(messageText(), kNotice);
+        EXPECT_EQ(join->size(), 1u);
+        EXPECT_EQ(leave->size(), 0u);
+        end();
+        world.run(5);
+        EXPECT_EQ(messageText(), "");
+        EXPECT_EQ(game().table().isCurrentTable(kTable), isAtTable);
+        EXPECT_EQ(leave->size(), name == std::string("the player presses the back key"));
+        acceptRequests("yarvel:iq:leavetable");
+        returnToLobby();
+        world.run(1);
+    }
+}
+
+TEST_F(SeatManager, ReportsATournamentThatClosedWhileThePlayerWasOffline) {
+    const auto join = holdRequests("yarvel:iq:jointable");
+    acceptRequests("game:iq:activetable");
+    rejectAllRequests("game:iq:joinactivetable");
+    game().tournaments().sendStartTournament("open");
+    world.processUntilIdle();
+    acceptSeatRequest(join->at(0), kTable);
+    gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == "Error Joining Active Game"; }, 20));
+    EXPECT_EQ(messageText(), "");
+    EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
+}
+
 TEST_F(SeatManager, AsksTheServerAboutTheSeatWhenAJoinedTableSendsNothing) {
     const roles::SeatState& seat = game().table().seatState();
     world.xmppServer().on("yarvel:iq:jointable",

@@ -158,6 +158,45 @@ TEST(Tournament, WaitingNoticeReturnsAfterReconnectingAndRestarting) {
     EXPECT_TRUE(world.waitFor("FINDING PLAYERS", 5));
 }
 
+// The server sends no description of the table before the tournament begins.
+TEST(Tournament, WaitingNoticeStaysWithoutADescriptionOfTheTable) {
+    const char* kNotice = "JOINING TOURNAMENT";
+    const char* kTable = "tournament@game.quiz.example";
+    LobbyWorld world;
+    world.xmppServer().waitForLogin();
+    for (const char* topic : {"game:iq:activetable", "game:iq:joinactivetable"})
+        world.xmppServer().on(topic, std::string("<query xmlns='") + topic + "'/>");
+    world.xmppServer().on("yarvel:iq:jointable",
+                          [=](practice::ClientConnection& player, const practice::Element& request) {
+                              player.answer(request, "<query xmlns='yarvel:iq:jointable'/>", kTable);
+                          });
+    for (const bool isPlayerLeaving : {true, false}) {
+        world.game().seatManager().joinPublicTable("tournament", "open");
+        world.run(60);
+        EXPECT_TRUE(world.shows(kNotice));
+        world.savePicture("tournament-without-table");
+        const int logins = world.requestCount("getgameconfig");
+        world.gameServer().disconnect();
+        ASSERT_TRUE(world.runUntil([&] { return world.requestCount("getgameconfig") > logins; }));
+        practice::ClientConnection& connection = world.xmppServer().waitForLogin();
+        world.run(60);
+        EXPECT_TRUE(world.shows(kNotice));
+        world.savePicture("tournament-without-table-reconnected");
+        if (isPlayerLeaving) {
+            world.pressBack();
+            expectGameSelection(world);
+            EXPECT_EQ(world.requestCount("leavetable"), 1);
+        } else {
+            connection.push("<query xmlns='yarvel:iq:tableinfo'>" + makeElement("type", "tournament") +
+                                makeElement("tablestate", "ask_question") + "</query>",
+                            kTable);
+            EXPECT_TRUE(world.runUntil([&] { return world.game().screen().runningPlay() != nullptr; }, 5));
+            world.run(1);
+        }
+        EXPECT_FALSE(world.shows(kNotice));
+    }
+}
+
 TEST(PlayAgain, OpensTheWaitingRoomInsteadOfTheGameSelection) {
     LobbyWorld world({.gameplay = {.max_questions_per_game = 1}});
     world.tap(kPlayButton);

@@ -1,5 +1,6 @@
 #include "controller/base/seat_state.h"
 
+#include "controller/base/current_table.h"
 #include "table/bare_jid.h"
 
 namespace roles {
@@ -8,6 +9,8 @@ bool SeatState::RequestedSeat::isForSameTable(const RequestedSeat& otherRequest)
     return gameType == otherRequest.gameType && code == otherRequest.code &&
            (!code.empty() || tableId == otherRequest.tableId);
 }
+
+bool SeatState::RequestedSeat::isGrantedTournament() const { return isGranted && gameType == game_type::kTournament; }
 
 bool SeatState::hasSeatAt(const std::string& otherTableId) const {
     return hasSeat() && isSameBareJid(tableId, otherTableId);

@@ -36,6 +36,7 @@ struct SeatState {
 
         // Returns whether both requests are for the same table, or for any table of the same type.
         bool isForSameTable(const RequestedSeat& otherRequest) const;
+        bool isGrantedTournament() const;
     };
 
     SeatGoal seatGoal = SeatGoal::Stay;
@@ -50,6 +51,9 @@ struct SeatState {
     // uncertain, too: taking a seat can cost energy, and giving it back can return the energy.
     bool isSeatConfirmed = false;
 
+    // Returns whether the player has a seat in a tournament that has not described itself yet. It may do so only when
+    // it begins, so this state can last for a long time, and it also outlasts a lost connection.
+    bool isWaitingForTournament() const { return requestedSeat && requestedSeat->isGrantedTournament(); }
     bool hasPendingRequest() const { return requestedSeat && !requestedSeat->isGranted; }
     bool isJoiningOrReturningToTable() const { return requestedSeat || seatGoal == SeatGoal::Return; }
     bool isReturningToTable() const { return !requestedSeat && seatGoal == SeatGoal::Return; }

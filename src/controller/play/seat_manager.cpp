@@ -29,6 +29,7 @@ constexpr char kWaitTimer[] = "seat request timeout";
 
 std::string noticeTextFor(const SeatState::RequestedSeat& requestedSeat) {
     const bool isNewTable = requestedSeat.code.empty() && requestedSeat.tableId.empty();
+    if (requestedSeat.isGrantedTournament()) return "JOINING TOURNAMENT";
     if (!requestedSeat.invitees.empty()) return "Sending Requests";
     if (requestedSeat.gameType == game_type::kRelearning) return "Joining relearning game . . .";
     if (requestedSeat.gameType == game_type::kParty) return isNewTable ? "Creating Party" : "Joining party . . .";
@@ -69,7 +70,7 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
     });
     me_.SignalLoggedOut.connect([this] {
         if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
-        if (seatState_.requestedSeat) {
+        if (seatState_.requestedSeat && !seatState_.isWaitingForTournament()) {
             seatState_.interruptedRequest = std::exchange(seatState_.requestedSeat, std::nullopt);
             isLatestRequestInterrupted_ = true;
         }
@@ -496,14 +497,18 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
         }
     }
     if (isSameTable || seatState_.seatGoal == SeatGoal::Leave) return;
+    const bool hasLostSeat = !previousTableId.empty();
+    const bool isTournamentMissing = seatState_.isWaitingForTournament() && tableId.empty();
+    // If the server has never named the tournament's table, the player still has the seat there.
+    if (isTournamentMissing && !hasLostSeat) return awaitTableDescription();
     // Clears a request that the server has already granted, because it belonged to the previous table.
     if (!seatState_.hasPendingRequest()) clearRequestedSeat();
     if (!tableId.empty()) {
         if (!isScreenMatchingSeat()) startReturnToTable();
         return;
     }
-    const bool hasLostSeat = !previousTableId.empty();
-    if (hasLostSeat && failedRequestCount_ > 0 && seatState_.isReturningToTable()) {
+    const bool isErrorExpected = failedRequestCount_ > 0 || isTournamentMissing;
+    if (hasLostSeat && isErrorExpected && seatState_.isReturningToTable()) {
         seatState_.seatGoal = SeatGoal::Stay;
         abortReturnToTable();
     }
@@ -547,8 +552,10 @@ void SeatManager::sendRejoinRequest(std::function<void(bool ok)> onReply) {
         [onReply = std::move(onReply)](bool ok, const talk_common::JoinActiveGameStruct&) { onReply(ok); });
 }
 
+// A tournament may describe itself only when it begins, so the wait for it has no time limit.
 void SeatManager::awaitTableDescription() {
     pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
+    if (seatState_.isWaitingForTournament()) return;
     timers_.runAfter(kTableDescriptionTimer, kTableDescriptionWaitSeconds,
                      pendingReply_->replyDispatcher.bindToOwner([this] {
                          ++failedRequestCount_;
@@ -587,6 +594,7 @@ void SeatManager::startWaitTimer() {
 
 void SeatManager::onWaitTimeout() {
     if (screen_.runningSplash()) return;  // The lobby will restart the timer when it opens.
+    if (seatState_.isWaitingForTournament()) return;
     if (seatState_.requestedSeat && isSeatChangePending()) {
         return timers_.runAfter(kWaitTimer, kFurtherWaitSeconds, [this] { onWaitTimeout(); });
     }
