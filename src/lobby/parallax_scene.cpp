@@ -114,7 +114,9 @@ void ParallaxScene::updatePartyName(const std::string&) {
     if (PartyPanel* panel = lobbyWidgets_.party.panel()) panel->nameBox().updatePartyName();
 }
 
+// If the server has not sent the remaining time, takes it from the table's model.
 void ParallaxScene::updatePartyStartTime(const std::string& seconds) {
+    if (seconds.empty()) return tableFlow_.updateTimeUntilPartyStart(*currentGame());
     lobbyWidgets_.party.updatePartyStartTime(quobi::readNumber(seconds));
 }
 

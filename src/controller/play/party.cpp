@@ -6,7 +6,6 @@
 #include "controller/social/nearby_party_discovery.h"
 #include "protocol/social/party_requests.h"
 #include "table/yarvel_game.h"
-#include "talk/clock.h"
 
 namespace roles {
 namespace {
@@ -62,11 +61,7 @@ void Party::extendStartPartyBy(const std::string& tableId, int seconds) {
 void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) const {
     if (!table_.isCurrentTable(start.sender)) return;
     model()->extendBeginGameWaitTime(kExtensionSeconds);
-    auto* lobby = screen_.runningLobby();
-    if (!lobby) return;
-    const auto now = static_cast<std::int64_t>(talk_base::Time() / 1000);
-    const auto startTime = static_cast<std::int64_t>(model()->getBeginGameWaitTime());
-    lobby->updatePartyStartTime(start.timeToStart.empty() ? std::to_string(startTime - now) : start.timeToStart);
+    if (auto* lobby = screen_.runningLobby()) lobby->updatePartyStartTime(start.timeToStart);
 }
 
 void Party::startTheParty(const std::string& tableId) {

@@ -127,10 +127,9 @@ void LobbyTableFlow::showTable(const YarvelGame& game) {
 void LobbyTableFlow::showWaitingTable(const YarvelGame& game) {
     lobbyWidgets_.bidding.resetBidding();
     if (isPartyGame()) {
+        // Also updates a party room that is already shown. It may have missed a new name or admin.
         updateTimeUntilPartyStart(game);
         pages_.scrollToMenu(MenuType::MatchMaking);
-        // Updates a party room that is already shown. It may have missed a new name, admin or start time.
-        lobbyWidgets_.party.updatePartyStartTime(lobbyWidgets_.party.secondsUntilStart());
     } else if (isTournament()) {
         // The player can also wait on the game selection page.
         if (scrollState_.currentMenu != MenuType::GameSelection) pages_.scrollToMenu(MenuType::MatchMaking);
@@ -189,7 +188,7 @@ void LobbyTableFlow::removePlayersMissingFrom(const YarvelGame& game) {
 }
 
 void LobbyTableFlow::updateTimeUntilPartyStart(const YarvelGame& game) {
-    lobbyWidgets_.party.setSecondsUntilStart(wholeSeconds(game.getBeginGameWaitTime()) - monotonicSeconds());
+    lobbyWidgets_.party.updatePartyStartTime(wholeSeconds(game.getBeginGameWaitTime()) - monotonicSeconds());
 }
 
 void LobbyTableFlow::resumeBidding(const YarvelGame& game) {

@@ -24,6 +24,7 @@ public:
     void startGame(bool showNow);
     void applyAnimatedMoves(const YarvelAnimations& event);
     void reSyncGame();
+    void updateTimeUntilPartyStart(const YarvelGame& game);
 
 private:
     void showTable(const YarvelGame& game);
@@ -31,7 +32,6 @@ private:
     void setYarvelGame(const YarvelGame& game);
     void showPlayersOf(const YarvelGame& game);
     void removePlayersMissingFrom(const YarvelGame& game);
-    void updateTimeUntilPartyStart(const YarvelGame& game);
     void resumeBidding(const YarvelGame& game);
     void showChosenCategories(const YarvelGame& game);
 

@@ -31,7 +31,6 @@ public:
     void updatePlayerCountLabel(int count);
     void hidePlayerCounter(bool remove);
 
-    std::int64_t secondsUntilStart() const { return secondsUntilStart_; }
     void setSecondsUntilStart(std::int64_t seconds);
     // Sets the time until the start, and updates the page if it is shown.
     void updatePartyStartTime(std::int64_t seconds);
