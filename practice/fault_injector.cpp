@@ -85,6 +85,9 @@ bool FaultInjector::isApplicable(Fault fault, const Request& request) const {
         case Fault::DelayRoundResult:
         case Fault::RepeatRoundResult:
             return table && table->answerableRound();
+        case Fault::RefuseWithoutEffect:
+            // If the server does not name the table either, the person could never find out that they keep the seat.
+            return request.topic() != "game:iq:joinactivetable" || !table || tables_.canReturnTo(*table);
         case Fault::IgnoreRequest:
             return !mode_.faults.empty();
         default:

@@ -115,6 +115,7 @@ Account* GameBackend::findOrRegisterAccount(ClientConnection& connection) {
     auto& account = state.accounts.findOrCreate(id);
     if (state.connections.registerConnection(account, connection)) {
         last_logged_in_account_ = &account;
+        tables.handleLogin(account);
         sendLoginData(state, account);
     }
     return &account;

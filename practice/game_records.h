@@ -26,11 +26,30 @@ struct GameplaySettings {
     std::vector<std::string> question_kinds;
 };
 
+// Differences between game servers that all follow the protocol. A client must work with each combination.
+struct ServerVariant {
+    // Sends the reply to a request a moment after the pushes that the request has caused.
+    bool replies_after_pushes = false;
+    // Replies to requests for a seat from the address of the game server, which does not tell the table. Otherwise the
+    // table itself replies.
+    bool hides_table_in_seat_replies = false;
+    // Names the table of a person only while a game is running there. So a person who logs in again before or after a
+    // game loses the seat. After a game, the table also takes longer to describe the next one.
+    bool returns_only_to_running_games = false;
+    // Sends the questions of public games and parties in lists.
+    bool sends_question_lists = false;
+    // Leaves out fields without a value, and lists without entries.
+    bool omits_empty_elements = false;
+    // Moves the players of a public game to a new table for their next game.
+    bool changes_table_after_game = false;
+};
+
 struct GameOptions {
     std::uint64_t seed = 1;
     double unix_start_time = 0;  // 0 means the current time.
     std::string data_folder;     // If this is empty, the accounts are not saved.
     GameplaySettings gameplay;
+    ServerVariant variant;
 
     // The initial values of a new account.
     std::int64_t initial_coins = 5000;
@@ -101,8 +120,9 @@ struct LedgerEntry {
 };
 
 // Recorded when a person takes a seat, plays again or gives up the seat, but not when the server removes the person.
+// LostSeatAtLogin is an exception: see ServerVariant::returns_only_to_running_games.
 struct SeatEvent {
-    enum class Kind { SatDown, PlaysAgain, GaveUpSeat };
+    enum class Kind { SatDown, PlaysAgain, GaveUpSeat, LostSeatAtLogin };
 
     double time = 0;
     std::string person, table;

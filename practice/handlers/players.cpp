@@ -25,7 +25,7 @@ Xml describeContact(const Account& account, bool online) {
 
 // Also adds the person, because the client updates the data of its own player from this list.
 void sendContactList(ServerState& state, const Account& person, Xml list) {
-    state.connections.push(person, list.add({describeContact(person, true), makeElement("end")}));
+    state.connections.push(person, list.add({describeContact(person, true)}).addMarkup("<end/>"));
 }
 
 void sendFriendPresence(ServerState& state, const Account& person, const std::vector<Account*>& friends) {

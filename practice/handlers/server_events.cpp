@@ -85,7 +85,7 @@ void triggerServerEvent(ServerEvent event, ServerState& state, TableRegistry& ta
         case InvitationToRunningGame:
             return state.connections.push(person, makeRobotInvitation(state, tables, playing_party_code));
         case InvitationWithdrawn:
-            return state.connections.push(person, makeRobotInvitation(state, tables).add({makeElement("destroy")}));
+            return state.connections.push(person, makeRobotInvitation(state, tables).addMarkup("<destroy/>"));
         case TournamentInvitation:
             return state.connections.push(person, makeTournamentInvitation(state, person));
         case Alerts:

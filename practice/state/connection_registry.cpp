@@ -6,6 +6,12 @@
 #include "practice/client_connection.h"
 
 namespace practice {
+namespace {
+
+// The delay of replies that follow the pushes.
+constexpr Millis reply_delay = seconds(0.1);
+
+}  // namespace
 
 bool ConnectionRegistry::registerConnection(const Account& person, ClientConnection& connection) {
     if (const auto known = connections_.find(person.id); known != connections_.end() && known->second == &connection)
@@ -34,8 +40,19 @@ std::vector<ClientConnection*> ConnectionRegistry::activeConnections() const {
 void ConnectionRegistry::push(const Account& to, const Xml& query, std::string_view from) {
     const auto connection = connectionOf(to);
     if (!connection) return;
-    sendAfterSenderDelay(from, [connection, markup = sent_pushes_.emplace_back(query.markup()),
+    sendAfterSenderDelay(from, [connection, markup = sent_pushes_.emplace_back(markupOf(query)),
                                 from = std::string(from)] { connection->push(markup, from); });
+}
+
+void ConnectionRegistry::sendReply(std::string_view sender, std::function<void()> send_reply) {
+    if (!variant_.replies_after_pushes) return sendAfterSenderDelay(sender, std::move(send_reply));
+    scheduler_.runAfter(reply_delay, [this, sender = std::string(sender), send_reply = std::move(send_reply)] {
+        sendAfterSenderDelay(sender, send_reply);
+    });
+}
+
+std::string ConnectionRegistry::markupOf(const Xml& query) const {
+    return variant_.omits_empty_elements ? removeEmptyElements(query.markup()) : query.markup();
 }
 
 void ConnectionRegistry::sendChatMessage(const Account& to, std::string_view from, std::string_view text) {

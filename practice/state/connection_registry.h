@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "practice/game_records.h"
 #include "practice/state/account.h"
 #include "practice/state/random_source.h"
 #include "practice/state/scheduler.h"
@@ -20,7 +21,7 @@ class ClientConnection;
 // offline are dropped.
 class ConnectionRegistry {
 public:
-    explicit ConnectionRegistry(Scheduler& scheduler) : scheduler_(scheduler) {}
+    ConnectionRegistry(Scheduler& scheduler, const ServerVariant& variant) : scheduler_(scheduler), variant_(variant) {}
 
     // Sets the person's connection, and closes the earlier one. Returns false if the person already uses this
     // connection.
@@ -32,6 +33,9 @@ public:
     std::vector<ClientConnection*> activeConnections() const;
 
     void push(const Account& to, const Xml& query, std::string_view from = game_domain);
+    // `send_reply` sends a reply from the address `sender`.
+    void sendReply(std::string_view sender, std::function<void()> send_reply);
+    std::string markupOf(const Xml& query) const;  // as this server writes it
     void sendChatMessage(const Account& to, std::string_view from, std::string_view text);
     const std::vector<std::string>& sentPushes() const { return sent_pushes_; }
     // Deletes the record of pushes, and the stanzas that open connections have received, except the login stanza.
@@ -39,7 +43,6 @@ public:
 
     // Gives each sender a random delay of up to `max_delay`. The messages of one sender keep their order.
     void setMessageDelays(Millis max_delay, std::uint64_t seed);
-    void sendAfterSenderDelay(std::string_view sender, std::function<void()> send_message);
     int delayedMessageCount() const { return delayed_message_count_; }
 
 private:
@@ -49,8 +52,10 @@ private:
     };
 
     ClientConnection* connectionOf(const Account& account) const;
+    void sendAfterSenderDelay(std::string_view sender, std::function<void()> send_message);
 
     Scheduler& scheduler_;
+    const ServerVariant& variant_;
     std::map<std::string, ClientConnection*> connections_;           // Server owns the connections.
     std::map<std::string, SenderDelay, std::less<>> sender_delays_;  // by sender; empty until delays are set
     Millis max_delay_ = 0;

@@ -18,15 +18,14 @@ std::int64_t Request::number(std::string_view field) const { return parseNumber(
 void Request::answer(const Xml& reply, std::string_view from) const {
     if (!forced_refusal_payload_.empty()) return sendRefusal(forced_refusal_payload_);
     const auto sender = from.empty() ? recipient() : std::string(from);
-    connections_.sendAfterSenderDelay(sender, [&connection = connection_, stanza = stanza_, payload = reply.markup(),
-                                               sender] { connection.answer(stanza, payload, sender); });
+    connections_.sendReply(sender, [&connection = connection_, stanza = stanza_, payload = connections_.markupOf(reply),
+                                    sender] { connection.answer(stanza, payload, sender); });
 }
 
 void Request::sendRefusal(std::string payload) const {
-    connections_.sendAfterSenderDelay(recipient(),
-                                      [&connection = connection_, stanza = stanza_, payload = std::move(payload)] {
-                                          connection.refuse(stanza, payload);
-                                      });
+    connections_.sendReply(recipient(), [&connection = connection_, stanza = stanza_, payload = std::move(payload)] {
+        connection.refuse(stanza, payload);
+    });
 }
 
 void Request::refuse(std::string_view reason) const { sendRefusal(makeRefusalPayload(topic(), reason)); }

@@ -57,7 +57,7 @@ ServerState::ServerState(GameOptions game_options)
       accounts(options, scheduler, ledger),
       robots(accounts, random, options.gameplay),
       question_pool(readContentFile("questions.txt")),
-      connections(scheduler),
+      connections(scheduler, options.variant),
       start_time_(scheduler.now()) {
     for (const auto& problem : question_pool.parseErrors()) options.report_problem("questions.txt, " + problem);
     if (question_pool.all().empty())

@@ -1,5 +1,7 @@
 #include "practice/state/xml.h"
 
+#include <algorithm>
+
 #include "practice/element.h"
 
 namespace practice {
@@ -22,6 +24,19 @@ Xml& Xml::addMarkup(std::string_view markup) {
 }
 
 std::string Xml::markup() const { return "<" + name_ + attributes_ + ">" + content_ + "</" + name_ + ">"; }
+
+std::string removeEmptyElements(std::string markup) {
+    const std::string boundary = "></";  // between the two tags of an element without content
+    for (auto found = markup.find(boundary); found != markup.npos;) {
+        const auto begin = markup.rfind('<', found);
+        const auto closing_tag = "</" + markup.substr(begin + 1, found - begin);
+        const bool is_empty = markup.compare(found + 1, closing_tag.size(), closing_tag) == 0;
+        if (is_empty) markup.erase(begin, found + 1 + closing_tag.size() - begin);
+        // The parent may have become empty, so the search continues at the end of its opening tag.
+        found = markup.find(boundary, is_empty ? std::max<std::size_t>(begin, 1) - 1 : found + 1);
+    }
+    return markup;
+}
 
 Xml makeElement(std::string_view name, Xml::Children children) { return Xml(name, "").add(children); }
 

@@ -30,6 +30,10 @@ private:
     std::string name_, attributes_, content_;
 };
 
+// Removes all elements that have neither content nor attributes, such as "<name></name>". A marker like "<end/>", which
+// has a meaning without content, stays.
+std::string removeEmptyElements(std::string markup);
+
 Xml makeElement(std::string_view name, Xml::Children children = {});
 Xml makeQuery(std::string_view namespace_uri, Xml::Children children = {});
 

@@ -17,11 +17,11 @@ const Question survey{
     .wrong_answers = {"Too easy", "Just right", "Too hard"},
 };
 
-Round makeExtraRound(ServerState& state, const Question& question, std::string extra) {
+Round makeExtraRound(ServerState& state, const Question& question, std::string extra, const Round& previous) {
     return {
         .question = &question,
         .id = state.createId(),
-        .number = 1,
+        .number = previous.number,
         .options = question.wrong_answers,
         .extra_round_kind = std::move(extra),
     };
@@ -30,8 +30,12 @@ Round makeExtraRound(ServerState& state, const Question& question, std::string e
 }  // namespace
 
 void addExtraRounds(std::vector<Round>& rounds, ServerState& state) {
-    rounds.insert(rounds.begin() + 1,
-                  {makeExtraRound(state, advertisement, "ad"), makeExtraRound(state, survey, "survey")});
+    rounds.insert(rounds.begin() + 1, {makeExtraRound(state, advertisement, "ad", rounds.front()),
+                                       makeExtraRound(state, survey, "survey", rounds.front())});
+}
+
+void addFinalSurvey(std::vector<Round>& rounds, ServerState& state) {
+    rounds.push_back(makeExtraRound(state, survey, "survey", rounds.back()));
 }
 
 }  // namespace practice

@@ -29,6 +29,7 @@ constexpr Millis pause_after_last_answer = seconds(2);
 constexpr Millis reveal_time = seconds(5);
 constexpr Millis results_time = seconds(15);
 constexpr Millis return_to_lobby_time = seconds(2);
+constexpr Millis late_description_delay = seconds(12);
 constexpr Millis time_to_accept = seconds(2);
 constexpr Millis offer_delay = seconds(5);
 
@@ -290,16 +291,21 @@ void PotTable::askQuestion(std::size_t index) {
     enterPhase(Phase::Asking);
     current_round_index_ = index;
     currentRound().opening_time = last_answer_time_ = now();
-    currentRound().closing_time = now() + (currentRound().isExtra() ? extra_round_duration
-                                           : index == 0             ? first_answer_time_limit
-                                                                    : answer_time_limit);
+    currentRound().closing_time = now() + timeLimitOf(currentRound());
     recordAskedQuestion(currentRound());
-    sendToAll(describeRound(makeQuery("yarvel:iq:question"), currentRound()));
+    sendCurrentQuestion();
     for (const auto seat : seatsWhere(&Seat::isPlaying)) {
         seat->may_answer_again = false;
         if (!seat->isPerson()) scheduleRobotAnswer(*seat);
     }
     scheduleAnswerReveal();
+}
+
+void PotTable::sendCurrentQuestion() { sendToAll(describeRound(makeQuery("yarvel:iq:question"), currentRound())); }
+
+Millis PotTable::timeLimitOf(const Round& round) const {
+    if (round.isExtra()) return extra_round_duration;
+    return round.number == 1 ? first_answer_time_limit : answer_time_limit;
 }
 
 // Announces only the first answer of each player to a question, and not the one after a second chance.
@@ -343,9 +349,10 @@ void PotTable::revealAnswer() {
     enterPhase(Phase::Revealing);
     const auto judged_seats = contestants();
     assignPenaltyLetters(currentRound(), judged_seats);
-    scheduleNextStep(reveal_time, [this] { askNextQuestionOrFinishGame(); });
+    scheduleNextStep(timeToNextQuestion(), [this] { askNextQuestionOrFinishGame(); });
     const auto result = makeRoundResultMessage(judged_seats);
     for (const auto seat : seatsOfPeople()) sendRoundResult(*seat, result);
+    onAnswerRevealed();
 
     for (const auto seat : judged_seats) {
         if (!seat->isPerson()) {
@@ -365,6 +372,12 @@ void PotTable::revealAnswer() {
     }
 }
 
+Millis PotTable::timeToNextQuestion() const { return reveal_time; }
+
+bool PotTable::isSurveyNext() const {
+    return current_round_index_ + 1 < rounds_.size() && rounds_[current_round_index_ + 1].extra_round_kind == "survey";
+}
+
 Xml PotTable::makeRoundResultMessage(const std::vector<Seat*>& contestants) {
     const auto fastest = findFastestRightAnswer(currentRound(), contestants);
     auto rows = makeElement("claim");
@@ -380,7 +393,7 @@ Xml PotTable::makeRoundResultMessage(const std::vector<Seat*>& contestants) {
                                                          {"correctans", currentRound().question->right_answer},
                                                          {"fastest", fastest ? fastest->id() : "false"},
                                                          {"time_saved", 0},
-                                                         {"survey_next", false}});
+                                                         {"survey_next", isSurveyNext()}});
 }
 
 void PotTable::askNextQuestionOrFinishGame() {
@@ -453,7 +466,13 @@ void PotTable::openTableForNextGame() {
     rounds_.clear();
     seats_.remove_if([](const Seat& seat) { return !seat.isPresent(); });
     for (auto& seat : seats_) seat = {.account = seat.account};
+    const bool is_late = server_state_.options.variant.returns_only_to_running_games;
+    scheduleInPhase(is_late ? late_description_delay : 0, [this] { startWaitingForNextGame(); });
+}
+
+void PotTable::startWaitingForNextGame() {
     prepareNextGame();
+    pot_.table = id();  // may be new
     for (const auto seat : seatsOfPeople()) confirmSeat(*seat, SeatEvent::Kind::PlaysAgain);
     onWaitingPlayersChanged();
 }

@@ -31,12 +31,18 @@ protected:
     // The part of the normal ticket price that the player pays. The server pays the rest into the pot.
     virtual std::int64_t ticketPrice() const;
     virtual Xml makePlayerLeftMessage(const Seat& seat);
+    virtual void createGameRounds(QuestionPreferences preferences);
+    virtual void sendCurrentQuestion();
+    virtual void onAnswerRevealed() {}
+    virtual Millis timeToNextQuestion() const;  // after the answer to the current one has been revealed
 
     void onPlayerJoining(Seat& seat) override;
     void onPlayerJoined(Seat& seat) override;
     void addGameTypeDetails(Xml& table_info, const Seat& viewer) override;
 
     int playerCount();
+    Millis timeLimitOf(const Round& round) const;
+    bool isSurveyNext() const;
     void startGame();
     // Starts the game as if a few questions had already been asked, and continues it when a person joins.
     void startInMiddleOfGame();
@@ -53,7 +59,6 @@ private:
     void placeBids(const Seat& seat, const Bidding::Bids& bids);
     Xml describeBidding(Xml element, const Seat& viewer) const;
     void closeBidding();
-    void createGameRounds(QuestionPreferences preferences);
     std::int64_t affordableTicketPrice(const Seat& seat) const;
     std::int64_t serverTicketShare() const;
     void payStakeIntoPot(Seat& seat);
@@ -71,6 +76,7 @@ private:
     void payConsolationPrizes();
     void finishGame();
     void openTableForNextGame();
+    void startWaitingForNextGame();
 
     Pot pot_{id()};
     Bidding bidding_;

@@ -40,6 +40,7 @@ void PublicTable::onGameFinished() {
 
 void PublicTable::prepareNextGame() {
     seats_.remove_if([](const Seat& seat) { return !seat.isPerson(); });
+    if (server_state_.options.variant.changes_table_after_game) assignNewId();
 }
 
 std::vector<Seat*> PublicTable::seatsOfRobots() {

@@ -19,10 +19,11 @@ std::shared_ptr<void> newTimerToken() { return std::make_shared<bool>(); }
 }  // namespace
 
 Table::Table(ServerState& state, std::string type)
-    : server_state_(state),
-      game_type_(std::move(type)),
-      id_(game_type_ + "-" + state.createId() + "@" + game_domain),
-      phase_timer_token_(newTimerToken()) {}
+    : server_state_(state), game_type_(std::move(type)), phase_timer_token_(newTimerToken()) {
+    assignNewId();
+}
+
+void Table::assignNewId() { id_ = game_type_ + "-" + server_state_.createId() + "@" + game_domain; }
 
 // In the phases Introducing and Choosing, returns the name of a state in which the client waits for the categories or
 // the next question.

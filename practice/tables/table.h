@@ -64,6 +64,8 @@ protected:
     virtual void addGameTypeDetails(Xml& table_info, const Seat& viewer) = 0;
     virtual Xml makeGameResultMessage(Seat& seat) = 0;
 
+    // Makes this object represent a new table from now on.
+    void assignNewId();
     // Cancels all timers of the previous phase.
     void enterPhase(Phase phase);
     // Schedules the next step of the table. Replaces the previously scheduled step.
@@ -112,7 +114,7 @@ private:
     void usePowerUp(Seat& seat, const Request& request);
 
     const std::string game_type_;
-    const std::string id_;
+    std::string id_;
     Phase phase_ = Phase::Gathering;
     bool is_closed_ = false;
     Millis next_step_time_ = 0;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "practice/tables/public_table.h"
+#include "practice/tables/question_list_table.h"
 #include "practice/tables/relearning_table.h"
 #include "practice/tables/tournament_table.h"
 
@@ -33,6 +34,13 @@ TableType* TableRegistry::findTableById(std::string_view id) {
 template <class TableType>
 TableType& TableRegistry::createTable(const auto&... arguments) {
     return static_cast<TableType&>(*tables_.emplace_back(std::make_unique<TableType>(server_state_, arguments...)));
+}
+
+template <class TableType>
+TableType& TableRegistry::createPotTable(const auto&... arguments) {
+    if (server_state_.options.variant.sends_question_lists)
+        return createTable<QuestionListTable<TableType>>(arguments...);
+    return createTable<TableType>(arguments...);
 }
 
 TableRegistry::TableRegistry(ServerState& state) : server_state_(state) {
@@ -69,7 +77,7 @@ PartyTable* TableRegistry::findParty(const std::string& code) {
     if (const auto known = findTable<PartyTable>([&](PartyTable& table) { return table.code() == code; })) return known;
     if (code != waiting_party_code && code != playing_party_code) return nullptr;
     const bool playing = code == playing_party_code;
-    auto& table = createTable<PartyTable>(code);
+    auto& table = createPotTable<PartyTable>(code);
     table.addRobots(*server_state_.robots.friends()[playing], playing);
     return &table;
 }
@@ -97,7 +105,7 @@ void TableRegistry::handleJoinRequest(const Request& request) {
 void TableRegistry::joinPublicTable(const Request& request, const std::string& table_id) {
     auto table = table_id.empty() ? findTable<PublicTable>(&PublicTable::isWaitingForPlayers)
                                   : findTableById<PublicTable>(table_id);
-    if (!table && table_id.empty()) table = &createTable<PublicTable>();
+    if (!table && table_id.empty()) table = &createPotTable<PublicTable>();
     if (checkCanJoin(request, table)) seatPlayer(request, *table);
 }
 
@@ -110,7 +118,7 @@ void TableRegistry::joinParty(const Request& request, const std::string& code) {
     }
     auto number = server_state_.random.between(3000, 9999);
     while (findParty(std::to_string(number))) ++number;
-    seatPlayer(request, createTable<PartyTable>(std::to_string(number)));
+    seatPlayer(request, createPotTable<PartyTable>(std::to_string(number)));
 }
 
 void TableRegistry::joinTournament(const Request& request, const std::string& tournament_id) {
@@ -148,7 +156,8 @@ bool TableRegistry::checkCanJoin(const Request& request, const Table* table) {
 }
 
 void TableRegistry::seatPlayer(const Request& request, Table& table) {
-    request.answer(request.reply(), table.id());
+    const bool hides_table = server_state_.options.variant.hides_table_in_seat_replies;
+    request.answer(request.reply(), hides_table ? game_domain : table.id());
     table.addPlayer(request.person());
 }
 
@@ -169,9 +178,21 @@ void TableRegistry::handleLeaveRequest(const Request& request) {
     }
 }
 
+void TableRegistry::handleLogin(const Account& person) {
+    const auto table = tableOf(person);
+    if (!table || canReturnTo(*table)) return;
+    server_state_.recordSeatEvent(person, table->id(), SeatEvent::Kind::LostSeatAtLogin);
+    table->freeSeat(*table->seatOf(person), Table::LeaveMode::WithoutResult);
+}
+
+bool TableRegistry::canReturnTo(const Table& table) const {
+    const bool is_running = table.phase() != Table::Phase::Gathering && table.phase() != Table::Phase::Results;
+    return is_running || !server_state_.options.variant.returns_only_to_running_games;
+}
+
 void TableRegistry::sendActiveTableId(const Request& request) {
     const auto table = tableOf(request.person());
-    if (table) {
+    if (table && canReturnTo(*table)) {
         request.accept({{"table", table->id()}});
     } else {
         request.accept();

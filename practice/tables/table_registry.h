@@ -21,10 +21,13 @@ public:
     explicit TableRegistry(ServerState& state);
 
     void registerHandlers(RequestHandlers& handlers);
+    // Called when a person has logged in, before the client asks for the person's table.
+    void handleLogin(const Account& person);
     void forwardToTable(const Request& request);
     void forwardChatMessage(const Account& sender, std::string_view to, std::string_view text);
 
     Table* tableOf(const Account& person);
+    bool canReturnTo(const Table& table) const;  // Returns whether the server names this table to its players.
     // Returns null if there is no such party. The two parties that robots host are created on demand.
     PartyTable* findParty(const std::string& code);
     // Accepts an invitation and moves the person to the new table without a pause. `removal_notice` determines when the
@@ -66,6 +69,8 @@ private:
     TableType* findTableById(std::string_view id);
     template <class TableType>
     TableType& createTable(const auto&... arguments);
+    template <class TableType>
+    TableType& createPotTable(const auto&... arguments);
 
     ServerState& server_state_;
     std::list<std::unique_ptr<Table>> tables_;

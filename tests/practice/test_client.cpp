@@ -9,6 +9,7 @@ namespace {
 
 constexpr double tick = 0.5;
 constexpr int max_ticks = 1200;
+constexpr double longest_reply_delay = 0.1;  // with ServerVariant::replies_after_pushes
 
 std::string topicOf(const Element& stanza) {
     if (stanza.name == "message") return "message";
@@ -49,8 +50,12 @@ void TestClient::send(const std::string& name_space, const std::string& fields, 
 
 Element TestClient::sendRequest(const std::string& name_space, const std::string& fields, const std::string& to) {
     send(name_space, fields, to);
-    for (const auto& stanza : stanzas) {
-        if (stanza.attribute("id") == std::to_string(requests_)) return stanza;
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        for (const auto& stanza : stanzas) {
+            if (stanza.attribute("id") == std::to_string(requests_)) return stanza;
+        }
+        game_.advanceClock(longest_reply_delay);
+        readAll();
     }
     throw std::runtime_error("no reply to the request " + name_space);
 }
