@@ -480,6 +480,11 @@ void ConsistencyChecker::checkSeatEntries() {
         const practice::SeatEvent& entry = seatings[readSeatEntryCount_];
         stress_run::logAction("(seat event " + std::to_string(static_cast<int>(entry.kind)) + " at " + entry.table +
                               ")");
+        if (entry.kind == LostSeatAtLogin) {
+            // The game may not know yet that it had got the seat. It then repeats the request.
+            if (readSeatEntryCount_ > 0) seatRequestTimes_.push_back(seatings[readSeatEntryCount_ - 1].time);
+            continue;
+        }
         if (entry.kind != GaveUpSeat) {
             ++unpaidTickets_[entry.table];
             downloadCheckStart_ = entry.time;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <deque>
 #include <iostream>
+#include <sstream>
 
 namespace stress_run {
 namespace {
@@ -20,9 +21,13 @@ std::uint64_t readNumber(const char* variable, std::uint64_t defaultNumber) {
 
 std::uint64_t seed() { return readNumber("QUIZ_SEED", 1); }
 
-std::string actionFilter() {
-    const char* name = std::getenv("QUIZ_ACTION");
-    return name ? name : "";
+bool isSelectedAction(std::string_view name) {
+    const char* selection = std::getenv("QUIZ_ACTION");
+    std::istringstream texts(selection ? selection : "");
+    for (std::string text; std::getline(texts, text, ',');) {
+        if (name.find(text) != name.npos) return true;
+    }
+    return false;
 }
 
 int length(int defaultLength) { return static_cast<int>(readNumber("QUIZ_LENGTH", defaultLength)); }

@@ -21,9 +21,10 @@ namespace stress_run {
 
 std::uint64_t seed();
 int length(int defaultLength);
-// Returns the environment variable QUIZ_ACTION. If a story can choose an action whose name contains this text, it
-// chooses no other one. For example, QUIZ_ACTION="accept an invitation" tests invitations.
-std::string actionFilter();
+// Returns whether the name contains one of the texts in the environment variable QUIZ_ACTION, which are separated by
+// commas. If a story can choose such an action, it chooses no other one. This also applies to the differences between
+// servers. For example, QUIZ_ACTION="accept an invitation,sends question lists" tests invitations with such a server.
+bool isSelectedAction(std::string_view name);
 
 void logAction(std::string action);
 // Returns the last actions, for the message of a failure.

@@ -28,10 +28,38 @@ constexpr float kLongestGame = 90;
 const practice::GameplaySettings kShape{
     .min_robot_answer_seconds = 2, .max_robot_answer_seconds = 5, .max_questions_per_game = 3};
 
+constexpr double kProbabilityOfVariant = 0.22;
+constexpr struct {
+    const char* name;
+    bool practice::ServerVariant::*isEnabled;
+} kServerVariants[] = {
+    {"replies after pushes", &practice::ServerVariant::replies_after_pushes},
+    {"hides the table in seat replies", &practice::ServerVariant::hides_table_in_seat_replies},
+    {"returns players only to running games", &practice::ServerVariant::returns_only_to_running_games},
+    {"sends question lists", &practice::ServerVariant::sends_question_lists},
+    {"omits empty elements", &practice::ServerVariant::omits_empty_elements},
+    {"changes the table after a game", &practice::ServerVariant::changes_table_after_game},
+};
+
+// Uses its own random numbers, so that a story stays similar when a variant is added.
+practice::ServerVariant chooseServerVariant(std::uint64_t seed) {
+    const bool isSelected =
+        std::ranges::any_of(kServerVariants, [](const auto& each) { return stress_run::isSelectedAction(each.name); });
+    practice::RandomSource random(~seed);
+    practice::ServerVariant variant;
+    for (const auto& [name, isEnabled] : kServerVariants) {
+        variant.*isEnabled =
+            isSelected ? stress_run::isSelectedAction(name) : random.trueWithProbability(kProbabilityOfVariant);
+        if (variant.*isEnabled) stress_run::logAction(std::string("-- the server ") + name);
+    }
+    return variant;
+}
+
 // Two of three players have enough coins for everything.
 practice::GameOptions makeServerOptions(std::uint64_t seed) {
     return {.seed = seed,
             .gameplay = kShape,
+            .variant = chooseServerVariant(seed),
             .initial_coins = seed % 3 == 0 ? 300 : 5000,
             .creates_parties_in_rare_states = true};
 }
@@ -154,12 +182,10 @@ AssertionResult Story::play() {
 
 void Story::perform(const std::vector<Action>& actions) {
     if (!checker_.hasNoError()) return;
-    const auto isWanted = [](const Action& action) {
-        return !stress_run::actionFilter().empty() &&
-               std::string_view(action.name).find(stress_run::actionFilter()) != std::string_view::npos;
+    const bool isSelected = std::ranges::any_of(actions, stress_run::isSelectedAction, &Action::name);
+    const auto weightOf = [&](const Action& action) {
+        return isSelected ? int(stress_run::isSelectedAction(action.name)) : action.weight;
     };
-    const bool isChosen = std::ranges::any_of(actions, isWanted);
-    const auto weightOf = [&](const Action& action) { return isChosen ? int(isWanted(action)) : action.weight; };
     int weights = 0;
     for (const Action& action : actions) weights += weightOf(action);
     if (weights == 0) return;

@@ -19,7 +19,8 @@
 #include "screens/screen_world.h"
 
 // A short random session of the game. Its seed determines what happens: the player joins a table, and at one or two
-// moments the server, the phone or a friend interferes. The checker watches the whole session.
+// moments the server, the phone or a friend interferes. The seed also chooses the variant of the server. The checker
+// watches the whole session.
 class Story {
 public:
     explicit Story(std::uint64_t seed);
