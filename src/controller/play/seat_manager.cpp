@@ -456,6 +456,10 @@ void SeatManager::queryCurrentSeat() {
             const bool canAskTable =
                 !seatState_.tableId.empty() && !seatState_.hasPendingRequest() && !isReturnRejected_;
             if (tableId.empty() && canAskTable) return askLastKnownTable();
+            // The requested seat will replace the one that the player is leaving. If the server rejects the request,
+            // the player still has to leave that seat.
+            const bool isLeaving = seatState_.seatGoal == SeatGoal::Leave && seatState_.hasPendingRequest();
+            if (tableId.empty() && isLeaving) return onCurrentSeatReceived(std::string(seatState_.tableId));
             isReturnRejected_ = false;
             onCurrentSeatReceived(tableId);
         });
@@ -466,7 +470,9 @@ void SeatManager::queryCurrentSeat() {
 // to. If the table rejects this, the player has no seat.
 void SeatManager::askLastKnownTable() {
     if (seatState_.seatGoal == SeatGoal::Leave) {
-        return sendLeaveRequest([this](bool) { onCurrentSeatReceived(""); });
+        return sendLeaveRequest([this](bool ok) {
+            if (ok || failedRequestCount_ > kMaxDoublings) onCurrentSeatReceived("");
+        });
     }
     sendRejoinRequest([this, table = seatState_.tableId](bool hasSeat) {
         if (!hasSeat) --failedRequestCount_;  // The refusal answers the question.
