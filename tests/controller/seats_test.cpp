@@ -380,6 +380,73 @@ TEST_F(SeatManager, LeavesAWaitingTableAfterALoginThatNamesNoActiveTable) {
     EXPECT_EQ(rejoin->size(), 0u);
 }
 
+// The server names only running games, so the game cannot know yet that the player still has a seat.
+TEST_F(SeatManager, LeavesAQuitTableWhenItStartsTheGame) {
+    const std::string joinTopic = "yarvel:iq:jointable";
+    const std::string leaveTopic = "yarvel:iq:leavetable";
+    const auto startGame = [this] {
+        pushFromTable("yarvel:iq:tableinfo", tag("type", "public") + tag("tablestate", "ask_question"));
+    };
+    const auto quitTable = [&](const char* state) {
+        rejectAllRequests(leaveTopic);
+        pushTableInfo("public", state);
+        acceptRequests("game:iq:activetable");
+        game().seatManager().leaveShownTableIfAny();
+    };
+    const struct {
+        const char* name;
+        std::function<void()> quit;
+        std::function<void()> startGame;
+    } cases[] = {
+        {"a tournament that the server has not named",
+         [&] {
+             const auto join = holdRequests(joinTopic);
+             game().tournaments().sendStartTournament("open");
+             world.processUntilIdle();
+             acceptSeatRequest(join->at(0), kServer);
+             returnToLobby();
+         },
+         startGame},
+        {"the server has rejected the request, but has given the player the seat",
+         [&] {
+             const auto join = holdRequests(joinTopic);
+             game().seatManager().joinPublicTable("public", "");
+             world.processUntilIdle();
+             returnToLobby();
+             rejectRequest(join->at(0), joinTopic);
+         },
+         startGame},
+        {"the table has rejected the leave requests",
+         [&] {
+             quitTable("wait_for_players");
+             returnToLobby();
+         },
+         startGame},
+        {"the result is still shown",
+         [&] {
+             quitTable("handle_answers");
+             pushFromTable("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
+         },
+         [this] { game().navigation().goBackToGameSelectionAndPlayAgain(); }},
+    };
+    for (const auto& [name, quit, startGame] : cases) {
+        SCOPED_TRACE(name);
+        acceptRequests("game:iq:activetable");
+        quit();
+        world.run(60);
+        const auto leave = holdRequests(leaveTopic);
+        startGame();
+        world.processUntilIdle();
+        EXPECT_EQ(leave->size(), 1u);
+        for (const practice::Element& request : *leave) connection->answer(request, query(leaveTopic), kTable);
+        world.processUntilIdle();
+        EXPECT_EQ(game().table().currentGame(), nullptr);
+        EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+        acceptRequests(leaveTopic);
+        returnToLobby();
+    }
+}
+
 // The table sends its description only when the tournament begins.
 TEST_F(SeatManager, WaitsForATournamentWithoutATimeLimit) {
     constexpr char kNotice[] = "JOINING TOURNAMENT";

@@ -19,7 +19,7 @@ struct SeatState {
         Stay,                // neither return to the seat nor leave it
         Return,              // wait until the screen shows the seat's table, or the lobby if the player has no seat
         ReturnInBackground,  // like Return, but without its notice, because the player has waited too long
-        Leave,
+        Leave,               // until the table confirms it, or the player gets another seat
     };
 
     // The player's request for another seat.

@@ -254,9 +254,13 @@ void SeatManager::recheckSeat() {
 }
 
 // Waits until the table sends the description of its next game. If the seat is not confirmed, asks the server first
-// whether the player still has it.
+// whether the player still has it. If the player has quit this table, leaves it and returns to the game selection.
 void SeatManager::awaitNextGame() {
-    if (seatState_.isJoiningOrReturningToTable() || seatState_.seatGoal == SeatGoal::Leave) return;
+    if (seatState_.isJoiningOrReturningToTable()) return;
+    if (seatState_.seatGoal == SeatGoal::Leave) {
+        onMessageFromOtherTable(table_.currentTableId());
+        return navigation_.goBackToGameSelection();
+    }
     if (seatState_.isSeatConfirmed && !seatState_.tableId.empty()) return awaitTableDescription();
     startReturnToTable();
     onSeatStateChanged();
@@ -467,11 +471,13 @@ void SeatManager::queryCurrentSeat() {
 
 // Called when the server names no table. The player can still have a seat at a table that waits for players, because
 // the server may name only running games. So this function asks the last known table, or leaves it if the player wants
-// to. If the table rejects this, the player has no seat.
+// to. If the table rejects the return, the player has no seat.
 void SeatManager::askLastKnownTable() {
     if (seatState_.seatGoal == SeatGoal::Leave) {
         return sendLeaveRequest([this](bool ok) {
-            if (ok || failedRequestCount_ > kMaxDoublings) onCurrentSeatReceived("");
+            if (!ok && failedRequestCount_ <= kMaxDoublings) return;  // The request is repeated after a pause.
+            onCurrentSeatReceived("");
+            if (ok) seatState_.seatGoal = SeatGoal::Stay;
         });
     }
     sendRejoinRequest([this, table = seatState_.tableId](bool hasSeat) {
@@ -678,8 +684,10 @@ void SeatManager::returnToLobby() {
     onSeatGoalReached();
 }
 
+// Keeps the goal to leave, because the player may still have a seat at a table that nobody has named. When that table
+// sends a message, onMessageFromOtherTable() leaves it.
 void SeatManager::onSeatGoalReached() {
-    seatState_.seatGoal = SeatGoal::Stay;
+    if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
     failedRequestCount_ = 0;
     if (seatState_.tableId.empty()) SignalNoSeat();
 }
