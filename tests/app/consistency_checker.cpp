@@ -39,8 +39,8 @@ constexpr double kSecondsUntilGrownEnergyIsShown = 65;
 constexpr double kSecondsUntilSeatRequestIsRepeated = 10;  // The pauses between the requests may grow.
 constexpr double kSecondsUntilRequestTimeout = 35;
 constexpr double kSecondsToRecoverFromAFault = 20;
-constexpr double kSecondsUntilALateResult = 8;
-constexpr float kMaxSecondsInTransit = 9;  // for the messages that the game and the server exchange
+constexpr double kSecondsUntilALateResult = 3;  // after the next question has been asked
+constexpr float kMaxSecondsInTransit = 9;       // for the messages that the game and the server exchange
 constexpr double kSecondsOfANotice = 15;
 constexpr double kSecondsForTheBackKey = 5;
 constexpr double kSecondsOfAFrame = 3;
@@ -210,8 +210,8 @@ void ConsistencyChecker::runChecks() {
         const bool mayBeHeardAgain = person_.id == before.id && world_.gameServer().pendingMessageCount() > 0;
         previousCoins_ = mayBeHeardAgain ? std::optional(before.coins) : std::nullopt;
     }
-    if (person_.penalty_letters != before.penalty_letters)
-        previousLetters_ = {before.penalty_letters, world_.gameServer().now()};
+    if (person_.penalty_letters != before.penalty_letters) previousLetters_.first = before.penalty_letters;
+    if (person_.table_state == "handle_question_feedback") previousLetters_.second = world_.gameServer().now();
     readFaults();
     checkSeatEntries();
     updateUnseenTable();
