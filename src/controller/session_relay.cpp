@@ -104,6 +104,9 @@ void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
     tablePushes.on<GameResultsListenerTask>(controllerRoles_.questions, &Questions::OnGameResultReceived);
     pushHandlers.on<RelearningGameplayPopupListenerTask>(controllerRoles_.store, &Store::showRelearningPopUp);
     tablePushes.on<QuestionURLListenerTask>(controllerRoles_.questionMedia, &QuestionMedia::onQuestionURLReceieved);
+    // The description of a table also contains the player's coins and power-ups, and must not replace newer amounts.
+    tablePushes.on<PlayerUpdateMoneyListenerTask>(controllerRoles_.wallet, &Wallet::OnPlayerUpdateMoneyReceived);
+    tablePushes.on<PowerUpInventoryListenerTask>(controllerRoles_.inventory, &Inventory::onPowerUPInventoryReceived);
     pushHandlers.on<TournamentImageQuestionsUrlsPrefetchTask>(controllerRoles_.questionMedia,
                                                               &QuestionMedia::preDownloadTournamentQuestionImages);
 
@@ -124,9 +127,7 @@ void SessionRelay::connectPushes(PushHandlers& pushHandlers) const {
                                                         &SessionEvents::onMigrationInfoReceived);
     pushHandlers.on<AccountDeleteRequestedListenerTask>(controllerRoles_.accountDeletion,
                                                         &AccountDeletion::onAccountDeleteRequested);
-    pushHandlers.on<PlayerUpdateMoneyListenerTask>(controllerRoles_.wallet, &Wallet::OnPlayerUpdateMoneyReceived);
     pushHandlers.on<EnergyInventoryListenerTask>(controllerRoles_.inventory, &Inventory::onEnergyInventoryReceived);
-    pushHandlers.on<PowerUpInventoryListenerTask>(controllerRoles_.inventory, &Inventory::onPowerUPInventoryReceived);
     pushHandlers.on<PowerUpListenerTask>(controllerRoles_.inventory, &Inventory::onPowerUpListRecieved);
     pushHandlers.on<AchievementListener>(controllerRoles_.achievements, &Achievements::OnAchievementUnlocked);
     pushHandlers.on<ProductIdUrlListenenerTask>(controllerRoles_.store, &Store::OnProductIdUrlListReceived);

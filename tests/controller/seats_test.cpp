@@ -264,6 +264,7 @@ TEST_F(SeatManager, ShowsATableThatSendsItsDescriptionBeforeTheReply) {
             const YarvelGame* const previousGame = game().table().currentGame();
             pushTableInfo("public", "wait_for_players", tag("name", "old"));
             pushTableInfo("public");
+            pushFromTable("yarvel:iq:updatemoney", tag("money", "900"));
             pushFromTable("yarvel:iq:playeradd", tag("playerid", "ben@quiz.test") + tag("playername", "Ben"));
             pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
             EXPECT_EQ(game().table().currentGame(), previousGame);
@@ -274,6 +275,7 @@ TEST_F(SeatManager, ShowsATableThatSendsItsDescriptionBeforeTheReply) {
             ASSERT_TRUE(game().table().isCurrentTable(kTable));
             EXPECT_TRUE(model().getPlayerInfoForId("ben@quiz.test"));
             EXPECT_TRUE(model().getGameInfo());
+            EXPECT_EQ(game().wallet().getMoneyInInt(), 900);
             world.run(kMaxWaitSeconds);
             EXPECT_TRUE(game().table().isCurrentTable(kTable));
             EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
