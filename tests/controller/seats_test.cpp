@@ -382,6 +382,17 @@ TEST_F(SeatManager, LeavesAWaitingTableAfterALoginThatNamesNoActiveTable) {
     EXPECT_EQ(rejoin->size(), 0u);
 }
 
+// If the table has rejected the player's return, the link to it is still saved.
+TEST_F(SeatManager, LeavingAPartyAlsoRemovesASavedLinkToThisParty) {
+    acceptRequests("yarvel:iq:leavetable");
+    for (const char* code : {"1111", "2222"}) {
+        pushTableInfo("party", "ask_question", tag("table_invite_password", "1111"));
+        settings().setText(keys::kPendingPartyCode, code);
+        game().seatManager().leaveTable(kTable);
+        EXPECT_EQ(settings().getText(keys::kPendingPartyCode), code == std::string("1111") ? "" : code);
+    }
+}
+
 // The server names only running games, so the game cannot know yet that the player still has a seat.
 TEST_F(SeatManager, LeavesAQuitTableWhenItStartsTheGame) {
     const std::string joinTopic = "yarvel:iq:jointable";

@@ -171,6 +171,10 @@ void SeatManager::leaveTable(const std::string& tableId) {
 // Called when the player leaves the table on the screen. If they are waiting to return to another table, they keep
 // their seat there.
 void SeatManager::leaveGame() {
+    // A link to this party may still be saved if the party has not described itself since. It must not bring the player
+    // back.
+    const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);
+    if (!partyCode.empty() && partyCode == model()->getPartyCode()) clearSavedLink();
     if (!isWaitingForOtherTable()) leaveSeat();
 }
 
