@@ -26,6 +26,7 @@ TEST_F(Rejoin, LinksAndInvitationsDoNotReplaceTheRunningGameAfterARestart) {
             world.run(3);
             EXPECT_TRUE(isAt(table));
             returnToLobby();
+            expectIdleInLobby();
         }
     }
 }

@@ -234,13 +234,12 @@ void DeepLinks::executeSavedRequests(const Link& link) {
 
 void DeepLinks::processDeeplinksIfAny() {
     mainThread_.post([this] {
+        // If the player already has a seat, the link must not start a tournament, not even after the game.
+        if (seatState().hasSeat()) linkWaitingForLobby_.erase(kTournament);
         if (!screen_.runningLobby() || !me_.isLoggedIn()) return;
         seatManager_.followSavedLink();
         for (const Link& link : consumeSavedLinks(me_.isLoggedInViaGuest())) executeSavedRequests(link);
-        Link waitingLink = std::exchange(linkWaitingForLobby_, {});
-        // If the player already has a seat, the link must not start a tournament.
-        if (seatState().hasSeat()) waitingLink.erase(kTournament);
-        executeUnsavedRequests(waitingLink);
+        executeUnsavedRequests(std::exchange(linkWaitingForLobby_, {}));
     });
 }
 
