@@ -393,6 +393,19 @@ TEST_F(SeatManager, LeavingAPartyAlsoRemovesASavedLinkToThisParty) {
     }
 }
 
+TEST_F(SeatManager, KeepsThePartyOfALinkEvenIfItConfirmsTheReturnLate) {
+    pushTableInfo("party", "wait_for_players", tag("table_invite_password", "1111"));
+    acceptRequests("game:iq:activetable", tag("table", kTable));
+    const auto rejoin = holdRequests("game:iq:joinactivetable");
+    const auto leave = holdRequests("yarvel:iq:leavetable");
+    gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return !rejoin->empty(); }, 20));
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    world.run(kMaxWaitSeconds);
+    EXPECT_TRUE(leave->empty());
+    EXPECT_TRUE(game().table().isCurrentTable(kTable));
+}
+
 // The server names only running games, so the game cannot know yet that the player still has a seat.
 TEST_F(SeatManager, LeavesAQuitTableWhenItStartsTheGame) {
     const std::string joinTopic = "yarvel:iq:jointable";

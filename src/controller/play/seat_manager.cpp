@@ -171,10 +171,8 @@ void SeatManager::leaveTable(const std::string& tableId) {
 // Called when the player leaves the table on the screen. If they are waiting to return to another table, they keep
 // their seat there.
 void SeatManager::leaveGame() {
-    // A link to this party may still be saved if the party has not described itself since. It must not bring the player
-    // back.
-    const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);
-    if (!partyCode.empty() && partyCode == model()->getPartyCode()) clearSavedLink();
+    // The link may still be saved if the party has not described itself since. It must not bring the player back.
+    if (isSavedLinkToCurrentParty()) clearSavedLink();
     if (!isWaitingForOtherTable()) leaveSeat();
 }
 
@@ -636,7 +634,7 @@ void SeatManager::onWaitTimeout() {
     clearRequestedSeat();
     updateWaitingNotice();
     // The player could not join or rejoin the table in time.
-    if (seatRequestedByLink()) {
+    if (seatRequestedByLink() && !isSavedLinkToCurrentParty()) {
         followSavedLink();
     } else {
         abortReturnToTable();
@@ -676,6 +674,11 @@ bool SeatManager::isScreenMatchingSeat() const {
     if (!seatState_.tableId.empty()) return table_.isCurrentTable(seatState_.tableId);
     const YarvelGame* game = table_.currentGame();
     return !game || game->getGameState() == TABLE_DESTROYED || game->getGameState() == TABLE_GAME_RESULT;
+}
+
+bool SeatManager::isSavedLinkToCurrentParty() const {
+    const std::string partyCode = engine::settings().getText(keys::kPendingPartyCode);
+    return !partyCode.empty() && table_.currentGame() && model()->getPartyCode() == partyCode;
 }
 
 // Returns whether the player waits to return to a table that is not on the screen.

@@ -153,6 +153,7 @@ private:
     void rejoinTable();
     void sendRejoinRequest(std::function<void(bool ok)> onReply);
     bool isScreenMatchingSeat() const;
+    bool isSavedLinkToCurrentParty() const;
     bool isWaitingForOtherTable() const;
     void waitForLobby();
     void returnToLobby();
