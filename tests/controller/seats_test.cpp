@@ -532,6 +532,25 @@ TEST_F(SeatManager, ReportsATournamentThatClosedWhileThePlayerWasOffline) {
     EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
 }
 
+// The game server has replied to the request instead of the table, so the game does not know the table.
+TEST_F(SeatManager, StopsWaitingWhenAnUnnamedTableCloses) {
+    for (const char* type : {"tournament", "party"}) {
+        SCOPED_TRACE(type);
+        const auto join = holdRequests("yarvel:iq:jointable");
+        pushTableInfo("public", "wait_for_players", "", kOtherTable);
+        acceptRequests("game:iq:activetable");
+        game().seatManager().joinPublicTable(type, "1111");
+        world.processUntilIdle();
+        acceptSeatRequest(join->at(0), kServer);
+        pushFromTable("yarvel:iq:tableupdate", "<kill>Game over</kill>", kOtherTable);  // from the previous table
+        EXPECT_NE(messageText(), "");
+        pushFromTable("yarvel:iq:tableupdate", "<kill>Cancelled</kill>");
+        EXPECT_EQ(timedMessageText(), "Cancelled");
+        EXPECT_EQ(messageText(), "");
+        world.run(5);  // until the text has disappeared
+    }
+}
+
 TEST_F(SeatManager, AsksTheServerAboutTheSeatWhenAJoinedTableSendsNothing) {
     const roles::SeatState& seat = game().table().seatState();
     world.xmppServer().on("yarvel:iq:jointable",

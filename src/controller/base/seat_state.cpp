@@ -16,6 +16,11 @@ bool SeatState::hasSeatAt(const std::string& otherTableId) const {
     return hasSeat() && isSameBareJid(tableId, otherTableId);
 }
 
+bool SeatState::mayHaveSeatAt(const std::string& otherTableId) const {
+    const bool isTableUnknown = requestedSeat && requestedSeat->isGranted && tableId.empty();
+    return hasSeatAt(otherTableId) || (isTableUnknown && !isSameBareJid(replacedTableId, otherTableId));
+}
+
 bool SeatState::canShowTable(const std::string& otherTableId) const {
     if (hasPendingRequest() || seatGoal == SeatGoal::Leave) return false;
     return !requestedSeat || tableId.empty() || isSameBareJid(tableId, otherTableId);

@@ -241,7 +241,7 @@ void SeatManager::onMessageFromOtherTable(const std::string& tableId) {
 // Called when the player has lost the seat at this table. If the screen shows a table where the player may have a seat,
 // this function marks the seat as unconfirmed, so that onSeatStateChanged() asks the server.
 void SeatManager::onSeatLost(const std::string& tableId) {
-    if (!isSameBareJid(seatState_.tableId, tableId)) return;
+    if (!isSameBareJid(seatState_.tableId, tableId) && !seatState_.mayHaveSeatAt(tableId)) return;
     if (!seatState_.hasPendingRequest()) clearRequestedSeat();
     seatState_.seatGoal = SeatGoal::Stay;
     seatState_.tableId.clear();
@@ -393,7 +393,7 @@ void SeatManager::replyGameChallange(const SeatState::RequestedSeat& requestedSe
 // has cancelled or replaced the request since it was sent, sets the seat goal to Leave and returns false.
 bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat,
                                              const std::string& tableId) {
-    seatState_.tableId = tableId;
+    seatState_.replacedTableId = std::exchange(seatState_.tableId, tableId);
     seatState_.isSeatConfirmed = !tableId.empty();
     seatState_.interruptedRequest.reset();
     if (!seatState_.requestedSeat || !seatState_.requestedSeat->isForSameTable(requestedSeat)) {

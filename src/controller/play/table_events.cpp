@@ -174,7 +174,7 @@ void TableEvents::onTableSceneReady(std::optional<bool> wantsToPlay) {
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
     const bool isExpectedTable =
-        seatState().isJoiningOrReturningToTable() ? seatState().hasSeatAt(update.sender) : !table_.currentGame();
+        seatState().isJoiningOrReturningToTable() ? seatState().mayHaveSeatAt(update.sender) : !table_.currentGame();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
     } else if (isExpectedTable && seatState().canShowTable(update.sender)) {
