@@ -724,6 +724,18 @@ TEST_F(SeatManager, SendsNoLeaveRequestWhenTheServerAssignedNoTable) {
     EXPECT_EQ(requestCount("leavetable"), 0u);
 }
 
+TEST_F(SeatManager, DoesNotWaitForTheLeaveReplyOfAClosedTable) {
+    const auto leave = holdRequests("yarvel:iq:leavetable");
+    const auto join = holdRequests("yarvel:iq:jointable");
+    pushTableInfo("party");
+    returnToLobby();
+    ASSERT_EQ(leave->size(), 1u);
+    pushFromTable("yarvel:iq:tableupdate", "<kill/>");
+    game().seatManager().joinPublicTable("public", "");
+    world.run(1);
+    EXPECT_EQ(join->size(), 1u);
+}
+
 TEST_F(SeatManager, CanRejoinAPartyAfterTheServerRejectedTheLeaveRequest) {
     rejectAllRequests("yarvel:iq:leavetable");  // Rejects the request, although the server has executed it.
     pushTableInfo("party");

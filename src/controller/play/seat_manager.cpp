@@ -243,6 +243,7 @@ void SeatManager::onMessageFromOtherTable(const std::string& tableId) {
 void SeatManager::onSeatLost(const std::string& tableId) {
     if (!isSameBareJid(seatState_.tableId, tableId) && !seatState_.mayHaveSeatAt(tableId)) return;
     if (!seatState_.hasPendingRequest()) clearRequestedSeat();
+    if (isReplyPending(SeatReplyKind::Leave)) pendingReply_.reset();  // A closed table may not reply.
     seatState_.seatGoal = SeatGoal::Stay;
     seatState_.tableId.clear();
     seatState_.isSeatConfirmed = isScreenMatchingSeat();
