@@ -180,6 +180,22 @@ TEST_F(DeepLink, OpensThePartyDialogOnlyAfterThePlayerLeavesTheCurrentGame) {
         << "the link must be followed after leaving the game";
 }
 
+// Otherwise the party dialog would replace the pop-up at once.
+TEST_F(DeepLink, OpensThePartyDialogBeforeAPopUpThatWaitsForTheEndOfTheGame) {
+    goToAQuestion();
+    followLink({{"create_party", "1"}});
+    world.gameServer().triggerEvent(practice::ServerEvent::Popup);
+    quitTable();
+    world.run(2);
+    world.pressBack();  // closes the result
+    EXPECT_TRUE(world.runUntil(
+        [this] {
+            EXPECT_FALSE(world.shows("The owl says hello."));
+            return world.game().dialogs().findDialog(DialogSlot::Party) != nullptr;
+        },
+        10));
+}
+
 TEST_F(Invitation, IsShownAgainAfterThePlayerRejoinsTheRunningGame) {
     goToAQuestion();
     const std::string table = world.gameServer().playerInfo().table;

@@ -11,6 +11,8 @@
 #include "controller/overlays/panels.h"
 #include "controller/screens/scenes.h"
 #include "controller/screens/screen_factory.h"
+#include "engine/device/settings.h"
+#include "platform/settings_keys.h"
 
 namespace roles {
 namespace {
@@ -50,6 +52,10 @@ void PopUpQueue::openNextPopUp() {
     if (!OwnPlayer::isLoggedIn() || table_.seatState().isJoiningOrReturningToTable() || dialogs_.hasPendingDialog() ||
         !panels_.getOpenLayers().empty() || screen_.factory().currentPageUrl())
         return;
+    // The player has followed a link to the party dialog, which opens once they have left their table. It would replace
+    // a pop-up that opens now.
+    const bool isPartyDialogWaiting = !engine::settings().getText(keys::kPendingCreateParty).empty();
+    if (isPartyDialogWaiting && !table_.seatState().wantsToReturn()) return;
     // Nothing is open, so the latest pop-up is closed. Clears `latestPopUp_`, because otherwise the same panel would
     // count as a pop-up when the player opens it with its button.
     latestPopUp_ = {};
