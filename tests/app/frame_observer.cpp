@@ -67,7 +67,6 @@ void FrameObserver::observeFrame(const std::function<void()>& makeFrame) {
     removeClosedNotices();
     updateOpenItems();
     const std::vector<OpenItem> before = openItems_;
-    const std::string circumstancesBefore = describeContext();
     const std::clock_t workBefore = std::clock();  // time of all threads, which does not depend on the load
     makeFrame();
     longestFrameSeconds_ =
@@ -75,7 +74,8 @@ void FrameObserver::observeFrame(const std::function<void()>& makeFrame) {
     if (engine::director().hasProgramEnded()) return;
     updateOpenItems();
     // A question may disappear when the login, the table or the scene changes. The game shows it again later.
-    const bool isSettled = world_.game().me().isLoggedIn() && describeContext() == circumstancesBefore;
+    const std::string previousContext = std::exchange(context_, describeContext());
+    const bool isSettled = world_.game().me().isLoggedIn() && context_ == previousContext;
     if (isSettled && !before.empty()) checkForReplacedQuestion(before);
     const double seconds = engine::unixTime() - std::exchange(lastFrameTime_, engine::unixTime());
     updateShownNotices(seconds);
