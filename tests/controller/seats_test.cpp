@@ -551,6 +551,18 @@ TEST_F(SeatManager, StopsWaitingWhenAnUnnamedTableCloses) {
     }
 }
 
+TEST_F(SeatManager, StopsWaitingForATournamentThatRejectsThePlayersReturn) {
+    const auto join = holdRequests("yarvel:iq:jointable");
+    game().tournaments().sendStartTournament("open");
+    world.processUntilIdle();
+    acceptSeatRequest(join->at(0), kTable);
+    acceptRequests("game:iq:activetable", tag("table", kTable));
+    rejectAllRequests("game:iq:joinactivetable");
+    gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == "Error Joining Active Game"; }, 30));
+    EXPECT_EQ(messageText(), "");
+}
+
 TEST_F(SeatManager, AsksTheServerAboutTheSeatWhenAJoinedTableSendsNothing) {
     const roles::SeatState& seat = game().table().seatState();
     world.xmppServer().on("yarvel:iq:jointable",

@@ -609,7 +609,9 @@ void SeatManager::startWaitTimer() {
 
 void SeatManager::onWaitTimeout() {
     if (screen_.runningSplash()) return;  // The lobby will restart the timer when it opens.
-    if (seatState_.isWaitingForTournament()) return;
+    // The wait for a tournament has no time limit, unless its table rejects the player's return after a new login.
+    const bool isRejected = failedRequestCount_ > 0 && !isReplyPending(SeatReplyKind::TableDescription);
+    if (seatState_.isWaitingForTournament() && !isRejected) return startWaitTimer();
     if (seatState_.requestedSeat && isSeatChangePending()) {
         return timers_.runAfter(kWaitTimer, kFurtherWaitSeconds, [this] { onWaitTimeout(); });
     }
