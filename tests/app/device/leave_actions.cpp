@@ -104,9 +104,14 @@ void LeaveActions::quitAfterLink() {
     world_.step();
     world_.pressBack();
     world_.waitUntilTapsAreAccepted();
-    if (!world_.shows("Yes")) return checker_.allowPartyLink();
+    checker_.allowPartyLink();
+    if (!world_.shows("Yes")) return;
+    // The game is returning to the table after a login. It follows the link when the player is in the lobby.
     checker_.allowLeave();
     player_.tap("Yes");
+    if (!player_.waitUntil([this] { return player_.isResultShown(); }, 12)) return;
+    player_.wait(1);
+    world_.pressBack();
 }
 
 void LeaveActions::leaveAndReturnBy(ReturnMethod method) {
