@@ -75,6 +75,6 @@ private:
     double missingNoticeSeconds_ = 0;
     std::string firstError_;
     double lastFrameTime_;
-    std::string context_;  // see describeContext(); after the last frame
+    std::string context_;  // the result of describeContext() after the last frame
     double longestFrameSeconds_ = 0;
 };

@@ -519,17 +519,23 @@ TEST_F(SeatManager, WaitsForATournamentWithoutATimeLimit) {
     }
 }
 
-TEST_F(SeatManager, ReportsATournamentThatClosedWhileThePlayerWasOffline) {
-    const auto join = holdRequests("yarvel:iq:jointable");
-    acceptRequests("game:iq:activetable");
-    rejectAllRequests("game:iq:joinactivetable");
-    game().tournaments().sendStartTournament("open");
-    world.processUntilIdle();
-    acceptSeatRequest(join->at(0), kTable);
-    gameServer().disconnect();
-    EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == "Error Joining Active Game"; }, 20));
-    EXPECT_EQ(messageText(), "");
-    EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
+// The tournament has closed, or has begun without the player. The server may still name its table.
+TEST_F(SeatManager, ReportsATournamentThatRejectsThePlayersReturn) {
+    for (const char* activeTable : {"", kTable}) {
+        SCOPED_TRACE(activeTable);
+        const auto join = holdRequests("yarvel:iq:jointable");
+        acceptRequests("game:iq:activetable", tag("table", activeTable));
+        rejectAllRequests("game:iq:joinactivetable");
+        game().tournaments().sendStartTournament("open");
+        ASSERT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
+        acceptSeatRequest(join->at(0), kTable);
+        gameServer().disconnect();
+        EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == "Error Joining Active Game"; }, 20));
+        EXPECT_EQ(messageText(), "");
+        EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
+        connection = &world.xmppServer().waitForLogin();
+        world.run(5);  // until the text has disappeared
+    }
 }
 
 // The game server has replied to the request instead of the table, so the game does not know the table.
@@ -549,18 +555,6 @@ TEST_F(SeatManager, StopsWaitingWhenAnUnnamedTableCloses) {
         EXPECT_EQ(messageText(), "");
         world.run(5);  // until the text has disappeared
     }
-}
-
-TEST_F(SeatManager, StopsWaitingForATournamentThatRejectsThePlayersReturn) {
-    const auto join = holdRequests("yarvel:iq:jointable");
-    game().tournaments().sendStartTournament("open");
-    world.processUntilIdle();
-    acceptSeatRequest(join->at(0), kTable);
-    acceptRequests("game:iq:activetable", tag("table", kTable));
-    rejectAllRequests("game:iq:joinactivetable");
-    gameServer().disconnect();
-    EXPECT_TRUE(world.runUntil([&] { return timedMessageText() == "Error Joining Active Game"; }, 30));
-    EXPECT_EQ(messageText(), "");
 }
 
 TEST_F(SeatManager, AsksTheServerAboutTheSeatWhenAJoinedTableSendsNothing) {

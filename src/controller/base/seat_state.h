@@ -45,8 +45,9 @@ struct SeatState {
     std::optional<RequestedSeat> requestedSeat;
     std::optional<RequestedSeat> interruptedRequest;  // the request that was open when the connection was lost
     std::optional<RequestedSeat> sentRequest;         // the last request that was sent, whose reply may be lost
-    std::string tableId;          // the table of the player's seat, as far as known; "" without a seat
-    std::string replacedTableId;  // the table of the previous seat, if the current seat has replaced that one
+    std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
+    // The table that the player left by taking the current seat, or "". Its last messages may still be on their way.
+    std::string replacedTableId;
     // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. Also
     // true if the player has waited too long for the confirmation. While this is false, the amount of energy is
     // uncertain, too: taking a seat can cost energy, and giving it back can return the energy.
@@ -62,8 +63,8 @@ struct SeatState {
     // Returns false while the player is leaving the seat.
     bool hasSeat() const { return seatGoal != SeatGoal::Leave && !tableId.empty(); }
     bool hasSeatAt(const std::string& otherTableId) const;
-    // Like hasSeatAt(), but also returns true if the server has granted a seat without naming its table, and this can
-    // be the table.
+    // Like hasSeatAt(), but if the server has granted a seat without naming its table, returns true for every table
+    // except the one that the player left for this seat.
     bool mayHaveSeatAt(const std::string& otherTableId) const;
     // Returns whether the screen may switch to this table. Returns false for every table while the player is leaving a
     // seat, or waits until the server grants a requested seat. After the seat is granted, returns true only for its

@@ -53,7 +53,7 @@ void PopUpQueue::openNextPopUp() {
         !panels_.getOpenLayers().empty() || screen_.factory().currentPageUrl())
         return;
     // The player has followed a link to the party dialog, which opens once they have left their table. It would replace
-    // a pop-up that opens now.
+    // a pop-up that opens now. But if the game still tries to return to a silent table, that can take long.
     const bool isPartyDialogWaiting = !engine::settings().getText(keys::kPendingCreateParty).empty();
     if (isPartyDialogWaiting && !table_.seatState().wantsToReturn()) return;
     // Nothing is open, so the latest pop-up is closed. Clears `latestPopUp_`, because otherwise the same panel would

@@ -76,8 +76,8 @@ private:
     friend class TableEvents;
     void leaveGame();                                // called by the current table's model when the player leaves
     void onTableJoined(const std::string& tableId);  // called when the table's model is ready
-    // Called when a table that is not the current one has described itself in vain, or has started a game. Also called
-    // when a table that the player has quit starts its next game.
+    // Called when a table that is not the current one has started a game, or has sent a description that the screen
+    // cannot show. Also called when a table that the player has quit starts its next game.
     void onMessageFromOtherTable(const std::string& tableId);
     void onSeatLost(const std::string& tableId);
     void recheckSeat();
