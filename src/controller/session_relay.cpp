@@ -21,8 +21,9 @@ using namespace game_tasks;
 namespace roles {
 namespace {
 
-// Registers the handlers of pushes that change the current table. SeatManager may delay them, so that a table's
-// description is handled before the later pushes from that table.
+// Registers the handlers of pushes that tables send, or that change the player's coins or power-ups. SeatManager may
+// delay the description of a table, and then also delays all later pushes of these kinds, so that their order stays the
+// same.
 class TablePushHandlers {
 public:
     TablePushHandlers(PushHandlers& pushHandlers, SeatManager& seatManager)

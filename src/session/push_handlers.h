@@ -20,8 +20,12 @@ public:
     // Registers a handler. Both this function and the handler are called on the main thread. The handler receives the
     // data of each push as a unique_ptr, or as a const reference that is valid only during the call.
     //
-    //     pushes.on<AnswerListenerTask>([this](std::unique_ptr<YarvelAnswer> answer) { ... });
+    //     pushes.on<ProcessDeeplinkTask>([this](const DeeplinkData& link) { ... });
     //     pushes.on<AchievementListener>(achievements, &Achievements::OnAchievementUnlocked);
+    //
+    // Do not call this directly for pushes that a table sends, or that change the player's coins or power-ups. They
+    // need TablePushHandlers::on() in controller/session_relay.cpp, so that none of them overtakes the table's
+    // description.
     template <class Listener, class Function>
     void on(Function function);
     template <class Listener, class Object, class Method>
