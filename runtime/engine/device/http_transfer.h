@@ -61,8 +61,9 @@ private:
     CURLcode abortReason_ = CURLE_OK;
 };
 
-// Sets a PEM file with CA certificates for later transfers and web pages. Development servers need this. For transfers,
-// it replaces the system's certificate file, but not the system's certificate folder. "" restores the system's file.
+// Sets a PEM file with CA certificates for later transfers and web pages. A server needs this if the system does not
+// know its CA. For transfers, the file replaces the system's certificate file, but not the system's certificate folder.
+// "" restores the system's file.
 void setCaCertificatesFile(const std::string& file);
 std::string caCertificatesFile();
 
