@@ -137,7 +137,7 @@ void PurchaseDatabase::SaveOrder(const buzz::Jid& player, const std::string& pro
     SaveLatestOrder(product_id, player.BareJid().Str());
 }
 
-void PurchaseDatabase::UndoLastOrder() {
+void PurchaseDatabase::RestorePreviousBuyer() {
     const std::lock_guard lock(mutex_);
     if (replaced_order_) SaveLatestOrder(replaced_order_->product_id, replaced_order_->buyer);
     replaced_order_.reset();

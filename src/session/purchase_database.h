@@ -30,8 +30,9 @@ struct PendingReceipt {
 //   do not count. This account is the buyer if the store does not return the buyer.
 class PurchaseDatabase {
 public:
-    // `purchase.buyer` may be any text. If it is not the JID of a player, the account that has ordered the product on
-    // this device is saved instead.
+    // `purchase.buyer` may be any text. If it is not the JID of a player, the buyer is the one that was saved when the
+    // store reported this purchase before. If there is none, it is the account that has last ordered the product on
+    // this device, or "" if the order is unknown.
     void SavePurchase(PendingReceipt purchase);
     void RetryFailedWrites();                       // Tries again to write the entries that could not be written.
     std::vector<PendingReceipt> PendingReceipts();  // in the order in which they were saved
@@ -42,9 +43,10 @@ public:
     // Saves that a player orders a product. Call this before the order is passed to the store. `player` is empty if
     // nobody is logged in.
     void SaveOrder(const buzz::Jid& player, const std::string& product_id);
-    // Call this if the last order has failed. The previous order of the product then counts again: the store refuses to
-    // sell a product that another account has already paid for.
-    void UndoLastOrder();
+    // Call this if the last order has failed. The account that had ordered the product before then counts as its buyer
+    // again. It may have paid for the product, because the store refuses to sell a product again until the earlier
+    // purchase has been consumed.
+    void RestorePreviousBuyer();
     // Returns the bare JID of the account that has taken over the guest's purchase of this product. Returns "" if there
     // is no such account, or if the guest has ordered the product since the takeover.
     std::string FindNewPurchaseOwner(const std::string& guest, const std::string& product_id);
@@ -68,7 +70,7 @@ private:
     };
 
     std::mutex mutex_;
-    std::optional<Order> replaced_order_;  // the order that UndoLastOrder() restores; its buyer may be ""
+    std::optional<Order> replaced_order_;  // contains the buyer that RestorePreviousBuyer() restores, or ""
     std::vector<PendingReceipt> unsaved_receipts_;
     std::map<std::string, std::string> unsaved_purchase_owners_;  // key: the guest
 };

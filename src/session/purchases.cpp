@@ -45,7 +45,7 @@ Purchases::Purchases(const buzz::XmppClientSettings& settings) : settings_(setti
     engine::setPayResultSaver([database = database_](int code, const std::string& json, const std::string& signature) {
         const PendingReceipt purchase = ParsePurchase(json, signature);
         const bool is_sold = code == 0;
-        if (!is_sold) database->UndoLastOrder();
+        if (!is_sold) database->RestorePreviousBuyer();
         // After a failure, the store may add the receipt of a product that the player already owns, or any other JSON.
         if (is_sold ? !json.empty() : !purchase.product_id.empty()) database->SavePurchase(purchase);
     });
