@@ -21,7 +21,8 @@ public:
     explicit TableRegistry(ServerState& state);
 
     void registerHandlers(RequestHandlers& handlers);
-    // Called when a person has logged in, before the client asks for the person's table.
+    // Called when a person has logged in. Frees the person's seat if the server does not let players return to this
+    // table.
     void handleLogin(const Account& person);
     void forwardToTable(const Request& request);
     void forwardChatMessage(const Account& sender, std::string_view to, std::string_view text);

@@ -128,7 +128,8 @@ private:
     OwnershipChecker ownership_{world_, observer_};
     // All values since the server last took energy, each with the time when the player last had it.
     std::map<int, double> recentEnergyValues_;
-    // With the last time at which the result of the question could still be late.
+    // The letters before their last change, and the time when the server last showed the result of a question. The
+    // result may reach the game a little later, so the screen may show these letters until then.
     std::pair<std::string, double> previousLetters_;
     // The coins before the last change. They are set only if other messages were in transit at that time. The game may
     // show this amount again, because a table also reports the coins, and the game cannot know that a later message is

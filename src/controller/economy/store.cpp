@@ -68,7 +68,8 @@ void Store::OnGetProductListSuccess(const ProductAndOfferInfoStruct& products) {
     }
     productList_ = newList;
     openPendingOfferIfPriced();
-    // Updates the open stores only for new prices, because an update resets their scroll position.
+    // Updates the open stores only if a product that had no price has got one, because an update resets their scroll
+    // position. Any other change appears when the store is opened again.
     if (!hasNewPrices) return;
     for (const PanelKind kind : {PanelKind::CoinStore, PanelKind::EnergyStore, PanelKind::PowerUpStore}) {
         if (auto* store = panels_.findOpenPanel<StorePanel>(kind)) store->setProductList(productList_);

@@ -48,7 +48,7 @@ private:
 
     std::unique_ptr<NearbyListener> nearbyListener_;
     NearbyParties nearbyParties_;
-    bool isSearching_ = false;         // also true while the device has not confirmed the search yet
+    bool isSearching_ = false;         // true until the search is stopped, even if the device has not started it
     bool shouldPublishParty_ = false;  // also true while the service is still starting
     std::function<bool()> isScreenUnchanged_ = [] { return false; };
 };
