@@ -119,6 +119,21 @@ TEST(ProtectedStore, DoesNotOverwriteAFileThatItCouldNotRead) {
     EXPECT_EQ(engine::ProtectedStore(file).get("pass"), "s3cret");
 }
 
+TEST(ProtectedStore, IgnoresAnIncompleteLastLine) {
+    const FreshDataFolder folder;
+    const auto file = folder.path() + "/protected";
+    ASSERT_TRUE(engine::writeFile(file, "GuestId=0123456789abcdef\npass=s3cr"));
+    const engine::LogRecorder log;
+    engine::ProtectedStore cut(file);
+    EXPECT_EQ(cut.get("GuestId"), "0123456789abcdef");
+    EXPECT_EQ(cut.get("pass"), "");
+    EXPECT_TRUE(log.contains("incomplete last line"));
+
+    ASSERT_TRUE(engine::writeFile(file, "GuestId=01234567"));
+    cut.open(file);
+    EXPECT_EQ(cut.get("GuestId"), "");
+}
+
 TEST(ProtectedStore, SavesSecretsInAFileThatOnlyTheUserCanRead) {
     const FreshDataFolder folder;
     const auto file = folder.path() + "/protected";

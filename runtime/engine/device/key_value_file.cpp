@@ -117,9 +117,16 @@ void KeyValueFile::load() {
     const auto read = tryReadFile(path_);
     isUnreadable_ = !read && fileExists(path_);
     if (isUnreadable_) writeDeviceLog(LogPriority::Error, "files", "cannot read " + path_);
-    const auto lines = read.value_or("");
+    auto lines = read.value_or("");
+    // save() ends each line with a line break. A last line without one is incomplete, and a part of an ID would be the
+    // ID of another account, so this line is removed.
+    const auto completeSize = lines.rfind('\n') + 1;  // 0 if there is no line break
+    if (completeSize < lines.size()) {
+        writeDeviceLog(LogPriority::Error, "files", "ignored the incomplete last line of " + path_);
+        lines.resize(completeSize);
+    }
     for (std::size_t start = 0, end; start < lines.size(); start = end + 1) {
-        end = std::min(lines.find('\n', start), lines.size());
+        end = lines.find('\n', start);
         const auto line = std::string_view(lines).substr(start, end - start);
         const auto equals = line.find('=');
         if (equals == line.npos) continue;
