@@ -342,7 +342,7 @@ TEST_F(Questions, QuestionNumberAndFastestPlayerAreStillShownAfterRejoining) {
     }
 }
 
-TEST_F(Questions, PreviousOneIsHiddenAfterRejoiningBetweenTwoQuestions) {
+TEST_F(Questions, PreviousQuestionIsHiddenAfterRejoiningBetweenQuestions) {
     joinTable();
     for (const char* state : {"ask_question", "handle_question_feedback"}) {
         sendQuestionAndWait({});

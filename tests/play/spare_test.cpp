@@ -60,7 +60,7 @@ TEST_F(PlayerSeat, IsGivenToTheNextPlayerWhenAPlayerLeaves) {
     EXPECT_EQ(world->countObjects().nodes, nodesBefore);
 }
 
-TEST_F(PlayerPosition, MatchesTheCornersOfTheQuestionBoard) {
+TEST_F(PlayerPosition, IsAtTheRequestedCornerOfTheQuestionBoard) {
     // The board reaches from (16, 590) to (624, 890).
     const Vec2 kPositions[] = {{320, 600}, {18, 600}, {18, 880}, {622, 880}, {622, 600}, {0, 0}};
     for (int kind = 0; kind < std::ssize(kPositions); ++kind) {
