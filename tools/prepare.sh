@@ -5,6 +5,18 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 # Java can only open files in a folder with an umlaut in its name if the locale uses UTF-8.
 [[ $(locale charmap 2>/dev/null) = UTF-8 ]] || export LC_ALL=C.UTF-8
 
+# Called when the script fails. Tells whether a disk is full, because many programs do not report this. Also tells what to
+# do if another user has built the project, for example with sudo.
+written_folders=("$PWD" "${TMPDIR:-/tmp}")
+explain_failure() {
+  local owner
+  df --output=avail,file "${written_folders[@]}" 2>/dev/null |
+    awk 'NR > 1 && $1 < 1024 { $1 = ""; print "There is no space left on the disk that contains" $0 }' || true
+  owner=$(find build ! -type l ! -writable -printf %u -quit 2>/dev/null) || true
+  [ -z "$owner" ] || echo "Please delete the folder $PWD/build. Only the user $owner can change all of its files."
+} >&2
+trap '[ $? = 0 ] || explain_failure' EXIT
+
 # These options make Java start faster and use less memory. Its speed matters little, since the game is native code.
 java_options="-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Xms8m"
 
@@ -58,7 +70,7 @@ remove_outdated_builds() {
     build=$(dirname "$cache")
     source_folder=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache")
     # Each version of CMake that has tried to configure the build has left a folder with its number.
-    [[ $source_folder -ef . && $(echo "$build"/CMakeFiles/[0-9]*) == "$build/CMakeFiles/$version" ]] || rm -r "$build"
+    [[ $source_folder -ef . && $(echo "$build"/CMakeFiles/[0-9]*) == "$build/CMakeFiles/$version" ]] || rm -rf "$build"
   done
 }
 
