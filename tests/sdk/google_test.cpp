@@ -25,6 +25,7 @@ TEST_F(GooglePlayGamesTest, SignsInAndUnlocksAchievements) {
     phone_.setAnswer("GooglePlayGameLoginManager.getUserId", "anna");
     phone_.setAnswer("GooglePlayGameLoginManager.getOAuthId", "token");
     GooglePlayGamesHandler google;
+    google.unlockAnAchievement("not signed in");
     google.login(makeLoginRecorder("first"));
     google.login(makeLoginRecorder("second"));
     EXPECT_THAT(takeEvents(), ElementsAre("second in")) << "each callback gets one result at most";

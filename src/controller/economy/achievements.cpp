@@ -122,8 +122,10 @@ void Achievements::OnAchievementUnlocked(const AchievementsInfoStruct& achieveme
         auto* panel = panels_.findPanel<AchievementsPanel>(PanelKind::Achievements);
         if (isNew && panel) panel->refresh();
     }
-    // Play Games announces the achievement, so the game does not.
-    if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty()) {
+    // Play Games announces the achievement, so the game does not. After a restart, a Google player may not be signed in
+    // to Play Games.
+    if (me_.isLoggedInViaGoogle() && !achievement.gpgid.empty() &&
+        GooglePlayGamesHandler::getInstance()->isLoggedIn()) {
         GooglePlayGamesHandler::getInstance()->unlockAnAchievement(achievement.gpgid);
     } else {
         unannouncedAchievements_.push_back(achievement);

@@ -392,6 +392,7 @@ TEST_F(Ads, UseTheConfiguredVideosAndOfferWalls) {
 TEST_F(GooglePlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
     saveGoogleLogin();
     start();
+    phone.setAnswer("GooglePlayGameLoginManager.isLogined", "true");
     phone.setAnswer("GooglePlayGameLoginManager.loadAllAchievements", R"(15 {"there":"true","missing":"false"})");
     const AchievementsStruct list{{{.lock = "claimed", .gpgid = "there"},
                                    {.lock = "claimed", .gpgid = "missing"},
@@ -408,6 +409,14 @@ TEST_F(GooglePlayGames, UnlocksAchievementsThatThePlayerHasEarned) {
     game().achievements().OnGetAchievementListSuccess(list, false);
     game().me().SignalLoggedOut();
     EXPECT_THAT(takeCallsWithPrefix(kUnlock), IsEmpty()) << "the reply arrived after the logout";
+}
+
+TEST_F(GooglePlayGames, GameAnnouncesAchievementsWhileThePlayerIsNotSignedInThere) {
+    saveGoogleLogin();
+    start();
+    phone.setAnswer("GooglePlayGameLoginManager.isLogined", "false");
+    simulatePush(AchievementsInfoStruct{.gpgid = "new", .id = "7"});
+    EXPECT_TRUE(screens().wasCalled("lobby.showAchievementUnlocked(7)"));
 }
 
 TEST_F(GooglePlayGames, DelayedReplyUnlocksNoAchievementsForTheNextGuest) {

@@ -60,7 +60,7 @@ public final class GooglePlayGameLoginManager extends Plugin {
 
     public void unlockAnAchievement(String id) {
         Device.recordCall(id);
-        unlocked.add(id);
+        if (signedIn) unlocked.add(id);
     }
 
     public void loadAllAchievements() {
