@@ -194,6 +194,14 @@ TEST_F(DeepLinks, NewLinkReplacesASavedPartyLink) {
     EXPECT_TRUE(game().panels().isPanelOpen(PanelKind::Alerts));
 }
 
+TEST_F(DeepLinks, ReturnToTheGameWithoutALinkKeepsTheSavedPartyLink) {
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"message", "1111"}});
+    game().deepLinks().onDataFromDeepIntegrationReceived({});
+    world.start();
+    ASSERT_NE(game().table().currentGame(), nullptr);
+    EXPECT_EQ(game().table().currentGame()->getPartyCode(), "1111");
+}
+
 TEST_F(DeepLinks, PartyLinkFollowedDuringAGameIsNotRepeatedInTheLobby) {
     world.start();
     playUntilFirstQuestion();

@@ -155,6 +155,7 @@ void DeepLinks::executeLinkOfDeletionDialog(const std::string& url) {
 }
 
 void DeepLinks::onDataFromDeepIntegrationReceived(Link link) {
+    if (link.empty()) return;  // The player has returned to the game without a link, so the saved requests stay valid.
     for (const char* key :
          {keys::kPendingPartyCode, keys::kPendingPublicJoin, keys::kPendingCoinStore, keys::kPendingEnergyStore}) {
         saveRequest(key, "");

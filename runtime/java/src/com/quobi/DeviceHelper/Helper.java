@@ -21,6 +21,11 @@ import org.json.JSONObject;
 public final class Helper {
     private Helper() {}
 
+    /**
+     * Passes the keys and values of a link to the game. When the player reopens the game from the list of recent apps,
+     * Android hands over the link of the previous start again. Do not pass on such a link: if it leads to a party, it
+     * would take the player out of a running game. Its intent has the flag FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY.
+     */
     public static native void deepIntegratedMessageRecieved(JSONObject message);
 
     public static native void deviceIdCb(boolean success, String id);
