@@ -8,7 +8,8 @@ constexpr char kTag[] = "TAPJOY";
 }  // namespace
 
 void TapjoyHandler::setParams(const std::string& sdkKey, const std::string& placement, const std::string& third) {
-    if (adsPlugin_ || sdkKey.empty()) return;
+    if ((adsPlugin_ && !hasConnectionFailed_) || sdkKey.empty()) return;
+    hasConnectionFailed_ = false;
     sdkKey_ = sdkKey;
     placementId_ = placement;
     if (adsPlugin_.load(kTag, this)) adsPlugin_.call("setParams", sdkKey, placement, third);
@@ -20,6 +21,7 @@ void TapjoyHandler::onAdsResult(engine::AdsResult result, const char* message) {
         case engine::OfferWallConnected:
             return signalConnectSuccess(message);
         case engine::OfferWallFailed:
+            hasConnectionFailed_ = true;
             return signalConnectFail(message);
         case engine::AdReceived:
             return signalContentReceived(message);

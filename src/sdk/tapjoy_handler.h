@@ -36,8 +36,8 @@ class TapjoyHandler final : public engine::AdsListener,
                             public SdkSingleton<TapjoyHandler>,
                             public ListenerList<TapjoyListener> {
 public:
-    // Loads the plug-in and sets its parameters. Without a key in deployment.ini, the offer wall is disabled. Has no
-    // effect if the plug-in is already loaded.
+    // Loads the plug-in and sets its parameters, which connects it to the ad network. Without a key in deployment.ini,
+    // the offer wall is disabled. Has no effect if the plug-in is already loaded, unless its connection has failed.
     void setParams(const std::string& sdkKey, const std::string& placement, const std::string& third);
     void setUserId(const std::string& id) const { adsPlugin_.call("setUserId", id); }
 
@@ -68,6 +68,7 @@ public:
 private:
     PluginHandle<engine::AdsPlugin> adsPlugin_{"AddTapjoy"};
     std::string sdkKey_, placementId_;
+    bool hasConnectionFailed_ = false;
 
 public:  // The rest of this class is unused so far, but kept for later features.
     // The following two functions throw a TapjoyException if setParams() has not set a key and a placement before.

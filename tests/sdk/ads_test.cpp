@@ -170,6 +170,19 @@ TEST_F(AdsTest, OfferWallOpensOnlyAfterItsSdkKeyIsSet) {
     EXPECT_THAT(takeEvents(), ElementsAre("not connected offline", "not shown empty"));
 }
 
+TEST_F(AdsTest, OfferWallConnectsAgainAfterAFailure) {
+    quobi::TapjoyHandler wall;
+    phone_.setAnswer("AddTapjoy.setParams", "8 offline");
+    wall.setParams("key", "coins", "");
+    phone_.processUntilIdle();
+    phone_.setAnswer("AddTapjoy.setParams", "7");
+    for (int time = 0; time < 2; ++time) {
+        wall.setParams("key", "coins", "");
+        phone_.processUntilIdle();
+    }
+    EXPECT_THAT(takeCalls(), ElementsAre("AddTapjoy.setParams(key, coins, )", "AddTapjoy.setParams(key, coins, )"));
+}
+
 TEST_F(AdsTest, ReportsEachAdEventWithTheAdTypeAndTheAdUnit) {
     struct AdEventListener : quobi::QuobiAdsListener {
         explicit AdEventListener(AdsTest& test) : test(test) {}

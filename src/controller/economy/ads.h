@@ -17,7 +17,7 @@ public:
     explicit Ads(const CommonRoles& commonRoles);
     ~Ads();
 
-    void InitTapjoy();  // does nothing if Tapjoy is already running
+    void InitTapjoy();  // does nothing if Tapjoy is already connecting or connected
     void InitAdMob();   // called at launch
 
     // These return false or do nothing if the configuration does not name a video.
