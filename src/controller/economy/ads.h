@@ -22,6 +22,7 @@ public:
 
     // These return false or do nothing if the configuration does not name a video.
     bool isRewardedVideoLoaded() const;
+    void loadRewardVideo() override;
     void playLoadedRewardVideo();
 
 private:
@@ -33,7 +34,6 @@ private:
 
     // YarvelAdMobListener calls these.
     std::string ownPlayerId() const override;
-    void loadRewardVideo() override;
     void enableRewardedVideoButton() override;
     void getRewardForVideo(const std::string& playerId, const std::string& amount, const std::string& version) override;
 
