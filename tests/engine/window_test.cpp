@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 using EventList = std::vector<std::string>;
 
@@ -103,11 +104,24 @@ TEST_F(WindowInput, PastesTheClipboardWithCtrlV) {
     const auto taker = create<TextInputRecorder>(events);
     director().input().setTextInputTarget(taker.get());
     stage.window().copyToClipboard("4711");
-    SDL_Event paste{.type = SDL_KEYDOWN};
-    paste.key.keysym = {.sym = SDLK_v, .mod = KMOD_LCTRL};
-    send(paste);
+    const struct {
+        const char* layout;
+        SDL_Scancode position;  // the key at this position of an English keyboard
+        SDL_Keycode letter;
+        bool pastes;
+    } keys[] = {
+        {"English", SDL_SCANCODE_V, SDLK_v, true},     {"Russian", SDL_SCANCODE_V, U'м', true},
+        {"Russian", SDL_SCANCODE_D, U'в', false},      {"Greek", SDL_SCANCODE_V, U'ω', true},
+        {"Dvorak", SDL_SCANCODE_PERIOD, SDLK_v, true}, {"Dvorak", SDL_SCANCODE_V, SDLK_k, false},
+    };
+    for (const auto& [layout, position, letter, pastes] : keys) {
+        SDL_Event press{.type = SDL_KEYDOWN};
+        press.key.keysym = {.scancode = position, .sym = letter, .mod = KMOD_LCTRL};
+        send(press);
+        EXPECT_EQ(takeEvents(), pastes ? EventList{"typed 4711"} : EventList{}) << layout << " key " << letter;
+    }
     sendKey(SDLK_v);
-    EXPECT_THAT(takeEvents(), ElementsAre("typed 4711"));
+    EXPECT_THAT(takeEvents(), IsEmpty()) << "without Ctrl";
 }
 
 TEST_F(WindowInput, SendsTypedTextOnlyToTheEditBoxThatIsBeingEdited) {

@@ -56,6 +56,13 @@ std::optional<EditKey> editKeyOf(SDL_Keycode key) {
     }
 }
 
+// The letter counts, because V has another position on some keyboards. If the keyboard layout is not Latin, no key has
+// this letter, so the position counts.
+bool isVKey(const SDL_Keysym& key) {
+    constexpr SDL_Keycode kFirstNonLatinLetter = 0x370;  // in Unicode, where the Greek letters follow the Latin ones
+    return key.sym == SDLK_v || (key.sym >= kFirstNonLatinLetter && key.scancode == SDL_SCANCODE_V);
+}
+
 // Returns a window size that fits the height of the screen, with the same shape as the design resolution.
 Size defaultWindowSize() {
     SDL_Rect screen{0, 0, 640, 960};
@@ -245,7 +252,7 @@ private:
         Input& input = director().input();
         if (input.textInputTarget()) typedKeys_.insert(key.sym);
         if (const auto edit = editKeyOf(key.sym)) input.onEditKeyPressed(*edit);
-        if (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) {
+        if (isVKey(key) && (key.mod & KMOD_CTRL)) {
             const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
             if (text) input.onTextTyped(text.get());
         }
