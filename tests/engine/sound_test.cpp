@@ -116,6 +116,22 @@ TEST(SoundMixer, CanPlayOverlappingLongSounds) {
     EXPECT_TRUE(mixer.playingSounds(Kind::Effect).empty());
 }
 
+TEST(SoundMixer, ContinuesAllSoundsAfterOpeningTheDeviceAgain) {
+    const FreshDataFolder folder;
+    const auto tone = writeToneFile(folder.path() + "/tone", 0.25);
+    SoundMixer mixer(SoundMixer::Output::Silence);
+    mixer.setVolume(Kind::Music, 0.5);
+    mixer.play({1, Kind::Music, true, 1.07F, 1}, openSound(tone));
+    mixer.play({2, Kind::Effect, true, 1, 1}, openSound(tone));
+    mixer.pause(Kind::Effect);
+    mixer.reopenDevice();
+    const auto measured = measureSound(mixer, 1);
+    EXPECT_NEAR(measured.pitch, 441 * 1.07, 5);
+    EXPECT_NEAR(measured.loudness, 0.25, 0.02);
+    mixer.resume(Kind::Effect);
+    EXPECT_GT(measureSound(mixer, 0.5).loudness, 0.5);
+}
+
 TEST(SoundReader, RecognizesTheFormatByTheContent) {
     const FreshDataFolder folder;
     const auto path = folder.path() + "/questionaudio.mp357";

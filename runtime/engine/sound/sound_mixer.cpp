@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kSilentSampleRate = 44100;
 constexpr int kChunksPerSecond = 10;
+constexpr double kSecondsBetweenOpenings = 5;  // The search for a device takes time, even if there is none.
 
 template <typename Function>
 Function loadExtension(const char* name) {
@@ -24,22 +25,28 @@ Function loadExtension(const char* name) {
 class SoundMixer::Voice {
 public:
     Voice(const Sound& sound, std::unique_ptr<SoundReader> reader) : sound_(sound), reader_(std::move(reader)) {
+        createSource();
+    }
+    ~Voice() { deleteSource(); }
+
+    Voice(const Voice&) = delete;
+    Voice& operator=(const Voice&) = delete;
+
+    // The source belongs to the sound device. After a change of the device, it must be created again.
+    void createSource() {
         alGetError();
         alGenSources(1, &source_);
         if (alGetError() != AL_NO_ERROR) return;  // too many sounds at once, so this one is not played
         alGenBuffers(buffers_.size(), buffers_.data());
-        alSourcef(source_, AL_PITCH, sound.pitch);
+        alSourcef(source_, AL_PITCH, sound_.pitch);
         for (const ALuint buffer : buffers_) refillBuffer(buffer);
     }
-
-    ~Voice() {
+    void deleteSource() {
         if (source_ == 0) return;
         alDeleteSources(1, &source_);
         alDeleteBuffers(buffers_.size(), buffers_.data());
+        source_ = 0;
     }
-
-    Voice(const Voice&) = delete;
-    Voice& operator=(const Voice&) = delete;
 
     Kind kind() const { return sound_.kind; }
     void setVolume(float volume) { alSourcef(source_, AL_GAIN, sound_.gain * volume); }
@@ -109,12 +116,23 @@ private:
     bool paused_ = false;
 };
 
-SoundMixer::SoundMixer(Output output) {
-    if (output == Output::Device) device_ = alcOpenDevice(nullptr);
-    if (device_) {
-        context_ = alcCreateContext(device_, nullptr);
+SoundMixer::SoundMixer(Output output) : output_(output) { openDevice(); }
+
+SoundMixer::~SoundMixer() {
+    voices_.clear();
+    closeDevice();
+}
+
+void SoundMixer::openDevice() {
+    secondsSinceOpening_ = 0;
+    device_ = output_ == Output::Device ? alcOpenDevice(nullptr) : nullptr;
+    context_ = device_ ? alcCreateContext(device_, nullptr) : nullptr;
+    if (context_) {
+        hadDevice_ = true;
+        silent_ = false;
     } else {
-        if (output == Output::Device) writeDeviceLog(LogPriority::Warning, "sound", "no sound device");
+        if (device_) alcCloseDevice(device_);
+        if (output_ == Output::Device && !silent_) writeDeviceLog(LogPriority::Warning, "sound", "no sound device");
         const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
                                  ALC_STEREO_SOFT,
                                  ALC_FORMAT_TYPE_SOFT,
@@ -129,14 +147,32 @@ SoundMixer::SoundMixer(Output output) {
     alcMakeContextCurrent(context_);
 }
 
-SoundMixer::~SoundMixer() {
-    voices_.clear();
+void SoundMixer::closeDevice() {
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(context_);
     alcCloseDevice(device_);
 }
 
+// Returns false if there has never been a device. The mixer then does not search for one with each new sound.
+bool SoundMixer::isDeviceLost() const {
+    if (silent_) return hadDevice_;
+    ALCint isConnected = ALC_TRUE;
+    alcGetIntegerv(device_, ALC_CONNECTED, 1, &isConnected);
+    return !isConnected;
+}
+
+void SoundMixer::reopenDevice() {
+    for (auto& [id, voice] : voices_) voice->deleteSource();
+    closeDevice();
+    openDevice();
+    for (auto& [id, voice] : voices_) {
+        voice->createSource();
+        voice->setVolume(volume(voice->kind()));
+    }
+}
+
 void SoundMixer::play(const Sound& sound, std::unique_ptr<SoundReader> reader) {
+    if (secondsSinceOpening_ >= kSecondsBetweenOpenings && isDeviceLost()) reopenDevice();
     auto voice = std::make_unique<Voice>(sound, std::move(reader));
     voice->setVolume(volume(sound.kind));
     if (voice->update()) voices_.emplace(sound.id, std::move(voice));
@@ -177,6 +213,7 @@ std::vector<int> SoundMixer::playingSounds(Kind kind) const {
 
 std::vector<float> SoundMixer::mixSamples(double seconds) {
     static const auto render = loadExtension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT");
+    secondsSinceOpening_ += seconds;
     std::vector<float> mixedSamples;
     const auto refill = [this] { std::erase_if(voices_, [](const auto& entry) { return !entry.second->update(); }); };
     refill();

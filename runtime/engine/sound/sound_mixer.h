@@ -9,7 +9,8 @@
 #include <memory>
 #include <vector>
 
-// Plays sounds, with or without a sound device. Used only on the thread that created it. Only one may exist at a time.
+// Plays sounds, with or without a sound device. If the device is lost, for example because the sound server has
+// restarted, the next sound opens one again. Only one mixer may exist, and only the thread that created it uses it.
 namespace engine {
 
 class SoundMixer {
@@ -38,17 +39,25 @@ public:
     void resume(Kind kind);
     void setVolume(Kind kind, float volume);
     std::vector<int> playingSounds(Kind kind) const;
+    // Closes the sound device and opens the current default device. All sounds continue there.
+    void reopenDevice();
 
     // Decodes the next samples and removes the sounds that have ended. Call this function about every 50 ms. `seconds`
-    // is used only with Output::Silence: the sounds advance by that time, and the function returns the mixed samples
-    // (stereo, 44,100 Hz). With a sound device, the sounds play in real time, and the result is empty.
+    // is the time since the last call. With Output::Silence, the sounds advance by that time, and the function returns
+    // the mixed samples (stereo, 44,100 Hz). With a sound device, they play in real time, and the result is empty.
     std::vector<float> mixSamples(double seconds);
 
 private:
     class Voice;
 
     float volume(Kind kind) const { return volumes_[static_cast<int>(kind)]; }
+    void openDevice();
+    void closeDevice();
+    bool isDeviceLost() const;
 
+    const Output output_;
+    bool hadDevice_ = false;  // true once a sound device has been opened
+    double secondsSinceOpening_ = 0;
     ALCdevice* device_ = nullptr;
     ALCcontext* context_ = nullptr;
     bool silent_ = false;
