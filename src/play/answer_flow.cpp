@@ -170,7 +170,7 @@ void AnswerFlow::handleTournamentRoundResult(const YarvelTournamentRoundResult& 
     if (isTournament() && !result.timeLeftText.empty()) sceneWidgets_.header.setTitle(result.timeLeftText);
     if (result.miniLeaderboard) sceneWidgets_.miniLeaderboard->setList(*result.miniLeaderboard);
     const auto* game = currentGame();
-    if (!game || !isResultOf(sceneState_.question, result, game->questionsMissed())) return;
+    if (!game || !game->isResultOfCurrentQuestion(result)) return;
     if (sceneWidgets_.board.node().isVisible()) updateTournamentAnswerStatus(result);
     sceneWidgets_.powerUpLayer->disablePowerUps();
     stopTimer();

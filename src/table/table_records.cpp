@@ -1,7 +1,6 @@
 #include "table/table_records.h"
 
 #include "platform/text/lower_case.h"
-#include "platform/text/read_number.h"
 #include "protocol/game/results.h"
 
 namespace {
@@ -17,10 +16,6 @@ bool matchesQuestion(const TableQuestion& question, const std::string& questionI
     return isSameAnswer(correctAnswer, question.correctAnswer);
 }
 
-int questionsAsked(const YarvelTournamentRoundResult& result) {
-    return result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
-}
-
 }  // namespace
 
 bool isSameAnswer(std::string_view first, std::string_view second) {
@@ -32,13 +27,8 @@ bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& re
                            result.players.empty() ? "" : result.players.front().correctAnswer);
 }
 
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missedQuestions) {
-    const bool isEarlier = questionsAsked(result) > 0 && countMissedQuestions(question, result) > missedQuestions;
-    return !isEarlier && matchesQuestion(question, "", result.correctAnswer);
-}
-
-int countMissedQuestions(const TableQuestion& question, const YarvelTournamentRoundResult& result) {
-    return question.questionNumber - questionsAsked(result);
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result) {
+    return matchesQuestion(question, "", result.correctAnswer);
 }
 
 TableQuestion makeTableQuestion(const YarvelQuestion& question) {

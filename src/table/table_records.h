@@ -44,11 +44,7 @@ bool isSameAnswer(std::string_view first, std::string_view second);
 // arrive after the next question. Compares the question IDs. If an ID is missing, as in a tournament, compares the
 // correct answers. If an answer is also missing, returns true.
 bool isResultOf(const TableQuestion& question, const YarvelRoundResultStruct& result);
-// Does the same for a tournament. Two consecutive questions may have the same correct answer, for example "True". So
-// this function also compares the question's number with the number of questions that the player has been asked.
-// `missedQuestions` is the number of questions that were asked before the player joined the game.
-bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result, int missedQuestions);
-int countMissedQuestions(const TableQuestion& question, const YarvelTournamentRoundResult& result);
+bool isResultOf(const TableQuestion& question, const YarvelTournamentRoundResult& result);
 
 struct TableBidding {
     std::vector<YarvelCategoryInfo> biddingCategories;  // the categories on which the players can bid

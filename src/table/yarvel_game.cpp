@@ -65,7 +65,7 @@ void YarvelGame::initWithTableInfoStruct(const YarvelTableInfoStruct& info) {
     applyTableInfo(info);
     gameState_ = getTableStateFromString(info.tableState);
     hasJoinedRunningGame_ = isInPlay(gameState_);
-    questionsMissed_ = hasJoinedRunningGame_ ? std::numeric_limits<int>::max() : 0;
+    uncountedQuestions_ = hasJoinedRunningGame_ ? std::numeric_limits<std::int64_t>::max() : 0;
     gameResult_ = nullptr;
     gameInfo_ = std::make_shared<YarvelGameInfo>(YarvelGameInfo{.sender = tableId_,
                                                                 .dMaxPlayers = countOrUnknown(info.playerCount),
@@ -140,6 +140,26 @@ std::string YarvelGame::ownPlayerId() const {
 void YarvelGame::applyQuestion(const YarvelQuestion& question) {
     question_ = makeTableQuestion(question);
     phaseTimeoutSeconds_ = static_cast<double>(question.timeout);
+    if (question.questionNumber > 0) correctAnswers_[question.questionNumber] = question.correctAnswer;
+}
+
+// Returns nullopt if the server has not sent both numbers. The question's number is missing (0) if the player has
+// returned to the table during this question.
+std::optional<std::int64_t> YarvelGame::countUncountedQuestions(const YarvelTournamentRoundResult& result) const {
+    const std::int64_t counted = result.playerResult ? quobi::readNumber(result.playerResult->questionsAsked) : 0;
+    if (counted <= 0 || question_.questionNumber <= 0) return std::nullopt;
+    return question_.questionNumber - counted;
+}
+
+// Several questions may have the same correct answer, for example "True". The server's count of questions then shows
+// whether the result is late. A count that is too small is no proof alone, because the server may not count every
+// question.
+bool YarvelGame::isResultOfCurrentQuestion(const YarvelTournamentRoundResult& result) const {
+    if (!isResultOf(question_, result)) return false;
+    const std::optional<std::int64_t> uncounted = countUncountedQuestions(result);
+    if (!uncounted || *uncounted <= uncountedQuestions_) return true;
+    const auto earlier = correctAnswers_.find(question_.questionNumber - (*uncounted - uncountedQuestions_));
+    return earlier == correctAnswers_.end() || !isSameAnswer(earlier->second, result.correctAnswer);
 }
 
 void YarvelGame::applyBiddingOffer(const YarvelBiddingCategory& offer) {
@@ -265,12 +285,9 @@ void YarvelGame::applyEvent(const IncomingNetworkEvent& event) {
             break;
         case Incoming::TournamentRoundResult:
             if (const auto result = payload.as<YarvelTournamentRoundResult>();
-                result && isResultOf(question_, *result, questionsMissed_)) {
+                result && isResultOfCurrentQuestion(*result)) {
                 gameState_ = TABLE_ROUND_RESULT;
-                const int missed = ::countMissedQuestions(question_, *result);
-                // If the player has returned to the table during a question, the number of this question may be missing
-                // (0). `missed` is wrong in this case, so it is not stored.
-                if (question_.questionNumber > 0) questionsMissed_ = std::min(questionsMissed_, missed);
+                uncountedQuestions_ = countUncountedQuestions(*result).value_or(uncountedQuestions_);
             }
             break;
         case Incoming::GameResult:

@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -56,17 +58,19 @@ public:
     void resetGameState() {  // prepares the next game at the same table
         gameState_ = TABLE_WAITING;
         hasJoinedRunningGame_ = false;
-        questionsMissed_ = 0;
+        uncountedQuestions_ = 0;
+        correctAnswers_.clear();
     }
     // Returns whether the game had already reached the questions when the player joined or came back to the table.
     bool hasJoinedRunningGame() const { return hasJoinedRunningGame_; }
-    int questionsMissed() const { return questionsMissed_; }
     // The meaning of this value depends on the phase of the game. During a question, it is the number of seconds that
     // were left to answer when the question arrived. During the bidding, it is the time at which the bidding ends, in
     // seconds on the clock of talk_base::Time().
     double getPhaseTimeoutSeconds() const { return phaseTimeoutSeconds_; }
     const TableBidding& bidding() const { return bidding_; }
     const TableQuestion& question() const { return question_; }
+    // Returns false if the result is late, so that it belongs to an earlier question.
+    bool isResultOfCurrentQuestion(const YarvelTournamentRoundResult& result) const;
     // Returns the latest game result that this object has received, or null if there is none.
     std::shared_ptr<const YarvelGameResult> getGameResultStruct() const { return gameResult_; }
 
@@ -102,6 +106,7 @@ private:
     std::string ownPlayerId() const;
     void applyTableInfo(const YarvelTableInfoStruct& info);
     void applyQuestion(const YarvelQuestion& question);
+    std::optional<std::int64_t> countUncountedQuestions(const YarvelTournamentRoundResult& result) const;
     void applyBiddingOffer(const YarvelBiddingCategory& offer);
     void applyFinalCategories(const YarvelFinalCategories& categories);
     void applyGameInfo(std::shared_ptr<const YarvelGameInfo> info);
@@ -135,9 +140,12 @@ private:
 
     TableState gameState_ = TABLE_UNKNOWN;
     bool hasJoinedRunningGame_ = false;
-    // The number of questions that were asked before the player joined the game. Used only in tournaments. If the
-    // player has joined a running game, this is INT_MAX until it can be computed from a result.
-    int questionsMissed_ = 0;
+    // The difference between the number of the latest question with a result and the server's count of the questions
+    // that the player has been asked. Used only in tournaments. The server does not count the questions before the
+    // player joined, and perhaps no advertisements. If the player has joined a running game, this is the largest
+    // possible number until the first result arrives.
+    std::int64_t uncountedQuestions_ = 0;
+    std::map<std::int64_t, std::string> correctAnswers_;  // of this game's questions, by question number
     double phaseTimeoutSeconds_ = 0;
     TableBidding bidding_;
     TableQuestion question_;

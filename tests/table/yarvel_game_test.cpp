@@ -78,6 +78,15 @@ protected:
     void receiveEvent(Type type, Record record) {
         game->insertOnIncomingNetworkEvent({type, std::make_shared<Record>(std::move(record))});
     }
+    void askTournamentQuestion(int number, const char* correctAnswer) {
+        receiveEvent(Type::Question, YarvelQuestion{.correctAnswer = correctAnswer, .questionNumber = number});
+    }
+    void receiveTournamentResult(const char* questionsAsked, const char* correctAnswer) {
+        receiveEvent(
+            Type::TournamentRoundResult,
+            YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = questionsAsked},
+                                        .correctAnswer = correctAnswer});
+    }
     std::vector<std::string> playerIds() const {
         std::vector<std::string> ids;
         for (const auto& player : game->getPlayers()) ids.push_back(player->playerId);
@@ -245,12 +254,27 @@ TEST_F(GameTable, TournamentRoundResultEndsOnlyTheQuestionItBelongsTo) {
         SCOPED_TRACE(testing::Message() << "joined in the state " << state << ", questions asked: " << asked
                                         << ", answer: " << answer);
         joinTable({kMe}, {.tableState = state});
-        receiveEvent(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = 3});
-        receiveEvent(Type::TournamentRoundResult,
-                     YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
-                                                 .correctAnswer = answer});
+        askTournamentQuestion(2, "True");
+        askTournamentQuestion(3, "True");
+        receiveTournamentResult(asked, answer);
         EXPECT_EQ(game->getGameState(), after);
     }
+}
+
+TEST_F(GameTable, AcceptsTournamentRoundResultsAfterAnAdvertisementThatIsNotCounted) {
+    joinTable({kMe});
+    askTournamentQuestion(1, "True");
+    receiveTournamentResult("1", "True");
+    askTournamentQuestion(2, "");  // an advertisement
+    for (const auto& [number, asked] : {std::pair{3, "2"}, {4, "3"}}) {
+        askTournamentQuestion(number, "True");
+        EXPECT_EQ(game->getGameState(), TABLE_QUESTION);
+        receiveTournamentResult(asked, "True");
+        EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT) << number;
+    }
+    askTournamentQuestion(5, "True");
+    receiveTournamentResult("3", "True");
+    EXPECT_EQ(game->getGameState(), TABLE_QUESTION) << "the result of question 4 was repeated";
 }
 
 TEST_F(GameTable, IgnoresDelayedTournamentRoundResultsAfterARejoin) {
@@ -258,13 +282,10 @@ TEST_F(GameTable, IgnoresDelayedTournamentRoundResultsAfterARejoin) {
     const std::pair<int, std::vector<const char*>> resultsOf[] = {
         {0, {"1"}}, {4, {"2"}}, {5, {"2", "3"}}, {6, {"3", "4"}}};
     for (const auto& [number, results] : resultsOf) {
-        receiveEvent(Type::Question, YarvelQuestion{.correctAnswer = "True", .questionNumber = number});
+        askTournamentQuestion(number, "True");
         for (const char* asked : results) {
             EXPECT_EQ(game->getGameState(), TABLE_QUESTION) << number;
-            receiveEvent(
-                Type::TournamentRoundResult,
-                YarvelTournamentRoundResult{.playerResult = TournamentPlayerRoundResult{.questionsAsked = asked},
-                                            .correctAnswer = "True"});
+            receiveTournamentResult(asked, "True");
         }
         EXPECT_EQ(game->getGameState(), TABLE_ROUND_RESULT) << number;
     }
