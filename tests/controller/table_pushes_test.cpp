@@ -338,6 +338,14 @@ TEST_F(QuestionQueue, InsertsNewQuestionsBeforeTheLastQuestionExceptInTournament
     EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "4", "5"));
 }
 
+TEST_F(QuestionQueue, SortsAQuestionListByQuestionNumber) {
+    pushTableInfo("tournament");
+    sendList(true, {"3", "1", "2", "ad"});
+    sendList(false, {"5", "4"});
+    showNextQuestions(4);
+    EXPECT_THAT(shownQuestionIds(), ElementsAre("1", "2", "3", "ad", "4", "5"));
+}
+
 TEST_F(QuestionQueue, ShowsTheNextRelearningQuestionOnlyWhenThePlayerContinues) {
     pushTableInfo("relearning");
     sendList(true, {"1", "2"});

@@ -1,6 +1,8 @@
 #include "controller/play/questions.h"
 
 #include <algorithm>
+#include <iterator>
+#include <span>
 
 #include "controller/flow/navigation.h"
 #include "controller/role_includes.h"
@@ -26,6 +28,18 @@ void forwardToModel(YarvelGame* game, Event type, std::unique_ptr<Record> record
 
 IncomingNetworkEvent makeQuestionEvent(YarvelQuestion question) {
     return {Event::Question, std::make_shared<YarvelQuestion>(std::move(question))};
+}
+
+// Sorts the questions by their numbers. Questions without a number, such as a survey at the end, keep their positions.
+void sortByNumber(std::span<YarvelQuestion> questions) {
+    const auto hasNumber = [](const YarvelQuestion& question) { return question.questionNumber > 0; };
+    std::vector<YarvelQuestion> sorted;
+    std::ranges::copy_if(questions, std::back_inserter(sorted), hasNumber);
+    std::ranges::stable_sort(sorted, {}, &YarvelQuestion::questionNumber);
+    auto next = sorted.begin();
+    for (YarvelQuestion& question : questions) {
+        if (hasNumber(question)) question = std::move(*next++);
+    }
 }
 
 // Returns the server time at which the question opened. Returns `now` if the question has no deadline or opens later.
@@ -76,6 +90,9 @@ void Questions::OnQuestionListRecieved(std::unique_ptr<YarvelQuestionListStruct>
     YarvelGame& game = *model();
     const bool isSelfPaced = game.getTableType() == game_type::kRelearning;
     const bool isFreshList = list->replacesEarlierQuestions;
+    // The open question comes first, even if the other questions belong to the next game and have smaller numbers.
+    const bool startsWithOpenQuestion = list->questions.front().id == game.question().questionId;
+    sortByNumber(std::span(list->questions).subspan(startsWithOpenQuestion ? 1 : 0));
     enqueueQuestions(std::move(*list));
 
     if (!isFreshList) {
