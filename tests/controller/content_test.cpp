@@ -442,13 +442,19 @@ TEST_F(TournamentContent, ConfigurationCanReplaceCachedFilesByUrlAndDeleteFilesB
                                     std::string("https://content.test/../../../outside")}) {
         fields += "<delete_url_file>" + each + "</delete_url_file>";
     }
-    gameServer().answerOnce("getgameconfig", fields);
-    game().configLoader().askForGameConfig();
-    waitForDownloads();
+    const auto receiveConfiguration = [&] {
+        gameServer().answerOnce("getgameconfig", fields);
+        game().configLoader().askForGameConfig();
+        waitForDownloads();
+    };
+    receiveConfiguration();
     EXPECT_TRUE(readCachedFile(logo) == newLogo);
     EXPECT_EQ(readCachedFile(theme), "new");
     EXPECT_FALSE(engine::fileExists(pathOf("summer.png")));
     EXPECT_TRUE(engine::fileExists(pathOf("../outside")));
+
+    receiveConfiguration();  // The next login receives the same configuration.
+    EXPECT_EQ(std::ranges::count(web.requestedTargets(), "/theme"), 2) << "the new file was deleted again";
 }
 
 TEST_F(TournamentContent, AssetIsReadyOnlyIfItIsAValidPicture) {

@@ -221,6 +221,7 @@ void TournamentContent::downloadImageWithUrl(const std::string& url) { downloadT
 
 void TournamentContent::deleteFileWithUrls(const std::vector<std::string>& urlsOrNames) {
     for (const std::string& each : urlsOrNames) {
+        if (!deletedFiles_.insert(each).second) continue;
         if (quobi::isWebUrl(each)) {
             WebManager::getInstance()->deleteFileWithUrl(each);
         } else {

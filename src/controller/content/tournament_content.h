@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -42,7 +43,8 @@ private:
     friend class ConfigLoader;  // downloads and deletes the files that the configuration names
     void downloadFilesFromGameConfig(const std::vector<std::string>& urls);
     void downloadImageWithUrl(const std::string& url);
-    // Deletes files from the download cache by their URL, and other downloaded files by their name.
+    // Deletes files from the download cache by their URL, and other downloaded files by their name. Deletes each file
+    // only once in a run of the program, because the configuration of each login names the same files.
     void deleteFileWithUrls(const std::vector<std::string>& urlsOrNames);
 
     void downloadThemePicture(const std::string& url, int maxAgeSeconds, const char* crashLogMessage = nullptr,
@@ -60,6 +62,7 @@ private:
 
     std::map<std::string, TournamentCustomizationStruct> tournamentCustomizations_;
     std::map<std::string, bool> isAssetReadyByUrl_;
+    std::set<std::string> deletedFiles_;  // the URLs and names that deleteFileWithUrls() has received
     // The paths of the archives by tournament id. One archive is being unpacked, the others wait.
     std::map<std::string, std::string> archivePathsToUnpack_;
     std::unique_ptr<quobi::Worker> unpackWorker_;
