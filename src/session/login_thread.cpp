@@ -167,8 +167,9 @@ void LoginThread::OnStreamOpening() {
 
 void LoginThread::OnStreamOpened() {
     {
+        const buzz::Jid assigned_jid = pump_->client()->jid();
         const std::lock_guard lock(jid_mutex_);
-        presence_ = {.jid = pump_->client()->jid(),
+        presence_ = {.jid = assigned_jid.IsValid() ? assigned_jid : pump_->client()->engine()->GetUser(),
                      .is_available = true,
                      .show = buzz::Status::SHOW_ONLINE,
                      .status = "Available",

@@ -58,7 +58,9 @@ public:
     // May be called on any thread. After the stream has ended, the state is STATE_START until OnLoggedOut() is called.
     // During this time nothing can be sent, and no new login can begin.
     State GetState() const { return state_; }
-    buzz::Jid GetMyJid() const;  // empty until the stream is open
+    // Returns the JID that the server has assigned. If the server has assigned none, returns the address of the login,
+    // which has no resource. Returns an empty JID until the stream is open.
+    buzz::Jid GetMyJid() const;
 
 private:
     // These functions run on the XMPP thread, except FillLoginContext(), which the constructor calls. RunJobAfter() may

@@ -130,6 +130,20 @@ TEST_F(Friends, OwnNameIsKeptIfTheFriendListArrivesTogetherWithTheLoginReply) {
     EXPECT_TRUE(game().me().isMe(world.session().GetMyJid().Str()));
 }
 
+TEST_F(Friends, OwnAddressIsThatOfTheLoginUntilTheServerSendsAnother) {
+    world.xmppServer().setLoginHandler([](practice::ClientConnection& client) {
+        client.openStream();
+        client.send("<success xmlns='urn:ietf:params:xml:ns:xmpp-sasl'/>");
+    });
+    ASSERT_TRUE(world.waitUntil([this] { return game().me().getMineInfo() != nullptr; }));
+    const buzz::XmppClientSettings& account = g_mainApp->GetClientSettings();
+    EXPECT_EQ(game().me().myJid(), account.user + "@" + account.host);
+
+    receiveFriendList({{.fb_id = account.user, .jabber_id = "me@players.test"}});
+    world.session().SignalLoggedIn();  // The player logs in again.
+    EXPECT_EQ(game().me().myJid(), "me@players.test");
+}
+
 TEST_F(Friends, OwnEntryWithMissingFieldsKeepsTheKnownNameAndAddress) {
     for (const bool isGuest : {true, false}) {
         SCOPED_TRACE(isGuest);

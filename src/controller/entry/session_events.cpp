@@ -134,7 +134,11 @@ void SessionEvents::createOwnPlayerRecord() {
     const buzz::Jid jid = g_mainApp->GetJabber().GetMyJid();
     if (!jid.IsValid()) return;  // the login has already ended, and its logout event follows
     // The record exists if the list of friends has arrived before this event, or if the player logs in again.
-    if (const auto known = me_.getMineInfo()) return known->SetJid(jid);
+    if (const auto known = me_.getMineInfo()) {
+        // A JID without a resource is only the address of the login. The list of friends may have named another one.
+        if (!jid.resource().empty() || !known->GetJid().IsValid()) known->SetJid(jid);
+        return;
+    }
     const std::string id = settings().getText(me_.isLoggedInViaFacebook() ? keys::kFacebookUserId : keys::kGuestLogin);
     me_.setPlayerRecord(std::make_shared<CFriend>("", id, jid.Str(), "offline"));
 }
