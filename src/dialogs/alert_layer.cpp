@@ -122,7 +122,6 @@ Size AlertLayer::rowSize(ListView& list, int index) {
 Ref<ListRow> AlertLayer::makeRow(ListView&, int index) {
     return create<AlertRow>(alerts_[index], pendingDownloads_,
                             AlertRow::Callbacks{.onButtonPressed = std::bind_front(&AlertLayer::buttonPressed, this),
-                                                .onCountdown = std::bind_front(&AlertLayer::saveSecondsLeft, this),
                                                 .onExpired = std::bind_front(&AlertLayer::removeAlert, this)});
 }
 
@@ -155,13 +154,6 @@ void AlertLayer::buttonPressed(const std::string& id, AlertRow::Button button) {
         controller().store().purchaseProductForSKU(alert.callto);
     if (action == ButtonAction::RunAction || action == ButtonAction::AnswerGift) buttonCallBacks(alert);
     if (action == ButtonAction::RemoveAlert || action == ButtonAction::AnswerGift) removeAlert(id);
-}
-
-void AlertLayer::saveSecondsLeft(const std::string& id, std::int64_t secondsLeft) {
-    AlertStruct* alert = findAlert(id);
-    if (!alert) return;
-    alert->*alertPresentationOf(*alert).countdownField = std::to_string(secondsLeft);
-    controller().adminMessages().updateAlert(*alert);
 }
 
 void AlertLayer::removeAlert(const std::string& id) {

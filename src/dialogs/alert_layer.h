@@ -31,7 +31,6 @@ private:
 
     AlertStruct* findAlert(const std::string& id);
     void buttonPressed(const std::string& id, AlertRow::Button button);
-    void saveSecondsLeft(const std::string& id, std::int64_t secondsLeft);
     void removeAlert(const std::string& id);
     void removeCellAtIndex(std::ptrdiff_t index);
 

@@ -214,6 +214,25 @@ TEST_F(Inbox, CountdownOfAnAlertContinuesWhenOtherAlertsAreAddedOrRemoved) {
     EXPECT_TRUE(world.shows("1 hours  1 minutes 5"));
 }
 
+TEST_F(Inbox, RemovesAnOfferThatEndedWhileTheInboxWasClosed) {
+    receiveAlerts({makeAlert("TIMER_CALLBACK", "10", "com.quobi.chips.500")});
+    world.run(10);
+    openWithAlerts({});
+    EXPECT_THAT(game().adminMessages().alertList(), IsEmpty());
+    EXPECT_TRUE(world.shows("Sorry no alerts!"));
+}
+
+TEST_F(Inbox, RepeatedAlertChangesTheCountdownOfAnOfferOnlyIfItsTextHasChanged) {
+    AlertStruct offer = makeAlert("TIMER_CALLBACK", "3600");
+    openWithAlerts({offer});
+    offer.buttontext = "100";
+    for (const char* shown : {"1 minutes 40 seconds", "1 minutes 30 seconds"}) {
+        receiveAlerts({offer});
+        EXPECT_TRUE(world.shows(shown));
+        world.run(10);
+    }
+}
+
 TEST_F(Inbox, InvalidCountdownOfAnAlertStaysAtZero) {
     openWithAlerts({makeAlert("TIME_BASED", ""), makeAlert("TIMER_CALLBACK", "-5")});
     world.run(3);

@@ -17,6 +17,14 @@ bool wasSeen(const AlertStruct& alert) {
     return !keys::isReservedKey(alert.alertid) && engine::settings().getBool(alert.alertid);
 }
 
+// Applies the new button text of an alert that the server has sent again. An offer's button shows the countdown to its
+// end. If the text is the same as before, the countdown does not start again.
+void updateButtonText(AlertStruct& knownAlert, const AlertStruct& repeatedAlert) {
+    if (knownAlert.buttontext == repeatedAlert.buttontext) return;
+    knownAlert.buttontext = repeatedAlert.buttontext;
+    knownAlert.countdownStartMs = repeatedAlert.countdownStartMs;
+}
+
 }  // namespace
 
 AdminMessages::AdminMessages(const CommonRoles& commonRoles, Store& store, const Inventory& inventory)
@@ -140,7 +148,11 @@ void AdminMessages::setAllAlertsSeen(bool seen) {
 void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     auto* inbox = panels_.findOpenPanel<AlertsPanel>(PanelKind::Alerts);
     for (const AlertStruct& alert : alerts) {
-        if (std::ranges::count(alertList_, alert.alertid, &AlertStruct::alertid) != 0) continue;
+        const auto known = std::ranges::find(alertList_, alert.alertid, &AlertStruct::alertid);
+        if (known != alertList_.end()) {
+            updateButtonText(*known, alert);
+            continue;
+        }
         // The player has already answered this alert, but the server has not confirmed the answer yet.
         if (inventory_.isGiftReplyPending(alert.alertid)) continue;
         if (!inbox && !wasSeen(alert)) allAlertsSeen_ = false;

@@ -22,7 +22,7 @@ public:
 
     void showAlertLayer();  // opens the inbox, or closes it
     void removeAlertFromList(const std::string& alertId);
-    // Called when the inbox has changed the alert's remaining time or picture.
+    // Called when the inbox has changed the alert's picture.
     void updateAlert(const AlertStruct& changedAlert);
     // While this is false, the inbox button in the lobby shows a mark.
     bool allAlertsSeen() const { return allAlertsSeen_; }

@@ -8,6 +8,7 @@
 #include "platform/device/game_helper.h"
 #include "platform/text/read_number.h"
 #include "protocol/account/admin_messages.h"
+#include "talk/clock.h"
 #include "widgets/kit.h"
 
 using namespace engine;
@@ -28,6 +29,7 @@ constexpr float kTextGap = 3;
 constexpr float kPadding = 25;  // margin beside the content; also added to the height of the row
 constexpr float kMaxButtonWidth = 200;
 constexpr float kCaptionPadding = 20;
+constexpr float kCountdownUpdateInterval = 0.25f;  // seconds
 
 float rowWidth() { return AlertRow::listWidth() - 2 * AlertRow::kSideMargin; }
 float countdownWidth() { return rowWidth() - kTextX - kPadding; }
@@ -159,19 +161,25 @@ void AlertRow::addCountdown(const AlertStruct& alert) {
             put(*background_, makeNineSlice("al_timerbg.png", {countdownWidth(), buttonHeight()}), position);
         countdownLabel_ = putInCenter(*bar, makeLabel("", fonts::kMedium, 20));
     }
-    secondsLeft_ = quobi::readInt64(alert.*presentation_.countdownField);
+    countdownSeconds_ = std::max<std::int64_t>(quobi::readInt64(alert.*presentation_.countdownField), 0);
+    countdownStartMs_ = alert.countdownStartMs;
     updateCountdownLabel();
-    if (secondsLeft_ >= 1) run(repeatForever(sequence(call([this] { countDownOneSecond(); }), wait(1))));
+    if (countdownSeconds_ > 0)
+        run(repeatForever(sequence(call([this] { updateCountdown(); }), wait(kCountdownUpdateInterval))));
+}
+
+std::int64_t AlertRow::secondsLeft() const {
+    return countdownSeconds_ - static_cast<std::int64_t>((talk_base::Time() - countdownStartMs_) / 1000);
 }
 
 void AlertRow::updateCountdownLabel() {
-    countdownLabel_->setString(getRemainingTimeInString(secondsLeft_));
+    countdownLabel_->setString(getRemainingTimeInString(secondsLeft()));
     shrinkToWidth(*countdownLabel_, countdownWidth() - kCaptionPadding);
 }
 
-void AlertRow::countDownOneSecond() {
+void AlertRow::updateCountdown() {
     updateCountdownLabel();
-    if (secondsLeft_ > 1) return callbacks_.onCountdown(alertId_, --secondsLeft_);
+    if (secondsLeft() > 1) return;
     const Ref<AlertRow> self = this;
     stopActions();
     callbacks_.onExpired(alertId_);

@@ -17,7 +17,6 @@ public:
     enum class Button { Action, Close };
     struct Callbacks {
         std::function<void(const std::string& id, Button)> onButtonPressed;
-        std::function<void(const std::string& id, std::int64_t secondsLeft)> onCountdown;
         std::function<void(const std::string& id)> onExpired;
     };
 
@@ -34,14 +33,16 @@ private:
     engine::Ref<QuobiLabel> addButtonsAndGetCaption(const AlertStruct& alert, float width, engine::Vec2 position);
     void addCountdown(const AlertStruct& alert);
     void updateCountdownLabel();
-    void countDownOneSecond();
+    void updateCountdown();
+    std::int64_t secondsLeft() const;
 
     const AlertPresentation& presentation_;
     const std::string alertId_;
     const Callbacks callbacks_;
     engine::Ref<engine::NineSlice> background_;
     engine::Ref<QuobiLabel> countdownLabel_;
-    std::int64_t secondsLeft_ = 0;
+    std::int64_t countdownSeconds_ = 0;
+    std::uint64_t countdownStartMs_ = 0;  // on the clock of talk_base::Time()
 };
 
 // Returns the height of the row without the gap to the next row.

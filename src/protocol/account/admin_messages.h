@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "talk/clock.h"
+
 // Messages from the server to the player. YarvelAdminMessageInfo is created on the XMPP thread and passed to the main
 // thread.
 
@@ -25,6 +27,8 @@ struct AlertStruct {
     std::string alertid;
     std::string remainingSeconds;  // never set
     std::string senderID;
+    // The time at which a countdown in `buttontext` or `remainingSeconds` began, on the clock of talk_base::Time().
+    std::uint64_t countdownStartMs = talk_base::Time();
 };
 
 // A message with news, offers, bonuses or alerts.
