@@ -282,8 +282,8 @@ TEST_F(DeepLinks, OnlyTheGamesOwnTournamentPageReceivesThePlayersId) {
 
 using GamePages = ControllerTest;
 
-// Hosts usually redirect their http pages to https.
-TEST_F(GamePages, UseHttpsEvenIfTheServerConfiguresAnHttpUrl) {
+// The configured URL may be an http URL, because hosts usually redirect their http pages to https.
+TEST_F(GamePages, OnlyHttpsPagesOnConfiguredHostsAreTrusted) {
     const struct {
         std::string configuredUrl, url;
         bool isGamePage;

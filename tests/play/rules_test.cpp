@@ -194,7 +194,7 @@ TEST(PlayerOrder, ActivePlayersWithTheFewestPenaltyLettersComeFirst) {
 }
 
 // Compares the order with that of an exchange sort after each row, which also exchanges equal players.
-TEST(PlayerOrder, RoundResultSortsThePlayersOncePerRow) {
+TEST(PlayerOrder, EachRowOfARoundResultReversesTheOrderOfEqualPlayers) {
     std::minstd_rand random;
     const auto randomLetters = [&random] { return std::string(random() % 3, 'Y'); };
     for (int result = 0; result < 1000; ++result) {

@@ -14,7 +14,7 @@ namespace engine {
 class GzipBody {
 public:
     // Returns whether a body that begins with these bytes can be gzip data.
-    static bool isGzip(std::string_view firstBytes) { return firstBytes.starts_with('\x1f'); }
+    static bool canBeGzip(std::string_view firstBytes) { return firstBytes.starts_with('\x1f'); }
 
     GzipBody();
     ~GzipBody() { inflateEnd(&stream_); }

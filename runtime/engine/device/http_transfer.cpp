@@ -119,7 +119,7 @@ CURLcode HttpTransfer::addToBody(std::string_view bytes) {
     receivedBodyBytes_ += bytes.size();
     if (receivedBodyBytes_ > maxBodyBytes_) return CURLE_FILESIZE_EXCEEDED;
     // Some servers also announce gzip for files that are not compressed.
-    if (isGzipAnnounced_ && receivedBodyBytes_ == bytes.size() && GzipBody::isGzip(bytes)) gzipBody_.emplace();
+    if (isGzipAnnounced_ && receivedBodyBytes_ == bytes.size() && GzipBody::canBeGzip(bytes)) gzipBody_.emplace();
     if (gzipBody_) return gzipBody_->unpack(bytes, body_, maxBodyBytes_);
     body_.append(bytes);
     return CURLE_OK;

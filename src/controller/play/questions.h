@@ -56,8 +56,8 @@ private:
     // Whether the timer has already supplied a question. If so, the next list with further questions does not supply
     // one at once.
     bool hasTimerSuppliedQuestion_ = false;
-    // False if the player has requested the seat at this table since the last login, for example to join a running
-    // game.
+    // True if the latest description of the table arrived without a request for a new seat, for example because the
+    // player has logged in again during a game.
     bool hasReturnedToTable_ = false;
 };
 

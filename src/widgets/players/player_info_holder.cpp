@@ -10,16 +10,18 @@ bool compareData(const PlayerInfoHolderStruct& a, const PlayerInfoHolderStruct& 
     return b.playerLevel < a.playerLevel;
 }
 
-// Sorting after each row would be too slow at a table with thousands of players. So this function only determines the
-// order of equal players for each row, and sorts once. `positions` contains this order after an even number of rows,
-// and the reverse order after an odd number. A player with a new letter gets a position at the start or at the end.
+// Sorts the players once and not after each row, because that would be too slow at a table with thousands of players.
+// After an even number of rows, `positions` contains the order that equal players would have. After an odd number, it
+// contains the reverse order. A player whose number of letters has changed gets the first or the last position.
 void sortPlayersByStanding(std::vector<PlayerInfoHolderStruct>& players,
                            const std::vector<PenaltyLettersChange>& rows) {
     if (rows.empty()) return;
     const int playerCount = static_cast<int>(players.size());
     std::vector<int> positions(players.size());
     std::iota(positions.begin(), positions.end(), 0);
-    bool isReversed = true;  // after the first row, which sorts the players in the order on the screen
+    // The loop begins with the second row. The sort after the first row only reverses the order that equal players have
+    // on the screen, even if this row has changed a player's letters.
+    bool isReversed = true;
     for (int row = 1; row < std::ssize(rows); ++row) {
         isReversed = !isReversed;
         const auto [player, addedLetters] = rows[row];
