@@ -12,7 +12,7 @@ explain_failure() {
   local owner
   df --output=avail,file "${written_folders[@]}" 2>/dev/null |
     awk 'NR > 1 && $1 < 1024 { $1 = ""; print "There is no space left on the disk that contains" $0 }' || true
-  owner=$(find build ! -type l ! -writable -printf %u -quit 2>/dev/null) || true
+  owner=$(find build ! -type l ! -writable ! -user "$EUID" -printf %u -quit 2>/dev/null) || true
   [ -z "$owner" ] || echo "Please delete the folder $PWD/build. Only the user $owner can change all of its files."
 } >&2
 trap '[ $? = 0 ] || explain_failure' EXIT
