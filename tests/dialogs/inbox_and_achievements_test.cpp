@@ -233,6 +233,22 @@ TEST_F(Inbox, RepeatedAlertChangesTheCountdownOfAnOfferOnlyIfItsTextHasChanged) 
     }
 }
 
+TEST_F(Inbox, ShowsAnOfferThatIsSentAgainAfterItsEnd) {
+    receiveAlerts({makeAlert("TIMER_CALLBACK", "10")});
+    world.run(11);
+    openWithAlerts({makeAlert("TIMER_CALLBACK", "10")});
+    EXPECT_TRUE(world.shows("0 minutes 10 seconds"));
+}
+
+TEST_F(Inbox, RepeatedAlertKeepsTheButtonTextThatBelongsToItsAction) {
+    AlertStruct alert = makeAlert("INTERNAL_REF", "Coins", "coinstore");
+    openWithAlerts({alert});
+    alert.buttontext = "Energy";
+    alert.callto = "energystore";
+    receiveAlerts({alert});
+    EXPECT_TRUE(world.shows("Coins"));
+}
+
 TEST_F(Inbox, InvalidCountdownOfAnAlertStaysAtZero) {
     openWithAlerts({makeAlert("TIME_BASED", ""), makeAlert("TIMER_CALLBACK", "-5")});
     world.run(3);

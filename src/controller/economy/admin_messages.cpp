@@ -5,6 +5,7 @@
 #include "controller/economy/inventory.h"
 #include "controller/economy/store.h"
 #include "controller/role_includes.h"
+#include "platform/text/read_number.h"
 #include "platform/web/external_urls.h"
 
 namespace roles {
@@ -17,10 +18,14 @@ bool wasSeen(const AlertStruct& alert) {
     return !keys::isReservedKey(alert.alertid) && engine::settings().getBool(alert.alertid);
 }
 
-// Applies the new button text of an alert that the server has sent again. An offer's button shows the countdown to its
-// end. If the text is the same as before, the countdown does not start again.
-void updateButtonText(AlertStruct& knownAlert, const AlertStruct& repeatedAlert) {
-    if (knownAlert.buttontext == repeatedAlert.buttontext) return;
+// Applies the new countdown of an offer that the server has sent again. The button text of an offer contains the
+// seconds to its end. If this text is the same as before, the countdown starts again only if it has already ended.
+// Other alerts keep their button text, because it belongs to the action of the button.
+void updateCountdown(AlertStruct& knownAlert, const AlertStruct& repeatedAlert) {
+    if (knownAlert.category != "TIMER_CALLBACK") return;
+    const std::uint64_t secondsPassed = (repeatedAlert.countdownStartMs - knownAlert.countdownStartMs) / 1000;
+    const bool hasEnded = static_cast<std::int64_t>(secondsPassed) >= quobi::readInt64(knownAlert.buttontext);
+    if (!hasEnded && knownAlert.buttontext == repeatedAlert.buttontext) return;
     knownAlert.buttontext = repeatedAlert.buttontext;
     knownAlert.countdownStartMs = repeatedAlert.countdownStartMs;
 }
@@ -150,7 +155,7 @@ void AdminMessages::handleAlerts(const std::vector<AlertStruct>& alerts) {
     for (const AlertStruct& alert : alerts) {
         const auto known = std::ranges::find(alertList_, alert.alertid, &AlertStruct::alertid);
         if (known != alertList_.end()) {
-            updateButtonText(*known, alert);
+            updateCountdown(*known, alert);
             continue;
         }
         // The player has already answered this alert, but the server has not confirmed the answer yet.
