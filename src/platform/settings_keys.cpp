@@ -19,7 +19,7 @@ constexpr std::string_view kAllKeys[] = {
     kSharePartyText, kSharePartySubject, kShareResultText, kShareResultSubject, kFactsFile, kLegendsFile,
     kPendingPartyCode, kPendingPublicJoin, kPendingCreateParty, kPendingCoinStore, kPendingEnergyStore, kPendingPowerUpStore,
     kPendingEnergySku, kPendingCoinSku, kPendingFacebookLogin, kPendingGoogleLogin, kPendingExternalUrl, kPendingInternalUrl,
-    kPendingWindow, kUniqueIdentifier, kInstallNotified, kKeysUrl, kEventsUrl, kGuestMigrationOpen,
+    kPendingWindow, kUniqueIdentifier, kInstallNotified, kKeysUrl, kEventsUrl, kCanMigrateGuest,
 };
 // clang-format on
 

@@ -42,7 +42,7 @@ inline constexpr char kBiddingTutorialSeen[] = "BIDDING TUTORIAL SEEN";
 inline constexpr char kLogin[] = "LoginKey";            // selected account: kGuest, kGoogle, kFacebook or ""
 inline constexpr char kGuestLogin[] = "GuestLoginKey";  // kGuest, or "" after a login with another account
 // true from a guest's login until the player has decided whether another account takes over the guest's winnings
-inline constexpr char kGuestMigrationOpen[] = "GuestMigrationOpenKey";
+inline constexpr char kCanMigrateGuest[] = "GuestMigrationOpenKey";
 inline constexpr char kGuestNickName[] = "GuestNickNameKey";
 inline constexpr char kGuestAvatar[] = "GuestAvatarImageKey";
 inline constexpr char kGoogleUserId[] = "googleuserid";

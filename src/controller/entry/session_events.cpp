@@ -126,7 +126,7 @@ void SessionEvents::OnLoggedIn() {
 
     saveLoginRewardFlag();
     // The player's next account can take over what this guest wins.
-    if (me_.isLoggedInViaGuest()) settings().setBool(keys::kGuestMigrationOpen, true);
+    if (me_.isLoggedInViaGuest()) settings().setBool(keys::kCanMigrateGuest, true);
     if (auto* play = screen_.runningPlay()) play->showOrHideOffLineLayer(false);
 }
 
@@ -198,7 +198,7 @@ void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount)
 
 void SessionEvents::onMigrationInfoReceived(const UserMigrateStruct& offer) {
     if (me_.isLoggedInViaGuest() || me_.isGuestMigrationPending()) return;
-    if (!settings().getBool(keys::kGuestMigrationOpen)) return;
+    if (!settings().getBool(keys::kCanMigrateGuest)) return;
     popUpQueue_.openWhenPlayerIsFree("guest's winnings", [this, text = offer.message] {
         dialogs_.askForConfirmation(POPUP_TYPE::Message, text, "Yes", "No", [this](bool yes) { migrateUser(yes); });
     });
@@ -213,13 +213,13 @@ void SessionEvents::requestAccountData() {
 
 void SessionEvents::migrateUser(bool migrate) {
     const std::string guestId = quobi::md5(g_mainApp->GetDeviceId());
-    // "No" closes the question immediately. After "Yes", it stays open until the server has replied. If the program
-    // ends before that, the player can answer again.
-    settings().setBool(keys::kGuestMigrationOpen, migrate);
+    // After "No", the game does not ask again. After "Yes", it can ask again in a later login, until the server has
+    // accepted or finally rejected the request.
+    settings().setBool(keys::kCanMigrateGuest, migrate);
     me_.setGuestMigrationRequest(RequestWithRetryLimit<game_tasks::UserMigrateNotifierTask>(
         [=](auto& task, const buzz::Jid& gameServer) { task.UserMigrateNotifier(gameServer, guestId, migrate); },
         [this, migrate](bool ok, const auto& reply) {
-            if (ok || reply.is_final_rejection) settings().setBool(keys::kGuestMigrationOpen, false);
+            if (ok || reply.is_final_rejection) settings().setBool(keys::kCanMigrateGuest, false);
             if (migrate) requestAccountData();
         }));
     // Takes over the guest's purchases immediately, without waiting until the server confirms the migration. The server
