@@ -43,18 +43,30 @@ void SignIn::loginViaGoogle() {
 // during the sign-in: the previous account is then logged in again, and its game must not be interrupted.
 void SignIn::onGoogleSignIn(bool connected) {
     if (me_.isLoggedIn() && table_.currentGame() && !seatState().isJoiningOrReturningToTable()) return;
-    theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);
-    theLog().writeLog(quobi::Log::Debug, kTag, connected ? "login google success " : "login google fail ");
-    const GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();
-    const std::string userId = google.getUserId(), token = google.getOAuthId();
-    theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", userId.c_str());
-    // Without a user ID, the player would share an account with all others without one. The login needs the token.
-    if (!connected || !google.isLoggedIn() || userId.empty() || token.empty())
-        return reportFailedGoogleSignIn("Error Logging into Google");
-    if (!g_mainApp->account().SelectGoogleAccount(userId, token)) {
+    const std::optional<GoogleAccount> account = readGoogleAccount(connected);
+    if (!account) return reportFailedGoogleSignIn("Error Logging into Google");
+    if (!g_mainApp->account().SelectGoogleAccount(account->userId, account->token)) {
         return reportFailedGoogleSignIn("There is no room left on this device to keep your Google account");
     }
     logOutThen([this] { socialLoginDone(true); });
+}
+
+// Without a user ID, the player would share an account with all others without one. The login needs the token.
+std::optional<SignIn::GoogleAccount> SignIn::readGoogleAccount(bool connected) {
+    theLog().writeLog(quobi::Log::Error, kTag, "isConnected %d", connected);
+    const GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();
+    GoogleAccount account{.userId = google.getUserId(), .token = google.getOAuthId()};
+    theLog().writeLog(quobi::Log::Debug, kTag, "Returned UserId: %s", account.userId.c_str());
+    const char* problem = !connected || !google.isLoggedIn() ? "because no account is signed in"
+                          : account.userId.empty()           ? "because Google has returned no user ID"
+                          : account.token.empty()            ? "because Google has returned no token"
+                                                             : nullptr;
+    if (problem) {
+        theLog().writeLog(quobi::Log::Error, kTag, "login google fail %s", problem);
+        return std::nullopt;
+    }
+    theLog().writeLog(quobi::Log::Debug, kTag, "login google success ");
+    return account;
 }
 
 void SignIn::reportFailedGoogleSignIn(const std::string& reason) {

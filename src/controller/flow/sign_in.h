@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "controller/role.h"
@@ -23,10 +24,16 @@ private:
     // Runs the action that was passed to logOutThen(), and removes it. Returns false if there is no such action.
     bool runActionAfterLogoutIfAny();
 
+    struct GoogleAccount {
+        std::string userId, token;
+    };
+
     void logOutThen(std::function<void()> action);
     void loginViaGoogle();  // signs in with Google, then logs in to the game server
     void onGoogleSignIn(bool connected);
     void reportFailedGoogleSignIn(const std::string& reason);
+    // Returns the account with which the player has signed in at Google, or nullopt if the sign-in has failed.
+    static std::optional<GoogleAccount> readGoogleAccount(bool connected);
 
     std::function<void()> actionAfterLogout_;  // runs after the logout, or null
 

@@ -17,6 +17,7 @@
 #include "controller/social/sharing.h"
 #include "device/java_device.h"
 #include "engine/device/device_clock.h"
+#include "engine/device/device_log.h"
 #include "engine/device/links.h"
 #include "java/java_vm.h"
 #include "platform/deployment_config.h"
@@ -255,10 +256,13 @@ TEST_F(GoogleSignIn, FailureLogsInTheSameGuestAgain) {
     start();
     const std::string guest = game().me().myBareJid();
     const struct {
-        const char *method, *failure, *success;
-    } cases[] = {{"login", "1 refused", "0"}, {"getUserId", "", "4711"}, {"getOAuthId", "", "token"}};
-    for (const auto& [method, failure, success] : cases) {
+        const char *method, *failure, *success, *loggedReason;
+    } cases[] = {{"login", "1 refused", "0", "no account is signed in"},
+                 {"getUserId", "", "4711", "Google has returned no user ID"},
+                 {"getOAuthId", "", "token", "Google has returned no token"}};
+    for (const auto& [method, failure, success, loggedReason] : cases) {
         SCOPED_TRACE(method);
+        const engine::LogRecorder log;
         phone.setAnswer(std::string("GooglePlayGameLoginManager.") + method, failure);
         game().signIn().doGoogleLogin();
         ASSERT_TRUE(world.runUntil([this] {
@@ -268,6 +272,7 @@ TEST_F(GoogleSignIn, FailureLogsInTheSameGuestAgain) {
         ASSERT_TRUE(waitForLogin(controller().me().isLoggedInViaGuest));
         processUntilIdle();
         EXPECT_EQ(game().me().myBareJid(), guest);
+        EXPECT_TRUE(log.contains(std::string("login google fail because ") + loggedReason));
         phone.setAnswer(std::string("GooglePlayGameLoginManager.") + method, success);
         world.run(4);  // The message closes.
     }
