@@ -6,6 +6,8 @@
 // Base class of both handlers that sign the player in with a Google account.
 class GoogleSignInHandler : public engine::SignInListener {
 public:
+    // Returns false if the phone has no plug-in for the sign-in. The callback of a sign-in is then never called.
+    bool isAvailable() const { return bool(plugin_); }
     void logout() const { callMethod("logout"); }
 
     // The following functions return "" if no account is signed in.

@@ -51,11 +51,21 @@ void AccountSelection::ApplySelection() {
 }
 
 void AccountSelection::OnLoggedIn() {
+    is_token_renewed_ = false;
     if (kind() != Kind::Guest) settings().setText(keys::kGuestLogin, "");
 }
 
 bool AccountSelection::IsAwaitingFirstLogin() const {
     return kind() != Kind::Guest && settings().getText(keys::kGuestLogin) == keys::kGuest;
+}
+
+bool AccountSelection::MayGoogleTokenHaveExpired() const {
+    return kind() == Kind::Google && !IsAwaitingFirstLogin() && !is_token_renewed_;
+}
+
+void AccountSelection::RenewGoogleToken(const std::string& token) {
+    protectedStore().set(keys::kGoogleToken, token);
+    is_token_renewed_ = true;
 }
 
 void AccountSelection::RemoveFacebookAccount() {

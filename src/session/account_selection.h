@@ -27,6 +27,12 @@ public:
     void OnLoggedIn();
     // Returns whether the current account is no guest, and has not logged in since the guest account was last selected.
     bool IsAwaitingFirstLogin() const;
+    // Returns whether the server may refuse the Google token only because it has expired. This is false for a renewed
+    // token until the next successful login, so that a token that is refused again is not renewed again.
+    bool MayGoogleTokenHaveExpired() const;
+    // Replaces the token of the current Google account. If the new token cannot be saved, the server refuses the old
+    // one after the next start of the program, and the token is renewed again.
+    void RenewGoogleToken(const std::string& token);
     void RemoveFacebookAccount();
     // Makes the selected account the current one. Do not call this during a login.
     void ApplySelection();
@@ -48,4 +54,5 @@ private:
 
     // the previous account, which stays in use from a selection until ApplySelection()
     std::optional<Account> account_in_use_;
+    bool is_token_renewed_ = false;  // true from RenewGoogleToken() until the next successful login
 };

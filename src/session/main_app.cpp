@@ -89,7 +89,7 @@ void CMainApp::ResetServers() {
 }
 
 void CMainApp::DoLoginMainApp() {
-    if (!GetJabber().IsLoggedOut()) return;
+    if (!GetJabber().IsLoggedOut() || !login_block_.expired()) return;
     account_.ApplySelection();
     if (DelayLoginIfNeeded()) return;
     if (account_.kind() == AccountSelection::Kind::Google) {
@@ -97,6 +97,12 @@ void CMainApp::DoLoginMainApp() {
     } else {
         LogInAsGuest();
     }
+}
+
+std::shared_ptr<const void> CMainApp::BlockLogins() {
+    const auto block = std::make_shared<const bool>(true);
+    login_block_ = block;
+    return block;
 }
 
 // Returns true if the login must wait, and starts the timer for it. If the timer was started before, removes it and

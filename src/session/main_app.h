@@ -32,6 +32,8 @@ public:
     // after every logout. A second call during the delay starts the login immediately. This is useful when the player
     // requests the login, or when the network is available again.
     void DoLoginMainApp();
+    // Prevents logins as long as the returned object exists. DoLoginMainApp() does nothing then.
+    [[nodiscard]] std::shared_ptr<const void> BlockLogins();
     void DoLogoutMainApp(bool relogin);
     sigslot::signal<> SignalLoggingOut;  // emitted before DoLogoutMainApp() logs out
 
@@ -71,6 +73,7 @@ private:
     talk_base::SocketAddress tls_server_;
     talk_base::SocketAddress unencrypted_server_;
     engine::Ref<engine::Object> login_timer_;  // owns the timer of a delayed login, otherwise null
+    std::weak_ptr<const void> login_block_;    // what BlockLogins() has returned last
 
 public:  // The rest of this class is unused so far, but kept for later features.
     bool isUsingTLS() const { return settings_.use_tls; }

@@ -182,21 +182,22 @@ TEST(SharePlugin, ReportsWhenTheShareDialogCloses) {
                 ElementsAre("mailto:help@quiz.test?subject=Coins%20%26%20more&body=Zo%C3%AB%0D%0A%3Fcc%3Dx"));
 }
 
-TEST(SignInPlugin, UsesTheSameGeneratedAccountAtTheNextLogin) {
+TEST(SignInPlugin, SignsInToTheSameGeneratedAccountWithANewToken) {
     JavaDevice device;
     const LoadedPlugin<SignInPlugin> user("GooglePlayGameLoginManager");
-    const auto account = [&] {
-        return user->call<std::string>("getUserId").value() + " " + user->call<std::string>("getOAuthId").value();
-    };
-    EXPECT_EQ(account(), " ");
+    const auto id = [&] { return user->call<std::string>("getUserId").value(); };
+    const auto token = [&] { return user->call<std::string>("getOAuthId").value(); };
+    EXPECT_EQ(id() + token(), "");
     user->call("login");
-    const std::string first = account();
-    EXPECT_THAT(first, MatchesRegex("[0-9a-f]+ [0-9a-f]+"));
+    const std::string firstId = id(), firstToken = token();
+    EXPECT_THAT(firstId, MatchesRegex("[0-9a-f]+"));
+    EXPECT_THAT(firstToken, MatchesRegex("[0-9a-f]+"));
     user->call("logout");
-    EXPECT_EQ(account(), " ");
+    EXPECT_EQ(id() + token(), "");
     JavaClass::fromEnginePackage("desktop/Device").call("reset");
     user->call("login");
-    EXPECT_EQ(account(), first);
+    EXPECT_EQ(id(), firstId);
+    EXPECT_NE(token(), firstToken);
 }
 
 TEST(SignInPlugin, UsesTheAccountFromTheSimulatedPhonesSettingsFile) {

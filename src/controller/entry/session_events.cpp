@@ -151,7 +151,13 @@ void SessionEvents::saveLoginRewardFlag() {
 void SessionEvents::OnLoggedOut(int error, int subcode, bool switchAccount) {
     cleanUpSession();
     if (MustChangeTlsMode(error)) g_mainApp->setUseTls(error == XmppEngine::ERROR_USE_TLS);
-    if (!signIn_.runActionAfterLogoutIfAny()) logInAfterLogout(error, subcode, switchAccount);
+    if (signIn_.runActionAfterLogoutIfAny()) return;
+    const auto giveUpAccount = [=, this] {
+        cleanUpSession();  // also closes what the player has opened while the game was waiting for the token
+        logInAfterLogout(error, subcode, switchAccount);
+    };
+    if (error == XmppEngine::ERROR_NOT_AUTHORIZED && signIn_.renewGoogleToken(giveUpAccount)) return;
+    logInAfterLogout(error, subcode, switchAccount);
 }
 
 // Keeps the table's model, because the next login may return to the same game.
@@ -176,10 +182,9 @@ void SessionEvents::logInAfterLogout(int error, int subcode, bool switchAccount)
     const bool isChangingToGuest =
         hasNewAccountFailed || (!me_.isLoggedInViaGuest() && (switchAccount || isAccountRejected(error, subcode)));
     if (isChangingToGuest) g_mainApp->account().SelectGuestAccount();
-    g_mainApp->DoLoginMainApp();  // closes all dialogs if the account changes
-    // After repeated failures, DoLoginMainApp() delays the next login, and a second call starts the login at once. The
-    // guest does not have to wait, because the failures belong to the other account.
-    if (isChangingToGuest) g_mainApp->DoLoginMainApp();
+    // The login closes all dialogs if the account changes. The guest does not have to wait after repeated failures,
+    // because they belong to the other account.
+    isChangingToGuest ? SignIn::logInWithoutDelay() : g_mainApp->DoLoginMainApp();
     std::string text = logoutMessage(error, subcode);
     if (text.empty() && hasNewAccountFailed) text = "Error Logging into Google";
     const auto showText = [this, text] { dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::LoggedOut, text, 3); };

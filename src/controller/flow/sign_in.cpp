@@ -8,6 +8,7 @@ namespace roles {
 namespace {
 
 constexpr char kTag[] = "YARVEL QUIZ";
+constexpr float kTokenWaitSeconds = 10;
 
 quobi::Log& theLog() { return *quobi::Log::getInstance(); }
 
@@ -15,6 +16,7 @@ quobi::Log& theLog() { return *quobi::Log::getInstance(); }
 
 void SignIn::logOutThen(std::function<void()> action) {
     actionAfterLogout_ = std::move(action);
+    tokenRenewal_.reset();
     me_.SignalChangingAccount();
     if (g_mainApp->GetJabber().IsLoggedOut()) {
         runActionAfterLogoutIfAny();  // without a login, no logout event would run the action
@@ -80,6 +82,36 @@ void SignIn::socialLoginDone(bool success) {
     g_mainApp->DoLoginMainApp();
 }
 
+bool SignIn::renewGoogleToken(std::function<void()> onFailure) {
+    if (!g_mainApp->account().MayGoogleTokenHaveExpired()) return false;
+    GooglePlayGamesHandler& google = *GooglePlayGamesHandler::getInstance();
+    if (!google.isAvailable()) return false;
+    theLog().writeLog(quobi::Log::Debug, kTag, "requesting a new Google token");
+    tokenRenewal_.emplace(TokenRenewal{.onFailure = std::move(onFailure), .loginBlock = g_mainApp->BlockLogins()});
+    tokenRenewal_->timers.runAfter("Google token", kTokenWaitSeconds, [this] { finishTokenRenewal(std::nullopt); });
+    google.login(tokenRenewal_->dispatcher.bindToOwner(
+        [this](bool connected) { finishTokenRenewal(readGoogleAccount(connected)); }));
+    return true;
+}
+
+void SignIn::finishTokenRenewal(const std::optional<GoogleAccount>& account) {
+    const std::function<void()> onFailure = std::move(tokenRenewal_->onFailure);
+    tokenRenewal_.reset();
+    if (account && account->userId == g_mainApp->account().google_user_id()) {
+        g_mainApp->account().RenewGoogleToken(account->token);
+    } else if (me_.hasNetwork()) {
+        return onFailure();
+    }
+    // Without a network, Google could not answer, so the account stays selected. When the network has returned, and the
+    // server refuses the old token again, the game also requests a new one again.
+    logInWithoutDelay();
+}
+
+void SignIn::logInWithoutDelay() {
+    g_mainApp->DoLoginMainApp();
+    g_mainApp->DoLoginMainApp();  // does nothing if the first call has started the login
+}
+
 void SignIn::logoutFromGoogle() {
     panels_.hideAnyOpenLayers();
     if (!me_.isLoggedInViaGoogle()) return;
@@ -94,6 +126,7 @@ void SignIn::logout() {
 }
 
 void SignIn::doGuestLogin() {
+    tokenRenewal_.reset();
     g_mainApp->account().SelectGuestAccount();
     g_mainApp->DoLoginMainApp();
 }

@@ -10,8 +10,9 @@ import engine.desktop.Settings;
 import org.json.JSONObject;
 
 /**
- * Simulates the sign-in. The account is generated on the first use, and saved in the settings as the answers of
- * getUserId and getOAuthId.
+ * Simulates the sign-in. The account is generated on the first use, and saved in the settings as the answer of
+ * getUserId. Each sign-in generates a new token. A real phone must not return an old token either, because Google's
+ * tokens expire after an hour.
  */
 public final class GooglePlayGameLoginManager extends Plugin {
     private static final String SIGNED_IN = "0";
@@ -21,6 +22,7 @@ public final class GooglePlayGameLoginManager extends Plugin {
 
     private final Set<String> unlocked = new TreeSet<>();
     private volatile boolean signedIn;
+    private volatile String token = "";
 
     public GooglePlayGameLoginManager() {
         super(5, UserWrapper::nativeOnActionResult);
@@ -28,6 +30,7 @@ public final class GooglePlayGameLoginManager extends Plugin {
 
     public void login() {
         String results = Device.recordCall().orDefault(SIGNED_IN);
+        token = generateId();
         signedIn = firstCodeIs(SIGNED_IN, results);
         report(results);
     }
@@ -42,20 +45,22 @@ public final class GooglePlayGameLoginManager extends Plugin {
     }
 
     public String getUserId() {
-        return accountValue(Device.recordCall());
-    }
-
-    public String getOAuthId() {
-        return accountValue(Device.recordCall());
-    }
-
-    private String accountValue(Device.Answer answer) {
+        Device.Answer answer = Device.recordCall();
         if (!isLogined()) return "";
         try {
-            return answer.orSaved(() -> UUID.randomUUID().toString().replace("-", ""));
+            return answer.orSaved(GooglePlayGameLoginManager::generateId);
         } catch (UncheckedIOException diskIsFull) {
             return Settings.get(answer.method());  // The account exists at Google, even if it cannot be saved here.
         }
+    }
+
+    public String getOAuthId() {
+        Device.Answer answer = Device.recordCall();
+        return isLogined() ? answer.orDefault(token) : "";
+    }
+
+    private static String generateId() {
+        return UUID.randomUUID().toString().replace("-", "");
     }
 
     public void unlockAnAchievement(String id) {
