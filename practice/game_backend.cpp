@@ -65,6 +65,9 @@ void GameBackend::start() {
     registerNotificationHandlers(state, request_handlers_);
     registerAchievementHandlers(state, request_handlers_);
     tables.registerHandlers(request_handlers_);
+    if (state.options.variant.expires_google_tokens) {
+        server.setLoginHandler([this](ClientConnection& connection) { handleLogin(state, connection); });
+    }
     server.setUnhandledRequestHandler(std::bind_front(&GameBackend::handleRequest, this));
     server.on("message", std::bind_front(&GameBackend::handleChatMessage, this));
     server.setInvalidXmlHandler(
@@ -74,6 +77,9 @@ void GameBackend::start() {
 void GameBackend::stop() {
     server.setUnhandledRequestHandler({});
     server.on("message", Server::StanzaHandler());
+    if (state.options.variant.expires_google_tokens) {
+        server.setLoginHandler([](ClientConnection& connection) { connection.acceptLogin(); });
+    }
     tables.closeAllTables();
     state.accounts.save();
 }

@@ -42,6 +42,9 @@ struct ServerVariant {
     bool omits_empty_elements = false;
     // Moves the players of a public game to a new table for their next game.
     bool changes_table_after_game = false;
+    // Refuses a Google token after it has been used for one to three logins. The client must then get a new token from
+    // Google.
+    bool expires_google_tokens = false;
 };
 
 struct GameOptions {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "practice/game_backend.h"
+#include "practice/handlers/login.h"
 #include "practice/handlers/server_events.h"
 #include "practice/text.h"
 #include "practice/web/simulated_sdks.h"
@@ -134,6 +135,10 @@ void GameServer::setMessageDelays(double max_seconds, std::uint64_t seed) {
 
 void GameServer::setDownloadSpeed(int bytes_per_second) {
     backend_->server.runOnServerThread([&] { backend_->setDownloadSpeed(bytes_per_second); });
+}
+
+void GameServer::handleLogin(ClientConnection& connection) {
+    backend_->server.runOnServerThread([&] { practice::handleLogin(backend_->state, connection); });
 }
 
 void GameServer::truncateFirstDownloads() {

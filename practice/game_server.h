@@ -89,6 +89,10 @@ public:
     void truncateFirstDownloads();
     std::vector<Download> downloads() const;
 
+    // Accepts or refuses a login as ServerVariant::expires_google_tokens demands. Use it in a login handler that
+    // handles only some logins in another way.
+    void handleLogin(ClientConnection& connection);
+
     // --- People and robots. A change to a person's data is pushed to the client immediately.
 
     int onlinePlayerCount() const;

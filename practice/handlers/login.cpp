@@ -1,5 +1,6 @@
 #include "practice/handlers/login.h"
 
+#include "practice/client_connection.h"
 #include "practice/handlers/notifications.h"
 #include "practice/handlers/players.h"
 #include "practice/handlers/shop.h"
@@ -109,6 +110,14 @@ void registerLoginHandlers(ServerState& state, RequestHandlers& handlers) {
     handlers["game:iq:getgameconfig"] = std::bind_front(sendGameConfig, std::ref(state));
     handlers["game:iq:getgameservertime"] = std::bind_front(sendServerTime, std::ref(state));
     handlers["yarvel:iq:migrate"] = std::bind_front(handleMigration, std::ref(state));
+}
+
+void handleLogin(ServerState& state, ClientConnection& connection) {
+    const auto login = connection.login();
+    if (!state.options.variant.expires_google_tokens || login.domain != google_domain) return connection.acceptLogin();
+    const auto [token, is_new] = state.remaining_token_logins.try_emplace(login.password);
+    if (is_new) token->second = static_cast<int>(state.random.between(1, 3));
+    token->second-- > 0 ? connection.acceptLogin() : connection.refuseLogin();
 }
 
 void sendLoginData(ServerState& state, Account& person) {

@@ -9,6 +9,9 @@ namespace practice {
 
 void registerLoginHandlers(ServerState& state, RequestHandlers& handlers);
 
+// Accepts the login, unless its Google token has expired: see ServerVariant::expires_google_tokens.
+void handleLogin(ServerState& state, ClientConnection& connection);
+
 // Call this once after each login, when the client sends its first request.
 void sendLoginData(ServerState& state, Account& person);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -51,6 +52,7 @@ public:
     RandomSource random;
     Ledger ledger;
     std::vector<SeatEvent> seat_events;
+    std::map<std::string, int> remaining_token_logins;  // by Google token
     Accounts accounts;
     Robots robots;
     const QuestionPool question_pool;

@@ -16,7 +16,7 @@
 
 // Regularly compares what the screen shows with the records of the server. Checks nine rules:
 //
-//     1. The game uses the account that the player has chosen last.
+//     1. The game uses the account that the player has chosen last, even if its Google token has expired.
 //     2. The screen shows the server's coins and energy. Bids that the server has not collected yet are already
 //        subtracted.
 //     3. The game shows a table exactly when the server has the player there. The type of the game, the other players

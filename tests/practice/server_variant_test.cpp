@@ -1,3 +1,6 @@
+#include "practice/server.h"
+#include "practice/state/account.h"
+#include "practice/text.h"
 #include "test_client.h"
 
 namespace {
@@ -91,6 +94,24 @@ TEST_F(ServerVariants, NextGameIsAtANewTable) {
     anna->playToTheEnd(true);
     EXPECT_EQ(game->ledger().back().reason, "prize");
     expectPotsPaidOut(*game);
+}
+
+TEST_F(ServerVariants, GoogleTokensExpireAfterSomeLogins) {
+    GameServer server({.variant = {.expires_google_tokens = true}});
+    const auto countLogins = [&](const std::string& token, const std::string& domain) {
+        for (int count = 0; count < 9; ++count) {
+            RawClient client(server.server().port());
+            client.sendLogin(encodeBase64('\0' + std::string("anna") + '\0' + token), domain);
+            client.sendText("</stream:stream>");
+            if (client.readToEnd().find("</success>") == std::string::npos) return count;
+        }
+        return 9;
+    };
+    for (const char* token : {"old token", "new token"}) {
+        EXPECT_THAT(countLogins(token, google_domain), testing::AllOf(testing::Ge(1), testing::Le(3)));
+        EXPECT_EQ(countLogins(token, google_domain), 0);
+    }
+    EXPECT_EQ(countLogins("password", guest_domain), 9);
 }
 
 class QuestionLists : public ServerVariants {

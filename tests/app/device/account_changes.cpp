@@ -124,11 +124,12 @@ void AccountChanges::rejectLogin() {
     const auto refusals =
         std::make_shared<std::atomic<int>>(isGooglePlayer() && random_.trueWithProbability(0.5) ? 1000 : 1);
     stress_run::logAction("number of rejected logins: " + std::to_string(*refusals));
-    world_.xmppServer().setLoginHandler([player, refusals](practice::ClientConnection& line) {
+    // After a single rejection, a Google player keeps the account, because the game logs in with a new token.
+    if (!isGooglePlayer() || *refusals > 1) expectGuestAccount();
+    world_.xmppServer().setLoginHandler([this, player, refusals](practice::ClientConnection& line) {
         const bool isPlayer = player.starts_with(line.login().user + "@");
-        isPlayer && (*refusals)-- > 0 ? line.refuseLogin() : line.acceptLogin();
+        isPlayer && (*refusals)-- > 0 ? line.refuseLogin() : world_.gameServer().handleLogin(line);
     });
-    expectGuestAccount();
     world_.gameServer().disconnect();
     delayAnswer();
 }
@@ -176,9 +177,9 @@ void AccountChanges::playWithGoogleAccount() {
 // Signs in with a Google account. A slow sign-in takes some seconds, in which the phone may change its network.
 void AccountChanges::signIn(const std::string& player, bool isSlow) {
     stress_run::logAction("sign in as " + player + (isSlow ? ", slowly" : ""));
-    world_.xmppServer().setLoginHandler([](practice::ClientConnection& line) { line.acceptLogin(); });
+    world_.xmppServer().setLoginHandler(
+        [this](practice::ClientConnection& line) { world_.gameServer().handleLogin(line); });
     phone_.setAnswer(std::string(kGoogle) + ".getUserId", player);
-    phone_.setAnswer(std::string(kGoogle) + ".getOAuthId", "token of " + player);
     phone_.setAnswer(std::string(kGoogle) + ".login", isSlow ? kNoResultYet : kSignedIn);
     checker_.allowLeave();
     checker_.expectAccount(accountOf("google", player));

@@ -39,6 +39,7 @@ constexpr struct {
     {"sends question lists", &practice::ServerVariant::sends_question_lists},
     {"omits empty elements", &practice::ServerVariant::omits_empty_elements},
     {"changes the table after a game", &practice::ServerVariant::changes_table_after_game},
+    {"lets Google tokens expire", &practice::ServerVariant::expires_google_tokens},
 };
 
 // Uses its own random numbers, so that a story stays similar when a variant is added.
