@@ -29,8 +29,9 @@ protected:
 
     const XmlElement& QueryElement(const XmlElement& iq) const { return ChildNamed(iq, query_name_); }
 
-    // Writes to the log that a message is ignored because of its sender. Without this, a game that is connected to a
-    // new server would only wait. Each task logs only one message, because other players can send any number of them.
+    // Logs that a message is ignored because of its sender. This shows why the game does not work with a new server if
+    // a domain of that server is missing in the settings. Each task logs only the first such message, because other
+    // players can send any number of them.
     void LogIgnoredSender(const XmlElement& iq);
 
     const QName query_name_;

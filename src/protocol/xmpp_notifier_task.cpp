@@ -37,7 +37,7 @@ int RequestTask::ProcessStart() {
 int RequestTask::ProcessResponse() { return is_answered_ ? STATE_DONE : STATE_BLOCKED; }
 
 int RequestTask::OnTimeout() {
-    if (is_repeated_automatically) {
+    if (keeps_login_without_reply) {
         OnNoReply();
     } else if (login_context().on_request_timeout) {
         login_context().on_request_timeout(this);

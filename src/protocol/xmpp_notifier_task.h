@@ -35,9 +35,9 @@ namespace buzz {
 class RequestTask : public MessageTask {
 public:
     // Decides what happens if the request gets no reply in time. If this is true, the callback receives an empty
-    // rejection. Otherwise the login ends. RequestUntilAccepted() in session/request.h sets this to true for requests
-    // that it repeats, because a repeated request could end one login after another.
-    bool is_repeated_automatically = false;
+    // rejection. Otherwise the login ends. Set this to true if the same request is sent in each login, because it could
+    // otherwise end one login after another. RequestUntilAccepted() in session/request.h does this.
+    bool keeps_login_without_reply = false;
 
 protected:
     explicit RequestTask(std::string_view name_space);

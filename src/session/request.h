@@ -19,7 +19,7 @@ std::function<void()> MakeRequestJob(Build build, decltype(Task::callback) callb
             game_server = CJabber::getInstance()->getGameServer()] {
         auto* task = new Task;  // The task runner deletes the task.
         task->callback = callback;
-        task->is_repeated_automatically = is_repeated;
+        task->keeps_login_without_reply = is_repeated;
         if constexpr (std::is_invocable_v<const Build&, Task&>) {
             build(*task);
         } else {

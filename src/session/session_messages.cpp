@@ -59,7 +59,7 @@ void SessionMessages::SetPushToken(const std::string& token) {
             }
         });
         // Without this flag, a missing reply would end the login.
-        request->is_repeated_automatically = true;
+        request->keeps_login_without_reply = true;
         request->SendSetPushToken(token);
         request->Start();
     });

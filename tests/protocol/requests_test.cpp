@@ -229,7 +229,7 @@ TEST_F(ClientRequests, TimeoutClosesTheConnectionUnlessTheRequestIsRepeatedAutom
         time->callback = [&error](bool ok, std::unique_ptr<GameTimeSyncStruct> times) {
             error = ok ? "" : times->error;
         };
-        time->is_repeated_automatically = isAskedAgain;
+        time->keeps_login_without_reply = isAskedAgain;
         time->SyncUTCTime(game);
         time->Start();
         server.expectStanza("game:iq:getgameservertime");

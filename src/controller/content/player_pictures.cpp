@@ -122,7 +122,7 @@ void PlayerPictures::getImageURLForID(const std::string& id) {
         [id](auto& task, const buzz::Jid& gameServer) {
             // Without this flag, a missing reply would log the player out. The request counts as repeated, because each
             // view that shows the picture sends it again.
-            task.is_repeated_automatically = true;
+            task.keeps_login_without_reply = true;
             task.GetImageURL(gameServer, id);
         },
         [this](bool ok, const ImageURLStruct& answer) {

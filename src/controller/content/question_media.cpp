@@ -144,7 +144,7 @@ bool QuestionMedia::notifyVideoQuestionMediaDownload(const std::string& tableId,
 void QuestionMedia::notifyMediaDownload(const std::string& tableId, const std::string& questionId) {
     request<game_tasks::MediaDownloadNotifierTask>([=](auto& task) {
         // Prevents a missing reply from ending the login. The game does not need this reply.
-        task.is_repeated_automatically = true;
+        task.keeps_login_without_reply = true;
         task.MediaDownloadNotifier(buzz::Jid(tableId), questionId);
     });
 }

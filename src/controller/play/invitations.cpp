@@ -35,7 +35,7 @@ void Invitations::askForGameRequests() {
         [](auto& task, const buzz::Jid& gameServer) {
             // Prevents a missing reply from ending the login. Otherwise the next login would send this request again,
             // and could end for the same reason.
-            task.is_repeated_automatically = true;
+            task.keeps_login_without_reply = true;
             task.GetGameInvitations(gameServer);
         },
         [this](bool ok, const OfflineInvitations& stored) {

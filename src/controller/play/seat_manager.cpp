@@ -454,7 +454,7 @@ void SeatManager::queryCurrentSeat() {
     sendTrackedRequest<talk_common::CheckActiveGameTask>(
         SeatReplyKind::CurrentSeat,
         [](auto& task, const buzz::Jid& gameServer) {
-            task.is_repeated_automatically = true;
+            task.keeps_login_without_reply = true;
             task.GetActiveTable(gameServer);
         },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
@@ -561,7 +561,7 @@ void SeatManager::sendRejoinRequest(std::function<void(bool ok)> onReply) {
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
         SeatReplyKind::Rejoin,
         [table = seatState_.tableId](auto& task) {
-            task.is_repeated_automatically = true;
+            task.keeps_login_without_reply = true;
             task.JoinActiveTable(buzz::Jid(table), "yes");
         },
         [onReply = std::move(onReply)](bool ok, const talk_common::JoinActiveGameStruct&) { onReply(ok); });
@@ -584,7 +584,7 @@ void SeatManager::sendLeaveRequest(std::function<void(bool ok)> onReply) {
     sendTrackedRequest<game_tasks::LeaveGameTask>(
         SeatReplyKind::Leave,
         [table = seatState_.tableId](auto& task) {
-            task.is_repeated_automatically = true;
+            task.keeps_login_without_reply = true;
             task.LeaveGame(buzz::Jid(table));
         },
         [onReply = std::move(onReply)](bool ok, const game_tasks::LeaveTableStruct&) { onReply(ok); });

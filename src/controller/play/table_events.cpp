@@ -62,7 +62,7 @@ public:
                 // If the reply is missing, the connection counts as lost and the login ends. This cannot end one login
                 // after the other, because the request is no longer repeated after the question's result or a new
                 // description of the table.
-                task.is_repeated_automatically = false;
+                task.keeps_login_without_reply = false;
                 task.selectAnswer(buzz::Jid(tableId), answer, questionId);
             },
             [](bool ok, const auto&) { return ok; });

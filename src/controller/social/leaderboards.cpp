@@ -36,7 +36,7 @@ void Leaderboards::getLeaderBoard(bool show) {
         [](auto& task, const buzz::Jid& gameServer) {
             // Prevents a missing reply from ending the login. Otherwise the next login would send this request again,
             // and could end for the same reason.
-            task.is_repeated_automatically = true;
+            task.keeps_login_without_reply = true;
             task.GetLeaderBoard(gameServer);
         },
         [this, show, notice, isScreenUnchanged = popUpQueue_.makeScreenUnchangedCheck()](

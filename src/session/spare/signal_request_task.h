@@ -19,7 +19,7 @@ protected:
     // The text of `id_prefix` must exist until the process ends.
     SignalRequestTask(std::string_view name_space, std::string_view id_prefix)
         : RequestTask(name_space), id_prefix_(id_prefix) {
-        is_repeated_automatically = true;
+        keeps_login_without_reply = true;
     }
 
 private:
