@@ -921,6 +921,24 @@ TEST_F(SeatManager, LeavesTheRequestedTableAfterAGoogleLogin) {
     EXPECT_TRUE(world.runUntil([&] { return !leave->empty(); }, 20));
 }
 
+// The server names only running games, so the game has to ask the table itself.
+TEST_F(SeatManager, OpensTheLobbyWhenAnUnnamedTableDoesNotTakeThePlayerBack) {
+    for (const bool isReturnConfirmed : {false, true}) {
+        SCOPED_TRACE(isReturnConfirmed ? "no description" : "no reply");
+        pushTableInfo("party");
+        acceptRequests("game:iq:activetable");
+        const auto rejoin = holdRequests("game:iq:joinactivetable");
+        gameServer().disconnect();
+        ASSERT_TRUE(world.runUntil([&] { return !rejoin->empty(); }, 20));
+        connection = &world.xmppServer().waitForLogin();
+        if (isReturnConfirmed) connection->answer(rejoin->at(0), query("game:iq:joinactivetable"), kTable);
+        EXPECT_TRUE(world.runUntil([this] { return !game().table().currentGame(); }, isReturnConfirmed ? 12 : 6));
+        EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::GameSelection);
+        world.run(20);
+        EXPECT_EQ(rejoin->size(), 1u);
+    }
+}
+
 TEST_F(SeatManager, RestoresTheEnergyWhenTheServerAssignsNoSeat) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:activetable");

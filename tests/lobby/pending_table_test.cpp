@@ -230,6 +230,19 @@ TEST_F(ResultScreen, StaysOpenWithoutItsCountdownWhenThePlayerLosesTheSeat) {
     EXPECT_TRUE(world.shows(kHomeButton));
 }
 
+// The server names only running games, so the game asks the table about the seat. The table then repeats its result.
+TEST_F(ResultScreen, HomeButtonWorksWhenTheServerRejectsTheNextGame) {
+    goToAResult();
+    world.xmppServer().on("game:iq:activetable", "<query xmlns='game:iq:activetable'/>");
+    rejectAllRequests("yarvel:iq:nextround");
+    const int rejoins = world.requestCount("joinactivetable");
+    world.game().table().standUpNextGame(assignedTable(), "online", "1");
+    world.run(5);
+    EXPECT_EQ(world.requestCount("joinactivetable"), rejoins + 1);
+    world.tap(kHomeButton);
+    expectIdleInLobby();
+}
+
 TEST_F(Invitation, AcceptingShowsAWaitingNoticeOnlyWhenThePlayerIsAtNoTable) {
     for (const bool hasTable : {true, false}) {
         if (hasTable) world.goToBidding();

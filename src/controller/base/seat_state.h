@@ -43,8 +43,6 @@ struct SeatState {
     // The seat that the player has requested. Reset once the screen shows its table, or if the request fails or is
     // cancelled.
     std::optional<RequestedSeat> requestedSeat;
-    std::optional<RequestedSeat> interruptedRequest;  // the request that was open when the connection was lost
-    std::optional<RequestedSeat> sentRequest;         // the last request that was sent, whose reply may be lost
     std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
     // The table that the player left by taking the current seat, or "". Its last messages may still be on their way.
     std::string replacedTableId;

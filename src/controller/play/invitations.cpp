@@ -69,15 +69,14 @@ void Invitations::showTableInvitation(const GameChallengeStruct& invitation) {
 }
 
 void Invitations::acceptTableInvitation(const GameChallengeStruct& invitation) {
-    const bool isNewRequest =
-        seatManager_.requestSeat({.gameType = invitation.tableType,
-                                  .code = invitation.tablePassword,
-                                  .tableId = invitation.tableId,
-                                  .inviter = invitation.sender,
-                                  .onDropped = [this, invitation] { showTableInvitation(invitation); }});
+    seatManager_.requestSeat({.gameType = invitation.tableType,
+                              .code = invitation.tablePassword,
+                              .tableId = invitation.tableId,
+                              .inviter = invitation.sender,
+                              .onDropped = [this, invitation] { showTableInvitation(invitation); }});
     // Shows that the player is joining. But if the player is still at another table, the screen keeps showing that
     // table until it removes the player, or until the new table's description arrives.
-    if (isNewRequest && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
+    if (seatState().requestedSeat && !table_.currentGame()) navigation_.OnJoinPublicTableSuccess();
 }
 
 void Invitations::showTournamentInvitation(const GameChallengeStruct& invitation) {

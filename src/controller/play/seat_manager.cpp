@@ -20,9 +20,10 @@ using SeatGoal = SeatState::SeatGoal;
 constexpr char kNoEnergyError[] = "Error! You do not have energy to play for now.";
 
 constexpr char kSeatCheckTimer[] = "pause between two checks of the seat";
-constexpr int kMaxDoublings = 6;  // The pause is one second at first, and doubles at most this many times.
+constexpr int kMaxPauseDoublings = 6;  // The pause is one second at first.
+constexpr int kMaxLeaveRequests = 6;   // for a table that the server does not name
 
-constexpr char kTableDescriptionTimer[] = "table description timeout";
+constexpr char kPendingReplyTimer[] = "seat reply timeout";
 
 // The timer that ends the player's wait for the server.
 constexpr char kWaitTimer[] = "seat request timeout";
@@ -71,13 +72,11 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
     me_.SignalLoggedOut.connect([this] {
         if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
         if (seatState_.requestedSeat && !seatState_.isWaitingForTournament()) {
-            seatState_.interruptedRequest = std::exchange(seatState_.requestedSeat, std::nullopt);
-            isLatestRequestInterrupted_ = true;
+            interruptedRequest_ = std::exchange(seatState_.requestedSeat, std::nullopt);
         }
         seatState_.isSeatConfirmed = false;
-        isReturnRejected_ = false;
+        hasAskedTable_ = false;
         pendingReply_.reset();
-        delayedTablePushes_.clear();  // The next login brings a new description of the table.
         failedRequestCount_ = 0;
         updateWaitingNotice();
     });
@@ -86,8 +85,12 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
         // rejected the old account, the link stays saved for the new account.
         if (seatState_.seatGoal == SeatGoal::Leave) clearSavedLink();
         seatState_ = {};
+        sentRequest_.reset();
+        interruptedRequest_.reset();
     });
-    table_.SignalNextGameRequestRejected.connect([this] { recheckSeat(); });
+    table_.SignalNextGameRequestRejected.connect([this] {
+        if (!hasAskedTable_) recheckSeat();
+    });
     table_.SignalTableLeft.connect([this] { updateWaitingNotice(); });
     navigation_.SignalPlayAgain.connect([this] { awaitNextGame(); });
     navigation_.SignalSceneReady.connect([this] {
@@ -103,17 +106,16 @@ void SeatManager::joinPublicTable(const std::string& type, const std::string& co
     requestSeat({.gameType = type, .code = code});
 }
 
-bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
-    if (!me_.isLoggedIn()) return false;
+void SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
+    if (!me_.isLoggedIn()) return;
     const bool isGranted = seatState_.requestedSeat && seatState_.requestedSeat->isGranted;
     if (seatState_.requestedSeat && seatState_.requestedSeat->isForSameTable(requestedSeat)) {
         seatState_.requestedSeat = std::move(requestedSeat);
         seatState_.requestedSeat->isGranted = isGranted;
-        return false;
+        return;
     }
     if (isGranted) seatState_.seatGoal = SeatGoal::Leave;  // the player no longer wants the previous seat
     seatState_.requestedSeat = std::move(requestedSeat);
-    isLatestRequestInterrupted_ = false;
     if (!isRequestedByLink(seatState_.requestedSeat)) clearSavedLink();
     if (seatState_.seatGoal != SeatGoal::Return) startWaitTimer();
     failedRequestCount_ = 0;
@@ -122,7 +124,6 @@ bool SeatManager::requestSeat(SeatState::RequestedSeat requestedSeat) {
     } else {
         onSeatStateChanged();
     }
-    return seatState_.requestedSeat.has_value();
 }
 
 void SeatManager::setWantsToPlay(bool wantsToPlay) {
@@ -213,14 +214,13 @@ void SeatManager::askForActiveTable() {
 
 void SeatManager::onTableJoined(const std::string& tableId) {
     if (!seatState_.canShowTable(tableId)) return;  // The player is leaving a seat, or is joining another table.
-    const bool isDescriptionAwaited =
-        isReplyPending(SeatReplyKind::TableDescription) || isReplyPending(SeatReplyKind::Rejoin);
-    if (isDescriptionAwaited && !isWaitingForOtherTable()) {
+    if (isDescriptionAwaited() && !isWaitingForOtherTable()) {
         seatState_.isSeatConfirmed = true;
     } else if (!isSameBareJid(seatState_.tableId, tableId)) {
         // The description may be late, and come from a table that the player has left. Therefore the seat counts as
         // unconfirmed, and onSeatStateChanged() asks the server where the player has a seat.
         seatState_.isSeatConfirmed = false;
+        hasAskedTable_ = false;
     }
     seatState_.tableId = tableId;
     clearRequestedSeat();
@@ -229,10 +229,8 @@ void SeatManager::onTableJoined(const std::string& tableId) {
     onSeatStateChanged();
 }
 
-// The player may have a seat at a table that the server has never named, for example after a restart of the program. If
-// no seat is known, this function asks the server and the table about it. A player who is leaving their seat then
-// leaves that table.
-void SeatManager::onMessageFromOtherTable(const std::string& tableId) {
+// The server may never have named this table, for example after a restart of the program.
+void SeatManager::checkForSeatAt(const std::string& tableId) {
     if (seatState_.requestedSeat || !seatState_.tableId.empty()) return;
     seatState_.tableId = buzz::Jid(tableId).BareJid().Str();  // requests must not contain the resource
     if (std::exchange(seatState_.isSeatConfirmed, false)) onSeatStateChanged();  // otherwise a check is already pending
@@ -252,6 +250,7 @@ void SeatManager::onSeatLost(const std::string& tableId) {
 
 void SeatManager::recheckSeat() {
     if (seatState_.requestedSeat || seatState_.seatGoal == SeatGoal::Leave) return;
+    hasAskedTable_ = false;
     seatState_.isSeatConfirmed = false;
     onSeatStateChanged();
 }
@@ -260,8 +259,9 @@ void SeatManager::recheckSeat() {
 // whether the player still has it. If the player has quit this table, leaves it and returns to the game selection.
 void SeatManager::awaitNextGame() {
     if (seatState_.isJoiningOrReturningToTable()) return;
+    hasAskedTable_ = false;
     if (seatState_.seatGoal == SeatGoal::Leave) {
-        onMessageFromOtherTable(table_.currentTableId());
+        checkForSeatAt(table_.currentTableId());
         return navigation_.goBackToGameSelection();
     }
     if (seatState_.isSeatConfirmed && !seatState_.tableId.empty()) return awaitTableDescription();
@@ -270,16 +270,13 @@ void SeatManager::awaitNextGame() {
 }
 
 void SeatManager::handleTablePush(std::function<void()> handlePush, const std::string& describedTableId) {
+    if (!isReplyPending(SeatReplyKind::NewSeat)) return handlePush();
     // Only an invitation determines the table in advance.
-    const std::string invitingTableId = seatState_.sentRequest ? seatState_.sentRequest->tableId : "";
-    const bool mayDescribeNewSeat = !describedTableId.empty() && isReplyPending(SeatReplyKind::NewSeat) &&
-                                    (invitingTableId.empty() || isSameBareJid(invitingTableId, describedTableId));
-    if (!mayDescribeNewSeat && delayedTablePushes_.empty()) return handlePush();
-    delayedTablePushes_.push_back(std::move(handlePush));
-}
-
-void SeatManager::handleDelayedTablePushes() {
-    for (const auto& handlePush : std::exchange(delayedTablePushes_, {})) handlePush();
+    const std::string& invitingTableId = sentRequest_->tableId;
+    const bool mayDescribeNewSeat =
+        !describedTableId.empty() && (invitingTableId.empty() || isSameBareJid(invitingTableId, describedTableId));
+    if (!mayDescribeNewSeat && pendingReply_->delayedTablePushes.empty()) return handlePush();
+    pendingReply_->delayedTablePushes.push_back(std::move(handlePush));
 }
 
 // The following functions decide what to do next, and which notice the player sees.
@@ -298,22 +295,18 @@ void SeatManager::advanceTowardSeatGoal() {
     timers_.stop(kSeatCheckTimer);
     if (!seatState_.isSeatConfirmed) return scheduleCurrentSeatQuery();
     if (seatState_.hasPendingRequest()) {
-        if (seatState_.seatGoal != SeatGoal::Return || !isWaitingForOtherTable())
-            return sendSeatRequest(*seatState_.requestedSeat);
+        if (seatState_.seatGoal != SeatGoal::Return || !isWaitingForOtherTable()) return sendSeatRequest();
         dropRequestInFavorOfRunningGame();
     }
-    if (seatState_.seatGoal == SeatGoal::Leave && !seatState_.tableId.empty()) {
-        return sendLeaveRequest([this, table = seatState_.tableId](bool ok) {
-            if (ok) onSeatLost(table);
-        });
-    }
+    if (seatState_.seatGoal == SeatGoal::Leave && !seatState_.tableId.empty()) return sendLeaveRequest();
     if (screen_.runningSplash()) return waitForLobby();
     if (!seatState_.wantsToReturn() && isScreenMatchingSeat()) return onSeatGoalReached();
     if (seatState_.tableId.empty()) {
-        returnToLobby();
-    } else {
-        rejoinTable();
+        navigation_.goBackToGameSelection();
+        return onSeatGoalReached();
     }
+    if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
+    sendRejoinRequest(true);
 }
 
 void SeatManager::updateWaitingNotice() {
@@ -348,85 +341,96 @@ void SeatManager::sendTrackedRequest(SeatReplyKind replyKind, Build build, OnRep
     if (isSeatChangePending()) seatState_.isSeatConfirmed = false;
     sendRequest<Task>(pendingReply_->replyDispatcher, std::move(build),
                       [this, onReply = std::move(onReply)](bool ok, auto& reply) {
+                          const auto delayedTablePushes = std::move(pendingReply_->delayedTablePushes);
                           pendingReply_.reset();
-                          if (!ok) ++failedRequestCount_;
                           onReply(ok, reply);
-                          handleDelayedTablePushes();
+                          if (!ok) ++failedRequestCount_;
+                          for (const auto& handlePush : delayedTablePushes) handlePush();
                           advanceTowardSeatGoalIfIdle();
                       });
 }
 
+// Calls `onTimeout` if the pending reply does not arrive in this time. A tournament may describe itself only when it
+// begins, so the wait for its table has no time limit.
+void SeatManager::limitPendingReply(float seconds, std::function<void()> onTimeout) {
+    if (seatState_.isWaitingForTournament()) return;
+    timers_.runAfter(kPendingReplyTimer, seconds,
+                     pendingReply_->replyDispatcher.bindToOwner([this, onTimeout = std::move(onTimeout)] {
+                         onTimeout();
+                         onSeatStateChanged();
+                     }));
+}
+
+void SeatManager::awaitTableDescription() {
+    pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
+    limitPendingReply(kTableDescriptionWaitSeconds, [this] {
+        ++failedRequestCount_;
+        seatState_.isSeatConfirmed = false;
+        if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
+    });
+}
+
 // The following functions deal with the requested seat.
 
-void SeatManager::sendSeatRequest(const SeatState::RequestedSeat& requestedSeat) {
-    seatState_.sentRequest = requestedSeat;
-    if (!requestedSeat.tableId.empty()) return replyGameChallange(requestedSeat);
+void SeatManager::sendSeatRequest() {
+    sentRequest_ = seatState_.requestedSeat;
+    hasAskedTable_ = false;
+    if (!sentRequest_->tableId.empty()) return replyGameChallange();
     sendTrackedRequest<game_tasks::JoinPublicGameTask>(
         SeatReplyKind::NewSeat,
-        [requestedSeat](auto& task, const buzz::Jid& gameServer) {
-            task.JoinPublicGame(gameServer, requestedSeat.code, requestedSeat.gameType);
+        [code = sentRequest_->code, type = sentRequest_->gameType](auto& task, const buzz::Jid& gameServer) {
+            task.JoinPublicGame(gameServer, code, type);
         },
-        [this, requestedSeat](bool ok, const std::string& tableOrError) {
-            if (!ok)
-                return clearRejectedRequestIfCurrent(requestedSeat) ? OnJoinPublicTableError(tableOrError) : void();
+        [this](bool ok, const std::string& tableOrError) {
             // Either the table itself has replied, or the game server, whose address has no user name.
             const bool isFromTable = !buzz::Jid(tableOrError).node().empty();
-            if (!acceptSeatIfStillRequested(requestedSeat, isFromTable ? tableOrError : "")) return;
+            if (!finishSeatRequest(ok, isFromTable ? tableOrError : "")) return;
+            if (!ok) return OnJoinPublicTableError(tableOrError);
             table_.clearCurrentGame();  // The new seat replaces the one at the current table.
             navigation_.OnJoinPublicTableSuccess();
         });
 }
 
-void SeatManager::replyGameChallange(const SeatState::RequestedSeat& requestedSeat) {
+void SeatManager::replyGameChallange() {
     sendTrackedRequest<game_tasks::GameChallengeReplyTask>(
         SeatReplyKind::NewSeat,
-        [requestedSeat](auto& task) {
-            task.ReplyGameChallenge(buzz::Jid(requestedSeat.tableId), true, requestedSeat.code, requestedSeat.inviter,
-                                    "ingame");
+        [table = sentRequest_->tableId, code = sentRequest_->code, inviter = sentRequest_->inviter](auto& task) {
+            task.ReplyGameChallenge(buzz::Jid(table), true, code, inviter, "ingame");
         },
-        [this, requestedSeat](bool ok, const FriendChallengeReplyStruct& reply) {
-            if (ok || !reply.isRejected) return void(acceptSeatIfStillRequested(requestedSeat, requestedSeat.tableId));
-            if (clearRejectedRequestIfCurrent(requestedSeat)) reportFailedJoin(reply.error, 2);
+        [this](bool ok, const FriendChallengeReplyStruct& reply) {
+            const bool isGranted = ok || !reply.isRejected;
+            if (finishSeatRequest(isGranted, sentRequest_->tableId) && !isGranted) reportFailedJoin(reply.error, 2);
         });
 }
 
-// Stores the seat that the server has granted. `tableId` is empty if the server has not named the table. If the player
-// has cancelled or replaced the request since it was sent, sets the seat goal to Leave and returns false.
-bool SeatManager::acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat,
-                                             const std::string& tableId) {
+// Called when the server has granted or rejected the latest request. `tableId` is empty if the server has not named the
+// table. Returns false if the player has cancelled or replaced the request since it was sent. The player then leaves a
+// seat that was granted.
+bool SeatManager::finishSeatRequest(bool isGranted, const std::string& tableId) {
+    const bool isStillWanted = seatState_.requestedSeat && seatState_.requestedSeat->isForSameTable(*sentRequest_);
+    if (!isGranted) {
+        // The player's old seat stays unconfirmed, because the error does not tell whether they still have it.
+        if (!isStillWanted) return false;
+        clearRequestedSeat();
+        screen_.updateChips();
+        return true;
+    }
     seatState_.replacedTableId = std::exchange(seatState_.tableId, tableId);
     seatState_.isSeatConfirmed = !tableId.empty();
-    seatState_.interruptedRequest.reset();
-    if (!seatState_.requestedSeat || !seatState_.requestedSeat->isForSameTable(requestedSeat)) {
+    interruptedRequest_.reset();
+    if (!isStillWanted) {
         seatState_.seatGoal = SeatGoal::Leave;
         return false;
     }
     seatState_.requestedSeat->isGranted = true;
-    isReturnRejected_ = false;
     startReturnToTable();
     clearSavedLink();
     awaitTableDescription();
     return true;
 }
 
-// Removes the rejected request. Returns false if the player has already cancelled or replaced it. The player's old seat
-// stays unconfirmed, because the error does not tell whether they still have it.
-bool SeatManager::clearRejectedRequestIfCurrent(const SeatState::RequestedSeat& requestedSeat) {
-    if (!seatState_.requestedSeat || !seatState_.requestedSeat->isForSameTable(requestedSeat)) return false;
-    clearRequestedSeat();
-    screen_.updateChips();
-    return true;
-}
-
 void SeatManager::OnJoinPublicTableError(const std::string& error) {
-    if (error == kNoEnergyError) {
-        askToBuyEnergy();
-    } else {
-        reportFailedJoin(error);
-    }
-}
-
-void SeatManager::askToBuyEnergy() {
+    if (error != kNoEnergyError) return reportFailedJoin(error);
     const auto onAnswer = [this](bool wantsEnergy) {
         panels_.hideAnyOpenLayers();
         if (!wantsEnergy) return navigation_.goBackToGameSelection();
@@ -444,7 +448,7 @@ void SeatManager::askToBuyEnergy() {
 
 void SeatManager::scheduleCurrentSeatQuery() {
     if (failedRequestCount_ < 2) return queryCurrentSeat();
-    timers_.runAfter(kSeatCheckTimer, static_cast<float>(1 << std::min(failedRequestCount_ - 2, kMaxDoublings)),
+    timers_.runAfter(kSeatCheckTimer, static_cast<float>(1 << std::min(failedRequestCount_ - 2, kMaxPauseDoublings)),
                      [this] {
                          if (me_.isLoggedIn()) queryCurrentSeat();
                      });
@@ -458,67 +462,38 @@ void SeatManager::queryCurrentSeat() {
             task.GetActiveTable(gameServer);
         },
         [this](bool ok, const talk_common::ActiveGameCheckStruct& reply) {
-            if (!ok) return;
-            const std::string tableId = reply.table.Str();
-            const bool canAskTable =
-                !seatState_.tableId.empty() && !seatState_.hasPendingRequest() && !isReturnRejected_;
-            if (tableId.empty() && canAskTable) return askLastKnownTable();
-            // The requested seat will replace the one that the player is leaving. If the server rejects the request,
-            // the player still has to leave that seat.
-            const bool isLeaving = seatState_.seatGoal == SeatGoal::Leave && seatState_.hasPendingRequest();
-            if (tableId.empty() && isLeaving) return onCurrentSeatReceived(std::string(seatState_.tableId));
-            isReturnRejected_ = false;
-            onCurrentSeatReceived(tableId);
+            if (ok) onActiveTableReceived(reply.table.Str());
         });
 }
 
-// Called when the server names no table. The player can still have a seat at a table that waits for players, because
-// the server may name only running games. So this function asks the last known table, or leaves it if the player wants
-// to. If the table rejects the return, the player has no seat.
-void SeatManager::askLastKnownTable() {
+// `activeTableId` is empty if the server names no table. The player can then still have a seat at the last known table,
+// because the server may name only running games.
+void SeatManager::onActiveTableReceived(const std::string& activeTableId) {
+    if (!activeTableId.empty() || seatState_.tableId.empty()) return onCurrentSeatReceived(activeTableId);
+    bool isSeatKept = false;
     if (seatState_.seatGoal == SeatGoal::Leave) {
-        return sendLeaveRequest([this](bool ok) {
-            if (!ok && failedRequestCount_ <= kMaxDoublings) return;  // The request is repeated after a pause.
-            onCurrentSeatReceived("");
-            if (ok) seatState_.seatGoal = SeatGoal::Stay;
-        });
+        // The game will then leave the table, or replace the seat with the requested one.
+        isSeatKept = seatState_.hasPendingRequest() || failedRequestCount_ < kMaxLeaveRequests;
+    } else if (!seatState_.hasPendingRequest() && !hasAskedTable_) {
+        return sendRejoinRequest(false);
     }
-    sendRejoinRequest([this, table = seatState_.tableId](bool hasSeat) {
-        if (!hasSeat) --failedRequestCount_;  // The refusal answers the question.
-        onCurrentSeatReceived(hasSeat ? table : "");
-        if (hasSeat) awaitTableDescription();
-    });
+    onCurrentSeatReceived(isSeatKept ? seatState_.tableId : "");
 }
 
-void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
-    const std::string previousTableId = std::exchange(seatState_.tableId, tableId);
-    const bool isSameTable = isSameBareJid(previousTableId, tableId);
+// Called when it is known where the player has a seat. `tableId` is empty if they have none.
+void SeatManager::onCurrentSeatReceived(std::string tableId) {
+    const std::string previousTableId = std::exchange(seatState_.tableId, std::move(tableId));
+    const bool isSameTable = isSameBareJid(previousTableId, seatState_.tableId);
     seatState_.isSeatConfirmed = true;
-    if (const auto interruptedRequest = std::exchange(seatState_.interruptedRequest, std::nullopt)) {
-        // The connection was lost while this request was open. If the server has granted the request, the player keeps
-        // the seat. The request counts as granted in two cases:
-        // - The player had accepted an invitation, and the seat is at the table that has sent the invitation.
-        // - Any other request: the seat is at a new table, and the latest request that was sent is not a different one.
-        const std::string& requestedTableId = interruptedRequest->tableId;
-        const bool isFromCancelledSearch =
-            seatState_.sentRequest && !seatState_.sentRequest->isForSameTable(*interruptedRequest);
-        const bool isRequestedTable = requestedTableId.empty() ? !isSameTable && !isFromCancelledSearch
-                                                               : isSameBareJid(requestedTableId, tableId);
-        if (isRequestedTable && seatState_.seatGoal == SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
-        if (interruptedRequest->onDropped) {
-            interruptedRequest->onDropped();
-        } else if (!seatState_.hasSeat() && !isRequestedByLink(interruptedRequest)) {
-            reportInterruptedRequest();
-        }
-    }
+    if (interruptedRequest_) closeInterruptedRequest(isSameTable);
     if (isSameTable || seatState_.seatGoal == SeatGoal::Leave) return;
     const bool hasLostSeat = !previousTableId.empty();
-    const bool isTournamentMissing = seatState_.isWaitingForTournament() && tableId.empty();
+    const bool isTournamentMissing = seatState_.isWaitingForTournament() && seatState_.tableId.empty();
     // If the server has never named the tournament's table, the player still has the seat there.
     if (isTournamentMissing && !hasLostSeat) return awaitTableDescription();
     // Clears a request that the server has already granted, because it belonged to the previous table.
     if (!seatState_.hasPendingRequest()) clearRequestedSeat();
-    if (!tableId.empty()) {
+    if (!seatState_.tableId.empty()) {
         if (!isScreenMatchingSeat()) startReturnToTable();
         return;
     }
@@ -529,11 +504,23 @@ void SeatManager::onCurrentSeatReceived(const std::string& tableId) {
     }
 }
 
-// Tells the player why the request has led to no table, unless they have made another request since. The change to the
-// lobby would close the message, so it waits until the lobby is open and the player is free.
-void SeatManager::reportInterruptedRequest() {
+// Called after a lost connection, when it is known where the player has a seat. If the server has granted the
+// interrupted request, the player keeps the seat. The request counts as granted in two cases:
+// - The player had accepted an invitation, and the seat is at the table that has sent the invitation.
+// - Any other request: the seat is at a new table, and the latest request that was sent is not a different one.
+void SeatManager::closeInterruptedRequest(bool isSeatUnchanged) {
+    const SeatState::RequestedSeat request = *std::exchange(interruptedRequest_, std::nullopt);
+    const auto sentRequest = std::exchange(sentRequest_, std::nullopt);
+    const bool isFromCancelledSearch = sentRequest && !sentRequest->isForSameTable(request);
+    const bool isGranted = request.tableId.empty() ? !isSeatUnchanged && !isFromCancelledSearch
+                                                   : isSameBareJid(request.tableId, seatState_.tableId);
+    if (isGranted && seatState_.seatGoal == SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
+    if (request.onDropped) return request.onDropped();
+    if (seatState_.hasSeat() || isRequestedByLink(request)) return;
+    // Tells the player why the request has led to no table, unless they have requested a seat since. The change to the
+    // lobby would close the message, so it waits until the lobby is open and the player is free.
     popUpQueue_.openWhenPlayerIsFree("interrupted seat request", [this] {
-        if (isLatestRequestInterrupted_) dialogs_.showError("The connection was lost. Please try again.");
+        if (!sentRequest_) dialogs_.showError("The connection was lost. Please try again.");
     });
 }
 
@@ -548,46 +535,37 @@ void SeatManager::dropRequestInFavorOfRunningGame() {
     if (droppedRequest->onDropped) droppedRequest->onDropped();
 }
 
-void SeatManager::rejoinTable() {
-    if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
-    sendRejoinRequest([this](bool ok) {
-        seatState_.isSeatConfirmed = ok;
-        isReturnRejected_ = !ok;
-        if (ok) awaitTableDescription();
-    });
-}
-
-void SeatManager::sendRejoinRequest(std::function<void(bool ok)> onReply) {
+// Asks the table to let the player return. If the server has not named this table, the game does not wait long, because
+// a closed table may not reply. A rejection then means that the player has no seat.
+void SeatManager::sendRejoinRequest(bool isTableNamed) {
+    hasAskedTable_ = true;
     sendTrackedRequest<talk_common::JoinActiveGameTask>(
         SeatReplyKind::Rejoin,
         [table = seatState_.tableId](auto& task) {
             task.keeps_login_without_reply = true;
             task.JoinActiveTable(buzz::Jid(table), "yes");
         },
-        [onReply = std::move(onReply)](bool ok, const talk_common::JoinActiveGameStruct&) { onReply(ok); });
+        [this, isTableNamed](bool ok, const talk_common::JoinActiveGameStruct&) {
+            if (!ok && isTableNamed) {
+                seatState_.isSeatConfirmed = false;
+                return;
+            }
+            onCurrentSeatReceived(ok ? seatState_.tableId : "");
+            if (ok) awaitTableDescription();
+        });
+    if (!isTableNamed) limitPendingReply(kSeatCheckWaitSeconds, [this] { onCurrentSeatReceived(""); });
 }
 
-// A tournament may describe itself only when it begins, so the wait for it has no time limit.
-void SeatManager::awaitTableDescription() {
-    pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
-    if (seatState_.isWaitingForTournament()) return;
-    timers_.runAfter(kTableDescriptionTimer, kTableDescriptionWaitSeconds,
-                     pendingReply_->replyDispatcher.bindToOwner([this] {
-                         ++failedRequestCount_;
-                         seatState_.isSeatConfirmed = false;
-                         if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();
-                         onSeatStateChanged();
-                     }));
-}
-
-void SeatManager::sendLeaveRequest(std::function<void(bool ok)> onReply) {
+void SeatManager::sendLeaveRequest() {
     sendTrackedRequest<game_tasks::LeaveGameTask>(
         SeatReplyKind::Leave,
         [table = seatState_.tableId](auto& task) {
             task.keeps_login_without_reply = true;
             task.LeaveGame(buzz::Jid(table));
         },
-        [onReply = std::move(onReply)](bool ok, const game_tasks::LeaveTableStruct&) { onReply(ok); });
+        [this, table = seatState_.tableId](bool ok, const game_tasks::LeaveTableStruct&) {
+            if (ok) onSeatLost(table);
+        });
 }
 
 // The following functions deal with the return to the table or the lobby.
@@ -598,10 +576,9 @@ void SeatManager::startReturnToTable() {
 }
 
 void SeatManager::startWaitTimer() {
-    const float waitWithoutTable = seatState_.requestedSeat ? kSearchWaitSeconds : kSeatCheckWaitSeconds;
     const bool hasTable =
         !seatState_.tableId.empty() || (seatState_.requestedSeat && seatState_.requestedSeat->isGranted);
-    const float firstWaitSeconds = hasTable ? kTableWaitSeconds : waitWithoutTable;
+    const float firstWaitSeconds = hasTable ? kTableWaitSeconds : kSeatCheckWaitSeconds;
     timers_.runAfter(kWaitTimer,
                      seatState_.seatGoal == SeatGoal::ReturnInBackground ? kFurtherWaitSeconds : firstWaitSeconds,
                      [this] { onWaitTimeout(); });
@@ -617,26 +594,27 @@ void SeatManager::onWaitTimeout() {
     }
     const bool isFirstWait = seatState_.seatGoal == SeatGoal::Return;
     if (isFirstWait) seatState_.seatGoal = SeatGoal::ReturnInBackground;
-    const bool isSeatGranted =
-        seatState_.requestedSeat ? seatState_.requestedSeat->isGranted : !seatState_.tableId.empty();
-    if (!isSeatGranted && isFirstWait) {
-        startWaitTimer();
-        // The reply may be lost or late, so the same request is sent once more.
-        if (isReplyPending(SeatReplyKind::CurrentSeat)) queryCurrentSeat();
-        followSavedLink();
-        return updateWaitingNotice();
-    }
-    if (!isSeatGranted) {
+    if (seatState_.requestedSeat ? seatState_.requestedSeat->isGranted : !seatState_.tableId.empty())
+        return stopWaitingForTable();
+    if (!isFirstWait) {
         // The server has not told in time where the player has a seat, and the player has waited long enough. This
         // treats the seat as confirmed, so that onSeatStateChanged() requests the new seat or opens the lobby.
         seatState_.isSeatConfirmed = true;
         return onSeatStateChanged();
     }
-    if (seatState_.requestedSeat && table_.currentGame())
-        return startWaitTimer();  // The player keeps playing at the current table.
+    startWaitTimer();
+    // The reply may be lost or late, so the same request is sent once more.
+    if (isReplyPending(SeatReplyKind::CurrentSeat)) queryCurrentSeat();
+    followSavedLink();
+    updateWaitingNotice();
+}
+
+// Called when the table at which the player has a seat has not opened in time.
+void SeatManager::stopWaitingForTable() {
+    // The player keeps playing at the current table.
+    if (seatState_.requestedSeat && table_.currentGame()) return startWaitTimer();
     clearRequestedSeat();
     updateWaitingNotice();
-    // The player could not join or rejoin the table in time.
     if (seatRequestedByLink() && !isSavedLinkToCurrentParty()) {
         followSavedLink();
     } else {
@@ -689,13 +667,8 @@ bool SeatManager::isWaitingForOtherTable() const {
     return seatState_.wantsToReturn() && !seatState_.tableId.empty() && !table_.isCurrentTable(seatState_.tableId);
 }
 
-void SeatManager::returnToLobby() {
-    navigation_.goBackToGameSelection();
-    onSeatGoalReached();
-}
-
 // Keeps the goal to leave, because the player may still have a seat at a table that nobody has named. When that table
-// sends a message, onMessageFromOtherTable() leaves it.
+// sends a message, checkForSeatAt() leaves it.
 void SeatManager::onSeatGoalReached() {
     if (seatState_.seatGoal != SeatGoal::Leave) seatState_.seatGoal = SeatGoal::Stay;
     failedRequestCount_ = 0;

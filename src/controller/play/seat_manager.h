@@ -22,8 +22,7 @@ class Store;
 class SeatManager : private Role {
 public:
     // How long the game waits for a silent server. docs/architecture.md tells what happens after each wait.
-    static constexpr float kSeatCheckWaitSeconds = 5;  // for the player's current seat, after a login
-    static constexpr float kSearchWaitSeconds = 5;     // for the player's current seat, before a search
+    static constexpr float kSeatCheckWaitSeconds = 5;  // for a reply that tells whether the player has a seat
     static constexpr float kTableWaitSeconds = 12;     // for the table at which the player has a seat
     static constexpr float kFurtherWaitSeconds = 3;    // after the first wait, without a notice
     static constexpr float kTableDescriptionWaitSeconds = 10;
@@ -67,20 +66,19 @@ private:
 
     friend class Invitations;
     friend class Party;
-    // Requests a seat. Returns false if no new request was made: nobody is logged in, the same seat is already
-    // requested, or the player must first return to a running game.
-    bool requestSeat(SeatState::RequestedSeat requestedSeat);
+    // Does nothing while nobody is logged in. Drops the request if the player must first return to a running game.
+    void requestSeat(SeatState::RequestedSeat requestedSeat);
     // Called when an invitation to this table has become invalid.
     void onInvitationWithdrawn(const std::string& tableId);
 
     friend class TableEvents;
     void leaveGame();                                // called by the current table's model when the player leaves
     void onTableJoined(const std::string& tableId);  // called when the table's model is ready
-    // Called when a table that is not the current one has started a game, or has sent a description that the screen
-    // cannot show. Also called when a table that the player has quit starts its next game.
-    void onMessageFromOtherTable(const std::string& tableId);
+    // Called when a table behaves as if the player had a seat there. If no seat is known, finds out whether this is
+    // true. A player who is leaving their seat then leaves that table.
+    void checkForSeatAt(const std::string& tableId);
     void onSeatLost(const std::string& tableId);
-    void recheckSeat();
+    void recheckSeat();  // called when the player may have lost the current seat
     // Leaves the current table, even if the player has just returned to it, and joins the table of the saved link.
     void leaveAndFollowSavedLink();
     void reportFailedJoin(const std::string& reason, int displaySeconds = 3);
@@ -91,9 +89,9 @@ private:
     // Calls advanceTowardSeatGoal(), unless a reply is pending or nobody is logged in. Then updates the notice.
     void advanceTowardSeatGoalIfIdle();
     // Takes the first of these steps that applies:
-    // - The seat is not confirmed: ask the server where the player has a seat. If the server names no table, ask the
-    //   last known table. The pauses between these requests grow after failures. If the player has waited too long, the
-    //   seat counts as confirmed.
+    // - The seat is not confirmed: ask the server where the player has a seat. onActiveTableReceived() handles the
+    //   reply. The pauses between these requests grow after failures. If the player has waited too long, the seat
+    //   counts as confirmed.
     // - The player has requested another seat: send the request. But if the player still has to return to a running
     //   game, give up the request, because the player may have money at stake in that game.
     // - The player wants to leave the current seat: tell the server.
@@ -117,56 +115,61 @@ private:
         SeatReplyKind kind;
         // Runs the callbacks for this reply. Resetting the PendingReply destroys the dispatcher, which drops them.
         quobi::MainThreadDispatcher replyDispatcher = {};
+        std::vector<std::function<void()>> delayedTablePushes = {};  // in the order of arrival
     };
     bool isReplyPending(SeatReplyKind kind) const { return pendingReply_ && pendingReply_->kind == kind; }
     bool isSeatChangePending() const {
         return isReplyPending(SeatReplyKind::NewSeat) || isReplyPending(SeatReplyKind::Leave);
     }
+    bool isDescriptionAwaited() const {
+        return isReplyPending(SeatReplyKind::TableDescription) || isReplyPending(SeatReplyKind::Rejoin);
+    }
     template <class Task, class Build, class OnReply>
     void sendTrackedRequest(SeatReplyKind replyKind, Build build, OnReply onReply);
+    void limitPendingReply(float seconds, std::function<void()> onTimeout);
     void awaitTableDescription();
-    void handleDelayedTablePushes();
 
     void setWantsToPlay(bool wantsToPlay);
     void clearRequestedSeat();
-    void sendSeatRequest(const SeatState::RequestedSeat& requestedSeat);
-    void replyGameChallange(const SeatState::RequestedSeat& requestedSeat);
-    bool acceptSeatIfStillRequested(const SeatState::RequestedSeat& requestedSeat, const std::string& tableId);
-    bool clearRejectedRequestIfCurrent(const SeatState::RequestedSeat& requestedSeat);
+    void sendSeatRequest();
+    void replyGameChallange();
+    bool finishSeatRequest(bool isGranted, const std::string& tableId);
     void OnJoinPublicTableError(const std::string& error);
-    void askToBuyEnergy();
 
     void scheduleCurrentSeatQuery();
     void queryCurrentSeat();
-    void askLastKnownTable();
-    void onCurrentSeatReceived(const std::string& tableId);
-    void reportInterruptedRequest();
+    void onActiveTableReceived(const std::string& activeTableId);
+    void onCurrentSeatReceived(std::string tableId);
+    void closeInterruptedRequest(bool isSeatUnchanged);
     void dropRequestInFavorOfRunningGame();
     void leaveSeat();
-    void sendLeaveRequest(std::function<void(bool ok)> onReply);
+    void sendLeaveRequest();
     void awaitNextGame();
 
     void startReturnToTable();
     void startWaitTimer();
     void onWaitTimeout();
+    void stopWaitingForTable();
     void abortReturnToTable();
-    void rejoinTable();
-    void sendRejoinRequest(std::function<void(bool ok)> onReply);
+    void sendRejoinRequest(bool isTableNamed);
     bool isScreenMatchingSeat() const;
     bool isSavedLinkToCurrentParty() const;
     bool isWaitingForOtherTable() const;
     void waitForLobby();
-    void returnToLobby();
     void onSeatGoalReached();
 
     SeatState& seatState_;
     std::optional<PendingReply> pendingReply_;
-    std::vector<std::function<void()>> delayedTablePushes_;  // in the order of arrival
-    int failedRequestCount_ = 0;                             // also counts missing descriptions of tables
-    // True if the last known table has rejected the player's return, and the server has not named a table since.
-    bool isReturnRejected_ = false;
-    // True if a lost connection has interrupted the player's latest request.
-    bool isLatestRequestInterrupted_ = false;
+    int failedRequestCount_ = 0;  // also counts missing descriptions of tables
+    // True if the game has asked the table of the current seat whether the player can return. If the server names no
+    // table, the game asks only once after a login, for a new seat, or after the countdown of a result. Otherwise it
+    // could ask for ever: the table may repeat its result, and the new result screen may lead to the same question.
+    bool hasAskedTable_ = false;
+    // The last request for a seat that was sent. After a lost connection, it tells which request the server may have
+    // granted, and is then reset.
+    std::optional<SeatState::RequestedSeat> sentRequest_;
+    // The request that was open when the connection was lost, until it is known where the player has a seat.
+    std::optional<SeatState::RequestedSeat> interruptedRequest_;
     Notice waitingNotice_;
     Navigation& navigation_;
     Store& store_;

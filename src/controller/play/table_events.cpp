@@ -102,7 +102,7 @@ void TableEvents::OnTableInformationReceived(const YarvelTableInfoStruct& info) 
     // If the player has left this table and now returns to it, the state is TABLE_DESTROYED. The table then counts as
     // new.
     const bool isNew = !table_.isCurrentTable(info.tableJid) || model()->getGameState() == TABLE_DESTROYED;
-    if (isNew && !seatState().canShowTable(info.tableJid)) return seatManager_.onMessageFromOtherTable(info.tableJid);
+    if (isNew && !seatState().canShowTable(info.tableJid)) return seatManager_.checkForSeatAt(info.tableJid);
     if (hasSavedLinkToOtherParty(info)) return seatManager_.leaveAndFollowSavedLink();
 
     const SeatState::RequestedSeat requestedSeat = seatState().canShowTable(info.tableJid) && seatState().requestedSeat
@@ -239,7 +239,7 @@ void TableEvents::showNewAdminBanner(const std::string& playerId) const {
 
 void TableEvents::OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info) {
     table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // also if another table has sent it
-    if (!table_.isCurrentTable(info->sender)) return seatManager_.onMessageFromOtherTable(info->sender);
+    if (!table_.isCurrentTable(info->sender)) return seatManager_.checkForSeatAt(info->sender);
     model()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
 }
 
