@@ -939,6 +939,33 @@ TEST_F(SeatManager, OpensTheLobbyWhenAnUnnamedTableDoesNotTakeThePlayerBack) {
     }
 }
 
+// The table does not describe itself again before the next game.
+TEST_F(SeatManager, StopsWaitingForADescriptionWhenTheNextGameBegins) {
+    acceptRequests("game:iq:joinactivetable");
+    const auto startNextGame = [this] { pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90")); };
+    const auto startBidding = [this] {
+        pushFromTable("yarvel:iq:broadcast:bidcategory", "<category><name>Art</name></category>");
+    };
+    for (const bool isGameFirst : {false, true}) {
+        SCOPED_TRACE(isGameFirst ? "the game begins before the countdown ends" : "the game begins late");
+        pushTableInfo("public", "results");
+        if (isGameFirst) startNextGame();
+        game().navigation().goBackToGameSelectionAndPlayAgain();
+        if (!isGameFirst) {
+            world.run(roles::SeatManager::kTableDescriptionWaitSeconds + 1);
+            ASSERT_EQ(messageText(), "Fetching game information.");
+            startNextGame();
+        }
+        startBidding();
+        for (int seconds = 0; seconds < 25; ++seconds) {
+            EXPECT_EQ(messageText(), "") << "after " << seconds << " s";
+            world.run(1);
+        }
+        EXPECT_TRUE(game().table().isCurrentTable(kTable));
+        returnToLobby();
+    }
+}
+
 TEST_F(SeatManager, RestoresTheEnergyWhenTheServerAssignsNoSeat) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:activetable");

@@ -229,6 +229,16 @@ void SeatManager::onTableJoined(const std::string& tableId) {
     onSeatStateChanged();
 }
 
+// The current table may begin its next game without describing itself again. The player then no longer waits for a
+// description, because the notice would cover the bidding.
+void SeatManager::onGameStarted(const std::string& tableId) {
+    if (!table_.isCurrentTable(tableId)) return checkForSeatAt(tableId);
+    if (!isDescriptionAwaited() || seatState_.requestedSeat || !seatState_.hasSeatAt(tableId)) return;
+    seatState_.isSeatConfirmed = true;
+    seatState_.seatGoal = SeatGoal::Stay;
+    onSeatStateChanged();
+}
+
 // The server may never have named this table, for example after a restart of the program.
 void SeatManager::checkForSeatAt(const std::string& tableId) {
     if (seatState_.requestedSeat || !seatState_.tableId.empty()) return;
@@ -364,6 +374,9 @@ void SeatManager::limitPendingReply(float seconds, std::function<void()> onTimeo
 void SeatManager::awaitTableDescription() {
     pendingReply_.emplace(PendingReply{SeatReplyKind::TableDescription});
     limitPendingReply(kTableDescriptionWaitSeconds, [this] {
+        // The next game may have begun without a new description.
+        const bool isWaitingForGame = !table_.currentGame() || model()->getGameState() <= TABLE_WAITING;
+        if (seatState_.seatGoal == SeatGoal::Stay && !isWaitingForGame) return;
         ++failedRequestCount_;
         seatState_.isSeatConfirmed = false;
         if (seatState_.seatGoal == SeatGoal::Stay) startReturnToTable();

@@ -74,6 +74,7 @@ private:
     friend class TableEvents;
     void leaveGame();                                // called by the current table's model when the player leaves
     void onTableJoined(const std::string& tableId);  // called when the table's model is ready
+    void onGameStarted(const std::string& tableId);  // called when any table begins a game with the player
     // Called when a table behaves as if the player had a seat there. If no seat is known, finds out whether this is
     // true. A player who is leaving their seat then leaves that table.
     void checkForSeatAt(const std::string& tableId);

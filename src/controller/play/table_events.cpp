@@ -239,7 +239,8 @@ void TableEvents::showNewAdminBanner(const std::string& playerId) const {
 
 void TableEvents::OnGameInfoReceived(std::unique_ptr<YarvelGameInfo> info) {
     table_.setMaxNumberOfQuestionsInRound(info->maxNumOfQuestions);  // also if another table has sent it
-    if (!table_.isCurrentTable(info->sender)) return seatManager_.checkForSeatAt(info->sender);
+    seatManager_.onGameStarted(info->sender);
+    if (!table_.isCurrentTable(info->sender)) return;
     model()->insertOnIncomingNetworkEvent({Event::GameInfo, std::move(info)});
 }
 
