@@ -966,6 +966,20 @@ TEST_F(SeatManager, StopsWaitingForADescriptionWhenTheNextGameBegins) {
     }
 }
 
+TEST_F(SeatManager, ShowsTheClosingTextOfATableThatThePlayerHasQuit) {
+    constexpr char kText[] = "The tournament was cancelled";
+    acceptRequests("yarvel:iq:leavetable");
+    pushTableInfo("tournament", "handle_answers");
+    acceptRequests("game:iq:activetable");
+    game().seatManager().leaveShownTableIfAny();
+    world.processUntilIdle();
+    pushFromTable("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
+    returnToLobby();
+    world.run(2);  // until the lobby is open
+    pushFromTable("yarvel:iq:tableupdate", tag("kill", kText));
+    EXPECT_EQ(timedMessageText(), kText);
+}
+
 TEST_F(SeatManager, RestoresTheEnergyWhenTheServerAssignsNoSeat) {
     const auto join = holdRequests("yarvel:iq:jointable");
     acceptRequests("game:iq:activetable");
