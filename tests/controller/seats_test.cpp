@@ -966,6 +966,17 @@ TEST_F(SeatManager, StopsWaitingForADescriptionWhenTheNextGameBegins) {
     }
 }
 
+// The server moves the player to another table for the next game, and its messages overtake each other.
+TEST_F(SeatManager, IgnoresALateDescriptionOfThePreviousTable) {
+    pushTableInfo("public", "results");
+    acceptRequests("game:iq:activetable");
+    acceptRequests("game:iq:joinactivetable");
+    game().navigation().goBackToGameSelectionAndPlayAgain();
+    const std::string description = tag("type", "public") + tag("tablestate", "wait_for_players");
+    for (const char* table : {kOtherTable, kTable}) pushFromTable("yarvel:iq:tableinfo", description, table);
+    EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
+}
+
 TEST_F(SeatManager, ShowsTheClosingTextOfATableThatThePlayerHasQuit) {
     constexpr char kText[] = "The tournament was cancelled";
     acceptRequests("yarvel:iq:leavetable");

@@ -23,7 +23,8 @@ bool SeatState::mayHaveSeatAt(const std::string& otherTableId) const {
 
 bool SeatState::canShowTable(const std::string& otherTableId) const {
     if (hasPendingRequest() || seatGoal == SeatGoal::Leave) return false;
-    return !requestedSeat || tableId.empty() || isSameBareJid(tableId, otherTableId);
+    if (tableId.empty() || isSameBareJid(tableId, otherTableId)) return true;
+    return !requestedSeat && !isSameBareJid(replacedTableId, otherTableId);
 }
 
 }  // namespace roles

@@ -75,6 +75,7 @@ SeatManager::SeatManager(const CommonRoles& commonRoles, Navigation& navigation,
             interruptedRequest_ = std::exchange(seatState_.requestedSeat, std::nullopt);
         }
         seatState_.isSeatConfirmed = false;
+        seatState_.replacedTableId.clear();
         hasAskedTable_ = false;
         pendingReply_.reset();
         failedRequestCount_ = 0;
@@ -215,14 +216,16 @@ void SeatManager::askForActiveTable() {
 
 void SeatManager::onTableJoined(const std::string& tableId) {
     if (!seatState_.canShowTable(tableId)) return;  // The player is leaving a seat, or is joining another table.
+    const bool isNewTable = !isSameBareJid(seatState_.tableId, tableId);
     if (isDescriptionAwaited() && !isWaitingForOtherTable()) {
         seatState_.isSeatConfirmed = true;
-    } else if (!isSameBareJid(seatState_.tableId, tableId)) {
+    } else if (isNewTable) {
         // The description may be late, and come from a table that the player has left. Therefore the seat counts as
         // unconfirmed, and onSeatStateChanged() asks the server where the player has a seat.
         seatState_.isSeatConfirmed = false;
         hasAskedTable_ = false;
     }
+    if (isNewTable && !seatState_.tableId.empty()) seatState_.replacedTableId = seatState_.tableId;
     seatState_.tableId = tableId;
     clearRequestedSeat();
     clearSavedLink();
@@ -271,6 +274,7 @@ void SeatManager::recheckSeat() {
 void SeatManager::awaitNextGame() {
     if (seatState_.isJoiningOrReturningToTable()) return;
     hasAskedTable_ = false;
+    seatState_.replacedTableId.clear();
     if (seatState_.seatGoal == SeatGoal::Leave) {
         checkForSeatAt(table_.currentTableId());
         return navigation_.goBackToGameSelection();
