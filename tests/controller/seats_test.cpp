@@ -818,6 +818,19 @@ TEST_F(SeatManager, PartyLinkRejoinsAPartyWhoseSeatWasLostWithTheConnection) {
     EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 5));
 }
 
+// The new seat replaces the one that the player is leaving.
+TEST_F(SeatManager, FollowsALinkAfterALoginWithoutWaitingForThePreviousTable) {
+    const auto leave = holdRequests("yarvel:iq:leavetable");
+    const auto join = holdRequests("yarvel:iq:jointable");
+    pushTableInfo("tournament");
+    acceptRequests("game:iq:activetable");
+    game().deepLinks().onDataFromDeepIntegrationReceived({{"join_table", "1"}});
+    ASSERT_TRUE(world.runUntil([&] { return !leave->empty(); }, 5));
+    gameServer().disconnect();
+    EXPECT_TRUE(world.runUntil([&] { return !join->empty(); }, 20));
+    EXPECT_EQ(leave->size(), 1u);
+}
+
 TEST_F(SeatManager, PartyLinkOverridesAnInvitationThatWasJustAccepted) {
     const auto join = holdRequests("yarvel:iq:jointable");
     const auto reply = holdRequests("yarvel:iq:invitereply");

@@ -208,6 +208,7 @@ void SeatManager::clearRequestedSeat() {
 void SeatManager::askForActiveTable() {
     if (seatState_.seatGoal == SeatGoal::Leave) {
         navigation_.goBackToGameSelection();  // The player has left their last table and must not return to it.
+        followSavedLink();                    // The new seat will replace the old one.
     } else {
         startReturnToTable();
     }
