@@ -442,6 +442,8 @@ bool SeatManager::finishSeatRequest(bool isGranted, const std::string& tableId) 
         return false;
     }
     seatState_.requestedSeat->isGranted = true;
+    // A party that was published before a crash is published again when its host returns, but not a new party.
+    engine::settings().setBool(keys::kNearbyCheckBox, false);
     startReturnToTable();
     clearSavedLink();
     awaitTableDescription();

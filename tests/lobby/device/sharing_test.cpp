@@ -132,6 +132,22 @@ TEST_F(NearbyParty, IsWithdrawnWhenPublishingCompletesAfterThePlayerHasLeft) {
     EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected()) << "the next party must not be published";
 }
 
+// The server reports only after the player's next request that the player has no seat.
+TEST_F(NearbyParty, IsNotPublishedIfThePlayerCreatesItRightAfterACrash) {
+    world.restart();
+    engine::settings().setBool(keys::kNearbyCheckBox, true);  // The program has crashed while publishing another party.
+    world.gameServer().setFaultMode({.probability = 1,
+                                     .faults = {practice::Fault::DelayRequest},
+                                     .topic = "game:iq:activetable",
+                                     .min_request_delay_seconds = 8,
+                                     .max_request_delay_seconds = 8});
+    world.start();
+    world.game().party().createAPartyTable();
+    ASSERT_TRUE(world.waitFor("FINDING FRIENDS"));
+    EXPECT_FALSE(on_screen::findNode<engine::CheckBox>()->isSelected());
+    EXPECT_THAT(takeCallsWithPrefix("NearbyManager.publish"), IsEmpty());
+}
+
 TEST_F(NearbyParty, IsPublishedAgainAfterACrashOnlyIfItsHostReturns) {
     const auto crashWhilePublishing = [this] {
         world.restart();
