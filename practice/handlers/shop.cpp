@@ -92,15 +92,16 @@ void registerForTournament(ServerState& state, const Request& request) {
     request.answer(describeTournamentMedia(reply, state, tournament->id));
 }
 
-// Tells the client when to request its energy again. Does this even if the energy is full, because the person can spend
-// some at any moment, and the server then refills it.
+// Sends the current energy, and the time until the next unit. Both times are 0 if the energy does not grow.
 void sendNextEnergyTime(const ServerState& state, const Request& request) {
     auto& person = request.person();
-    person.updateEnergy(state.scheduler.now());
-    const auto due = person.energy_growth_start + energy_growth_period + seconds(0.999);
+    const auto now = state.scheduler.now();
+    person.updateEnergy(now);
+    const bool grows = person.energy < person.energyCapacity() && !person.has_unlimited_energy;
+    const auto due = person.energy_growth_start + energy_growth_period;
     request.accept({{"energy", person.energy},
-                    {"next_etime", wholeSeconds(due - state.scheduler.now())},
-                    {"utc_next_etime", person.energy < person.energyCapacity() ? wholeSeconds(due) : 0}});
+                    {"next_etime", grows ? wholeSeconds(due - now) : 0},
+                    {"utc_next_etime", grows ? wholeSeconds(due) : 0}});
 }
 
 void useEnergyItem(ServerState& state, const Request& request) {

@@ -140,6 +140,14 @@ TEST_F(Store, RemovesProductsThatTheServerNoLongerSells) {
     EXPECT_FALSE(game().store().hasProducts());
 }
 
+TEST_F(Inventory, EnergyKeepsGrowingWhileThePlayerWaitsInTheLobby) {
+    gameServer().setEnergy(0);
+    world.run(0.5);
+    game().inventory().askForNextEnergy();
+    world.run(200);
+    EXPECT_EQ(game().wallet().getMyEnergy(), "3");
+}
+
 TEST_F(Inventory, AsksTheServerOnceWhenTheNextEnergyUnitIsDue) {
     addStoreProducts();
     game().store().getIAPListForEnergy();
@@ -151,18 +159,18 @@ TEST_F(Inventory, AsksTheServerOnceWhenTheNextEnergyUnitIsDue) {
     EXPECT_TRUE(screens().wasCalled("EnergyStore.setRemainingTime(1900000000)"));
 
     const std::size_t before = requestCount("energyrefill");
-    gameServer().answerOnce("energyrefill", "<energy>5</energy><next_etime>0</next_etime>");
+    gameServer().answerOnce("energyrefill", "<energy>10</energy><next_etime>0</next_etime>");
     world.run(2.5);
     EXPECT_EQ(requestCount("energyrefill"), before);
     world.run(8);
     EXPECT_EQ(requestCount("energyrefill"), before + 1);
-    EXPECT_EQ(game().wallet().getMyEnergy(), "5");
+    EXPECT_EQ(game().wallet().getMyEnergy(), "10");
 
     gameServer().refuseOnce("energyrefill", "The server is busy");
-    gameServer().answerOnce("energyrefill", "<energy>6</energy><next_etime>0</next_etime>");
+    gameServer().answerOnce("energyrefill", "<energy>11</energy><next_etime>0</next_etime>");
     game().inventory().askForNextEnergy();
     world.run(11);
-    EXPECT_EQ(game().wallet().getMyEnergy(), "6");
+    EXPECT_EQ(game().wallet().getMyEnergy(), "11");
 }
 
 TEST_F(Inventory, AmountsPushedByTheServerAppearInAnOpenStore) {

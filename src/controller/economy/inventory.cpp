@@ -58,9 +58,11 @@ void Inventory::askForNextEnergy() {
 }
 
 void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
-    if (const int seconds = quobi::readNumber(refill.next_etime); seconds >= 1) {
-        timers_.runAfter("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
-    }
+    const bool grows = quobi::readNumber(refill.energy) < config_.getEnergyCapacity() && !wallet_.hasUnlimitedEnergy();
+    int seconds = quobi::readNumber(refill.next_etime);
+    // The server may have rounded the time down to 0 just before it adds the next unit.
+    if (grows && !refill.next_etime.empty()) seconds = std::max(seconds, 1);
+    if (seconds >= 1) timers_.runAfter("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
     wallet_.setMyEnergy(refill.energy);
     nextEnergyRefillUtcSeconds_ = readRefillTime(refill.utc_next_etime, config_.serverTimeSeconds());
     if (auto* store = panels_.findPanel<EnergyStorePanel>(PanelKind::EnergyStore)) {
