@@ -80,11 +80,11 @@ std::string ServerState::photoUrl(const Account& account) const {
     return url(photo_path) + fingerprint(account.photo);
 }
 
-void ServerState::sendCoinsEnergyAndLevel(Account& person, std::optional<int> shown_level) {
+void ServerState::sendCoinsEnergyAndLevel(Account& person) {
     person.updateEnergy(scheduler.now());
     connections.push(person,
                      makeQuery("yarvel:iq:updatemoney", {{"money", person.coins},
-                                                         {"level", shown_level.value_or(person.level())},
+                                                         {"level", person.level()},
                                                          {"energy", person.energy},
                                                          {"xp", person.xp},
                                                          {"trophy", person.trophies},

@@ -42,7 +42,7 @@ public:
     std::string photoUrl(const Account& account) const;
 
     // Sends the person's coins, level, energy, points and trophies.
-    void sendCoinsEnergyAndLevel(Account& person, std::optional<int> shown_level = {});
+    void sendCoinsEnergyAndLevel(Account& person);
     void sendPowerUps(Account& person);
     void recordSeatEvent(const Account& person, const std::string& table_id, SeatEvent::Kind kind, int energy_cost = 0);
 

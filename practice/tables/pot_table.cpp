@@ -417,8 +417,7 @@ void PotTable::payWinners() {
     }
 }
 
-// Gives coins to the players in second and third place who are still playing. The client also shows them a chest, which
-// should not be empty.
+// Gives coins to the players in second and third place who are still playing.
 void PotTable::payConsolationPrizes() {
     for (const auto seat : rankedSeats()) {
         if (seat->outcome.position == 1 || seat->outcome.trophies == 0) continue;

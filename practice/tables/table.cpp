@@ -12,7 +12,6 @@ namespace {
 constexpr double right_poll_probability = 0.85;
 constexpr int max_question_list_length = 10;
 constexpr int min_robot_coins = 2000;
-constexpr Millis chest_animation_time = seconds(4.5);
 
 std::shared_ptr<void> newTimerToken() { return std::make_shared<bool>(); }
 
@@ -293,19 +292,11 @@ void Table::sendQuestionPictureUrls() {
     if (any) sendToAll(links);
 }
 
-// Sends the coins before the results, so that the result screen begins with the new balance. Sends them with a new
-// level only after the chest animation, because the client's notice about the level would hide the winner's chest.
 void Table::sendGameResults(Seat& seat) {
-    auto& person = *seat.account;
-    const int old_level = person.level();
     if (seat.took_part) updatePlayerStatistics(seat);
-    server_state_.sendCoinsEnergyAndLevel(person, old_level);
     sendToPlayer(seat, makeGameResultMessage(seat));
-    if (person.level() != old_level) {
-        server_state_.scheduler.runAfter(chest_animation_time,
-                                         [&state = server_state_, &person] { state.sendCoinsEnergyAndLevel(person); });
-    }
-    unlockReachedAchievements(server_state_, person);
+    server_state_.sendCoinsEnergyAndLevel(*seat.account);
+    unlockReachedAchievements(server_state_, *seat.account);
 }
 
 Xml Table::describePlayer(Xml element, const Seat& seat) const {

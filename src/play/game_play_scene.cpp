@@ -303,6 +303,10 @@ void GamePlayScene::removeResultLayer() {
 
 bool GamePlayScene::isResultShown() const { return runningGame_ && runningGame_->sceneState.resultLayer; }
 
+bool GamePlayScene::isResultPresented() const {
+    return isResultShown() && !runningGame_->sceneState.resultLayer->isTreasurePending();
+}
+
 void GamePlayScene::updateChips() {
     if (isResultShown()) runningGame_->sceneState.resultLayer->updateChips();
 }

@@ -18,6 +18,7 @@
 #include "platform/log.h"
 #include "platform/settings_keys.h"
 #include "results/auto_replay_panel.h"
+#include "results/outcome.h"
 #include "results/own_result_card.h"
 #include "results/ranking_panel.h"
 #include "results/replay_bar.h"
@@ -128,8 +129,11 @@ void ResultLayer::showResultUI(const YarvelGameResult& result) {
     const auto own = std::find_if(result.otherPlayers.begin(), result.otherPlayers.end(),
                                   [](const YarvelOtherPlayer& player) { return controller().me().isMe(player.id); });
     if (own == result.otherPlayers.end()) return;
+    // A server may pay only the winner, but also give trophies to the players in second and third place.
+    isTreasurePending_ = result.amountWon > 0 && podiumPlace(parseOutcome(own->resultType)) > 0;
     const auto winnerAnimations = [this, amount = result.amountWon, target = topBar_->coinTarget()] {
-        addChild(create<TreasureAnimation>(amount, target), kTreasureZ);
+        if (!isTreasurePending_) return;
+        addChild(create<TreasureAnimation>(amount, target, [this] { isTreasurePending_ = false; }), kTreasureZ);
     };
     constexpr float kRibbonRise = 24;  // how far the ribbon extends above the ranking
     const float between = (ranking->bounds().top() + kRibbonRise + topBar_->bottomEdge()) / 2;

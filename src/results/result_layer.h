@@ -23,6 +23,7 @@ public:
     // Call this once, after the layer has been added to the scene. `result` is needed only during the call.
     void setResultList(const YarvelGameResult& result);
     void updateChips();
+    bool isTreasurePending() const { return isTreasurePending_; }  // until the treasure chest has disappeared
 
     // These functions do nothing, because the replay bar has no buttons for achievements, the leaderboard and sharing.
     void deselectMenuItems(int /*tag*/, bool /*pressed*/) {}
@@ -42,6 +43,7 @@ private:
     void schedulerCallBack();
 
     engine::ActionHandle ignoreTapsTimer_;
+    bool isTreasurePending_ = false;
     // These members are null while the layer is empty.
     engine::Ref<TopBar> topBar_;
     engine::Ref<ReplayBar> replayBar_;

@@ -20,7 +20,7 @@ enum Z { kDimZ, kParticlesZ, kChestZ, kAmountZ, kCoinsZ };
 
 }  // namespace
 
-TreasureAnimation::TreasureAnimation(std::int64_t amountWon, Vec2 coinTarget) {
+TreasureAnimation::TreasureAnimation(std::int64_t amountWon, Vec2 coinTarget, std::function<void()> onEnd) {
     setOpacityAffectsChildren(true);
     setOpacity(0);
     put(*this, create<ColorLayer>(palette::kDimOverlay), {}, kDimZ);
@@ -31,7 +31,10 @@ TreasureAnimation::TreasureAnimation(std::int64_t amountWon, Vec2 coinTarget) {
     treasureChest_->run(sequence(wait(kChestOpens), playFrames("yarvelquiz_treasurechest_", 1, kChestFrames, 0.1f)));
     run(sequence(wait(kAmountRises), call([this, amountWon] { showAmountWon(amountWon); })));
     run(sequence(wait(kCoinsFly), call([this, coinTarget] { animateCoins(coinTarget); })));
-    run(sequence(wait(kShowEnds), fadeOut(0.6f), call([this] { setVisible(false); })));
+    run(sequence(wait(kShowEnds), fadeOut(0.6f), call([this, onEnd = std::move(onEnd)] {
+                     setVisible(false);
+                     onEnd();
+                 })));
 }
 
 void TreasureAnimation::showAmountWon(std::int64_t amountWon) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "engine/pictures/sprite.h"
 #include "engine/scene/layer.h"
@@ -9,7 +10,7 @@
 // appears, and coins fly to the coin counter. The layer ignores touches, and hides itself after about four seconds.
 class TreasureAnimation : public engine::Layer {
 public:
-    TreasureAnimation(std::int64_t amountWon, engine::Vec2 coinTarget);
+    TreasureAnimation(std::int64_t amountWon, engine::Vec2 coinTarget, std::function<void()> onEnd);
 
 private:
     void showAmountWon(std::int64_t amountWon);

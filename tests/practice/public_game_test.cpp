@@ -92,13 +92,9 @@ TEST_F(PublicGame, LastRemainingPlayerWinsThePotAndThenLevelsUp) {
     EXPECT_EQ(results["timeout"].text, "15");
     expectPotsPaidOut(game);
 
-    // The server announces the new level only after the player has opened the treasure chest.
-    game.advanceClock(5);
-    anna.readAll();
     const auto order = anna.receivedTopics();
-    EXPECT_THAT(std::vector(order.end() - 4, order.end()),
-                ElementsAre("updatemoney", "results", "achivement", "updatemoney"));
-    EXPECT_THAT(textsOf(anna.pushes("updatemoney"), "level"), ElementsAre("1", "1", "1", "2"));
+    EXPECT_THAT(std::vector(order.end() - 3, order.end()), ElementsAre("results", "updatemoney", "achivement"));
+    EXPECT_THAT(textsOf(anna.pushes("updatemoney"), "level"), ElementsAre("1", "1", "2"));
 }
 
 TEST_F(PublicGame, RunnerUpGetsTheTicketPriceBack) {

@@ -60,6 +60,16 @@ TEST_F(GameEnd, WinnerSeesTheNewCoinBalanceAndCanReturnToTheLobby) {
     EXPECT_TRUE(waitForIdleLobby());
 }
 
+TEST_F(GameEnd, LevelMessageAppearsAfterTheTreasureChest) {
+    const char* const message = "Congratulations, you have levelled up to Level 2";
+    world.gameServer().setExperience(99);
+    playUntil("public", "GAME STATS");
+    EXPECT_FALSE(world.waitFor(message, 4));
+    EXPECT_TRUE(world.waitFor(message, 2));
+    world.run(0.5f);
+    world.savePicture("game-new-level");
+}
+
 TEST_F(GameEnd, AutoReplayStartsTheNextGameAtTheSameTable) {
     playUntil("public", "Auto Replay Is Active.");
     const std::string table = world.gameServer().playerInfo().table;

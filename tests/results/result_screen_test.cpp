@@ -16,6 +16,7 @@
 #include "protocol/store/store.h"
 #include "results/outcome.h"
 #include "results/spare/result_flourishes.h"
+#include "results/treasure_animation.h"
 #include "screens/screen_world.h"
 #include "session/jabber.h"
 #include "table/yarvel_game.h"
@@ -162,6 +163,16 @@ TEST_F(ResultScreen, TreasureChestOpensAndDisappears) {
     EXPECT_FALSE(world.shows("yarvelquiz_treasurechest_13.png"));
     EXPECT_FALSE(world.shows("coins.png"));
     world.savePicture("chest-gone");
+}
+
+TEST_F(ResultScreen, ShowsNoTreasureChestWithoutAPrize) {
+    YarvelGameResult result = makeResult("second_runner_up");
+    result.amountWon = 0;
+    showResult(result);
+    world.run(1.5f);
+    EXPECT_TRUE(world.shows("yq_win_trophy.png"));
+    EXPECT_FALSE(on_screen::findNode<TreasureAnimation>());
+    world.savePicture("no-chest");
 }
 
 TEST_F(ResultScreen, RankingKeepsTheServersOrderWhenTheTableCloses) {

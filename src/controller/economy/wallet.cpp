@@ -95,19 +95,11 @@ void Wallet::setMyLevel(const std::string& level) {
     // While a guest's account is merged into this one, the new level may be the guest's. So this does not congratulate
     // the player.
     if (before > 0 && before < now && !me_.isGuestMigrationPending()) {
-        const auto congratulate = [this, level, now] {
+        popUpQueue_.openAfterGame("level " + level, [this, level, now] {
             if (readInt64(myLevel_) > now) return;  // the player has reached an even higher level
             dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::ShortNotice,
                                                   "Congratulations, you have levelled up to Level " + level, 3);
-        };
-        // On the result screen of the play scene, shows the message at once. Otherwise waits until the player is free.
-        const PlayScreen* play = screen_.runningPlay();
-        const bool isAtResult = play && play->isResultShown();
-        if (isAtResult) {
-            congratulate();
-        } else {
-            popUpQueue_.openWhenPlayerIsFree("level " + level, congratulate);
-        }
+        });
     }
     myLevel_ = now == 0 ? "0" : level;
     quobi::AnalyticsHandler::getInstance()->setUserLevel(level);

@@ -37,18 +37,29 @@ PopUpQueue::PopUpQueue(const CurrentScreen& screen, const CurrentTable& table, O
 }
 
 void PopUpQueue::openWhenPlayerIsFree(std::string key, OpenFunction open) {
-    if (latestPopUp_.key == key && isOpen(latestPopUp_)) {
-        latestPopUp_.open = std::move(open);
+    enqueue({.key = std::move(key), .open = std::move(open)});
+}
+
+void PopUpQueue::openAfterGame(std::string key, OpenFunction open) {
+    enqueue({.key = std::move(key), .open = std::move(open), .mayOpenAtResult = true});
+}
+
+void PopUpQueue::enqueue(PopUp popUp) {
+    if (latestPopUp_.key == popUp.key && isOpen(latestPopUp_)) {
+        latestPopUp_.open = std::move(popUp.open);
         return;
     }
-    std::erase_if(waitingPopUps_, [&key](const PopUp& popUp) { return popUp.key == key; });
-    waitingPopUps_.push_back({std::move(key), std::move(open), nullptr});
+    std::erase_if(waitingPopUps_, [&popUp](const PopUp& other) { return other.key == popUp.key; });
+    waitingPopUps_.push_back(std::move(popUp));
     timers_.runEvery(kOpenTimer, 0, [this] { openNextPopUp(); });
     openNextPopUp();
 }
 
 void PopUpQueue::openNextPopUp() {
-    if (!isPlayerAtGameSelection()) return suspendOpenPopUp();
+    if (!isPlayerAtGameSelection()) {
+        suspendOpenPopUp();
+        return openPopUpAtResult();
+    }
     if (!OwnPlayer::isLoggedIn() || table_.seatState().isJoiningOrReturningToTable() || dialogs_.hasPendingDialog() ||
         !panels_.getOpenLayers().empty() || screen_.factory().currentPageUrl())
         return;
@@ -65,6 +76,15 @@ void PopUpQueue::openNextPopUp() {
     latestPopUp_.open();
     const auto layers = panels_.getOpenLayers();
     latestPopUp_.layer = layers.empty() ? nullptr : layers.front();
+}
+
+void PopUpQueue::openPopUpAtResult() {
+    const PlayScreen* play = screen_.runningPlay();
+    const auto popUp = std::ranges::find_if(waitingPopUps_, &PopUp::mayOpenAtResult);
+    if (!play || !play->isResultPresented() || popUp == waitingPopUps_.end()) return;
+    const OpenFunction open = std::move(popUp->open);
+    waitingPopUps_.erase(popUp);
+    open();
 }
 
 void PopUpQueue::requeuePopUpOf(const engine::Node& layer) {

@@ -37,6 +37,9 @@ public:
     // queue, it opens again later. If a dialog or panel with this key is already open, `open` is called only when it
     // opens again.
     void openWhenPlayerIsFree(std::string key, OpenFunction open);
+    // Does the same for a short message. If a game ends before the player is free, the message already appears on the
+    // result screen, as soon as the treasure chest has disappeared.
+    void openAfterGame(std::string key, OpenFunction open);
 
     // Returns a function that tells whether the screen is unchanged since this call: the scene, the table, and the open
     // dialogs and panels are the same, and the player has not left the game selection or opened a web page. Messages
@@ -51,9 +54,12 @@ private:
         std::string key;
         OpenFunction open;
         engine::Weak<engine::Node> layer;  // the dialog or panel that `open` has opened
+        bool mayOpenAtResult = false;
     };
 
+    void enqueue(PopUp popUp);
     void openNextPopUp();
+    void openPopUpAtResult();
     void suspendOpenPopUp();
     void requeuePopUpOf(const engine::Node& layer);
     bool isPlayerAtGameSelection() const;  // also true while a dialog is open or the connection is lost
