@@ -150,8 +150,6 @@ void PotTable::handleRequest(Seat& seat, const Request& request) {
     }
 }
 
-// Announces the decision even if the player does not want to play. Otherwise the player's client would ask again in
-// every round.
 void PotTable::handleJoinDecision(Seat& seat, bool wants_to_play) {
     const bool undecided = seat.state == Seat::State::Late || seat.state == Seat::State::Watching;
     if (undecided && phase() != Phase::Results) {
@@ -163,6 +161,7 @@ void PotTable::handleJoinDecision(Seat& seat, bool wants_to_play) {
             server_state_.sendCoinsEnergyAndLevel(*seat.account);
         }
     }
+    if (!wants_to_play) return;
     sendToAll(makeQuery("yarvel:iq:broadcast:activatepartyjoin", {{"player", seat.id()},
                                                                   {"activate", seat.isPlaying()},
                                                                   {"player_state", seat.stateName()},

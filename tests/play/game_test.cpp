@@ -475,6 +475,7 @@ TEST_F(LateJoin, PlayerCanWatchUntilTheNextRound) {
     EXPECT_THAT(receivedAnswers(), IsEmpty());
     ASSERT_TRUE(world->waitFor("greenanswer.png"));
     EXPECT_FALSE(world->shows("timeup_txt.png")) << "a watcher cannot miss a question";
+    EXPECT_FALSE(world->waitFor("Watch till next round", 10)) << "the game does not ask again";
 
     world->tap("pc_infoicon.png");
     EXPECT_TRUE(world->game().dialogs().findDialog(DialogSlot::PartyInfo));

@@ -115,8 +115,7 @@ TEST_F(Party, PlayerWhoJoinsLateWatchesOrStartsWithTheHighestPenalty) {
     EXPECT_EQ(players.back()["yarvel"].text, "YA");
 
     anna.sendTableRequest("activatepartyjoin", makeElement("activate", "false"));
-    EXPECT_EQ(anna.lastPush("activatepartyjoin")["activate"].text, "false");
-    EXPECT_EQ(anna.lastPush("activatepartyjoin")["player_state"].text, "watching");
+    EXPECT_EQ(anna.account().state, "watching");
     anna.answer(anna.waitForPush("question")["correct_ans"].text);
     for (int question = 1; question < 3; ++question) anna.waitForPush("roundresult");
     const auto letters = textsOf(childrenNamed(anna.waitForPush("roundresult")["claim"], "player"), "yarvel");
@@ -124,9 +123,7 @@ TEST_F(Party, PlayerWhoJoinsLateWatchesOrStartsWithTheHighestPenalty) {
     EXPECT_EQ(anna.account().coins, 5000);
 
     anna.waitForPush("question");
-    anna.sendTableRequest("activatepartyjoin", makeElement("activate", "false"));
-    EXPECT_EQ(anna.lastPush("activatepartyjoin")["worststring"].text, "YA")
-        << "a watching player gets no penalty letters";
+    EXPECT_EQ(anna.account().penalty_letters, "YA") << "a watching player gets no penalty letters";
     anna.sendTableRequest("activatepartyjoin", makeElement("activate", "true"));
     EXPECT_EQ(anna.lastPush("activatepartyjoin")["player_state"].text, "playing");
     EXPECT_EQ(anna.lastPush("updatemoney")["money"].text, "5000") << "a party costs no coins";

@@ -93,6 +93,8 @@ void Party::activatePlayer(const std::string& tableId, bool activate) {
         [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player")](const auto&) {});
 }
 
+    // Remembers the choice to watch, because the server may announce only players who take part.
+    if (!activate) model()->setMyStatus(STATUS_WATCHING);
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();

@@ -165,10 +165,7 @@ void TableEvents::onTableSceneReady(std::optional<bool> wantsToPlay) {
     YarvelGame& game = *model();
     game.addOnIncomingNetworkEvent({Event::TableShown});
     if (auto* play = screen_.runningPlay()) play->createElementsIfMissing();
-    if (!wantsToPlay) return;
-    // Only watching is set here, because the server decides who plays.
-    if (!*wantsToPlay) game.setMyStatus(STATUS_WATCHING);
-    party_.activatePlayer(game.getTableId(), *wantsToPlay);
+    if (wantsToPlay) party_.activatePlayer(game.getTableId(), *wantsToPlay);
 }
 
 void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
