@@ -88,8 +88,8 @@ void PartyTable::handleRequest(Seat& seat, const Request& request) {
 
     if (seat.account != owner_) return request.refuse("Only the admin of the party can do that.");
     if (renames) return handleConfigRequest(request);
-    if (starts) return handleStartRequest(request);
     if (phase() != Phase::Gathering) return request.refuse("The party has started already.");
+    if (starts) return handleStartRequest(request);
     request.accept({{"extendtime", wholeSeconds(extension)}, {"timetostart", timeToNextStep() + extension}});
     extendCountdown();
 }
@@ -101,10 +101,7 @@ void PartyTable::handleConfigRequest(const Request& request) {
     sendToAll(makeQuery("yarvel:iq:broadcast:setpartyconfig", config));
 }
 
-// The owner's client also sends this request when the countdown ends. If the server has already started the game, it
-// accepts the request and does nothing.
 void PartyTable::handleStartRequest(const Request& request) {
-    if (phase() != Phase::Gathering) return request.accept();
     if (playerCount() < 2) return request.refuse("A party needs two players.");
     request.accept();
     startGame();

@@ -244,6 +244,17 @@ TEST_F(Party, AdminCanRenameDelayAndStartTheParty) {
     EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
 }
 
+TEST_F(Party, AdminSeesNoErrorWhenTheServerStartsThePartyAtTheSameMoment) {
+    game().party().createAPartyTable();
+    ASSERT_TRUE(world.runUntil([this] { return game().table().currentGame() && model().getPlayers().size() == 2; }));
+    gameServer().advanceClock(58);
+    game().party().startTheParty(model().getTableId());
+    world.processUntilIdle();
+    EXPECT_EQ(requestCount("startgame"), 1u);
+    EXPECT_EQ(model().getGameState(), TABLE_GAME_INFO);
+    EXPECT_FALSE(isErrorShown("The party has started already."));
+}
+
 TEST_F(Party, ChallengedFriendsAreNotInvitedToTheNextTable) {
     joinPublicTable();
     game().party().sendPartyChallenge({"anna@quiz.test", "ben@quiz.test"});

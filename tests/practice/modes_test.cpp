@@ -73,7 +73,7 @@ TEST_F(Party, OwnerCanRenameAndPostponeThePartyAndMakeAnotherPlayerOwner) {
 
     ben.waitForPush("gameinfo");
     EXPECT_EQ(game.now(), noon + 120);
-    EXPECT_EQ(errorTextOf(ben.sendTableRequest("startgame")), "");
+    EXPECT_EQ(errorTextOf(ben.sendTableRequest("startgame")), "The party has started already.");
     EXPECT_EQ(ben.playToTheEnd(true)["table_type"].text, "party");
     EXPECT_THAT(ben.pushes("gameinfo"), SizeIs(1));
     expectPotsPaidOut(game);

@@ -67,8 +67,13 @@ void Party::onPartyStartTimeReceived(const ExtendPartyStartTimeStruct& start) co
 void Party::startTheParty(const std::string& tableId) {
     if (!me_.isLoggedIn()) return;  // The countdown can end while the connection is lost.
     dialogs_.showMessageDialogWithTimeout(POPUP_TYPE::Message, "Starting Party", 3);
-    sendRequestOrShowError<game_tasks::StartPartyTask>(
-        [tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); }, [this](const auto&) { onPartyStarted(); });
+    const auto onReply = [this, tableId](bool ok, const auto& reply) {
+        if (ok) return onPartyStarted();
+        // The server also rejects the request if it has just started the party itself.
+        const bool hasStarted = table_.isCurrentTable(tableId) && model()->getGameState() > TABLE_WAITING;
+        if (!hasStarted) dialogs_.showError(reply.error);
+    };
+    request<game_tasks::StartPartyTask>([tableId](auto& task) { task.StartTheParty(buzz::Jid(tableId)); }, onReply);
 }
 
 void Party::onPartyStarted() const {
@@ -88,13 +93,13 @@ void Party::showLateJoinDialog(const std::string& letters) {
 
 void Party::activatePlayer(const std::string& tableId, bool activate) {
     if (!table_.currentGame()) return;
+    // Remembers the choice to watch, because the server may announce only players who take part.
+    if (!activate) model()->setMyStatus(STATUS_WATCHING);
     sendRequestOrShowError<game_tasks::ActivatePlayerTask>(
         [tableId, activate](auto& task) { task.ActivatePlayer(buzz::Jid(tableId), activate); },
         [notice = dialogs_.showMessageDialog(POPUP_TYPE::Message, "Activating Player")](const auto&) {});
 }
 
-    // Remembers the choice to watch, because the server may announce only players who take part.
-    if (!activate) model()->setMyStatus(STATUS_WATCHING);
 void Party::onPlayerActivated(const ActivatePlayerStruct& player) const {
     if (!table_.isCurrentTable(player.sender)) return;
     YarvelGame& game = *model();
