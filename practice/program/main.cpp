@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <charconv>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <iostream>
 #include <optional>
@@ -106,8 +107,15 @@ void writeDeployment(const practice::GameServer& game, const std::string& file) 
     if (!practice::replaceFile(file, text)) throw std::runtime_error("cannot write " + file);
 }
 
-double currentTime() {
+double timeOfDay() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+// Includes the time during which the computer was suspended.
+double secondsSinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
 // Runs the server in real time until a signal arrives. While nobody plays, it also ends after `arguments.idle` seconds,
@@ -117,9 +125,11 @@ double currentTime() {
 // server.
 void runUntilStopped(practice::GameServer& game, const Arguments& arguments, int playing_lock, const sigset_t& stop) {
     const timespec tick{.tv_sec = 0, .tv_nsec = 20'000'000};
+    // Reads the time of day only once. If somebody set the computer's clock back, the game would otherwise stand still.
+    const double boot_time = timeOfDay() - secondsSinceBoot();
     auto last_active_time = Clock::now();
     while (sigtimedwait(&stop, nullptr, &tick) < 0) {
-        game.advanceClockTo(currentTime());
+        game.advanceClockTo(boot_time + secondsSinceBoot());
         // The lock is checked first. Otherwise, a client that logs in and then releases the lock could be missed.
         const bool is_window_open = flock(playing_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
         if (is_window_open || game.onlinePlayerCount() > 0) {
