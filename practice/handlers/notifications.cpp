@@ -1,5 +1,7 @@
 #include "practice/handlers/notifications.h"
 
+#include <ctime>
+
 #include "practice/handlers/shop.h"
 #include "practice/state/catalogue.h"
 
@@ -17,7 +19,13 @@ constexpr std::string_view accept_caption = "Accept";  // The client's reply con
 // The client replaces the word "time" with the remaining time.
 constexpr std::string_view deletion_notice = "Your account will be deleted in time.";
 
-std::int64_t today(const ServerState& state) { return state.scheduler.now() / one_day; }
+// Returns the local date as the number of days since 1970.
+std::int64_t today(const ServerState& state) {
+    const std::time_t now = wholeSeconds(state.scheduler.now());
+    std::tm local{};
+    localtime_r(&now, &local);
+    return (now + local.tm_gmtoff) / wholeSeconds(one_day);
+}
 
 Xml button(std::string_view name, std::string_view caption, std::string_view link = "") {
     return makeElement(name, {{"buttontext", caption}, {"actionlink", link}});

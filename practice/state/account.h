@@ -54,7 +54,7 @@ struct Account {
     std::set<std::string> receipt_fingerprints;
     std::set<std::string> open_gift_alert_ids;  // alerts whose gift can still be accepted
     std::set<std::string> registered_tournament_ids;
-    std::int64_t last_daily_bonus_day = 0;  // in days since 1970
+    std::int64_t last_daily_bonus_day = 0;  // the local date, in days since 1970
     int daily_bonus_streak = 0;
     Millis deletion_time = 0;
     // The person has neither accepted nor declined the migration of a guest account.
