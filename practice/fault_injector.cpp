@@ -80,7 +80,7 @@ bool FaultInjector::isApplicable(Fault fault, const Request& request) const {
             return table;
         case Fault::AnnouncePlayersAgain:
             return dynamic_cast<PotTable*>(table);
-        case Fault::ChangeTableImmediately:
+        case Fault::DelayRemovalNotice:
             return table && request.topic() == "yarvel:iq:invitereply" && requestsSeat(request);
         case Fault::DelayRoundResult:
         case Fault::RepeatRoundResult:
@@ -113,9 +113,9 @@ void FaultInjector::injectFault(Fault fault, ClientConnection& connection, const
                 random_.between(seconds(mode_.min_request_delay_seconds), seconds(mode_.max_request_delay_seconds)));
         case Fault::AcceptWithoutSeat:
             return acceptWithoutSeat(request);
-        case Fault::ChangeTableImmediately:
-            return tables_.acceptInvitationImmediately(
-                request, random_.pickOne<TableRegistry::RemovalNotice>({BeforeJoining, AfterJoining, Never}));
+        case Fault::DelayRemovalNotice:
+            return tables_.acceptInvitation(request,
+                                            random_.pickOne<TableRegistry::RemovalNotice>({AfterJoining, Never}));
         case Fault::CloseNewTable:
             answer_request_(request);
             if (tables_.tableOf(request.person())) applyFaultToPerson(Fault::CloseTable, request.person());

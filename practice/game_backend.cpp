@@ -157,7 +157,8 @@ void GameBackend::dispatchRequest(const Request& request) {
         request.accept();
     }
     // A client sends this request each time it shows the lobby, and also after it has reconnected.
-    if (request.topic() == "yarvel:iq:invitations") handleLobbyOpened(state, request.person());
+    if (request.topic() == "yarvel:iq:invitations" && state.options.sends_automatic_notifications)
+        payDailyBonusIfDue(state, request.person());
 }
 
 void GameBackend::handleChatMessage(ClientConnection& connection, const Element& message) {

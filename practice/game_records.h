@@ -173,8 +173,9 @@ enum class Fault {
     // Executes the request, but replies with a refusal. If the person has requested a seat, the table description is
     // also missing in half of the cases.
     ExecuteButRefuse,
-    // Accepts an invitation without the usual pause, so that messages of the old and the new table arrive together.
-    ChangeTableImmediately,
+    // Accepts an invitation. The old table notifies the person of the removal only after the new table has sent its
+    // description, or never.
+    DelayRemovalNotice,
     // Grants a seat. Immediately after the table description, removes the person as if the table had closed. Has no
     // effect if the person gets the seat later.
     CloseNewTable,

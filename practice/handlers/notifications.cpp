@@ -121,18 +121,8 @@ void resendOpenGiftAlerts(ServerState& state, const Account& person) {
     for (const auto& gift : person.open_gift_alert_ids) sendAlertsWithGift(gift, state, person);
 }
 
-void handleLobbyOpened(ServerState& state, Account& person) {
-    if (!state.options.sends_automatic_notifications) return;
-    // In the lobby, the client asks a new guest for a name. So the first bonus is only marked as due here. It is paid
-    // when the guest has entered the name, or when the lobby is opened the next time.
-    if (person.last_daily_bonus_day != 0) return payDailyBonusIfDue(state, person);
-    person.last_daily_bonus_day = today(state) - 1;
-}
-
 void payDailyBonusIfDue(ServerState& state, Account& person) {
-    const bool has_seen_lobby = person.last_daily_bonus_day != 0;
-    if (has_seen_lobby && person.last_daily_bonus_day < today(state) && state.connections.isOnline(person))
-        payDailyBonus(state, person);
+    if (person.last_daily_bonus_day < today(state) && state.connections.isOnline(person)) payDailyBonus(state, person);
 }
 
 void payDailyBonus(ServerState& state, Account& person) {

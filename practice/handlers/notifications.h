@@ -16,9 +16,6 @@ void sendAlerts(ServerState& state, Account& person);  // one alert of each cate
 // it. This includes alerts that the person has read, because the client does not tell the server which ones have been
 // read.
 void resendOpenGiftAlerts(ServerState& state, const Account& person);
-// If automatic notifications are enabled, pays the daily bonus if it is due. The first bonus of a new person is only
-// marked as due.
-void handleLobbyOpened(ServerState& state, Account& person);
 void payDailyBonusIfDue(ServerState& state, Account& person);
 void payDailyBonus(ServerState& state, Account& person);  // even if it is not due
 void scheduleAccountDeletion(ServerState& state, Account& person);

@@ -12,7 +12,6 @@ namespace {
 constexpr int leaders_at_the_top = 10;
 // The global leaderboard shows this number of players above the person, and the same number below.
 constexpr int neighbours = 2;
-constexpr Millis time_to_read_contacts = seconds(1);
 constexpr std::string_view unknown_player = "We do not know this player.";
 
 Xml describeContact(const Account& account, bool online) {
@@ -54,8 +53,6 @@ void storeCard(ServerState& state, const Request& request) {
     request.accept({{"fb_id", person.user()},
                     makeElement("vcard", {{"NICKNAME", person.name},
                                           makeElement("PHOTO", {{"TYPE", "png"}, {"BINVAL", photo}})})});
-    // The first daily bonus may have waited until the person entered a name.
-    if (person.daily_bonus_streak == 0) payDailyBonusIfDue(state, person);
 }
 
 void handleCard(ServerState& state, const Request& request) {
@@ -184,13 +181,6 @@ void sendLeaderboard(ServerState& state, const Request& request) {
     request.answer(reply);
 }
 
-// Delays the first leaderboard after the contacts. A client that handled the leaderboard first would show a banner for
-// each friend who is online, as if the friend had just come online.
-void sendLeaderboardAfterContacts(ServerState& state, const Request& request) {
-    if (!std::exchange(request.person().is_next_leaderboard_first, false)) return sendLeaderboard(state, request);
-    state.scheduler.runAfter(time_to_read_contacts, [&state, request] { sendLeaderboard(state, request); });
-}
-
 }  // namespace
 
 void registerPlayerHandlers(ServerState& state, RequestHandlers& handlers) {
@@ -199,13 +189,12 @@ void registerPlayerHandlers(ServerState& state, RequestHandlers& handlers) {
     handlers["game:iq:getimageurl_for_web"] = std::bind_front(sendPhotoUrlsForPage, std::ref(state));
     handlers["yarvel:iq:playerinfo"] = std::bind_front(sendProfile, std::ref(state));
     handlers["yarvel:iq:relearning"] = std::bind_front(sendKnowledgeMeter, std::ref(state));
-    handlers["yarvel:iq:leaderboard"] = std::bind_front(sendLeaderboardAfterContacts, std::ref(state));
+    handlers["yarvel:iq:leaderboard"] = std::bind_front(sendLeaderboard, std::ref(state));
     handlers["yarvel:iq:globalleaderboard"] = std::bind_front(sendGlobalLeaderboard, std::ref(state));
 }
 
-void sendContacts(ServerState& state, Account& person) {
+void sendContacts(ServerState& state, const Account& person) {
     sendFriendPresence(state, person, friendsOf(state, person));
-    person.is_next_leaderboard_first = true;
 }
 
 void sendFriendsWithoutAccount(ServerState& state, const Account& person) {
@@ -216,7 +205,7 @@ void sendFriendsWithoutAccount(ServerState& state, const Account& person) {
     sendContactList(state, person, std::move(list));
 }
 
-// Leaves out the other friends, because the client would show a banner for each of them who is online.
+// Sends only the friend whose presence has changed.
 void toggleFriendPresence(ServerState& state, Account& person) {
     person.is_friend_offline = !person.is_friend_offline;
     sendFriendPresence(state, person, {state.robots.friends().back()});

@@ -8,7 +8,7 @@ namespace practice {
 
 void registerPlayerHandlers(ServerState& state, RequestHandlers& handlers);
 
-void sendContacts(ServerState& state, Account& person);
+void sendContacts(ServerState& state, const Account& person);
 void sendFriendsWithoutAccount(ServerState& state, const Account& person);
 void toggleFriendPresence(ServerState& state, Account& person);
 

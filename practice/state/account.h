@@ -71,9 +71,8 @@ struct Account {
     std::string migration_target_id;  // the account to which this guest account was migrated last
     bool is_friend_offline = false;
     bool wants_extra_rounds = false;
-    bool has_unlimited_energy = false;       // If this is set, games cost no energy.
-    bool skips_next_table_info = false;      // The person does not receive the next table description.
-    bool is_next_leaderboard_first = false;  // The contacts have been sent, but no leaderboard yet.
+    bool has_unlimited_energy = false;   // If this is set, games cost no energy.
+    bool skips_next_table_info = false;  // The person does not receive the next table description.
 
     std::string user() const { return id.substr(0, id.find('@')); }
     bool isRobot() const { return id.ends_with("@" + robot_domain); }

@@ -31,7 +31,7 @@ void PublicTable::onWaitingPlayersChanged() {
     });
 }
 
-// The robots leave after each game. Without this message, a client that plays again would still show them.
+// The robots do not play again. They leave while the people still look at the result.
 void PublicTable::onGameFinished() {
     scheduleInPhase(robot_leave_delay, [this] {
         for (const auto robot : seatsOfRobots()) sendToAll(makePlayerLeftMessage(*robot));

@@ -29,8 +29,8 @@ void QuestionListTable<TableType>::sendCurrentQuestion() {
     }
 }
 
-// Sends the next list when the last question of the previous list is over. If the client still had a question to ask,
-// it would ask the new questions first.
+// Sends the next list when the last question of the previous list is over, because a client inserts further questions
+// before the last question that it has not asked yet.
 template <class TableType>
 void QuestionListTable<TableType>::onAnswerRevealed() {
     const auto next_index = current_round_index_ + 1;
@@ -50,14 +50,11 @@ Millis QuestionListTable<TableType>::timeToNextQuestion() const {
 template <class TableType>
 void QuestionListTable<TableType>::onPlayerRejoined(Seat& seat) {
     seat.listed_round_count = 0;
-    seat.has_rejoined = true;
 }
 
-// A client that has returned to a running game skips the first question of a fresh list. So its list is not marked as
-// fresh.
 template <class TableType>
 void QuestionListTable<TableType>::sendQuestionList(Seat& seat, std::size_t first_index) {
-    const bool is_fresh = first_index == 0 || (seat.listed_round_count == 0 && !seat.has_rejoined);
+    const bool is_fresh = seat.listed_round_count == 0;
     auto list =
         makeQuery("yarvel:iq:questionlist", {{"fresh_list", is_fresh}, {"scheduled_question_time", question_interval}});
     seat.listed_round_count = std::min(first_index + rounds_per_list, rounds_.size());

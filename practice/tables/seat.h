@@ -65,7 +65,6 @@ struct Seat {
     bool stays_for_next_game = false;
     // Used by tables that send questions in lists.
     std::size_t listed_round_count = 0;  // The client has all rounds up to this number. 0 means that it has no list.
-    bool has_rejoined = false;
 
     // Determines when the player receives the next round result. Late means after the next question has been asked.
     // Twice means both on time and late.

@@ -285,7 +285,7 @@ void Table::sendQuestionPictureUrls() {
         if (!question.media_file.ends_with(".png")) continue;
         const auto url = server_state_.artUrl(question.media_file);
         auto link = makeElement("questionlink", {{"questionid", round.id}, {"url", url}, {"type", question.kind()}});
-        if (!question.video_file.empty()) link.add({{"video_url", videoUrl(round)}});
+        if (!question.video_file.empty()) link.add({{"video_url", server_state_.artUrl(question.video_file)}});
         links.add({link});
         any = true;
     }
@@ -312,11 +312,6 @@ Xml Table::describePlayer(Xml element, const Seat& seat) const {
                         {"yarvel", seat.penaltyLetters()}});
 }
 
-// Adds the id of the round, because a client does not play the same URL twice in a row.
-std::string Table::videoUrl(const Round& round) const {
-    return server_state_.artUrl(round.question->video_file) + "?round=" + round.id;
-}
-
 Xml Table::describeRound(Xml element, const Round& round) const {
     const auto& question = *round.question;
     element.add({{"id", round.id},
@@ -331,7 +326,7 @@ Xml Table::describeRound(Xml element, const Round& round) const {
                  {"timeout", std::max<Millis>(round.closing_time - std::max(now(), round.opening_time), 0)},
                  {"utc_timeout", wholeSeconds(round.closing_time)}});
     if (!question.media_file.empty()) element.add({{"link", server_state_.artUrl(question.media_file)}});
-    if (!question.video_file.empty()) element.add({{"video_link", videoUrl(round)}});
+    if (!question.video_file.empty()) element.add({{"video_link", server_state_.artUrl(question.video_file)}});
     if (round.extra_round_kind == "ad") {
         // If the device's ad network provides an advertisement, the client shows these options below it.
         for (const auto& option : round.options) element.add({makeElement("alternate_option", {{"text", option}})});

@@ -100,7 +100,6 @@ protected:
     void sendGameResults(Seat& seat);
 
     Xml describePlayer(Xml element, const Seat& seat) const;
-    std::string videoUrl(const Round& round) const;
     Xml describeRound(Xml element, const Round& round) const;
     Xml describeResults(const Seat& seat, const std::vector<Seat*>& ranked_seats) const;
 

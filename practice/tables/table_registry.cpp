@@ -13,7 +13,6 @@ namespace {
 // The client recognizes this text and offers its store.
 constexpr std::string_view no_energy = "Error! You do not have energy to play for now.";
 constexpr std::string_view not_seated = "You are not at this table.";
-constexpr Millis return_to_lobby_time = seconds(1.5);
 
 }  // namespace
 
@@ -98,7 +97,7 @@ void TableRegistry::handleJoinRequest(const Request& request) {
     if (type == "public" || type.empty()) return joinPublicTable(request, id);
     if (type == "party") return joinParty(request, id);
     if (type == "tournament") return joinTournament(request, id);
-    if (type == "relearning") return joinRelearningGame(request);
+    if (type == "relearning") return seatPlayer(request, createTable<RelearningTable>(request.person()));
     request.refuse("There is no such game.");
 }
 
@@ -134,14 +133,6 @@ void TableRegistry::joinTournament(const Request& request, const std::string& to
         table->addRobots();
     }
     seatPlayer(request, *table);
-}
-
-// Waits before it replies, because the client may still be returning to the lobby.
-void TableRegistry::joinRelearningGame(const Request& request) {
-    server_state_.scheduler.runAfter(return_to_lobby_time, [this, request] {
-        leaveCurrentTable(request.person());
-        seatPlayer(request, createTable<RelearningTable>(request.person()));
-    });
 }
 
 bool TableRegistry::checkCanJoin(const Request& request, const Table* table) {
@@ -249,23 +240,14 @@ void TableRegistry::sendMissedInvitations(const Request& request) {
 
 void TableRegistry::handleInvitationReply(const Request& request) {
     if (request.text("accept") != "yes") return request.accept();
-    const auto table = findTableOfInvitation(request);
-    if (!table) return;
-
-    // Removes the person from the old table first, and handles the request again when the client has had time to return
-    // to the lobby.
-    if (const auto old_table = tableOf(request.person())) {
-        old_table->removePlayer(*old_table->seatOf(request.person()), "");
-        return server_state_.scheduler.runAfter(return_to_lobby_time,
-                                                [this, request] { handleInvitationReply(request); });
-    }
-    seatInvitedPlayer(request, *table);
+    acceptInvitation(request, RemovalNotice::BeforeJoining);
 }
 
-void TableRegistry::acceptInvitationImmediately(const Request& request, RemovalNotice removal_notice) {
+void TableRegistry::acceptInvitation(const Request& request, RemovalNotice removal_notice) {
     const auto old_table = tableOf(request.person());
     const auto table = findTableOfInvitation(request);
     if (!table) return;
+    if (!old_table) return seatInvitedPlayer(request, *table);
     const auto old_seat = old_table->seatOf(request.person());
     if (removal_notice == RemovalNotice::BeforeJoining) old_table->removePlayer(*old_seat, "");
     if (removal_notice == RemovalNotice::Never) old_table->freeSeat(*old_seat, Table::LeaveMode::WithoutResult);

@@ -31,10 +31,10 @@ public:
     bool canReturnTo(const Table& table) const;  // Returns whether the server names this table to its players.
     // Returns null if there is no such party. The two parties that robots host are created on demand.
     PartyTable* findParty(const std::string& code);
-    // Accepts an invitation and moves the person to the new table without a pause. `removal_notice` determines when the
-    // old table notifies the person of the removal.
+    // Accepts an invitation, and removes the person from the old table. `removal_notice` determines when the old table
+    // notifies the person of this.
     enum class RemovalNotice { BeforeJoining, AfterJoining, Never };
-    void acceptInvitationImmediately(const Request& request, RemovalNotice removal_notice);
+    void acceptInvitation(const Request& request, RemovalNotice removal_notice);
     Xml describeInvitation(Xml element, const Table& table, const Account& sender) const;
 
     // Do not call this from a function of a table, because it may destroy that table.
@@ -46,7 +46,6 @@ private:
     void joinPublicTable(const Request& request, const std::string& table_id);
     void joinParty(const Request& request, const std::string& code);
     void joinTournament(const Request& request, const std::string& tournament_id);
-    void joinRelearningGame(const Request& request);
     bool checkCanJoin(const Request& request, const Table* table);  // Refuses the request if the person cannot join.
     void seatPlayer(const Request& request, Table& table);
     void leaveCurrentTable(const Account& person);

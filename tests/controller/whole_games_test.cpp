@@ -365,8 +365,8 @@ TEST_F(AcceptedInvitation, MovesThePlayerFromTheGameToTheFriendsTable) {
     banner.onAnswered(true);
     ASSERT_TRUE(world.runUntil([&] { return game().table().isCurrentTable(banner.key); }, 10));
     EXPECT_NE(banner.key, first);
-    EXPECT_NE(game().screen().runningLobby(), nullptr);
-    EXPECT_EQ(game().screen().getCurrentMenuOfParallax(), MenuType::MatchMaking);
+    EXPECT_TRUE(world.runUntil([this] { return game().screen().runningLobby() != nullptr; }, 2));
+    EXPECT_TRUE(screens().wasCalled("lobby.reSyncGame()")) << "the lobby opens the page of the new table";
     EXPECT_FALSE(game().table().seatState().isJoiningOrReturningToTable());
 }
 

@@ -97,7 +97,14 @@ TEST_F(TableChange, ButtonsOfTheResultScreenDoNotCancelTheChangeToANewTable) {
         goToAResult();
         const std::string before = assignedTable();
         const engine::Vec2 home = engine::TestStage::centerOf(*on_screen::find(kHomeButton));
+        // The player gets the new seat a moment after the old table has closed.
+        world.gameServer().setFaultMode({.probability = 1,
+                                         .faults = {practice::Fault::DelayRequest},
+                                         .topic = "yarvel:iq:invitereply",
+                                         .min_request_delay_seconds = 1.5,
+                                         .max_request_delay_seconds = 1.5});
         executeRequest(request);
+        if (request.link.empty()) world.pushFromTable("tableupdate", makeElement("kill", ""));
         world.run(0.3f);
         ASSERT_TRUE(isInGameScene());
         world.savePicture("clouds-over-result");

@@ -70,12 +70,9 @@ TEST_F(GameServerTest, SendsTheFriendListAndBalancesAfterALogin) {
 
 TEST_F(GameServerTest, SendsTheFriendListAgainOnlyWhenAFriendsPresenceChanges) {
     anna.clearStanzas();
-    anna.send("yarvel:iq:leaderboard");
-    EXPECT_THAT(anna.receivedTopics(), IsEmpty()) << "the reply to the login's request must come after the contacts";
-    game.advanceClock(1);
     game.triggerEvent(ServerEvent::FriendPresenceChange);
     anna.readAll();
-    ASSERT_THAT(anna.receivedTopics(), ElementsAre("reply", "contacts"));
+    ASSERT_THAT(anna.receivedTopics(), ElementsAre("contacts"));
     const auto contacts = childrenNamed(anna.lastPush("contacts"), "friend");
     EXPECT_THAT(textsOf(contacts, "fb_id"), ElementsAre("sprocket", "anna"));
     EXPECT_EQ(contacts.front()["status"].text, "offline");
@@ -337,10 +334,6 @@ TEST_F(GameServerTest, CanSimulateATruncatedFirstDownloadOfEachFile) {
 }
 
 TEST_F(GameServerTest, PaysAGrowingDailyBonusOnceADay) {
-    anna.sendRequest("yarvel:iq:invitations");
-    game.advanceClock(60);
-    EXPECT_EQ(anna.account().coins, 5000) << "no daily bonus before the player has set a name";
-
     for (const auto& [days_later, coins] : {std::pair(0, 5100), {0, 5100}, {1, 5250}, {1, 5450}, {2, 5550}}) {
         game.advanceClock(days_later * day);
         anna.sendRequest("yarvel:iq:invitations");

@@ -120,13 +120,13 @@ TEST_F(FaultInjector, CanAnnounceAllPlayersOfATableASecondTime) {
     EXPECT_THAT(announced, SizeIs(anna.account().other_player_ids.size() + 1));
 }
 
-TEST_F(FaultInjector, CanMoveAnInvitedPlayerDirectlyToARunningGame) {
+TEST_F(FaultInjector, CanRemoveAnInvitedPlayerFromTheOldTableLate) {
     std::set<std::vector<std::string>> orders;
     for (unsigned seed = 1; seed <= 12; ++seed) {
         anna.join("party");
         game.triggerEvent(ServerEvent::InvitationToRunningGame);
         anna.readAll();
-        game.setFaultMode({.probability = 1, .faults = {Fault::ChangeTableImmediately}, .seed = seed});
+        game.setFaultMode({.probability = 1, .faults = {Fault::DelayRemovalNotice}, .seed = seed});
         anna.clearStanzas();
         EXPECT_EQ(errorTextOf(acceptInvitation()), "");
         EXPECT_EQ(anna.account().party_code, "2222");
@@ -135,8 +135,7 @@ TEST_F(FaultInjector, CanMoveAnInvitedPlayerDirectlyToARunningGame) {
         orders.insert(order);
     }
     EXPECT_THAT(orders,
-                testing::UnorderedElementsAre(ElementsAre("tableupdate", "tableinfo"),
-                                              ElementsAre("tableinfo", "tableupdate"), ElementsAre("tableinfo")));
+                testing::UnorderedElementsAre(ElementsAre("tableinfo", "tableupdate"), ElementsAre("tableinfo")));
 }
 
 TEST_F(FaultInjector, CanCloseATableRightAfterSendingItsDescription) {

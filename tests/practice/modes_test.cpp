@@ -189,10 +189,8 @@ TEST_F(Invitations, PlayerWhoAcceptsAnInvitationFirstLeavesTheCurrentTable) {
 
     anna.clearStanzas();
     accept(anna, invitation);
-    game.advanceClock(1);
     anna.readAll();
-    EXPECT_THAT(anna.receivedTopics(), ElementsAre("tableupdate"));
-    EXPECT_EQ(anna.waitForPush("tableinfo")["table_owner"].text, pixel);
+    EXPECT_EQ(anna.lastPush("tableinfo")["table_owner"].text, pixel);
     EXPECT_THAT(anna.receivedTopics(), ElementsAre("tableupdate", "reply", "updatemoney", "tableinfo"));
     anna.playToTheEnd(true);
     expectPotsPaidOut(game);
@@ -318,8 +316,7 @@ TEST_F(RelearningGame, RepeatsMissedQuestionsAndSendsASummaryAfterEveryThirdGame
     game.setGameplay({});
     for (const std::string ending : {"results", "results", "relearninggameplaypopupinfo"}) {
         const bool first_game = anna.pushes("questionlist").empty();
-        anna.send("yarvel:iq:jointable", makeElement("type", "relearning"));
-        EXPECT_EQ(anna.account().table, "");
+        anna.join("relearning");
         const auto questions = childrenNamed(anna.waitForPush("questionlist"), "question_list");
         ASSERT_THAT(questions, SizeIs(10));
         if (first_game) {

@@ -156,7 +156,7 @@ TEST_F(QuestionLists, BeginWithTheNextQuestionForClientsWithoutAList) {
     anna->rejoinTable();
     EXPECT_EQ(anna->lastPush("tableinfo")["question"]["questionNumber"].text, "1");
 
-    EXPECT_EQ(describe(anna->waitForPush("questionlist")), "further: 2 3");
+    EXPECT_EQ(describe(anna->waitForPush("questionlist")), "fresh: 2 3");
     ben.readAll();
     EXPECT_EQ(describe(ben.lastPush("questionlist")), "fresh: 2 3");
     EXPECT_EQ(game->currentQuestion("anna")->number, 2);

@@ -494,8 +494,8 @@ void Story::repeatJoinEvents() {
 }
 
 void Story::joinRunningGameByInvitation() {
-    world_.gameServer().setFaultMode({.probability = 1,
-                                      .faults = {Fault::ChangeTableImmediately},
+    world_.gameServer().setFaultMode({.probability = 0.7,
+                                      .faults = {Fault::DelayRemovalNotice},
                                       .seed = static_cast<std::uint64_t>(random_.between(0, 1'000'000))});
     world_.gameServer().triggerEvent(practice::ServerEvent::InvitationToRunningGame);
     acceptInvitation();
