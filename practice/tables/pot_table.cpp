@@ -18,7 +18,7 @@ constexpr std::size_t categories_on_offer = 6;
 constexpr int max_seats = 8;  // including late players
 constexpr int max_consecutive_missed_questions = 5;
 
-// Some of these times include the client's animations.
+// The pace of the game. The clients get most of these times, and show them as countdowns.
 constexpr Millis introduction_time = seconds(4);
 constexpr Millis bidding_time = seconds(15);
 constexpr Millis bidding_grace = seconds(1);
@@ -28,10 +28,9 @@ constexpr Millis extra_round_duration = seconds(8);
 constexpr Millis pause_after_last_answer = seconds(2);
 constexpr Millis reveal_time = seconds(5);
 constexpr Millis results_time = seconds(15);
-constexpr Millis return_to_lobby_time = seconds(2);
+constexpr Millis decision_grace = seconds(2);  // for players who decide at the last moment whether to play again
 constexpr Millis late_description_delay = seconds(12);
 constexpr Millis time_to_accept = seconds(2);
-constexpr Millis offer_delay = seconds(5);
 
 Xml describePlayerName(const Seat& seat) {
     return makeElement("player",
@@ -431,16 +430,16 @@ void PotTable::finishGame() {
     payConsolationPrizes();
     if (seatsOfPeople().empty()) return close();
     onGameFinished();
-    scheduleNextStep(results_time + return_to_lobby_time, [this] { openTableForNextGame(); });
+    scheduleNextStep(results_time + decision_grace, [this] { openTableForNextGame(); });
     for (const auto seat : seatsOfPeople()) {
         sendGameResults(*seat);
-        if (!seat->ran_out_of_power_ups || !server_state_.options.sends_automatic_notifications) continue;
-        scheduleInPhase(offer_delay, [this, seat] { sendSpecialOffer(server_state_, *seat->account); });
+        if (seat->ran_out_of_power_ups && server_state_.options.sends_automatic_notifications)
+            sendSpecialOffer(server_state_, *seat->account);
     }
 }
 
 Xml PotTable::makeGameResultMessage(Seat& seat) {
-    const auto countdown = phase() == Phase::Results ? std::max<Millis>(timeToNextStep() - return_to_lobby_time, 0) : 0;
+    const auto countdown = phase() == Phase::Results ? std::max<Millis>(timeToNextStep() - decision_grace, 0) : 0;
     auto rows = rankedSeats();
     if (!seat.took_part) rows.push_back(&seat);
     return describeResults(seat, rows)

@@ -25,7 +25,7 @@ void RelearningTable::onPlayerJoined(Seat& seat) {
     seat.account->relearning_right_answer_count = 0;
     seat.account->relearning_wrong_answer_count = 0;
     sendQuestionPictureUrls();
-    scheduleNextStep(start_notice_time, [this, &seat] { startGame(seat); });
+    scheduleNextStep(time_to_first_question, [this, &seat] { startGame(seat); });
 }
 
 void RelearningTable::startGame(Seat& seat) {

@@ -52,8 +52,8 @@ public:
 protected:
     static constexpr Millis answer_time_limit = seconds(15);
     static constexpr Millis answer_grace_period = seconds(0.5);
-    // How long the client announces the start of a game that has no bidding.
-    static constexpr Millis start_notice_time = seconds(3);
+    // The time between joining a game that has no bidding and its first question.
+    static constexpr Millis time_to_first_question = seconds(3);
 
     virtual void onPlayerJoining(Seat&) {}  // Called before the other players are notified.
     virtual void onPlayerJoined(Seat&) {}

@@ -28,7 +28,7 @@ void TournamentTable::onPlayerJoining(Seat& seat) { seat.took_part = true; }
 void TournamentTable::onPlayerJoined(Seat& seat) {
     if (!seat.isPerson()) return;
     sendQuestionPictureUrls();
-    scheduleNextStep(seconds(server_state_.options.gameplay.tournament_start_delay_seconds) + start_notice_time,
+    scheduleNextStep(seconds(server_state_.options.gameplay.tournament_start_delay_seconds) + time_to_first_question,
                      [this] { startGame(); });
 }
 

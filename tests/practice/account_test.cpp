@@ -379,7 +379,7 @@ TEST_F(GameServerTest, UnlocksAnAchievementAfterAWinAndOffersToRefillPowerUps) {
                 ElementsAre("500", "1500", "1000", "2000"))
         << "the order of the achievements must not change";
 
-    const auto offered = textsOf(anna.waitForPush("paywallinfo")["sku_list"].children, "");
+    const auto offered = textsOf(anna.lastPush("paywallinfo")["sku_list"].children, "");
     EXPECT_THAT(offered, SizeIs(2));
     EXPECT_THAT(textsOf(anna.sendRequest("game:iq:productlist")["query"]["hproductid"].children, ""),
                 testing::IsSupersetOf(offered));
