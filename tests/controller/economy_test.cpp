@@ -105,8 +105,10 @@ TEST_F(LevelUp, MessageWaitsUntilTheQuizQuestionsAreOver) {
     pushBalances("<level>5</level>");
     world.run(4);
     playUntilFirstQuestion();
-    screens().isResultShown = true;
     pushBalances("<level>6</level>");
+    EXPECT_EQ(timedMessageText(), "");
+    screens().isResultShown = true;
+    world.run(0.1);
     EXPECT_EQ(timedMessageText(), "Congratulations, you have levelled up to Level 6");
     world.run(4);
 
