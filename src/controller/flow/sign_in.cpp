@@ -99,12 +99,14 @@ void SignIn::finishTokenRenewal(const std::optional<GoogleAccount>& account) {
     tokenRenewal_.reset();
     if (account && account->userId == g_mainApp->account().google_user_id()) {
         g_mainApp->account().RenewGoogleToken(account->token);
+        logInWithoutDelay();
     } else if (me_.hasNetwork()) {
-        return onFailure();
+        onFailure();
+    } else {
+        // Without a network, Google could not answer, so the account stays selected. When the network has returned, and
+        // the server refuses the old token again, the game also requests a new one again.
+        g_mainApp->DoLoginMainApp();
     }
-    // Without a network, Google could not answer, so the account stays selected. When the network has returned, and the
-    // server refuses the old token again, the game also requests a new one again.
-    logInWithoutDelay();
 }
 
 void SignIn::logInWithoutDelay() {

@@ -25,9 +25,11 @@ private:
     // Runs the action that was passed to logOutThen(), and removes it. Returns false if there is no such action.
     bool runActionAfterLogoutIfAny();
     // Called when the server has refused the login of a Google account. If the token may have expired, requests a new
-    // one from Google, and then logs in with it. Calls `onFailure` if Google has no new token for this account or does
-    // not answer in time. Until then, the game does not log in. Drops the request if the player chooses an account.
-    // Returns false if the token cannot be renewed.
+    // one from Google, and then logs in with it. Until then, the game does not log in. Drops the request if the player
+    // chooses an account. Returns false if the token cannot be renewed.
+    //
+    // Calls `onFailure` if Google has no new token for this account or does not answer in time. But if the phone has no
+    // network by then, logs in with the old token again.
     bool renewGoogleToken(std::function<void()> onFailure);
     // Logs in at once, even after repeated failures. CMainApp::DoLoginMainApp() would delay the login then.
     static void logInWithoutDelay();

@@ -256,4 +256,15 @@ TEST_F(GoogleToken, IsRequestedAgainIfTheNetworkWasLostBeforeTheAnswer) {
     EXPECT_EQ(signInCount(), 2);
 }
 
+// The connection can still work, for example while the phone changes to another network.
+TEST_F(GoogleToken, IsNotRequestedContinuouslyWhileThePhoneReportsNoNetwork) {
+    startWithGoogleAccount();
+    setGoogleAnswer("login", "1 no network");
+    expireToken();
+    world.setNetwork(false);
+    EXPECT_FALSE(runUntil([this] { return signInCount() > 6; }, 10));
+    EXPECT_GT(signInCount(), 1);
+    EXPECT_TRUE(game().me().isLoggedInViaGoogle());
+}
+
 }  // namespace
