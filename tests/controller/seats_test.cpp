@@ -370,6 +370,19 @@ TEST_F(SeatManager, ReturnsToAnUnknownTableWhenItStartsTheGame) {
     EXPECT_EQ(rejoin->at(0).attribute("to"), kTable);
 }
 
+// The game has asked this table after a login. The table did not reply, so the lobby is open.
+TEST_F(SeatManager, ReturnsToASilentTableWhenItStartsTheGame) {
+    pushTableInfo("party");
+    acceptRequests("game:iq:activetable");
+    const auto rejoin = holdRequests("game:iq:joinactivetable");
+    gameServer().disconnect();
+    ASSERT_TRUE(world.runUntil([&] { return !rejoin->empty(); }, 20));
+    connection = &world.xmppServer().waitForLogin();
+    ASSERT_TRUE(world.runUntil([this] { return !game().table().currentGame(); }, 6));
+    pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"));
+    EXPECT_EQ(rejoin->size(), 2u);
+}
+
 TEST_F(SeatManager, LeavesAWaitingTableAfterALoginThatNamesNoActiveTable) {
     pushTableInfo("party");
     const auto leave = holdRequests("yarvel:iq:leavetable");

@@ -248,6 +248,7 @@ void SeatManager::onGameStarted(const std::string& tableId) {
 void SeatManager::checkForSeatAt(const std::string& tableId) {
     if (seatState_.requestedSeat || !seatState_.tableId.empty()) return;
     seatState_.tableId = buzz::Jid(tableId).BareJid().Str();  // requests must not contain the resource
+    hasAskedTable_ = false;
     if (std::exchange(seatState_.isSeatConfirmed, false)) onSeatStateChanged();  // otherwise a check is already pending
 }
 
