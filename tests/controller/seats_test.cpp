@@ -1003,6 +1003,26 @@ TEST_F(SeatManager, IgnoresALateDescriptionOfThePreviousTable) {
     EXPECT_TRUE(game().table().isCurrentTable(kOtherTable));
 }
 
+// The server moves the player to another table after a game, and later back to the first one.
+TEST_F(SeatManager, ReturnsToThePreviousTableForTheNextGame) {
+    const std::string description = tag("type", "public") + tag("tablestate", "wait_for_players");
+    const auto startGame = [this](const char* table) {
+        pushFromTable("yarvel:iq:broadcast:gameinfo", tag("totalpot", "90"), table);
+    };
+    const auto rejoin = holdRequests("game:iq:joinactivetable");
+    for (const bool hasPlayedAtOtherTable : {true, false}) {
+        SCOPED_TRACE(hasPlayedAtOtherTable ? "after a game at the other table" : "without a game at the other table");
+        pushTableInfo("public", "results");
+        game().navigation().goBackToGameSelectionAndPlayAgain();
+        pushFromTable("yarvel:iq:tableinfo", description, kOtherTable);
+        if (hasPlayedAtOtherTable) startGame(kOtherTable);
+        pushFromTable("yarvel:iq:tableinfo", description);
+        EXPECT_EQ(game().table().isCurrentTable(kTable), hasPlayedAtOtherTable);
+        startGame(kTable);
+        EXPECT_EQ(rejoin->size(), hasPlayedAtOtherTable ? 0u : 1u);
+    }
+}
+
 TEST_F(SeatManager, ShowsTheClosingTextOfATableThatThePlayerHasQuit) {
     constexpr char kText[] = "The tournament was cancelled";
     acceptRequests("yarvel:iq:leavetable");

@@ -45,6 +45,7 @@ struct SeatState {
     std::optional<RequestedSeat> requestedSeat;
     std::string tableId;  // the table of the player's seat, as far as known; "" without a seat
     // The table that the player left by taking the current seat, or "". Its last messages may still be on their way.
+    // Reset when a game begins at the current table.
     std::string replacedTableId;
     // True if the server has confirmed `tableId`, and nothing has happened since that may have changed the seat. Also
     // true if the player has waited too long for the confirmation. While this is false, the amount of energy is
@@ -66,7 +67,8 @@ struct SeatState {
     bool mayHaveSeatAt(const std::string& otherTableId) const;
     // Returns whether the screen may switch to this table. Returns false for every table while the player is leaving a
     // seat, or waits until the server grants a requested seat. After the seat is granted, returns true only for its
-    // table, if the server has named that table. Also returns false for `replacedTableId`.
+    // table, if the server has named that table. Also returns false for `replacedTableId`
+    // while the player has a seat at another table.
     bool canShowTable(const std::string& otherTableId) const;
 };
 

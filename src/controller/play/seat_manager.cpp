@@ -237,8 +237,10 @@ void SeatManager::onTableJoined(const std::string& tableId) {
 // The current table may begin its next game without describing itself again. The player then no longer waits for a
 // description, because the notice would cover the bidding.
 void SeatManager::onGameStarted(const std::string& tableId) {
-    if (!table_.isCurrentTable(tableId)) return checkForSeatAt(tableId);
-    if (!isDescriptionAwaited() || seatState_.requestedSeat || !seatState_.hasSeatAt(tableId)) return;
+    if (!table_.isCurrentTable(tableId)) checkForSeatAt(tableId);
+    if (!seatState_.hasSeatAt(tableId)) return recheckSeat();  // The server may have moved the player to this table.
+    seatState_.replacedTableId.clear();
+    if (!isDescriptionAwaited() || seatState_.requestedSeat || !table_.isCurrentTable(tableId)) return;
     seatState_.isSeatConfirmed = true;
     seatState_.seatGoal = SeatGoal::Stay;
     onSeatStateChanged();
@@ -276,7 +278,6 @@ void SeatManager::recheckSeat() {
 void SeatManager::awaitNextGame() {
     if (seatState_.isJoiningOrReturningToTable()) return;
     hasAskedTable_ = false;
-    seatState_.replacedTableId.clear();
     if (seatState_.seatGoal == SeatGoal::Leave) {
         checkForSeatAt(table_.currentTableId());
         return navigation_.goBackToGameSelection();
