@@ -461,6 +461,19 @@ TEST_F(SeatManager, LeavesAQuitTableWhenItStartsTheGame) {
              returnToLobby();
          },
          startGame},
+        {"the table has not told whether the player still has a seat",
+         [&] {
+             pushTableInfo("public", "handle_answers");
+             pushFromTable("yarvel:iq:broadcast:results", tag("playerid", game().me().myBareJid()));
+             acceptRequests("game:iq:activetable");
+             const auto rejoin = holdRequests("game:iq:joinactivetable");
+             rejectAllRequests("yarvel:iq:nextround");
+             game().table().standUpNextGame(kTable, "online", "1");
+             world.run(roles::SeatManager::kSeatCheckWaitSeconds + 1);
+             ASSERT_EQ(rejoin->size(), 1u);
+             returnToLobby();
+         },
+         startGame},
         {"the result is still shown",
          [&] {
              quitTable("handle_answers");

@@ -170,13 +170,12 @@ void SeatManager::leaveTable(const std::string& tableId) {
     if (table_.isCurrentTable(tableId) && model()->getGameState() != TABLE_DESTROYED) model()->leaveTable();
 }
 
-// Called when the player leaves the table on the screen, where they may have lost their seat. If they are waiting to
-// return to another table, they keep their seat there.
+// Called when the player leaves the table on the screen. If they are waiting to return to another table, they keep
+// their seat there.
 void SeatManager::leaveGame() {
     // The link may still be saved if the party has not described itself since. It must not bring the player back.
     if (isSavedLinkToCurrentParty()) clearSavedLink();
-    const bool hasNoSeat = seatState_.isSeatConfirmed && seatState_.tableId.empty();
-    if (!hasNoSeat && !isWaitingForOtherTable()) leaveSeat();
+    if (!isWaitingForOtherTable()) leaveSeat();
 }
 
 void SeatManager::leaveSeat() {

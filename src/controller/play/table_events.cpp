@@ -172,9 +172,11 @@ void TableEvents::OnTableUpdateReceived(const YarvelTableUpdate& update) {
     if (!update.kill) return;
     const bool isExpectedTable =
         seatState().isJoiningOrReturningToTable() ? seatState().mayHaveSeatAt(update.sender) : !table_.currentGame();
+    // The goal remains Leave after the player has left their seat.
+    const bool hasLeftSeat = seatState().seatGoal == SeatState::SeatGoal::Leave && seatState().tableId.empty();
     if (table_.isCurrentTable(update.sender)) {
         onCurrentTableClosed(update);
-    } else if (isExpectedTable && seatState().canShowTable(update.sender)) {
+    } else if (isExpectedTable && (hasLeftSeat || seatState().canShowTable(update.sender))) {
         seatManager_.reportFailedJoin(update.message, 2);
     }
     seatManager_.onSeatLost(update.sender);
