@@ -185,14 +185,10 @@ void SeatManager::leaveSeat() {
 
 void SeatManager::onInvitationWithdrawn(const std::string& tableId) {
     const bool isOnScreen = table_.isCurrentTable(tableId);
-    if (seatState_.hasPendingRequest()) {
-        if (!isSameBareJid(seatState_.requestedSeat->tableId, tableId)) return;
-        clearRequestedSeat();
-    } else {
-        if (!seatState_.hasSeatAt(tableId)) return;
-        clearRequestedSeat();
-        seatState_.seatGoal = SeatGoal::Leave;
-    }
+    const bool isPending = seatState_.hasPendingRequest();
+    if (isPending ? !isSameBareJid(seatState_.requestedSeat->tableId, tableId) : !seatState_.hasSeatAt(tableId)) return;
+    clearRequestedSeat();
+    if (!isPending) seatState_.seatGoal = SeatGoal::Leave;
     if (isOnScreen || !table_.currentGame()) navigation_.goBackToGameSelection();
     onSeatStateChanged();
 }
