@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "practice/handlers/notifications.h"
 #include "practice/text.h"
 
 namespace practice {
@@ -44,7 +43,7 @@ Account* findRequestedPlayer(ServerState& state, const Request& request) {
     return state.accounts.findByUserName(request.text("fb_id") + (domain.empty() ? "" : "@" + domain));
 }
 
-void storeCard(ServerState& state, const Request& request) {
+void storeCard(const Request& request) {
     auto& person = request.person();
     const auto& card = request.content()["vcard"];
     const auto& photo = card["PHOTO"]["BINVAL"].text;
@@ -56,7 +55,7 @@ void storeCard(ServerState& state, const Request& request) {
 }
 
 void handleCard(ServerState& state, const Request& request) {
-    if (request.isWriteRequest()) return storeCard(state, request);
+    if (request.isWriteRequest()) return storeCard(request);
     const auto player = findRequestedPlayer(state, request);
     if (!player) return request.refuse(unknown_player);
     request.accept({{"fb_id", player->user()}, {"NICKNAME", player->name}, {"vcard", photoAsBase64(*player)}});
