@@ -150,6 +150,15 @@ TEST_F(Inventory, EnergyKeepsGrowingWhileThePlayerWaitsInTheLobby) {
     EXPECT_EQ(game().wallet().getMyEnergy(), "3");
 }
 
+TEST_F(Inventory, AsksLessOftenWhenTheServerAddsNoEnergy) {
+    const std::size_t before = requestCount("energyrefill");
+    for (int reply = 0; reply < 100; ++reply)
+        gameServer().answerOnce("energyrefill", "<energy>3</energy><next_etime>0</next_etime>");
+    game().inventory().askForNextEnergy();
+    world.run(100);
+    EXPECT_LT(requestCount("energyrefill"), before + 10);
+}
+
 TEST_F(Inventory, AsksTheServerOnceWhenTheNextEnergyUnitIsDue) {
     addStoreProducts();
     game().store().getIAPListForEnergy();

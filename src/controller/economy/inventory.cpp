@@ -13,6 +13,8 @@
 namespace roles {
 namespace {
 
+constexpr int kMaxSecondsToRetry = 60;
+
 void logEnergyUse(const char* step) { quobi::Log::getInstance()->writeLog(quobi::Log::Debug, "Inventory", "%s", step); }
 
 // Reads `utc_next_etime`, which is either a time or the number of seconds until the refill. Returns a time.
@@ -60,8 +62,11 @@ void Inventory::askForNextEnergy() {
 void Inventory::OnEneryRefillReceived(const PeriodicEnergyRefill& refill) {
     const bool grows = quobi::readNumber(refill.energy) < config_.getEnergyCapacity() && !wallet_.hasUnlimitedEnergy();
     int seconds = quobi::readNumber(refill.next_etime);
-    // The server may have rounded the time down to 0 just before it adds the next unit.
-    if (grows && !refill.next_etime.empty()) seconds = std::max(seconds, 1);
+    // The server may have rounded the time down to 0 just before it adds the next unit. If it continues to send 0, the
+    // game asks less and less often, because the server may not add any energy.
+    const bool isDue = grows && !refill.next_etime.empty() && seconds < 1;
+    if (isDue) seconds = secondsToRetry_;
+    secondsToRetry_ = isDue ? std::min(2 * secondsToRetry_, kMaxSecondsToRetry) : 1;
     if (seconds >= 1) timers_.runAfter("refill", static_cast<float>(seconds), [this] { askForNextEnergy(); });
     wallet_.setMyEnergy(refill.energy);
     nextEnergyRefillUtcSeconds_ = readRefillTime(refill.utc_next_etime, config_.serverTimeSeconds());
